@@ -1,0 +1,155 @@
+// The service context: one component that lives as long as the program, makes every long-lived service in a fixed order
+// and holds the player's record. Whoever needs services gets the context through InitDependencies and reads them here
+// each time: after a new login some of them are others.
+#pragma once
+
+#include "app/Service.h"
+#include "engine/core/Callback.h"
+#include "engine/scene/Object.h"
+#include "schema/player.h"
+
+class AdService;
+class AnalyticsHelper;
+class AttackRaidService;
+class AudioClipPool;
+class AuthTicketService;
+class BundleTimerService;
+class CardCache;
+class ChatCache;
+class CoroutineRepository;
+class DailyRewardService;
+class EnvironmentSpritesheetService;
+class FacebookComponent;
+class FacebookService;
+class FlagService;
+class FriendsService;
+class GameConfigHandler;
+class GameLogicHandler;
+class GameReloader;
+class GameRpcService;
+class LeaderboardService;
+class LocalisationRepository;
+class LocalNotificationService;
+class LocalPlayerDataStore;
+class LoginDialog;
+class MergeItemService;
+class MiniGameService;
+class MultiPageDialogQueue;
+class MusicPlayer;
+class NetworkHelper;
+class NotificationRepository;
+class ParticleCurrencyAnimator;
+class PetService;
+class PlayerCache;
+class PlayerCurrencyService;
+class PlayerProfileService;
+class PlayerService;
+class PrefabPool;
+class PullingRepository;
+class Purchaser;
+class PushNotificationService;
+class RootUI;
+class SecureStorage;
+class ServerTime;
+class SpritesheetPool;
+class TriggeredTutorialLauncher;
+class UIService;
+class VideoRewardsService;
+struct EnvBuildConfig;
+struct GameRpcServiceConfig;
+
+class GlobalContext : public Component {
+    UI_COMPONENT(GlobalContext, Component)
+public:
+    // In the order of their creation: each may rely on those above it.
+    Service<EnvBuildConfig> buildConfig;
+    Service<ServerTime> serverTime;
+    Service<GameRpcServiceConfig> gameRpcServiceConfig;
+    Service<NotificationRepository> notificationRepository;
+    Service<PullingRepository> pullingRepository;
+    Ref<CoroutineRepository> coroutineRepository;
+    Service<AuthTicketService> ticketService;
+    Ref<BundleTimerService> bundleTimerService;
+    Service<GameConfigHandler> gameConfigHandler;
+    Service<MultiPageDialogQueue> dialogQueue;
+    Service<SpritesheetPool> spritesheetPool;
+    Service<PrefabPool> prefabPool;
+    Service<AudioClipPool> audioClipPool;
+    Service<EnvironmentSpritesheetService> landSpritesheetService;
+    Service<PetService> petService;
+    Service<UIService> uiService;
+    Service<FlagService> flagService;
+    Service<SecureStorage> secureStorage;
+    Service<PlayerService> playerService;
+    Service<PlayerProfileService> playerProfileService;
+    Service<PlayerCurrencyService> playerCurrencyService;
+    Service<MergeItemService> mergeItemService;
+    Service<LocalisationRepository> localisation;
+    Service<GameLogicHandler> gameLogicHandler;
+    Service<VideoRewardsService> videoRewardsService;
+    Service<FacebookService> facebookService;
+    Service<LeaderboardService> leaderboardService;
+    Service<FriendsService> friendsService;
+    Service<PlayerCache> playerCache;
+    Service<DailyRewardService> dailyRewardService;
+    Service<MiniGameService> miniGameService;
+    Service<ChatCache> chatCache;
+    Service<LocalPlayerDataStore> localPlayerDataStore;
+    Service<TriggeredTutorialLauncher> triggeredTutorialLauncher;
+    Ref<LocalNotificationService> localNotificationService;
+    Service<PushNotificationService> pushNotificationService;
+    Service<CardCache> cardCache;
+    Ref<FacebookComponent> facebookComponent;
+
+    // After login
+    Service<AdService> adService;
+    Service<AnalyticsHelper> analyticsHelper;
+    Ref<NetworkHelper> networkHelper;
+    Service<AttackRaidService> attackRaidService;
+
+    // Bound by the start-up and the login
+    Ref<RootUI> rootUI;
+    Ref<MusicPlayer> musicPlayer;
+    Ref<ParticleCurrencyAnimator> particleCurrencyAnimator;
+    Service<GameReloader> gameReloader;
+    Ref<GameRpcService> gameRpcService;
+
+    Shared<PlayerTO> player;  // empty until the login has it; later logins replace it
+    int64_t auditSeq = 1;     // number of the next audit
+
+    const GameConfig& Config() const;  // the current document; it may be another one tomorrow
+
+    void BindRootUI(Ref<RootUI> ui) { rootUI = ui; }
+    void BindCurrencyParticleAnimator(Ref<ParticleCurrencyAnimator> animator) { particleCurrencyAnimator = animator; }
+
+    // Puts a new game service on the object "GameNet", in place of the old one and whatever it still owed.
+    template <class S>
+    S& StartGameService() {
+        S* service = NewGameNet().template Add<S>();
+        BindGameService(service);
+        return *service;
+    }
+
+    void SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete);
+    void CacheAssets(Ref<LoginDialog> loginDialog, Action onCompleted);
+
+    bool IsProduction() const;  // three kinds of build: production, stage and debug
+    bool IsStage() const;
+    bool IsNonDebug() const;
+    bool IsDebug() const;
+    bool IsEnableDebugLoginHostAndGuestInput() const { return IsDebug(); }
+    bool IsEnableDebugConsole() const { return IsDebug(); }
+    bool IsEnableAd() const { return IsNonDebug(); }
+    bool IsEnableLoggly() const { return IsNonDebug(); }
+    bool IsEnablePushNotification() const { return IsNonDebug(); }
+
+protected:
+    void OnCreated() override;
+
+private:
+    Object& NewGameNet();
+    void BindGameService(GameRpcService* service);
+    Routine CacheAssets_Routine(Ref<LoginDialog> loginDialog, Action onCompleted);
+
+    Ref<Object> gameNet;
+};

@@ -1,0 +1,160 @@
+// Repeated fields of messages.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "codec/Message.h"
+
+namespace protobuf {
+
+// Numbers, enumerations and texts. Flags take a byte each, so that every list gives references.
+template <class T>
+using List = std::vector<std::conditional_t<std::is_same_v<T, bool>, uint8_t, T>>;
+
+template <class T, class Entry>
+class MessageIterator {
+public:
+    using difference_type = ptrdiff_t;
+    using value_type = T;
+    using reference = T&;
+    using pointer = T*;
+    using iterator_category = std::forward_iterator_tag;
+
+    MessageIterator() = default;
+    explicit MessageIterator(const Entry* entry) : entry(entry) {}
+    T& operator*() const {
+        if constexpr (std::is_same_v<Entry, AnyShared>) {
+            return static_cast<T&>(*entry->Get());
+        } else {
+            return static_cast<T&>(*entry->value.Get());
+        }
+    }
+    T* operator->() const { return &**this; }
+    MessageIterator& operator++() {
+        ++entry;
+        return *this;
+    }
+    MessageIterator operator++(int) { return MessageIterator(entry++); }
+    friend bool operator==(const MessageIterator&, const MessageIterator&) = default;
+
+private:
+    const Entry* entry = nullptr;
+};
+
+class AnyMessageList {
+public:
+    size_t size() const { return elements.size(); }
+    bool empty() const { return elements.empty(); }
+    void clear() { elements.clear(); }
+    void Erase(size_t index) { elements.erase(elements.begin() + static_cast<ptrdiff_t>(index)); }
+
+    std::vector<AnyShared> elements;  // for the runtime
+};
+
+template <class T>
+class MessageList : public AnyMessageList {
+public:
+    T& operator[](size_t i) { return static_cast<T&>(*elements[i].Get()); }
+    const T& operator[](size_t i) const { return static_cast<const T&>(*elements[i].Get()); }
+    Shared<T> At(size_t i) const { return Shared<T>(elements[i]); }
+    T& Add(Shared<T> message = Make<T>()) {
+        elements.push_back(message);
+        return *message;
+    }
+    auto begin() { return MessageIterator<T, AnyShared>(elements.data()); }
+    auto end() { return MessageIterator<T, AnyShared>(elements.data() + elements.size()); }
+    auto begin() const { return MessageIterator<const T, AnyShared>(elements.data()); }
+    auto end() const { return MessageIterator<const T, AnyShared>(elements.data() + elements.size()); }
+};
+
+// A table of messages by a key. It keeps the order of first insertion, also when an element is replaced.
+template <class K>  // Str, or int64_t for numbers and enumerations
+class TableStore {
+public:
+    using Key = std::conditional_t<std::is_same_v<K, Str>, std::string_view, int64_t>;
+    struct Entry {
+        K key;
+        AnyShared value;
+        size_t hash;
+    };
+    const std::vector<Entry>& Entries() const { return entries; }
+    AnyShared* Find(Key key) { return Find(key, std::hash<Key>()(key)); }
+    bool Put(const K& key, AnyShared value, bool replace);  // false: there was one already
+    bool Erase(Key key);
+    void Clear();
+
+private:
+    size_t SlotOf(size_t hash) const { return ((hash ^ hash >> 32) * 0x9E3779B1u) & (index.size() - 1); }
+    AnyShared* Find(Key key, size_t hash);
+    void Link(size_t entry);
+    void Rebuild();
+
+    std::vector<Entry> entries;
+    std::vector<uint32_t> index;  // open addressing: entry number + 1; 0 is free
+};
+extern template class TableStore<Str>;
+extern template class TableStore<int64_t>;
+
+// A handle on a table: a copy of it names the same table.
+template <class K>
+class AnyTable {
+public:
+    AnyTable() = default;
+    AnyTable(const AnyTable& other) : shared(&other.Store()) { ++shared->references; }
+    AnyTable(AnyTable&& other) noexcept : shared(std::exchange(other.shared, nullptr)) {}
+    AnyTable& operator=(AnyTable other) noexcept {
+        std::swap(shared, other.shared);
+        return *this;
+    }
+    ~AnyTable() {
+        if (shared && --shared->references == 0) delete shared;
+    }
+
+    struct Counted : TableStore<K> {
+        int references = 1;
+    };
+    Counted& Store() const {
+        if (!shared) shared = new Counted;
+        return *shared;
+    }
+    const std::vector<typename TableStore<K>::Entry>& Entries() const {
+        static const std::vector<typename TableStore<K>::Entry> none;
+        return shared ? shared->Entries() : none;
+    }
+    size_t size() const { return Entries().size(); }
+    bool empty() const { return size() == 0; }
+
+private:
+    mutable Counted* shared = nullptr;
+};
+
+template <class K, class T>
+class Table : public AnyTable<std::conditional_t<std::is_same_v<K, Str>, Str, int64_t>> {
+    using StoredKey = std::conditional_t<std::is_same_v<K, Str>, Str, int64_t>;
+    using Key = std::conditional_t<std::is_same_v<K, Str>, std::string_view, K>;
+    using Entry = typename TableStore<StoredKey>::Entry;
+    static auto Stored(Key key) { return static_cast<typename TableStore<StoredKey>::Key>(key); }
+
+public:
+    T* Find(Key key) { return static_cast<T*>(FindAny(key)); }
+    const T* Find(Key key) const { return static_cast<const T*>(FindAny(key)); }
+    Shared<T> Get(Key key) const { return Shared<T>(AnyShared(FindAny(key))); }
+    bool Contains(Key key) const { return FindAny(key) != nullptr; }
+    void Put(Key key, Shared<T> element) { this->Store().Put(StoredKey(Stored(key)), std::move(element), true); }
+    bool Erase(Key key) { return this->Store().Erase(Stored(key)); }
+    void Clear() { this->Store().Clear(); }
+
+    auto begin() { return MessageIterator<T, Entry>(this->Entries().data()); }
+    auto end() { return MessageIterator<T, Entry>(this->Entries().data() + this->size()); }
+    auto begin() const { return MessageIterator<const T, Entry>(this->Entries().data()); }
+    auto end() const { return MessageIterator<const T, Entry>(this->Entries().data() + this->size()); }
+
+private:
+    Message* FindAny(Key key) const {
+        AnyShared* found = this->empty() ? nullptr : this->Store().Find(Stored(key));
+        return found ? found->Get() : nullptr;
+    }
+};
+
+}  // namespace protobuf

@@ -1,0 +1,36 @@
+// The whole game from window to login, as one object: tests, the robot and the picture taker start, step and restart
+// it.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/App.h"
+
+class Game;
+class GlobalContext;
+
+class GameRun {
+public:
+    explicit GameRun(const AppSettings& settings);
+    ~GameRun();
+
+    void Restart();                // as if the player had killed the game: nothing is saved on the way
+    void Advance(double seconds);  // in frames of a sixtieth
+    App& GetApp() { return *app; }
+    GlobalContext& Context();
+
+    // The topmost element that is shown: "playButton", "LoginDialog/btnMockLogin"; each part is a name or a class.
+    Object* Find(const std::string& field);
+    std::string TextOf(Object& object) const;  // of it or the first text below it
+    bool WaitFor(const std::string& field, double seconds = 10);
+    // Presses its middle. The answer tells why that is not possible, or is empty.
+    std::string Tap(const std::string& field);
+
+private:
+    void Start();
+
+    AppSettings settings;
+    std::unique_ptr<App> app;
+    Ref<Game> game;
+};

@@ -1,0 +1,10 @@
+// Plays a script, a step a line (docs/robot.md): tap FIELD, wait FIELD [SECONDS], advance SECONDS, expect FIELD TEXT,
+// shot FILE.png, restart.
+#pragma once
+
+#include <string>
+
+#include "devtools/GameRun.h"
+
+// Empty when all went well; else the line, what was seen, and where the picture of it lies.
+std::string PlayScript(GameRun& run, const std::string& file, const std::string& pictureFolder);

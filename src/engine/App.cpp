@@ -1,0 +1,101 @@
+#include "engine/App.h"
+
+#include <SDL_timer.h>
+
+#include <mutex>
+
+#include "engine/device/Device.h"
+#include "engine/draw/Font.h"
+#include "engine/draw/Gl.h"
+#include "engine/draw/Renderer.h"
+#include "engine/draw/Window.h"
+#include "engine/sound/Sounds.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Button.h"
+
+namespace {
+
+constexpr double kLongestStep = 0.1;  // after a halt the game goes on where it was, it does not jump
+
+struct HandOvers {
+    std::mutex lock;
+    std::vector<std::function<void()>> waiting;
+
+    std::vector<std::function<void()>> Take() {
+        std::lock_guard guard(lock);
+        return std::exchange(waiting, {});
+    }
+};
+HandOvers& handOvers() {
+    static HandOvers& all = *new HandOvers;
+    return all;
+}
+
+}  // namespace
+
+App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(scene)) {
+    handOvers().Take();  // what another run has left behind
+    Resources::SetFolder(settings.assetsFolder);
+    DeviceFiles::SetFolder(settings.dataFolder);
+    Random::Seed(settings.seed);
+    Vec2 screen{static_cast<float>(settings.width), static_cast<float>(settings.height)};
+    if (settings.window || settings.pictures) {
+        window = std::make_unique<Window>(settings.width, settings.height, settings.window);
+        gl::Load();
+        renderer = std::make_unique<Renderer>();
+        screen = window->Pixels();
+    }
+    scene.SetScreen(screen);
+    Sprites::LoadIndex("sheets");
+    Fonts::Load("fonts");
+    Sounds::Open("sounds", !settings.sound);
+    Templates::Load("ui");  // names what the others have loaded
+}
+
+App::~App() {
+    Sounds::Close();
+    handOvers().Take();
+}
+
+void App::OnMainThread(std::function<void()> work) {
+    std::lock_guard guard(handOvers().lock);
+    handOvers().waiting.push_back(std::move(work));
+}
+
+void App::Step(double seconds) {
+    scene.BeginFrame(seconds);
+    if (window) window->HandleEvents(scene, *pointer);
+    for (const auto& work : handOvers().Take()) RunGuarded("work handed over", nullptr, work);
+    scene.Step(seconds);
+    Sounds::Advance(seconds);
+    scene.EndFrame();
+}
+
+void App::Draw() {
+    if (!renderer) return;
+    const bool changed = renderer->Draw(scene, window->NeedsPicture());
+    if (window->IsVisible()) window->Present(changed);
+}
+
+void App::SavePicture(const std::string& pngFile) {
+    if (!renderer) throw std::logic_error("this run draws no pictures");
+    renderer->Draw(scene, false);
+    renderer->SavePicture(pngFile);
+}
+
+int App::Run() {
+    Uint64 before = SDL_GetPerformanceCounter();
+    while (!window->IsClosed()) {
+        if (window->IsPaused()) {
+            window->WaitForEvent();
+            window->HandleEvents(scene, *pointer);
+            continue;
+        }
+        const Uint64 now = SDL_GetPerformanceCounter();
+        const double seconds = static_cast<double>(now - before) / static_cast<double>(SDL_GetPerformanceFrequency());
+        before = now;
+        Step(std::min(seconds, kLongestStep));
+        Draw();
+    }
+    return 0;
+}

@@ -1,0 +1,49 @@
+// The program around the scene: window or not, folders, clock. One at a time; a test may open one after the other.
+//
+//     App app({.assetsFolder = "assets", .dataFolder = folder, .window = false});
+//     app.GetScene().Root().AddChild("First")->Add<Game>();
+//     app.Step(1.0 / 60);
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/core/Callback.h"
+#include "engine/scene/Scene.h"
+
+class PointerInput;
+class Renderer;
+class Window;
+
+struct AppSettings {
+    std::string assetsFolder, dataFolder;
+    int width = 1080, height = 1920;  // pixels
+    bool window = false;              // false: no display is needed
+    bool pictures = false;            // without a window: draw all the same, so that pictures can be taken
+    bool sound = false;
+    uint64_t seed = 0;  // 0: another one each time
+};
+
+class App {
+public:
+    explicit App(const AppSettings& settings);
+    ~App();
+
+    Scene& GetScene() { return scene; }
+    PointerInput& Pointer() { return *pointer; }
+
+    void Step(double seconds);  // a whole frame but for drawing; ends with destroying
+    void Draw();
+    void SavePicture(const std::string& pngFile);  // draws, then writes
+    int Run();                                     // the window's loop, until it is closed
+
+    // Other threads hand over work; all that is there runs at the start of the next frame, in order.
+    static void OnMainThread(std::function<void()> work);
+
+private:
+    Scene scene;
+    std::unique_ptr<PointerInput> pointer;
+    std::unique_ptr<Window> window;
+    std::unique_ptr<Renderer> renderer;
+};

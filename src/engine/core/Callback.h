@@ -1,0 +1,111 @@
+// Callbacks that know their owner: they are skipped once it is destroyed, so nobody has to unsubscribe in time.
+//
+//     Action done = Action::To<&ShopPage::OnBought>(this);        // cheapest form; also std::function-like:
+//     Action later(this, [this, id] { Show(id); });               // `this` is the owner
+//     done();                                                     // calling an empty one does nothing
+//
+//     Event<int64_t> onStarsChanged;                              // a list of callbacks; may change while it is raised
+//     onStarsChanged.Add<&MapButton::OnStarsChanged>(this);
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Ref.h"
+
+template <class... Args>
+class Callback {
+public:
+    Callback() = default;
+    Callback(std::nullptr_t) {}
+
+    // Without an owner: for what outlives every screen, and for tests.
+    template <class F>
+    requires(std::is_invocable_v<F&, Args...> && !std::is_same_v<std::remove_cvref_t<F>, Callback>) Callback(F function)
+        : Callback(nullptr, std::move(function)) {}
+
+    template <class F>
+    requires std::is_invocable_v<F&, Args...> Callback(Tracked* owner, F function)
+        : owner(owner),
+          owned(owner != nullptr),
+          data(std::make_shared<F>(std::move(function))),
+          run([](void* f, Args... args) { (*static_cast<F*>(f))(std::forward<Args>(args)...); }) {}
+
+    // A member operation that takes the callback's arguments, or none.
+    template <auto Method, class C>
+    static Callback To(C* owner) {
+        Callback callback;
+        callback.owner = owner;
+        callback.owned = true;
+        callback.data = std::shared_ptr<void>(std::shared_ptr<void>(), owner);  // points without counting
+        callback.run = [](void* target, Args... args) {
+            if constexpr (std::is_invocable_v<decltype(Method), C&, Args...>) {
+                (static_cast<C*>(target)->*Method)(std::forward<Args>(args)...);
+            } else {
+                (static_cast<C*>(target)->*Method)();
+            }
+        };
+        return callback;
+    }
+
+    void operator()(Args... args) const {
+        if (!*this) return;
+        const Callback keep = *this;  // the call may replace or destroy what holds this callback
+        keep.run(keep.data.get(), std::forward<Args>(args)...);
+    }
+    explicit operator bool() const { return run && (!owned || owner); }
+    friend bool operator==(const Callback& a, const Callback& b) { return a.run == b.run && a.data == b.data; }
+    bool BelongsTo(const Tracked* candidate) const { return owned && owner.get() == candidate; }
+
+private:
+    Ref<Tracked> owner;
+    bool owned = false;
+    std::shared_ptr<void> data;
+    void (*run)(void*, Args...) = nullptr;
+};
+
+using Action = Callback<>;
+
+// Called in the order of adding. A copy of an event has no listeners, as a copied screen has none.
+template <class... Args>
+class Event {
+public:
+    Event() = default;
+    Event(const Event&) {}
+    Event& operator=(const Event&) { return *this; }
+
+    void Add(Callback<Args...> callback) { listeners.push_back(std::move(callback)); }
+    template <auto Method, class C>
+    void Add(C* owner) {
+        Add(Callback<Args...>::template To<Method>(owner));
+    }
+    template <auto Method, class C>
+    void Remove(C* owner) {
+        Remove(Callback<Args...>::template To<Method>(owner));
+    }
+    void Remove(const Callback<Args...>& callback) {  // the first that equals it
+        const auto found = std::find(listeners.begin(), listeners.end(), callback);
+        if (found != listeners.end()) listeners.erase(found);
+    }
+    void RemoveAllOf(const Tracked* owner) {
+        std::erase_if(listeners, [owner](const auto& callback) { return callback.BelongsTo(owner); });
+    }
+    void Clear() { listeners.clear(); }
+    void Set(Callback<Args...> callback) {
+        Clear();
+        Add(std::move(callback));
+    }
+    bool IsEmpty() const { return listeners.empty(); }
+
+    void operator()(Args... args) const {
+        if (listeners.empty()) return;
+        const auto current = listeners;  // listeners may add, remove and destroy while it is raised
+        for (const auto& callback : current) callback(args...);
+    }
+
+private:
+    std::vector<Callback<Args...>> listeners;
+};

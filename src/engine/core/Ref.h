@@ -1,0 +1,67 @@
+// Weak references: a Ref reads as empty once its target is destroyed, and it never dangles.
+//
+//     Ref<Image> icon;                      // a field, bound by the template
+//     if (icon) icon->SetSprite(...);       // test again after every wait in a routine
+//
+// Using an empty Ref throws; the engine logs that and ends only the hook, click or routine step it happened in.
+#pragma once
+
+#include <cstdint>
+#include <type_traits>
+
+// Base of everything that a Ref can point to.
+class Tracked {
+public:
+    Tracked();
+    Tracked(const Tracked&) : Tracked() {}
+    Tracked& operator=(const Tracked&) { return *this; }
+    virtual ~Tracked();
+
+    static bool IsAlive(uint32_t slot, uint32_t generation) { return generations[slot] == generation; }
+    uint32_t Slot() const { return slot; }
+    uint32_t Generation() const { return generation; }
+
+private:
+    friend class ObjectCopier;
+    static uint32_t* generations;  // by slot; a destroyed target's slot moves on to the next generation
+
+    uint32_t slot = 0;
+    uint32_t generation = 0;
+};
+
+[[noreturn]] void ThrowEmptyRef();
+
+template <class T>
+class Ref {
+public:
+    Ref() = default;
+    Ref(T* target) : target(target), slot(target ? target->Slot() : 0), generation(target ? target->Generation() : 1) {}
+    template <class U>
+    requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.get())) {}
+
+    T* get() const { return Tracked::IsAlive(slot, generation) ? target : nullptr; }
+    explicit operator bool() const { return Tracked::IsAlive(slot, generation); }
+    T* operator->() const { return &**this; }
+    T& operator*() const {
+        if (!Tracked::IsAlive(slot, generation)) ThrowEmptyRef();
+        return *target;
+    }
+    friend bool operator==(const Ref& a, const Ref& b) { return a.get() == b.get(); }
+
+private:
+    T* target = nullptr;
+    uint32_t slot = 0, generation = 1;  // slot 0 belongs to nobody and stays at generation 0
+};
+
+// A field that a template may leave out. It has no ->, so a forgotten test does not compile.
+template <class T>
+class Optional {
+public:
+    Optional() = default;
+    Optional(T* target) : ref(target) {}
+    T* get() const { return ref.get(); }
+    explicit operator bool() const { return bool(ref); }
+
+private:
+    Ref<T> ref;
+};

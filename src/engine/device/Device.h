@@ -1,0 +1,70 @@
+// What the program gets from outside: clock, random numbers, files, preferences, log. The game passes the real ones; a
+// test passes its own and steps them.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Time {
+double Seconds();       // of game time since the start
+double FrameSeconds();  // length of this frame
+int64_t DeviceUtcMs();  // the device's clock
+void Advance(double seconds);
+void SetDeviceClock(std::function<int64_t()> utcMs);  // empty: the real one
+}  // namespace Time
+
+namespace Random {
+void Seed(uint64_t seed);
+int Below(int end);                // 0 to end - 1; 0 when end is 0 or less
+int Between(int first, int last);  // both ends included
+float Float();                     // 0 up to, but not including, 1
+float Float(float from, float to);
+}  // namespace Random
+
+// The program's own files, read only.
+namespace Resources {
+void SetFolder(std::string folder);
+const std::string& Folder();
+std::optional<std::string> Read(const std::string& path);
+std::vector<std::string> List(const std::string& folder, std::string_view ending);  // paths below it, sorted
+}  // namespace Resources
+
+// Files that stay on the device. A write replaces the whole file, or leaves the old one in place: it is written beside
+// it and renamed. Failures throw DeviceError.
+struct DeviceError : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+namespace DeviceFiles {
+void SetFolder(std::string folder);
+const std::string& Folder();                               // without a separator at its end
+std::optional<std::string> Read(const std::string& path);  // full path; nothing when there is none
+void Write(const std::string& path, std::string_view bytes);
+void SetAside(const std::string& path);  // an unreadable file is renamed and counts as missing
+bool Exists(const std::string& path);
+void Delete(const std::string& path);
+void CreateFolder(const std::string& path);
+}  // namespace DeviceFiles
+
+// Small settings by name, kept in one file that only its owner may read.
+namespace Preferences {
+std::string GetString(const std::string& key, const std::string& fallback = {});
+int GetInt(const std::string& key, int fallback = 0);
+void SetString(const std::string& key, const std::string& value);
+void SetInt(const std::string& key, int value);
+bool Has(const std::string& key);
+void Delete(const std::string& key);
+}  // namespace Preferences
+
+// The engine's log. Listeners may be added from outside; a test fails on an unexpected error.
+namespace Log {
+enum Level : uint8_t { Info, Warning, Error };
+void Write(Level level, std::string_view text);
+using Listener = std::function<void(Level, std::string_view)>;
+int AddListener(Listener listener);
+void RemoveListener(int id);
+}  // namespace Log

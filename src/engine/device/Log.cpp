@@ -1,0 +1,38 @@
+#include <cstdio>
+#include <mutex>
+
+#include "engine/device/Device.h"
+
+namespace {
+struct Listeners {
+    std::mutex lock;
+    std::vector<std::pair<int, Log::Listener>> all;
+    int lastId = 0;
+};
+Listeners& listeners() {
+    static Listeners& all = *new Listeners;
+    return all;
+}
+}  // namespace
+
+void Log::Write(Level level, std::string_view text) {
+    std::vector<std::pair<int, Listener>> current;
+    {
+        std::lock_guard guard(listeners().lock);
+        current = listeners().all;
+    }
+    for (const auto& [id, listener] : current) listener(level, text);
+    if (!current.empty() && level == Info) return;
+    const char* mark = level == Error ? "error: " : level == Warning ? "warning: " : "";
+    std::fprintf(stderr, "%s%.*s\n", mark, static_cast<int>(text.size()), text.data());
+}
+
+int Log::AddListener(Listener listener) {
+    std::lock_guard guard(listeners().lock);
+    listeners().all.push_back({++listeners().lastId, std::move(listener)});
+    return listeners().lastId;
+}
+void Log::RemoveListener(int id) {
+    std::lock_guard guard(listeners().lock);
+    std::erase_if(listeners().all, [id](const auto& entry) { return entry.first == id; });
+}

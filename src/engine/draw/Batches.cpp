@@ -1,0 +1,267 @@
+#include "engine/draw/Batches.h"
+
+#include "engine/draw/Gl.h"
+#include "engine/draw/SpritePage.h"
+
+namespace {
+
+int frameNumber = 0;  // for all renderers of a run: pages remember the last one that showed them
+
+constexpr const char* kVertexShader = R"(
+uniform vec2 screen;
+layout(location = 0) in vec4 place;
+layout(location = 1) in vec4 color;
+layout(location = 2) in vec4 effects;
+out vec2 uv;
+out vec4 tint;
+out vec2 greyAndSolid;
+void main() {
+    gl_Position = vec4(place.xy / screen * 2.0 - 1.0, 0.0, 1.0);
+    uv = place.zw;
+    tint = color;
+    greyAndSolid = effects.xy;
+})";
+
+// Sprites are drawn at up to 2.4 times their size in pixels before a smaller copy is taken: that keeps them sharp.
+constexpr const char* kFragmentShader = R"(
+uniform sampler2D picture;
+uniform vec4 clip;  // middle and half size of a rectangle with round corners
+uniform float radius;
+in vec2 uv;
+in vec4 tint;
+in vec2 greyAndSolid;
+out vec4 result;
+void main() {
+    vec4 shown = texture(picture, uv, -0.75);
+#ifdef COLOURED
+    shown = mix(shown, vec4(1.0), greyAndSolid.y) * tint;
+    shown.rgb = mix(shown.rgb, vec3(dot(shown.rgb, vec3(0.3, 0.59, 0.11))), greyAndSolid.x);
+#else
+    shown *= tint;
+#endif
+#ifdef ROUNDED
+    vec2 outside = abs(gl_FragCoord.xy - clip.xy) - clip.zw + radius;
+    float distance = length(max(outside, 0.0)) + min(max(outside.x, outside.y), 0.0) - radius;
+    shown *= clamp(0.5 - distance, 0.0, 1.0);
+#endif
+    result = shown;
+})";
+
+constexpr const char* kShaderOptions[] = {"", "#define COLOURED\n", "#define COLOURED\n#define ROUNDED\n"};
+
+unsigned Compile(GLenum type, const char* options, const char* source) {
+    const char* version = gl::IsES() ? "#version 300 es\nprecision highp float;\n" : "#version 330 core\n";
+    const char* const parts[] = {version, options, source};
+    const unsigned shader = gl::CreateShader(type);
+    gl::ShaderSource(shader, 3, parts, nullptr);
+    gl::CompileShader(shader);
+    GLint compiled = 0;
+    gl::GetShaderiv(shader, GL_COMPILE_STATUS, &compiled);
+    if (compiled) return shader;
+    char message[1000] = "";
+    gl::GetShaderInfoLog(shader, sizeof(message), nullptr, message);
+    throw std::runtime_error(std::string("a shader is refused: ") + message);
+}
+
+}  // namespace
+
+// ---- Collecting
+
+bool Batches::Frame::SameAs(const Frame& other) const {
+    return vertices.size() == other.vertices.size() && batches == other.batches && stretches == other.stretches &&
+           clips == other.clips &&
+           std::memcmp(vertices.data(), other.vertices.data(), vertices.size() * sizeof(Vertex)) == 0;
+}
+
+void Batches::Begin(Vec2 screenSize) {
+    if (screenSize != screen) last = {};
+    screen = screenSize;
+    ++frameNumber;
+    current.vertices.clear();
+    current.batches.clear();
+    current.stretches.clear();
+    current.clips.clear();
+}
+
+void Batches::SetPlace(int order, const ClipArea& clip) {
+    if (current.stretches.empty() || current.stretches.back().order != order) {
+        if (!current.stretches.empty()) current.stretches.back().end = current.batches.size();
+        current.stretches.push_back({order, current.batches.size(), 0});
+    }
+    if (current.clips.empty() || current.clips.back() != clip) current.clips.push_back(clip);
+}
+
+void Batches::Add(const Vertex (&corners)[4], PictureSource source) {
+    const ClipArea& clip = current.clips.back();
+    const auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
+    const auto [low, high] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+    if (right <= std::max(0.f, clip.area.min.x) || left >= std::min(screen.x, clip.area.max.x) ||
+        high <= std::max(0.f, clip.area.min.y) || low >= std::min(screen.y, clip.area.max.y)) {
+        return;
+    }
+
+    SpritePage* page = source.page ? source.page->get() : nullptr;
+    if (page && page->shownInFrame != frameNumber) {
+        page->shownInFrame = frameNumber;
+        if (!page->Texture()) {
+            page->StartLoading();  // goes on while the rest of the frame is collected
+            pages.push_back(*source.page);
+        }
+    }
+
+    const bool coloured = corners[0].grey || corners[0].solid;
+    const Shader shader = clip.radius > 0 ? Rounded : coloured ? Coloured : Plain;
+    const int clipNumber = static_cast<int>(current.clips.size()) - 1;
+    // Plain colours need no picture, so they go with any.
+    const auto hasNone = [](const auto& from) { return !from.page && !from.texture; };
+    Batch* batch = current.batches.size() > current.stretches.back().first ? &current.batches.back() : nullptr;
+    const bool joins =
+        batch && batch->clip == clipNumber &&
+        (hasNone(source) || hasNone(*batch) || (batch->page == page && batch->texture == source.texture));
+    if (!joins) {
+        const int first = static_cast<int>(current.vertices.size() / 4);
+        batch = &current.batches.emplace_back(Batch{page, source.texture, clipNumber, shader, first, 0});
+    } else if (hasNone(*batch)) {
+        batch->page = page;
+        batch->texture = source.texture;
+    }
+    batch->shader = std::max(batch->shader, shader);
+    ++batch->count;
+    current.vertices.insert(current.vertices.end(), std::begin(corners), std::end(corners));
+}
+
+bool Batches::End() {
+    if (!current.stretches.empty()) current.stretches.back().end = current.batches.size();
+    std::stable_sort(current.stretches.begin(), current.stretches.end(),
+                     [](const Stretch& a, const Stretch& b) { return a.order < b.order; });
+    const bool changed = !current.SameAs(last);
+    std::swap(current, last);
+    LoadAhead();
+    return changed;
+}
+
+Renderer::Statistics Batches::Count() const {
+    return {static_cast<int>(last.vertices.size() / 4), static_cast<int>(last.batches.size())};
+}
+
+// ---- Pages
+
+// A few are read at a time, as each takes 16 MB, and one a frame becomes a texture, so that no frame takes long.
+void Batches::LoadAhead() {
+    constexpr size_t kAtOnce = 4;
+    auto& ahead = SpritePagesAhead();
+    for (size_t i = 0; i < std::min(kAtOnce, ahead.size()); ++i) ahead[i]->StartLoading();
+    const auto ready =
+        std::find_if(ahead.begin(), ahead.end(), [](const auto& page) { return page->Texture() || page->CanUpload(); });
+    if (ready == ahead.end()) return;
+    if (!(*ready)->Texture()) {
+        (*ready)->Upload();
+        pages.push_back(*ready);
+    }
+    ahead.erase(ready);
+}
+
+void Batches::FreeUnusedPages() {
+    std::erase_if(pages, [](const std::shared_ptr<SpritePage>& page) {
+        const bool isUsed = page->shownInFrame == frameNumber || (!page->released && page.use_count() > 1);
+        if (!isUsed) page->FreeTexture();
+        return !isUsed;
+    });
+}
+
+// ---- Drawing
+
+Batches::Program Batches::MakeProgram(Shader shader) {
+    Program program;
+    program.id = gl::CreateProgram();
+    const unsigned parts[] = {Compile(GL_VERTEX_SHADER, "", kVertexShader),
+                              Compile(GL_FRAGMENT_SHADER, kShaderOptions[shader], kFragmentShader)};
+    for (const unsigned part : parts) gl::AttachShader(program.id, part);
+    gl::LinkProgram(program.id);
+    for (const unsigned part : parts) gl::DeleteShader(part);
+    GLint linked = 0;
+    gl::GetProgramiv(program.id, GL_LINK_STATUS, &linked);
+    if (!linked) throw std::runtime_error("the shaders do not fit together");
+    program.screen = gl::GetUniformLocation(program.id, "screen");
+    program.clip = gl::GetUniformLocation(program.id, "clip");
+    program.radius = gl::GetUniformLocation(program.id, "radius");
+    return program;
+}
+
+Batches::Batches() {
+    for (int shader = 0; shader < kShaders; ++shader) programs[shader] = MakeProgram(static_cast<Shader>(shader));
+    gl::GenVertexArrays(1, &vertexArray);
+    gl::BindVertexArray(vertexArray);
+    gl::GenBuffers(1, &vertexBuffer);
+    gl::BindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+    gl::GenBuffers(1, &indexBuffer);
+    gl::BindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
+    const auto attribute = [](unsigned number, GLenum type, GLboolean normalised, size_t offset) {
+        gl::EnableVertexAttribArray(number);
+        gl::VertexAttribPointer(number, 4, type, normalised, sizeof(Vertex), reinterpret_cast<const void*>(offset));
+    };
+    attribute(0, GL_FLOAT, GL_FALSE, offsetof(Vertex, x));
+    attribute(1, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, color));
+    attribute(2, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, grey));
+    gl::Enable(GL_BLEND);
+    gl::BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    gl::ClearColor(0, 0, 0, 1);
+}
+
+Batches::~Batches() {
+    for (const auto& page : pages) page->FreeTexture();
+    for (const Program& program : programs) gl::DeleteProgram(program.id);
+    gl::DeleteBuffers(1, &vertexBuffer);
+    gl::DeleteBuffers(1, &indexBuffer);
+    gl::DeleteVertexArrays(1, &vertexArray);
+}
+
+void Batches::GrowIndices(size_t quads) {
+    if (quads <= indexedQuads) return;
+    indexedQuads = std::max<size_t>(4096, quads * 3 / 2);
+    std::vector<uint32_t> indices;
+    indices.reserve(indexedQuads * 6);
+    for (uint32_t first = 0; first < indexedQuads * 4; first += 4) {
+        for (const uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
+    }
+    gl::BufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(uint32_t)), indices.data(),
+                   GL_STATIC_DRAW);
+}
+
+void Batches::Submit() {
+    for (const auto& page : pages) page->Upload();
+    GrowIndices(last.vertices.size() / 4);
+    gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(last.vertices.size() * sizeof(Vertex)),
+                   last.vertices.data(), GL_STREAM_DRAW);
+    gl::Viewport(0, 0, static_cast<int>(screen.x), static_cast<int>(screen.y));
+    gl::Disable(GL_SCISSOR_TEST);
+    gl::Clear(GL_COLOR_BUFFER_BIT);
+    gl::Enable(GL_SCISSOR_TEST);
+    for (const Stretch& stretch : last.stretches) {
+        for (size_t i = stretch.first; i < stretch.end; ++i) DrawBatch(last.batches[i]);
+    }
+    FreeUnusedPages();
+}
+
+void Batches::DrawBatch(const Batch& batch) {
+    const Program& program = programs[batch.shader];
+    gl::UseProgram(program.id);
+    gl::Uniform2f(program.screen, screen.x, screen.y);
+
+    const ClipArea& clip = last.clips[static_cast<size_t>(batch.clip)];
+    Rect open{{std::max(0.f, clip.area.min.x), std::max(0.f, clip.area.min.y)},
+              {std::min(screen.x, clip.area.max.x), std::min(screen.y, clip.area.max.y)}};
+    if (batch.shader == Rounded) {
+        const Vec2 middle = clip.rounded.Center(), half = clip.rounded.Size() * 0.5f;
+        gl::Uniform4f(program.clip, middle.x, middle.y, half.x, half.y);
+        gl::Uniform1f(program.radius, std::min({clip.radius, half.x, half.y}));
+        open = {{std::floor(open.min.x), std::floor(open.min.y)}, {std::ceil(open.max.x), std::ceil(open.max.y)}};
+    }
+    const int left = static_cast<int>(std::lround(open.min.x)), low = static_cast<int>(std::lround(open.min.y));
+    const int right = static_cast<int>(std::lround(open.max.x)), high = static_cast<int>(std::lround(open.max.y));
+    gl::Scissor(left, low, std::max(0, right - left), std::max(0, high - low));
+
+    gl::BindTexture(GL_TEXTURE_2D, batch.page ? batch.page->Texture() : batch.texture);
+    gl::DrawElements(GL_TRIANGLES, batch.count * 6, GL_UNSIGNED_INT,
+                     reinterpret_cast<const void*>(static_cast<size_t>(batch.first) * 6 * sizeof(uint32_t)));
+}

@@ -1,0 +1,83 @@
+// The quads of a frame and how they are handed to OpenGL.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/draw/Renderer.h"
+
+class SpritePage;
+
+struct Vertex {
+    float x, y, u, v;
+    uint8_t color[4];  // premultiplied; alpha 0: light that is added
+    uint8_t grey, solid, unused[2];
+
+    Vertex At(Vec2 world, Vec2 uv) const {
+        Vertex placed = *this;
+        placed.x = world.x;
+        placed.y = world.y;
+        placed.u = uv.x;
+        placed.v = uv.y;
+        return placed;
+    }
+};
+
+// A quad before it is placed: what it takes its picture from.
+struct PictureSource {
+    const std::shared_ptr<SpritePage>* page = nullptr;
+    unsigned texture = 0;  // when there is no page; neither: one colour
+};
+
+class Batches {
+public:
+    Batches();
+    ~Batches();
+
+    void Begin(Vec2 screen);
+    void SetPlace(int order, const ClipArea& clip);
+    void Add(const Vertex (&corners)[4], PictureSource source);
+    bool End();     // false: it is the same frame as the last one
+    void Submit();  // draws the frame that was ended last
+    Vec2 Screen() const { return screen; }
+    Renderer::Statistics Count() const;
+
+private:
+    enum Shader : uint8_t { Plain, Coloured, Rounded, kShaders };  // each can do what those before it can
+    struct Batch {
+        SpritePage* page;
+        unsigned texture;
+        int clip;
+        Shader shader;
+        int first, count;  // quads
+        friend bool operator==(const Batch&, const Batch&) = default;
+    };
+    struct Stretch {  // of batches with the same sorting order
+        int order;
+        size_t first, end;
+        friend bool operator==(const Stretch&, const Stretch&) = default;
+    };
+    struct Frame {
+        std::vector<Vertex> vertices;
+        std::vector<Batch> batches;
+        std::vector<Stretch> stretches;
+        std::vector<ClipArea> clips;
+        bool SameAs(const Frame& other) const;
+    };
+    struct Program {
+        unsigned id = 0;
+        int screen = 0, clip = 0, radius = 0;
+    };
+    static Program MakeProgram(Shader shader);
+    void DrawBatch(const Batch& batch);
+    void GrowIndices(size_t quads);
+    void LoadAhead();
+    void FreeUnusedPages();
+
+    Vec2 screen;
+    Frame current, last;
+    std::vector<std::shared_ptr<SpritePage>> pages;  // that have a texture, or get one for this frame
+    Program programs[kShaders];
+    unsigned vertexArray = 0, vertexBuffer = 0, indexBuffer = 0;
+    size_t indexedQuads = 0;
+};

@@ -1,0 +1,135 @@
+#include "engine/draw/Faces.h"
+
+#include <hb-ft.h>
+
+#include <deque>
+
+#include "engine/device/Device.h"
+
+namespace {
+
+struct FontFile {
+    const char* file;
+    const char* family = "";
+};
+
+// Titles begin with the first, other texts with the third. The languages of the game share no letters but the Latin
+// ones, so one order serves them all; players write in any language.
+const std::vector<FontFile> kFonts = {
+    {"lilita-one-latin-400-normal.woff2"}, {"lilita-one-latin-ext-400-normal.woff2"},
+    {"baloo-2-latin-800-normal.woff2"},    {"baloo-2-latin-ext-800-normal.woff2"},
+    {"mitr-thai-600-normal.woff2"},        {"NotoSansCJK-Bold.ttc", " TC"},
+};
+constexpr size_t kFirstOfBody = 2;
+
+struct Chains {
+    std::deque<Face> faces;
+    std::map<std::string, std::vector<int>, std::less<>> byName;
+    struct ForCharacter {
+        const std::vector<int>* chain;
+        char32_t character;
+        bool operator==(const ForCharacter&) const = default;
+    };
+    struct Hash {
+        size_t operator()(const ForCharacter& key) const {
+            return std::hash<const void*>()(key.chain) * 31 + key.character;
+        }
+    };
+    std::unordered_map<ForCharacter, int, Hash> found;
+};
+Chains& chains() {
+    static Chains& all = *new Chains;
+    return all;
+}
+
+int NumberOf(const std::string& file, const std::string& family) {
+    std::deque<Face>& faces = chains().faces;
+    for (size_t i = 0; i < faces.size(); ++i) {
+        if (faces[i].file == file && faces[i].family == family) return static_cast<int>(i);
+    }
+    faces.push_back({file, family});
+    return static_cast<int>(faces.size()) - 1;
+}
+
+// A collection holds one face for each region; they differ in the shapes of many characters.
+FT_Face OpenFace(const std::string& path, const std::string& family) {
+    FT_Face face = nullptr;
+    for (FT_Long index = 0; FT_New_Face(Faces::Library(), path.c_str(), index, &face) == 0; ++index) {
+        if (std::string_view(face->family_name ? face->family_name : "").ends_with(family)) return face;
+        const bool last = index + 1 >= face->num_faces;
+        FT_Done_Face(face);
+        if (last) break;
+    }
+    return nullptr;
+}
+
+bool Open(Face& face) {
+    if (face.tried) return face.outlines != nullptr;
+    face.tried = true;
+    face.outlines = OpenFace(face.file, face.family);
+    if (!face.outlines) {
+        Log::Write(Log::Error, "font " + face.file + " is missing or damaged");
+        return false;
+    }
+    hb_face_t* tables = hb_ft_face_create_referenced(face.outlines);
+    face.shaping = hb_font_create(tables);
+    hb_font_set_scale(face.shaping, kShapingUnits, kShapingUnits);
+    hb_face_destroy(tables);
+    return true;
+}
+
+bool Has(int number, char32_t character) {
+    Face& face = chains().faces[static_cast<size_t>(number)];
+    return Open(face) && FT_Get_Char_Index(face.outlines, character) != 0;
+}
+
+bool IsMark(char32_t character) {
+    return character >= 0x300 && character < 0x370;
+}
+
+}  // namespace
+
+FT_Library Faces::Library() {
+    static const FT_Library library = [] {
+        FT_Library opened = nullptr;
+        if (FT_Init_FreeType(&opened) != 0) throw std::runtime_error("FreeType does not start");
+        return opened;
+    }();
+    return library;
+}
+
+void Faces::SetChains(const std::string& folder) {
+    Chains& all = chains();
+    all.byName.clear();
+    all.found.clear();
+    for (size_t i = 0; i < kFonts.size(); ++i) {
+        const int number = NumberOf(Resources::Folder() + "/" + folder + "/" + kFonts[i].file, kFonts[i].family);
+        all.byName["title"].push_back(number);
+        if (i >= kFirstOfBody) all.byName["body"].push_back(number);
+    }
+}
+
+int Faces::For(char32_t character, std::string_view chainName, int previous) {
+    if (previous >= 0 && IsMark(character) && Has(previous, character)) return previous;
+    auto& byName = chains().byName;
+    auto chain = byName.find(chainName);
+    if (chain == byName.end()) {
+        const auto body = byName.find("body");
+        if (body == byName.end()) return -1;
+        Log::Write(Log::Error, "a text style asks for the unknown font " + std::string(chainName));
+        chain = byName.emplace(chainName, body->second).first;
+    }
+    const auto [known, isNew] = chains().found.try_emplace({&chain->second, character}, -1);
+    if (!isNew) return known->second;
+    for (const int number : chain->second) {
+        if (Has(number, character)) return known->second = number;
+    }
+    for (const int number : chain->second) {  // nobody has it: an empty box
+        if (chains().faces[static_cast<size_t>(number)].outlines) known->second = number;
+    }
+    return known->second;
+}
+
+Face& Faces::Get(int number) {
+    return chains().faces[static_cast<size_t>(number)];
+}

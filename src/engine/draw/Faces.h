@@ -1,0 +1,29 @@
+// The font files, and which of them shows which character. A chain is the list of fonts that are tried in turn. Files
+// are opened when a character needs them.
+#pragma once
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include <hb.h>
+
+#include <string>
+#include <string_view>
+
+struct Face {
+    std::string file;
+    std::string family;  // of a collection: the end of the name of the one that is meant
+    FT_Face outlines = nullptr;
+    hb_font_t* shaping = nullptr;  // its positions are in 1/kShapingUnits of the font size
+    bool tried = false;
+};
+constexpr int kShapingUnits = 4096;
+
+namespace Faces {
+FT_Library Library();
+void SetChains(const std::string& folder);
+
+// The number of the face for a character, -1 when there are no fonts at all. `previous` is that of the character
+// before, which keeps its marks.
+int For(char32_t character, std::string_view chain, int previous);
+Face& Get(int number);  // stays valid for the whole run
+}  // namespace Faces

@@ -1,0 +1,149 @@
+#include "engine/draw/Renderer.h"
+
+#include <png.h>
+
+#include "engine/device/Device.h"
+#include "engine/draw/Gl.h"
+#include "engine/draw/RendererState.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+
+namespace {
+
+constexpr Color kDisabled{0.78f, 0.78f, 0.82f, 1};
+constexpr float kDisabledGrey = 0.6f;
+constexpr float kInvisible = 1 / 512.f;
+// What an element draws may stand out beyond its rectangle, such as outlines and badges.
+constexpr float kOverhang = 60;
+
+Rect BoxAround(const Transform& toWorld, Vec2 size, float margin = 0) {
+    const Vec2 low{-margin, -margin}, high = size + Vec2{margin, margin};
+    const Vec2 a = toWorld(low), b = toWorld({high.x, low.y}), c = toWorld(high), d = toWorld({low.x, high.y});
+    return {{std::min({a.x, b.x, c.x, d.x}), std::min({a.y, b.y, c.y, d.y})},
+            {std::max({a.x, b.x, c.x, d.x}), std::max({a.y, b.y, c.y, d.y})}};
+}
+
+Rect Common(const Rect& a, const Rect& b) {
+    return {{std::max(a.min.x, b.min.x), std::max(a.min.y, b.min.y)},
+            {std::min(a.max.x, b.max.x), std::min(a.max.y, b.max.y)}};
+}
+
+bool IsEmpty(const Rect& area) {
+    return area.min.x >= area.max.x || area.min.y >= area.max.y;
+}
+
+}  // namespace
+
+bool ClipArea::Contains(Vec2 point) const {
+    if (!area.Contains(point)) return false;
+    if (radius <= 0) return true;
+    const Vec2 half = rounded.Size() * 0.5f, fromMiddle = point - rounded.Center();
+    const float corner = std::min({radius, half.x, half.y});
+    const float x = std::abs(fromMiddle.x) - half.x + corner, y = std::abs(fromMiddle.y) - half.y + corner;
+    return x <= 0 || y <= 0 || x * x + y * y <= corner * corner;
+}
+
+// ---- Places
+
+Renderer::Place Renderer::Place::OfRoot(Scene& scene) {
+    Place place;
+    place.toWorld = scene.Root().ToWorld();
+    return place;
+}
+
+Renderer::Place Renderer::Place::Inside(const Object& object) const {
+    if (!object.mask) return *this;
+    Place inside = *this;
+    const Rect box = BoxAround(toWorld, object.size);
+    inside.clip.area = Common(clip.area, box);
+    if (object.mask->radius > 0) {
+        inside.clip.rounded = box;
+        inside.clip.radius = object.mask->radius * toWorld.ScaleFactor();
+    }
+    return inside;
+}
+
+Renderer::Place Renderer::Place::Of(const Object& child) const {
+    Place place{toWorld * child.ToParent(), order, clip};
+    if (child.subCanvas && child.subCanvas->overrideSorting) {
+        place.order = child.subCanvas->sortingOrder;
+        place.clip = {};
+    }
+    return place;
+}
+
+// ---- Drawing
+
+void Renderer::State::DrawTree(Renderer& renderer, const Object& object, const Place& place, Looks looks) {
+    looks.alpha *= object.pose.alpha;
+    if (object.group) looks.alpha *= object.group->alpha;
+    if (looks.alpha < kInvisible) return;
+    if (object.button && !object.button->IsInteractable()) looks.disabled = true;
+
+    if (object.wanted & HookProbe::Draw) {
+        const Rect box = BoxAround(place.toWorld, object.size, kOverhang);
+        if (!IsEmpty(Common(box, place.clip.area))) DrawComponents(renderer, object, place, looks);
+    }
+    if (object.children.empty()) return;
+    const Place inside = place.Inside(object);
+    for (const auto& child : object.children) {
+        if (child->active) DrawTree(renderer, *child, inside.Of(*child), looks);
+    }
+}
+
+void Renderer::State::DrawComponents(Renderer& renderer, const Object& object, const Place& place, Looks looks) {
+    batches.SetPlace(place.order, place.clip);
+    Canvas canvas(renderer);
+    canvas.size = object.size;
+    canvas.toWorld = place.toWorld;
+    canvas.alpha = looks.alpha;
+    if (looks.disabled) {
+        canvas.tint = kDisabled;
+        canvas.grey = kDisabledGrey;
+    }
+    for (const auto& component : object.components) {
+        if (!(component->wanted & HookProbe::Draw) || !component->enabled) continue;
+        RunGuarded("OnDraw", component.get(), [&] { component->OnDraw(canvas); });
+    }
+}
+
+Renderer::Renderer() : state(std::make_unique<State>()) {}
+Renderer::~Renderer() = default;
+
+bool Renderer::Draw(Scene& scene, bool always) {
+    state->restScale = scene.CanvasScale();
+    state->glyphs.BeginFrame();
+    state->batches.Begin(scene.ScreenSize());
+    state->DrawTree(*this, scene.Root(), Place::OfRoot(scene), {});
+    if (!state->batches.End() && !always) return false;
+    state->batches.Submit();
+    return true;
+}
+
+Renderer::Statistics Renderer::LastFrame() const {
+    return state->batches.Count();
+}
+
+void Renderer::SavePicture(const std::string& pngFile) {
+    state->batches.Submit();  // what the window shows now may no longer be in the buffer
+    const int width = static_cast<int>(state->batches.Screen().x), height = static_cast<int>(state->batches.Screen().y);
+    std::vector<uint8_t> pixels(static_cast<size_t>(width * height) * 4);
+    gl::PixelStorei(GL_PACK_ALIGNMENT, 4);
+    gl::ReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    for (size_t i = 0; i < pixels.size() / 4; ++i) std::copy_n(&pixels[i * 4], 3, &pixels[i * 3]);
+
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = static_cast<png_uint_32>(width);
+    image.height = static_cast<png_uint_32>(height);
+    image.format = PNG_FORMAT_RGB;
+    image.flags = PNG_IMAGE_FLAG_FAST;
+    std::string png(PNG_IMAGE_PNG_SIZE_MAX(image), '\0');
+    png_alloc_size_t size = png.size();
+    // A step below 0 says that the last row comes first.
+    if (!png_image_write_to_memory(&image, png.data(), &size, 0, pixels.data(), -width * 3, nullptr)) {
+        throw std::runtime_error("no picture " + pngFile + ": " + image.message);
+    }
+    DeviceFiles::Write(pngFile, std::string_view(png).substr(0, size));
+}

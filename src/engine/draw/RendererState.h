@@ -1,0 +1,19 @@
+// What the renderer and the canvas share.
+#pragma once
+
+#include "engine/draw/Batches.h"
+#include "engine/draw/GlyphAtlas.h"
+#include "engine/draw/Renderer.h"
+
+struct Renderer::State {
+    struct Looks {
+        float alpha = 1;
+        bool disabled = false;  // on a button that cannot be used
+    };
+    void DrawTree(Renderer& renderer, const Object& object, const Place& place, Looks looks);
+    void DrawComponents(Renderer& renderer, const Object& object, const Place& place, Looks looks);
+
+    Batches batches;
+    GlyphAtlas glyphs;
+    float restScale = 1;  // screen pixels for a canvas unit where nothing is scaled
+};

@@ -1,0 +1,75 @@
+#include "engine/draw/SpritePage.h"
+
+#include <png.h>
+
+#include "engine/device/Device.h"
+#include "engine/draw/Gl.h"
+
+namespace {
+
+constexpr int kHighestMipLevel = 2;  // sprites lie too close to each other for more
+
+// What a broken page shows: nobody overlooks it, and nothing fails.
+std::vector<uint8_t> Placeholder(int side) {
+    std::vector<uint8_t> rgba;
+    for (int i = 0; i < side * side; ++i) {
+        const bool dark = ((i / side ^ i % side) & 1) != 0;
+        for (const int part : {dark ? 60 : 255, 0, dark ? 60 : 255, 255}) rgba.push_back(static_cast<uint8_t>(part));
+    }
+    return rgba;
+}
+
+}  // namespace
+
+void SpritePage::StartLoading() {
+    if (texture || pixels.valid() || file.empty()) return;
+    pixels = std::async(std::launch::async, [png = Resources::Read(file), width = width, height = height] {
+        return png ? Decode(*png, width, height) : Pixels{{}, "cannot be read"};
+    });
+}
+
+SpritePage::Pixels SpritePage::Decode(const std::string& png, int width, int height) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&image, png.data(), png.size())) return {{}, image.message};
+    if (static_cast<int>(image.width) != width || static_cast<int>(image.height) != height) {
+        png_image_free(&image);
+        return {{}, "has another size than the list of sprites says"};
+    }
+    image.format = PNG_FORMAT_RGBA;
+    std::vector<uint8_t> rgba(PNG_IMAGE_SIZE(image));
+    if (!png_image_finish_read(&image, nullptr, rgba.data(), 0, nullptr)) return {{}, image.message};
+    return {std::move(rgba), {}};
+}
+
+bool SpritePage::CanUpload() const {
+    return pixels.valid() && pixels.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+void SpritePage::Upload() {
+    if (texture) return;
+    StartLoading();
+    released = false;
+    Pixels decoded = pixels.valid() ? pixels.get() : Pixels();
+    if (!decoded.mistake.empty()) Log::Write(Log::Error, "picture " + file + ": " + decoded.mistake);
+    int across = width, down = height;
+    if (decoded.rgba.empty()) {
+        across = down = 8;
+        decoded.rgba = Placeholder(across);
+    }
+    gl::GenTextures(1, &texture);
+    gl::BindTexture(GL_TEXTURE_2D, texture);
+    gl::PixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    gl::TexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, across, down, 0, GL_RGBA, GL_UNSIGNED_BYTE, decoded.rgba.data());
+    gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, kHighestMipLevel);
+    gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
+    gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    gl::GenerateMipmap(GL_TEXTURE_2D);
+}
+
+void SpritePage::FreeTexture() {
+    gl::DeleteTextures(1, &texture);
+    texture = 0;
+}

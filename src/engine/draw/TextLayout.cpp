@@ -1,0 +1,147 @@
+// Breaks a shaped text into lines, fits it into its box and places every glyph.
+#include "engine/draw/Shaping.h"
+
+namespace {
+
+struct Line {
+    size_t first = 0, end = 0;  // glyphs
+    float width = 0;            // without the spaces at its end
+};
+struct Lines {
+    std::vector<Line> all;
+    Vec2 size;
+    bool splitsWord = false;  // one was longer than a whole line
+};
+
+float HeightOf(const ShapedText& text, const Line& line) {
+    float largest = 0;
+    for (size_t i = line.first; i < line.end; ++i) largest = std::max(largest, text.looks[text.glyphs[i].look].size);
+    return (largest > 0 ? largest : text.fontSize) * kLineHeight;
+}
+
+// All at the size that the text was shaped for; `width` below 0: lines end only where the text says so.
+Lines BreakLines(const ShapedText& text, float width) {
+    constexpr float kTolerance = 0.5f;  // a box made from the measured size must hold the text
+    Lines lines;
+    float x = 0, lineStart = 0, inkEnd = 0;  // along the unbroken text
+    size_t first = 0, breakAt = 0;
+    float xAtBreak = 0, inkAtBreak = 0;
+    const auto finish = [&](size_t end, float ink) {
+        lines.all.push_back({first, end, std::max(0.f, ink - lineStart)});
+        first = breakAt = end;
+    };
+    for (size_t i = 0; i < text.glyphs.size(); ++i) {
+        const ShapedText::Glyph& glyph = text.glyphs[i];
+        if (glyph.isNewLine) {
+            finish(i, inkEnd);
+            first = breakAt = i + 1;
+            lineStart = inkEnd = x;
+            continue;
+        }
+        if (glyph.canBreakBefore && i > first) {
+            breakAt = i;
+            xAtBreak = x;
+            inkAtBreak = inkEnd;
+        }
+        const auto isTooLong = [&] { return x + glyph.advance - lineStart > width + kTolerance; };
+        while (width >= 0 && !glyph.isSpace && i > first && isTooLong()) {
+            if (breakAt > first) {
+                finish(breakAt, inkAtBreak);
+                lineStart = xAtBreak;
+            } else if (glyph.character != text.glyphs[i - 1].character) {
+                lines.splitsWord = true;
+                finish(i, inkEnd);
+                lineStart = x;
+            } else {
+                break;
+            }
+        }
+        x += glyph.advance;
+        if (!glyph.isSpace) inkEnd = x;
+    }
+    finish(text.glyphs.size(), inkEnd);
+    for (const Line& line : lines.all) {
+        lines.size = {std::max(lines.size.x, line.width), lines.size.y + HeightOf(text, line)};
+    }
+    return lines;
+}
+
+// Finds the largest size at which the text fits; as a part of the size that it was shaped for.
+float Fit(const ShapedText& text, const TextRequest& request, Lines& lines) {
+    constexpr float kTolerance = 2;
+    const Vec2 box = request.box;
+    const auto fits = [&](float scale) {
+        if (request.wrap && box.x >= 0) lines = BreakLines(text, box.x / scale);
+        return !lines.splitsWord && (box.x < 0 || lines.size.x * scale <= box.x + kTolerance) &&
+               (box.y < 0 || lines.size.y * scale <= box.y + kTolerance);
+    };
+    if (request.smallest <= 0 || request.smallest >= text.fontSize || fits(1)) return 1;
+    const float smallest = request.smallest / text.fontSize;
+    if (!request.wrap) {
+        const float across = box.x < 0 ? 1 : box.x / std::max(1.f, lines.size.x);
+        const float down = box.y < 0 ? 1 : box.y / lines.size.y;
+        return std::clamp(std::min(across, down), smallest, 1.f);
+    }
+    int low = static_cast<int>(request.smallest), high = static_cast<int>(text.fontSize);  // whole units are enough
+    while (low < high) {
+        const int middle = (low + high + 1) / 2;
+        if (fits(static_cast<float>(middle) / text.fontSize)) {
+            low = middle;
+        } else {
+            high = middle - 1;
+        }
+    }
+    const float scale = std::max(static_cast<float>(low) / text.fontSize, smallest);
+    fits(scale);
+    return scale;
+}
+
+TextAlign AlignmentOf(const ShapedText& text, const Line& line, TextAlign align) {
+    for (const auto& [character, changed] : text.alignments) {
+        if (line.first < text.glyphs.size() && text.glyphs[line.first].character >= character) align = changed;
+    }
+    return align;
+}
+
+}  // namespace
+
+TextLayout Fonts::LayOut(const ShapedText& text, const TextRequest& request) {
+    Lines lines = BreakLines(text, request.wrap ? request.box.x : -1);
+    const float scale = Fit(text, request, lines);
+    TextLayout layout;
+    layout.size = lines.size * scale;
+    layout.lines = static_cast<int>(lines.all.size());
+    layout.fontSize = text.fontSize * scale;
+    layout.items.reserve(text.glyphs.size());
+
+    const Vec2 box{request.box.x < 0 ? layout.size.x : request.box.x,
+                   request.box.y < 0 ? layout.size.y : request.box.y};
+    float top = (box.y + layout.size.y) / 2;
+    for (size_t number = 0; number < lines.all.size(); ++number) {
+        const Line& line = lines.all[number];
+        const float height = HeightOf(text, line) * scale, free = box.x - line.width * scale;
+        const TextAlign align = AlignmentOf(text, line, request.align);
+        float x = align == TextAlign::Left ? 0 : align == TextAlign::Right ? free : free / 2;
+        const float baseline = top - height * kAscent / kLineHeight;
+        for (size_t i = line.first; i < line.end; ++i) {
+            const ShapedText::Glyph& glyph = text.glyphs[i];
+            const TextLook& look = text.looks[glyph.look];
+            TextItem& item = layout.items.emplace_back();
+            item.character = glyph.character;
+            item.line = static_cast<uint16_t>(number);
+            item.word = glyph.word;
+            item.font = glyph.font;
+            item.glyph = glyph.id;
+            if (glyph.sprite) item.sprite = text.sprites[glyph.sprite - 1u];
+            item.origin = Vec2{x, baseline} + glyph.offset * scale;
+            item.size = look.size * scale;
+            item.advance = glyph.advance * scale;
+            item.color = look.color;
+            item.style = look.style;
+            item.visible = !glyph.isSpace && glyph.font != kNoFont;
+            x += item.advance;
+        }
+        top -= height;
+    }
+    return layout;
+}

@@ -1,0 +1,40 @@
+// The window, or without a display a surface in memory, with its OpenGL context; and what the player does to it.
+#pragma once
+
+#include <map>
+
+#include "engine/core/Geometry.h"
+
+class PointerInput;
+class Scene;
+struct SDL_Window;
+union SDL_Event;
+
+class Window {
+public:
+    Window(int width, int height, bool visible);
+    ~Window();
+
+    void HandleEvents(Scene& scene, PointerInput& pointer);
+    void WaitForEvent();         // while there is nothing to show
+    void Present(bool changed);  // returns when it is time for another picture
+    bool IsVisible() const { return visible; }
+    bool IsClosed() const { return closed; }
+    bool IsPaused() const { return paused; }
+    bool NeedsPicture() const { return exposed; }  // what it showed is lost
+    Vec2 Pixels() const;
+
+private:
+    void Handle(const SDL_Event& event, Scene& scene, PointerInput& pointer);
+    void HandleWindow(const SDL_Event& event, Scene& scene);
+    void SetFocused(bool on, Scene& scene);
+    void SetPaused(bool on, Scene& scene);
+    Vec2 ToWorld(float x, float y) const;  // from the fractions of the window, y down
+
+    SDL_Window* window = nullptr;
+    void* context = nullptr;
+    double frameSeconds = 1.0 / 60, presented = 0;
+    std::map<int64_t, int> fingers;  // to pointer numbers; 0 is the mouse
+    const bool visible;
+    bool closed = false, paused = false, focused = true, exposed = true;
+};

@@ -1,0 +1,239 @@
+#include "engine/scene/Object.h"
+
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+
+Object::Object(std::string name) : name(std::move(name)) {}
+
+Object::~Object() {
+    for (auto& component : components) component->StopAllRoutines();  // they may still use the derived members
+}
+
+// ---- Tree
+
+Object* Object::AddChild(std::unique_ptr<Object> child) {
+    Object* added = child.get();
+    added->parent = this;
+    children.push_back(std::move(child));
+    added->JoinScene(scene);
+    added->UpdateInTree();
+    added->placeChildren = true;
+    added->WishChanged();
+    if (scene && !added->awake) added->Wake();
+    added->UpdateRunning();
+    return added;
+}
+
+Object* Object::AddChild(std::string childName) {
+    auto child = std::make_unique<Object>(std::move(childName));
+    child->placement.anchorMin = {0, 0};
+    child->placement.anchorMax = {1, 1};
+    child->width.mode = child->height.mode = Length::Fill;
+    return AddChild(std::move(child));
+}
+
+std::unique_ptr<Object> Object::TakeOut() {
+    auto& siblings = parent->children;
+    const auto place = siblings.begin() + SiblingIndex();
+    auto taken = std::move(*place);
+    siblings.erase(place);
+    WishChanged();
+    parent = nullptr;
+    return taken;
+}
+
+void Object::SetParent(Object& newParent, KeepPlace keep) {
+    if (!parent || newParent.IsBelow(*this)) return;
+    const Vec2 worldPosition = keep == KeepPlace::World ? WorldPosition() : Vec2{};
+    const float worldScale = keep == KeepPlace::World ? ToWorld().ScaleFactor() : 1;
+    const Vec2 oldSize = keep == KeepPlace::World ? Size() : Vec2{};
+
+    std::unique_ptr<Object> self = TakeOut();
+    parent = &newParent;
+    newParent.children.push_back(std::move(self));
+    JoinScene(newParent.scene);
+    UpdateInTree();
+    UpdateRunning();
+    WishChanged();
+
+    if (keep == KeepPlace::World) {
+        placement.anchorMin = placement.anchorMax = {0.5f, 0.5f};  // its size no longer follows a parent's
+        SetSizeDelta(oldSize);
+        const float newScale = ToWorld().ScaleFactor();
+        if (newScale != 0) SetScale(placement.scale * (worldScale / newScale));
+        SetWorldPosition(worldPosition);
+    }
+    ParentChanged();
+}
+
+void Object::ParentChanged() {
+    for (size_t i = 0; i < components.size(); ++i) {
+        Component& component = *components[i];
+        RunGuarded("OnParentChanged", &component, [&] { component.OnParentChanged(); });
+    }
+    for (size_t i = 0; i < children.size(); ++i) children[i]->ParentChanged();
+}
+
+int Object::SiblingIndex() const {
+    if (!parent) return 0;
+    const auto& siblings = parent->children;
+    const auto self = std::find_if(siblings.begin(), siblings.end(), [this](auto& o) { return o.get() == this; });
+    return static_cast<int>(self - siblings.begin());
+}
+
+void Object::SetSiblingIndex(int index) {
+    if (!parent) return;
+    auto& siblings = parent->children;
+    const int from = SiblingIndex(), to = std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);
+    if (from == to) return;
+    if (from < to) {
+        std::rotate(siblings.begin() + from, siblings.begin() + from + 1, siblings.begin() + to + 1);
+    } else {
+        std::rotate(siblings.begin() + to, siblings.begin() + from, siblings.begin() + from + 1);
+    }
+    if (parent->layout) parent->MarkForLayout();
+}
+
+void Object::MoveToFront() {
+    SetSiblingIndex(parent ? static_cast<int>(parent->children.size()) : 0);
+}
+void Object::MoveToBack() {
+    SetSiblingIndex(0);
+}
+
+Object* Object::Find(std::string_view wanted) const {
+    std::vector<const Object*> level{this};
+    while (!level.empty()) {
+        std::vector<const Object*> next;
+        for (const Object* object : level) {
+            for (const auto& child : object->children) {
+                if (child->name == wanted) return child.get();
+                next.push_back(child.get());
+            }
+        }
+        level = std::move(next);
+    }
+    return nullptr;
+}
+
+bool Object::IsBelow(const Object& other) const {
+    for (const Object* object = this; object; object = object->parent) {
+        if (object == &other) return true;
+    }
+    return false;
+}
+
+// ---- Life
+
+void Object::JoinScene(Scene* newScene) {
+    if (scene == newScene) return;
+    scene = newScene;
+    for (auto& child : children) child->JoinScene(newScene);
+}
+
+void Object::UpdateInTree() {
+    const bool now = scene && active && !destroyed && (!parent || parent->inTree);
+    if (now == inTree) return;  // then nothing changes below either
+    inTree = now;
+    for (auto& child : children) child->UpdateInTree();
+}
+
+void Object::Wake() {
+    for (size_t i = 0; i < children.size(); ++i) {
+        if (!children[i]->awake) children[i]->Wake();
+    }
+    awake = true;
+    for (size_t i = 0; i < components.size(); ++i) {
+        Component& component = *components[i];
+        if (component.awake) continue;
+        component.awake = true;
+        RunGuarded("OnCreated", &component, [&] { component.OnCreated(); });
+    }
+}
+
+void Object::UpdateRunning() {
+    for (size_t i = 0; i < components.size(); ++i) {
+        Component& component = *components[i];
+        const bool now = inTree && component.awake && component.enabled;
+        if (!inTree) component.StopAllRoutines();
+        if (now == component.running) continue;
+        component.running = now;
+        if (now) {
+            scene->List(component);
+            RunGuarded("OnEnabled", &component, [&] { component.OnEnabled(); });
+        } else {
+            RunGuarded("OnDisabled", &component, [&] { component.OnDisabled(); });
+        }
+    }
+    for (size_t i = 0; i < children.size(); ++i) children[i]->UpdateRunning();
+}
+
+void Object::SetActive(bool on) {
+    if (on == active) return;
+    active = on;
+    WishChanged();
+    UpdateInTree();
+    UpdateRunning();
+}
+
+void Object::Destroy() {
+    if (destroyed || !parent) return;
+    destroyed = true;
+    if (!scene) {
+        TakeOut();
+        return;
+    }
+    scene->destroyedObjects.push_back(TakeOut());
+    UpdateInTree();  // no more frames; OnDisabled and OnDestroyed come when it goes
+}
+
+Component* Object::AddComponent(std::unique_ptr<Component> added) {
+    Component* component = added.get();
+    component->object = this;
+    component->wanted = component->WantedHooks();
+    wanted |= component->wanted;
+    components.push_back(std::move(added));
+    if (auto* found = dynamic_cast<Group*>(component)) group = found;
+    if (auto* found = dynamic_cast<Mask*>(component)) mask = found;
+    if (auto* found = dynamic_cast<SubCanvas*>(component)) subCanvas = found;
+    if (auto* found = dynamic_cast<CustomButton*>(component)) button = found;
+    if (auto* found = dynamic_cast<LayoutGroup*>(component)) layout = found;
+    ContentChanged();
+    if (scene && awake) {
+        component->awake = true;
+        RunGuarded("OnCreated", component, [&] { component->OnCreated(); });
+        UpdateRunning();
+    }
+    return component;
+}
+
+void Object::RemoveComponent(Component& component) {
+    const auto place =
+        std::find_if(components.begin(), components.end(), [&](auto& c) { return c.get() == &component; });
+    if (place == components.end()) return;
+    if (group == &component) group = nullptr;
+    if (mask == &component) mask = nullptr;
+    if (subCanvas == &component) subCanvas = nullptr;
+    if (button == &component) button = nullptr;
+    if (layout == &component) layout = nullptr;
+    std::unique_ptr<Component> removed = std::move(*place);
+    components.erase(place);
+    ContentChanged();
+    MarkForLayout();
+    if (scene) scene->destroyedComponents.push_back(std::move(removed));
+}
+
+// ---- Components
+
+void Component::SetEnabled(bool on) {
+    if (on == enabled) return;
+    enabled = on;
+    if (object) object->UpdateRunning();
+}
+bool Component::IsActiveAndEnabled() const {
+    return enabled && object && object->IsActiveInTree();
+}
+bool Component::AcceptsRoutines() const {
+    return object && object->IsActiveInTree();
+}

@@ -1,0 +1,221 @@
+// An object's rectangle: where it lies, its size, and the layout that keeps both up to date. Only what changed is
+// visited: placeChildren says that an object's children have to be placed again, changedBelow that something further
+// down has.
+#include "engine/scene/Scene.h"
+#include "engine/ui/Widgets.h"
+
+namespace {
+constexpr float kNotMeasured = -2;  // -1 means: as wide as it likes
+constexpr float kDegrees = 3.14159265f / 180;
+bool settling = false;
+}  // namespace
+
+// ---- Writing
+
+void Object::SetPlacement(const Placement& value) {
+    if (value == placement) return;
+    placement = value;
+    if (parent) parent->MarkForLayout();
+}
+void Object::SetPosition(Vec2 position) {
+    if (position == placement.position) return;
+    placement.position = position;
+    if (parent) parent->MarkForLayout();
+}
+void Object::SetSizeDelta(Vec2 value) {
+    if (width.mode != Length::Fill) width = {Length::Fixed, value.x};
+    if (height.mode != Length::Fill) height = {Length::Fixed, value.y};
+    if (value == placement.sizeDelta) return;
+    placement.sizeDelta = value;
+    measuredFor = kNotMeasured;
+    WishChanged();
+}
+void Object::SetScale(Vec2 scale) {
+    placement.scale = scale;
+}  // these two move nothing else
+void Object::SetRotation(float degrees) {
+    placement.rotation = degrees;
+}
+void Object::SetAnchors(Vec2 min, Vec2 max) {
+    placement.anchorMin = min;
+    placement.anchorMax = max;
+    if (parent) parent->MarkForLayout();
+}
+void Object::FillParent() {
+    Placement filling;
+    filling.anchorMin = {0, 0};
+    filling.anchorMax = {1, 1};
+    filling.scale = placement.scale;
+    width = height = {Length::Fill, 0};
+    SetPlacement(filling);
+}
+void Object::SetLength(Length newWidth, Length newHeight) {
+    if (newWidth == width && newHeight == height) return;
+    width = newWidth;
+    height = newHeight;
+    measuredFor = kNotMeasured;
+    WishChanged();
+}
+void Object::SetIgnoreLayout(bool ignore) {
+    if (ignore == ignoreLayout) return;
+    ignoreLayout = ignore;
+    WishChanged();
+}
+
+// ---- Reading
+
+Vec2 Object::Size() const {
+    SettleLayout();
+    return size;
+}
+
+Transform Object::ToParent() const {
+    const float angle = (placement.rotation + pose.rotation) * kDegrees;
+    const float cosine = std::cos(angle), sine = std::sin(angle);
+    const float scaleX = placement.scale.x * pose.scale * pose.scaleX, scaleY = placement.scale.y * pose.scale;
+    const Vec2 pivot = placement.pivot * size, at = corner + pivot + pose.move;
+    Transform result{cosine * scaleX, sine * scaleX, -sine * scaleY, cosine * scaleY, 0, 0};
+    result.x = at.x - result.a * pivot.x - result.c * pivot.y;
+    result.y = at.y - result.b * pivot.x - result.d * pivot.y;
+    return result;
+}
+Transform Object::ToWorld() const {
+    SettleLayout();
+    if (!parent) {
+        const float scale = scene ? scene->CanvasScale() : 1;
+        return {scale, 0, 0, scale, 0, 0};
+    }
+    return parent->ToWorld() * ToParent();
+}
+Vec2 Object::WorldPosition() const {
+    return ToWorld()(placement.pivot * size);
+}
+void Object::SetWorldPosition(Vec2 point) {
+    if (!parent) return;
+    const Transform toParent = parent->ToWorld().Inverse();
+    SetPosition(placement.position + toParent(point) - toParent(WorldPosition()));
+}
+Rect Object::WorldRect() const {
+    const Transform toWorld = ToWorld();
+    Rect box{toWorld({0, 0}), toWorld({0, 0})};
+    for (const Vec2 corner : {Vec2{size.x, 0}, Vec2{size.x, size.y}, Vec2{0, size.y}}) {
+        const Vec2 point = toWorld(corner);
+        box.min = {std::min(box.min.x, point.x), std::min(box.min.y, point.y)};
+        box.max = {std::max(box.max.x, point.x), std::max(box.max.y, point.y)};
+    }
+    return box;
+}
+
+// ---- Layout
+
+Vec2 Object::Measure(float availableWidth) {
+    if (measuredFor == availableWidth) return measured;
+    Vec2 asked{width.mode == Length::Fixed ? width.value : -1, height.mode == Length::Fixed ? height.value : -1};
+    if (asked.x < 0 || asked.y < 0) {
+        const float room = asked.x >= 0 ? asked.x : availableWidth;
+        Vec2 content;
+        if (wanted & HookProbe::Measure) {
+            for (const auto& component : components) {
+                if (!(component->wanted & HookProbe::Measure)) continue;
+                const Vec2 size = component->OnMeasure(room);
+                content = {std::max(content.x, size.x), std::max(content.y, size.y)};
+            }
+        }
+        if (asked.x < 0) asked.x = content.x;
+        if (asked.y < 0) asked.y = content.y;
+    }
+    measuredFor = availableWidth;
+    return measured = asked;
+}
+
+void Object::ContentChanged() {
+    const float width = measuredFor;
+    const Vec2 before = measured;
+    measuredFor = kNotMeasured;
+    if (!FollowsContent()) return;
+    if (width != kNotMeasured && Measure(width) == before) return;  // most changed texts end here
+    WishChanged();
+}
+
+// Whether the place it gets depends on what it holds. A layout also asks those that fill what is left.
+bool Object::FollowsContent() const {
+    const bool inLayout = parent && parent->layout && !ignoreLayout;
+    const auto follows = [inLayout](Length side) {
+        return side.mode == Length::Content || (inLayout && side.mode == Length::Fill);
+    };
+    return follows(width) || follows(height);
+}
+
+void Object::WishChanged() {
+    for (Object* object = this; object->parent; object = object->parent) {
+        Object& above = *object->parent;
+        above.measuredFor = kNotMeasured;
+        above.MarkForLayout();
+        if (!above.layout || !above.FollowsContent()) break;  // nothing further up can depend on it
+    }
+}
+
+void Object::MarkForLayout() {
+    placeChildren = true;
+    for (Object* object = parent; object && !object->changedBelow; object = object->parent) object->changedBelow = true;
+}
+
+void Object::SettleLayout() const {
+    if (!scene || settling) return;
+    Object& root = *scene->root;
+    if (root.placeChildren || root.changedBelow) root.LayOutNow();
+}
+
+void Object::LayOutNow() {
+    if (settling) return;
+    settling = true;
+    struct Reset {
+        ~Reset() { settling = false; }
+    } reset;
+    Arrange();
+}
+
+void Object::Arrange() {
+    // Rectangle hooks may ask for another round; more than a few mean that two elements chase each other.
+    for (int round = 0; round < 4 && (placeChildren || changedBelow); ++round) {
+        if (placeChildren) {
+            placeChildren = false;
+            if (layout) layout->Place();
+            ArrangeChildren();
+        }
+        changedBelow = false;
+        for (size_t i = 0; i < children.size(); ++i) {
+            if (children[i]->active) children[i]->Arrange();
+        }
+    }
+}
+
+void Object::ArrangeChildren() {
+    for (size_t i = 0; i < children.size(); ++i) {
+        Object& child = *children[i];
+        if (!child.active || (layout && !child.ignoreLayout)) continue;
+        const Placement& at = child.placement;
+        const Vec2 low = at.anchorMin * size, span = (at.anchorMax - at.anchorMin) * size;
+        Vec2 childSize = span + at.sizeDelta;
+        if (at.anchorMin.x == at.anchorMax.x && child.width.mode != Length::Fill) childSize.x = child.Measure(size.x).x;
+        if (at.anchorMin.y == at.anchorMax.y && child.height.mode != Length::Fill) {
+            childSize.y = child.Measure(childSize.x).y;
+        }
+        const Vec2 lowerLeft = low + at.pivot * span + at.position - at.pivot * childSize;
+        child.PlaceIn({lowerLeft, lowerLeft + childSize});
+    }
+}
+
+void Object::PlaceIn(Rect cell) {
+    corner = cell.min;
+    const Vec2 newSize = cell.Size();
+    if (newSize == size) return;
+    size = newSize;
+    placeChildren = true;
+    if (!(wanted & HookProbe::RectChanged)) return;
+    for (size_t i = 0; i < components.size(); ++i) {
+        Component& component = *components[i];
+        if (!(component.wanted & HookProbe::RectChanged) || !component.awake) continue;
+        RunGuarded("OnRectChanged", &component, [&] { component.OnRectChanged(); });
+    }
+}

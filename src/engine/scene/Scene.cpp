@@ -1,0 +1,120 @@
+#include "engine/scene/Scene.h"
+
+#include "engine/device/Device.h"
+
+void RunGuarded(const char* what, const Component* component, const std::function<void()>& work) {
+    const char* type = component ? component->TypeName() : "";  // the component may be gone afterwards
+    try {
+        work();
+    } catch (const FatalError&) {
+        throw;
+    } catch (const std::exception& error) {
+        Log::Write(Log::Error, std::string(type) + (*type ? "." : "") + what + " failed: " + error.what());
+    }
+}
+
+Scene::Scene() : root(std::make_unique<Object>("Scene")) {
+    root->scene = this;
+    root->awake = true;
+    root->UpdateInTree();
+    SetScreen(screen);
+}
+
+Scene::~Scene() {
+    while (!root->children.empty()) root->children.back()->Destroy();
+    EndFrame();
+}
+
+void Scene::SetScreen(Vec2 pixels) {
+    screen = pixels;
+    canvasScale = pixels.x / ReferenceResolution.x;
+    root->PlaceIn({{0, 0}, {ReferenceResolution.x, pixels.y / canvasScale}});
+}
+
+void Scene::List(Component& component) {
+    if (!component.started) notStarted.push_back(&component);
+    if (component.listed) return;
+    component.listed = true;
+    if (component.wanted & HookProbe::Frame) frame.push_back(&component);
+    if (component.wanted & HookProbe::Animate) animate.push_back(&component);
+    if (component.wanted & HookProbe::LateFrame) lateFrame.push_back(&component);
+    if (component.wanted & HookProbe::Application) application.push_back(&component);
+}
+
+template <class Hook>
+void Scene::Run(std::vector<Ref<Component>>& components, const char* hookName, Hook hook) {
+    const size_t count = components.size();  // what a hook adds begins with the next frame
+    bool someEnded = false;
+    for (size_t i = 0; i < count; ++i) {
+        Component* component = components[i].get();
+        if (component && component->running && component->started && component->object->IsActiveInTree()) {
+            RunGuarded(hookName, component, [&] { hook(*component); });
+        }
+        if (!components[i] || !components[i]->running) someEnded = true;
+    }
+    if (!someEnded) return;
+    // An ended one leaves all lists together, so that it enters them all again when it comes back.
+    const auto ended = [](const Ref<Component>& component) { return !component || !component->running; };
+    for (auto* list : {&frame, &animate, &lateFrame, &application}) {
+        for (const auto& component : *list) {
+            if (component && !component->running) component->listed = false;
+        }
+        std::erase_if(*list, ended);
+    }
+}
+
+void Scene::BeginFrame(double seconds) {
+    Time::Advance(seconds);
+    Routines::BeginFrame(seconds);
+}
+
+void Scene::Step(double seconds) {
+    const float step = static_cast<float>(seconds);
+    const std::vector<Ref<Component>> starting = std::move(notStarted);
+    notStarted.clear();
+    for (const auto& component : starting) {
+        if (!component || component->started || !component->running) continue;  // listed again once it is enabled
+        component->started = true;
+        RunGuarded("OnStart", component.get(), [&] { component->OnStart(); });
+    }
+    Run(frame, "OnFrame", [step](Component& component) { component.OnFrame(step); });
+    Routines::RunFrame();
+    Run(animate, "OnAnimate", [step](Component& component) { component.OnAnimate(step); });
+    Run(lateFrame, "OnLateFrame", [step](Component& component) { component.OnLateFrame(step); });
+    root->LayOutNow();
+    Routines::RunEndOfFrame();
+    root->LayOutNow();  // what those routines changed is drawn in this frame
+}
+
+void Scene::EndFrame() {
+    while (!destroyedObjects.empty() || !destroyedComponents.empty()) {  // hooks may destroy more
+        const auto objects = std::move(destroyedObjects);
+        const auto removed = std::move(destroyedComponents);
+        destroyedObjects.clear();
+        destroyedComponents.clear();
+        for (const auto& component : removed) {
+            component->StopAllRoutines();
+            if (component->running) RunGuarded("OnDisabled", component.get(), [&] { component->OnDisabled(); });
+            component->running = false;
+            RunGuarded("OnDestroyed", component.get(), [&] { component->OnDestroyed(); });
+        }
+        for (const auto& object : objects) {
+            object->UpdateRunning();
+            std::vector<Component*> all;
+            object->CollectInChildren<Component>(all, true);
+            for (Component* component : all) {
+                RunGuarded("OnDestroyed", component, [&] { component->OnDestroyed(); });
+            }
+        }
+    }
+}
+
+void Scene::PauseChanged(bool paused) {
+    Run(application, "OnApplicationPause", [paused](Component& component) { component.OnApplicationPause(paused); });
+}
+void Scene::FocusChanged(bool focused) {
+    Run(application, "OnApplicationFocus", [focused](Component& component) { component.OnApplicationFocus(focused); });
+}
+void Scene::Quit() {
+    Run(application, "OnApplicationQuit", [](Component& component) { component.OnApplicationQuit(); });
+}

@@ -1,0 +1,57 @@
+// The living object tree and its frame:
+//
+//     BeginFrame -> input -> replies and hand-overs from other threads -> Step: OnStart, OnFrame, routines, OnAnimate,
+//     OnLateFrame, layout, end-of-frame routines -> drawing -> EndFrame: what was destroyed goes
+//
+// App does this; a test may do the same by hand.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <stdexcept>
+#include <vector>
+
+#include "engine/scene/Object.h"
+
+class Scene {
+public:
+    Scene();
+    ~Scene();  // destroys everything, with its hooks
+    Scene(const Scene&) = delete;
+
+    Object& Root() { return *root; }
+    void SetScreen(Vec2 pixels);  // the root is always 1080 canvas units wide; its height follows the screen's shape
+    float CanvasScale() const { return canvasScale; }  // screen pixels for one canvas unit
+    Vec2 ScreenSize() const { return screen; }
+    static constexpr Vec2 ReferenceResolution{1080, 1920};
+
+    void BeginFrame(double seconds);  // only here do the game's clock and the routines' waits move on
+    void Step(double seconds);
+    void EndFrame();
+
+    void PauseChanged(bool paused);
+    void FocusChanged(bool focused);
+    void Quit();
+
+private:
+    friend class Object;
+    friend class Component;
+    void List(Component& component);
+    template <class Hook>
+    void Run(std::vector<Ref<Component>>& components, const char* hookName, Hook hook);
+
+    std::unique_ptr<Object> root;
+    std::vector<Ref<Component>> notStarted, frame, animate, lateFrame, application;
+    std::vector<std::unique_ptr<Object>> destroyedObjects;
+    std::vector<std::unique_ptr<Component>> destroyedComponents;
+    float canvasScale = 1;
+    Vec2 screen = ReferenceResolution;
+};
+
+// Thrown where going on makes no sense (a build without its own configuration); everything else is logged where it
+// happens and ends only that.
+struct FatalError : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+// Runs it; an exception is logged with `what` and goes no further, unless it is a FatalError.
+void RunGuarded(const char* what, const Component* component, const std::function<void()>& work);

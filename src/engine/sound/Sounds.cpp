@@ -1,0 +1,210 @@
+#include "engine/sound/Sounds.h"
+
+#include <SDL.h>
+
+#include <mutex>
+
+#include "engine/device/Device.h"
+#include "engine/sound/SoundData.h"
+
+namespace {
+
+constexpr size_t kMostVoices = 64;       // more would only be noise
+constexpr float kShortestFade = 0.004f;  // a wave that is cut off clicks
+constexpr float kLoud = 0.7f;            // above it the sum is pressed together, so that it never clips
+constexpr float kLowestPitch = 0.01f;    // every sound has an end
+constexpr std::string_view kEnding = ".wav";
+
+struct Voice {
+    unsigned id = 0;
+    std::shared_ptr<const SoundData> data;
+    const SoundData::Samples* samples = nullptr;
+    double position = 0;  // in frames of the sound
+    float pitch = 1, volume = 1;
+    float gain = 1;                // follows the volume within one block, so that a change makes no click
+    float fade = 1, fadeStep = 0;  // for each frame; below 0: it ends at silence
+    int delay = 0;                 // frames
+    bool loop = false, stopped = false;
+};
+
+struct Mixer {
+    std::mutex lock;  // the device mixes on a thread of its own
+    std::vector<Voice> voices;
+    unsigned lastId = 0;
+    SDL_AudioDeviceID device = 0;  // 0: silent
+    double leftOver = 0;           // of a frame, when the program's clock moves the voices on
+    std::map<std::string, std::shared_ptr<const SoundData>, std::less<>> sounds;
+};
+Mixer& mixer() {
+    static Mixer& only = *new Mixer;
+    return only;
+}
+
+float SampleAt(const SoundData::Samples& samples, int frame, int channel) {
+    return samples.values[static_cast<size_t>(frame * samples.channels + (samples.channels == 2 ? channel : 0))];
+}
+
+// Adds the voice to what is there; without a buffer it only moves on. False: it has ended.
+bool AddVoice(Voice& voice, float* stereo, int frames) {
+    const SoundData::Samples& samples = *voice.samples;
+    const int length = samples.Frames();
+    const int wait = std::min(voice.delay, frames);
+    voice.delay -= wait;
+    const float gainStep = frames > wait ? (voice.volume - voice.gain) / static_cast<float>(frames - wait) : 0;
+    for (int i = wait; i < frames; ++i) {
+        if (voice.position >= length) {
+            if (!voice.loop || length == 0) return false;
+            voice.position = std::fmod(voice.position, length);
+        }
+        if (stereo) {
+            const int at = static_cast<int>(voice.position);
+            const int next = at + 1 < length ? at + 1 : voice.loop ? 0 : at;
+            const float part = static_cast<float>(voice.position - at), gain = voice.gain * voice.fade / 32768;
+            for (int channel = 0; channel < 2; ++channel) {
+                const float from = SampleAt(samples, at, channel), to = SampleAt(samples, next, channel);
+                stereo[i * 2 + channel] += (from + (to - from) * part) * gain;
+            }
+        }
+        voice.position += voice.pitch;
+        voice.gain += gainStep;
+        voice.fade = std::min(1.f, voice.fade + voice.fadeStep);
+        if (voice.fade <= 0) return false;
+    }
+    return true;
+}
+
+float SoftLimit(float value) {
+    const float size = std::abs(value);
+    if (size <= kLoud) return value;
+    return std::copysign(kLoud + (1 - kLoud) * std::tanh((size - kLoud) / (1 - kLoud)), value);
+}
+
+float FadeStep(float seconds) {
+    return 1 / (std::max(seconds, kShortestFade) * kSampleRate);
+}
+
+template <class Change>
+void Alter(unsigned id, Change change) {
+    if (id == 0) return;
+    std::lock_guard guard(mixer().lock);
+    for (Voice& voice : mixer().voices) {
+        if (voice.id == id && !voice.stopped) change(voice);
+    }
+}
+
+void OpenDevice() {
+    SDL_AudioSpec wanted{};
+    wanted.freq = kSampleRate;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = 512;
+    wanted.callback = [](void*, Uint8* bytes, int length) {
+        Sounds::Mix(reinterpret_cast<float*>(bytes), length / static_cast<int>(2 * sizeof(float)));
+    };
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+        mixer().device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+        if (mixer().device) return SDL_PauseAudioDevice(mixer().device, 0);
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    }
+    Log::Write(Log::Info, std::string("there is no sound: ") + SDL_GetError());
+}
+
+}  // namespace
+
+// ---- Voices
+
+bool VoiceHandle::IsPlaying() const {
+    bool playing = false;
+    Alter(id, [&](Voice&) { playing = true; });
+    return playing;
+}
+void VoiceHandle::Stop(float fadeSeconds) const {
+    Alter(id, [&](Voice& voice) {
+        voice.fadeStep = -FadeStep(fadeSeconds);
+        voice.stopped = fadeSeconds <= 0;
+    });
+}
+void VoiceHandle::SetVolume(float volume) const {
+    Alter(id, [&](Voice& voice) { voice.volume = volume; });
+}
+void VoiceHandle::SetPitch(float pitch) const {
+    Alter(id, [&](Voice& voice) { voice.pitch = std::max(pitch, kLowestPitch); });
+}
+
+VoiceHandle Sounds::Play(const Sound& sound, PlayOptions options) {
+    if (!sound) return {};
+    Voice voice;
+    voice.samples = &sound.Data()->Get();
+    voice.data = sound.Data();
+    voice.pitch = std::max(options.pitch, kLowestPitch);
+    voice.volume = voice.gain = options.volume;
+    voice.delay = static_cast<int>(std::lround(options.delaySeconds * kSampleRate));
+    voice.loop = options.loop;
+    if (options.fadeInSeconds > 0) {
+        voice.fade = voice.fadeStep = FadeStep(options.fadeInSeconds);
+    }
+    std::lock_guard guard(mixer().lock);
+    if (mixer().voices.size() >= kMostVoices) return {};
+    voice.id = ++mixer().lastId;
+    mixer().voices.push_back(std::move(voice));
+    return {mixer().lastId};
+}
+
+void Sounds::Mix(float* stereo, int frames) {
+    if (stereo) std::fill_n(stereo, frames * 2, 0.f);
+    std::lock_guard guard(mixer().lock);
+    std::erase_if(mixer().voices, [&](Voice& voice) { return !AddVoice(voice, stereo, frames); });
+    if (stereo) std::transform(stereo, stereo + frames * 2, stereo, SoftLimit);
+}
+
+void Sounds::Advance(double seconds) {
+    if (mixer().device) return;
+    const double frames = seconds * kSampleRate + mixer().leftOver;
+    mixer().leftOver = frames - std::floor(frames);
+    Mix(nullptr, static_cast<int>(frames));
+}
+
+void Sounds::SetPaused(bool paused) {
+    if (mixer().device) SDL_PauseAudioDevice(mixer().device, paused);
+}
+
+// ---- Sounds
+
+void Sounds::Open(const std::string& folder, bool silent) {
+    Close();
+    for (const std::string& file : Resources::List(folder, kEnding)) {
+        const std::string name = file.substr(folder.size() + 1, file.size() - folder.size() - 1 - kEnding.size());
+        mixer().sounds[name] = std::make_shared<SoundData>(file);
+    }
+    if (!silent) OpenDevice();
+}
+
+void Sounds::Close() {
+    if (mixer().device) {
+        SDL_CloseAudioDevice(mixer().device);
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        mixer().device = 0;
+    }
+    mixer().voices.clear();
+    mixer().sounds.clear();
+}
+
+Sound Sounds::Find(std::string_view name) {
+    const auto found = mixer().sounds.find(name);
+    return found == mixer().sounds.end() ? Sound() : Sound(found->second);
+}
+
+std::vector<std::string> Sounds::Names() {
+    std::vector<std::string> names;
+    for (const auto& [name, data] : mixer().sounds) names.push_back(name);
+    return names;
+}
+
+float Sound::Length() const {
+    return data ? static_cast<float>(data->Get().Frames()) / kSampleRate : 0;
+}
+
+bool ParseValue(Sound& value, std::string_view text) {
+    value = Sounds::Find(text);
+    return bool(value);
+}

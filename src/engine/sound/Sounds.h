@@ -1,0 +1,49 @@
+// Sound: an own small mixer. Voices have volume and pitch, may loop, and end by the program's clock also when the
+// device is silent, so that "the sound has ended" always happens.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct SoundData;  // samples, mono or stereo
+
+class Sound {  // one loaded sound; keeps its samples alive
+public:
+    Sound() = default;
+    explicit Sound(std::shared_ptr<const SoundData> data) : data(std::move(data)) {}
+    explicit operator bool() const { return bool(data); }
+    float Length() const;  // seconds
+    const std::shared_ptr<const SoundData>& Data() const { return data; }
+    static constexpr const char* kWants = "a sound";
+
+private:
+    std::shared_ptr<const SoundData> data;
+};
+
+struct VoiceHandle {  // may be kept for ever; an ended voice reads as not playing
+    unsigned id = 0;
+    bool IsPlaying() const;
+    void Stop(float fadeSeconds = 0) const;
+    void SetVolume(float volume) const;
+    void SetPitch(float pitch) const;
+};
+
+struct PlayOptions {
+    float volume = 1, pitch = 1, delaySeconds = 0, fadeInSeconds = 0;
+    bool loop = false;
+};
+
+namespace Sounds {
+void Open(const std::string& folder, bool silent);  // a missing device is a silent one
+void Close();
+Sound Find(std::string_view name);  // "reward", "music/land"; empty when there is none
+std::vector<std::string> Names();
+VoiceHandle Play(const Sound& sound, PlayOptions options = {});
+void SetPaused(bool paused);          // everything, while the player is elsewhere
+void Advance(double seconds);         // once a frame: moves the voices of a silent device on
+void Mix(float* stereo, int frames);  // the device's callback; tests call it themselves
+}  // namespace Sounds
+
+bool ParseValue(Sound& value, std::string_view text);

@@ -1,0 +1,72 @@
+// Turns the nodes of one template into an object tree, and checks all that can be known before it is shown.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/template/Fields.h"
+#include "engine/template/Parts.h"
+#include "engine/ui/Animator.h"
+
+class TemplateBuilder {
+public:
+    TemplateBuilder(const ThemeParts& parts, Mistakes& mistakes) : parts(parts), mistakes(mistakes) {}
+    std::unique_ptr<Object> Build(const Node& root);
+
+    struct UsedKey {  // of a translation; checked once the translations are known
+        std::string key;
+        Place place;
+    };
+    std::vector<UsedKey> usedKeys;
+
+private:
+    // A named element that still looks for the field it binds to: that of the nearest component above which has one.
+    struct Name {
+        std::string name;
+        Object* object = nullptr;  // null: it had a mistake, already reported
+        const Node* node = nullptr;
+        bool isAnimator = false, used = false;
+    };
+    struct SubTemplate {
+        const Node* node;
+        std::unique_ptr<Object> tree;
+    };
+    class FieldBinder;
+
+    void Report(const Node& node, int column, const std::string& message) {
+        mistakes.Add(node.At(column), message, node.part);
+    }
+    void Report(const Node& node, const std::string& message) { Report(node, node.place.column, message); }
+
+    // Builder.cpp: elements
+    std::unique_ptr<Object> BuildElement(const Node& use, bool inLayout, std::vector<Name>& outerNames);
+    void BuildChild(Object& object, const Node& child, std::vector<Name>& names, std::vector<const Node*>& animators);
+    bool AddKinds(Object& object, const Node& node);
+    bool AddKind(Object& object, const std::string& kind, const Node& node);
+    void SetText(Object& object, const Node& node);
+    void CheckSize(const Object& object, const Node& node);
+
+    // Placement.cpp: where it lies, and the values of its attributes
+    void PlaceElement(Object& object, const Node& node, bool inLayout);
+    void SetValues(Object& object, const Node& node);
+    void SetValue(Object& object, const Node& node, const std::string& key, const std::string& value, int column);
+
+    // Binding.cpp: names to fields
+    void BindFields(Object& object, const Node& node, std::vector<Name>& names);
+    void BindAnimator(Animator& animator, Component& component, const char* field, const Node& node);
+    void CheckContract(const Animator& animator, const Component& component, const char* field, const Node& node);
+    void ReportUnused(const std::vector<Name>& names, const Object& root);
+
+    // ClipBuilder.cpp
+    void BuildClips(Object& object, Animator& animator, const Node& node);
+    struct Clip BuildClip(Object& object, Animator& animator, const Node& node);
+    void AddCall(Object& object, Animator& animator, Clip& clip, const Node& node);
+    void AddTracks(Object& object, Animator& animator, Clip& clip, const Node& node);
+
+    const ThemeParts& parts;
+    Mistakes& mistakes;
+    std::vector<std::unique_ptr<Node>> expanded;  // names point into them
+    std::vector<SubTemplate> subTemplates;
+    std::vector<std::string> animatedNames;  // used by a clip, so they need no field
+};

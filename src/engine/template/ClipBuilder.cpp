@@ -1,0 +1,155 @@
+// The clips of an animator.
+#include "engine/template/Builder.h"
+#include "engine/template/Values.h"
+#include "engine/ui/Clips.h"
+
+namespace {
+
+const std::vector<std::string> kProperties = {"x", "y", "scale", "scaleX", "rotate", "alpha", "active"};
+
+void CollectNamed(Object& object, std::string_view name, std::vector<Object*>& found, std::vector<std::string>& names) {
+    for (const auto& child : object.Children()) {
+        if (!child->name.empty()) names.push_back(child->name);
+        if (child->name == name) found.push_back(child.get());
+        CollectNamed(*child, name, found, names);
+    }
+}
+
+}  // namespace
+
+void TemplateBuilder::BuildClips(Object& object, Animator& animator, const Node& node) {
+    for (const auto& [key, value, column] : node.attributes) {
+        if (key == "start") {
+            animator.start = value;
+        } else {
+            Report(node, column, "an animator has only start=");
+        }
+    }
+    for (const auto& [word, column] : node.words) Report(node, column, Quoted(word) + ": an animator has only start=");
+
+    auto clips = std::make_shared<Animator::Clips>();
+    std::vector<std::string> names;
+    for (const Node& child : node.children) {
+        if (child.kind == "clip" && !child.words.empty()) {
+            clips->all.push_back(BuildClip(object, animator, child));
+            names.push_back(clips->all.back().name);
+        } else {
+            Report(child, "expected 'clip Name'");
+        }
+    }
+    const auto check = [&](const std::string& name, const Place& place) {
+        if (name.empty() || std::find(names.begin(), names.end(), name) != names.end()) return;
+        mistakes.Add(place, "no clip " + Quoted(name) + Nearest(name, names));
+    };
+    check(animator.start, node.place);
+    for (const Clip& clip : clips->all) check(clip.then, clip.place);
+    animator.clips = std::move(clips);
+}
+
+Clip TemplateBuilder::BuildClip(Object& object, Animator& animator, const Node& node) {
+    Clip clip;
+    clip.name = clip.on = node.words[0].text;
+    clip.place = node.place;
+    for (size_t i = 1; i < node.words.size(); ++i) {
+        clip.loop |= node.words[i].text == "loop";
+        if (node.words[i].text != "loop")
+            Report(node, node.words[i].column, "after a clip's name only 'loop' may stand");
+    }
+    for (const auto& [key, value, column] : node.attributes) {
+        if (key == "on") {
+            clip.on = value;
+        } else if (key == "then") {
+            clip.then = value;
+        } else if (key != "length") {
+            Report(node, column, "a clip has no " + Quoted(key) + Nearest(key, {"on", "then", "length"}));
+        } else if (!ParseValue(clip.length, value)) {
+            Report(node, column, "length: expected seconds");
+        }
+    }
+    for (const Node& line : node.children) {
+        if (line.kind == "call" || line.kind == "play") {
+            AddCall(object, animator, clip, line);
+        } else {
+            AddTracks(object, animator, clip, line);
+        }
+    }
+    for (const ClipCall& call : clip.calls) clip.length = std::max(clip.length, call.at);
+    return clip;
+}
+
+void TemplateBuilder::AddCall(Object& object, Animator& animator, Clip& clip, const Node& node) {
+    ClipCall call;
+    if (node.words.size() != 1) return Report(node, "expected '" + node.kind + " Name at=seconds'");
+    for (const auto& [key, value, column] : node.attributes) {
+        if (key != "at" || !ParseValue(call.at, value)) {
+            return Report(node, column, "expected at=seconds (left out: the end of the clip)");
+        }
+    }
+    const std::string& name = node.words[0].text;
+    if (node.kind == "play") {
+        call.sound = Sounds::Find(name);
+        if (!call.sound) return Report(node, "no sound " + Quoted(name) + Nearest(name, Sounds::Names()));
+        clip.calls.push_back(std::move(call));
+        return;
+    }
+    std::vector<std::string> known;
+    for (const auto& component : object.components) {
+        call.run = Operations::Find(*component, name);
+        if (call.run) {
+            call.receiver = static_cast<int>(animator.receivers.size());
+            animator.receivers.push_back(component.get());
+            clip.calls.push_back(std::move(call));
+            return;
+        }
+        const auto names = Operations::Names(*component);
+        known.insert(known.end(), names.begin(), names.end());
+    }
+    Report(node, "no component here has the operation " + Quoted(name) + Nearest(name, known));
+}
+
+void TemplateBuilder::AddTracks(Object& object, Animator& animator, Clip& clip, const Node& node) {
+    std::vector<Object*> targets;
+    std::vector<std::string> names;
+    if (node.kind == "self") {
+        targets.push_back(&object);
+    } else {
+        CollectNamed(object, node.kind, targets, names);
+        animatedNames.push_back(node.kind);
+    }
+    if (targets.empty()) return Report(node, "no element is named " + Quoted(node.kind) + Nearest(node.kind, names));
+    if (!node.words.empty() || !node.text.empty() || !node.name.empty()) {
+        return Report(node, "expected 'element property=time:value,time:value'");
+    }
+
+    ClipTrack shared;
+    for (Object* target : targets) {
+        const auto known = std::find_if(animator.targets.begin(), animator.targets.end(),
+                                        [target](const Ref<Object>& other) { return other.get() == target; });
+        shared.targets.push_back(static_cast<int>(known - animator.targets.begin()));
+        if (known == animator.targets.end()) animator.targets.push_back(target);
+    }
+    if (const Node::Attribute* ease = node.Find("ease")) {
+        const std::map<std::string_view, Ease> eases = {{"linear", Ease::Linear}, {"in", Ease::In}, {"out", Ease::Out}};
+        const auto found = eases.find(ease->value);
+        if (found == eases.end()) return Report(node, ease->column, "ease: expected linear, in or out");
+        shared.ease = found->second;
+    }
+    for (const auto& [key, seconds] : {std::pair{"delay", &shared.delay}, std::pair{"stagger", &shared.stagger}}) {
+        const Node::Attribute* given = node.Find(key);
+        if (given && !ParseValue(*seconds, given->value))
+            Report(node, given->column, std::string(key) + ": expected seconds");
+    }
+    for (const auto& [key, value, column] : node.attributes) {
+        if (key == "ease" || key == "delay" || key == "stagger") continue;
+        const auto property = std::find(kProperties.begin(), kProperties.end(), key);
+        ClipTrack track = shared;
+        if (property == kProperties.end()) {
+            Report(node, column, "no clip property " + Quoted(key) + Nearest(key, kProperties));
+        } else if (!ParseValue(track.curve, value)) {
+            Report(node, column, key + "=" + value + ": expected " + Curve::kWants);
+        } else {
+            track.property = static_cast<ClipProperty>(property - kProperties.begin());
+            clip.tracks.push_back(std::move(track));
+        }
+    }
+}

@@ -1,0 +1,253 @@
+// How a component tells the template loader, in one line, about its fields:
+//
+//     class WarrantPopup final : public UIPopup {
+//         UI_COMPONENT(WarrantPopup, UIPopup)
+//         Ref<CustomButton> useButton;          // must be in the template
+//         Optional<Text> ownText;               // may be missing
+//         std::vector<Ref<Text>> text;          // all elements of that name, in order
+//         Template<NewsRow> rowTemplate;        // an element that is not shown but can be instantiated
+//         float delaySeconds = 1;               // the template may set another value
+//     };
+//     UI_TEMPLATE(WarrantPopup, useButton, ownText, text, rowTemplate, delaySeconds)   // in the .cpp
+//     UI_CALLS(WarrantPopup, OnUsed)                                     // public operations that clips may call
+//     UI_TRIGGERS(WarrantPopup, animator, {"Use", {"OnUsed"}})           // triggers, each with the calls its clip owes
+//
+// UI_TEMPLATE also writes what UI_COMPONENT declares and makes the class known by its name, so every component class
+// has one, if only UI_TEMPLATE(Name).
+#pragma once
+
+#include <initializer_list>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/core/Geometry.h"
+#include "engine/scene/Object.h"
+
+// ---- Kinds of fields ------------------------------------------------------------------------------------------------
+
+struct FieldType {
+    enum Kind { Reference, List, SubTemplate, Value } kind;
+    const char* wants;  // "CustomButton", "a number": for messages
+    bool required;
+    bool (*set)(void* field, Object& object);  // Reference, List: false when it lacks the component
+    bool (*isSet)(const void* field);
+    void (*remap)(void* field);                                // after copying: point into the copy
+    bool (*parse)(void* field, std::string_view text);         // Value
+    void (*adopt)(void* field, std::shared_ptr<Object> tree);  // SubTemplate
+};
+
+template <class T>
+struct FieldTypeOf;  // one specialisation per kind of field
+
+class TemplateFields {  // a visitor of a component's fields: binding, setting values, remapping, listing names
+public:
+    template <class T>
+    void Add(const char* name, T& field) {
+        Visit(name, FieldTypeOf<T>::type, &field);
+    }
+
+protected:
+    ~TemplateFields() = default;
+    virtual void Visit(const char* name, const FieldType& type, void* field) = 0;
+};
+
+// The counterpart in the copy that is being made, or the same when it lies outside of what is copied.
+Tracked* CopyOf(Tracked* original);
+
+template <class T>
+T* PartOf(Object& object) {
+    if constexpr (std::is_same_v<T, Object>) {
+        return &object;
+    } else {
+        return object.Get<T>();
+    }
+}
+template <class T>
+constexpr const char* PartName() {
+    if constexpr (std::is_same_v<T, Object>) {
+        return "element";
+    } else {
+        return T::kTypeName;
+    }
+}
+
+template <class Field, class T, bool Required>
+struct ReferenceField {
+    static bool Set(void* field, Object& object) {
+        T* part = PartOf<T>(object);
+        *static_cast<Field*>(field) = Field(part);
+        return part != nullptr;
+    }
+    static bool IsSet(const void* field) { return bool(*static_cast<const Field*>(field)); }
+    static void Remap(void* field) {
+        auto& reference = *static_cast<Field*>(field);
+        if (reference) reference = Field(static_cast<T*>(CopyOf(reference.get())));
+    }
+    static constexpr FieldType type{FieldType::Reference, PartName<T>(), Required, Set, IsSet, Remap, nullptr, nullptr};
+};
+template <class T>
+struct FieldTypeOf<Ref<T>> : ReferenceField<Ref<T>, T, true> {};
+template <class T>
+struct FieldTypeOf<Optional<T>> : ReferenceField<Optional<T>, T, false> {};
+
+template <class T>
+struct FieldTypeOf<std::vector<Ref<T>>> {
+    using Field = std::vector<Ref<T>>;
+    static bool Set(void* field, Object& object) {
+        T* part = PartOf<T>(object);
+        if (part) static_cast<Field*>(field)->push_back(part);
+        return part != nullptr;
+    }
+    static bool IsSet(const void* field) { return !static_cast<const Field*>(field)->empty(); }
+    static void Remap(void* field) {
+        for (auto& reference : *static_cast<Field*>(field)) {
+            if (reference) reference = static_cast<T*>(CopyOf(reference.get()));
+        }
+    }
+    static constexpr FieldType type{FieldType::List, PartName<T>(), true, Set, IsSet, Remap, nullptr, nullptr};
+};
+
+template <class T>
+class Template {
+public:
+    T* Instantiate(Object* parent) const { return ::Instantiate<T>(*prototype, parent); }
+    const Object* Prototype() const { return prototype.get(); }
+    explicit operator bool() const { return bool(prototype); }
+
+private:
+    friend struct FieldTypeOf<Template<T>>;
+    std::shared_ptr<Object> prototype;
+};
+template <class T>
+struct FieldTypeOf<Template<T>> {
+    static bool Fits(void*, Object& object) { return PartOf<T>(object) != nullptr; }
+    static bool IsSet(const void* field) { return bool(*static_cast<const Template<T>*>(field)); }
+    static void Remap(void*) {}
+    static void Adopt(void* field, std::shared_ptr<Object> tree) {
+        static_cast<Template<T>*>(field)->prototype = std::move(tree);
+    }
+    static constexpr FieldType type{FieldType::SubTemplate, PartName<T>(), true, Fits, IsSet, Remap, nullptr, Adopt};
+};
+
+// Values. A type of your own needs a ParseValue beside it, and a kWants for messages.
+bool ParseValue(float& value, std::string_view text);
+bool ParseValue(int& value, std::string_view text);
+bool ParseValue(bool& value, std::string_view text);
+bool ParseValue(std::string& value, std::string_view text);
+bool ParseValue(Color& value, std::string_view text);
+bool ParseValue(Insets& value, std::string_view text);
+bool ParseValue(Vec2& value, std::string_view text);
+
+template <class T>
+struct FieldTypeOf {
+    static constexpr const char* Wants() {
+        if constexpr (std::is_same_v<T, float> || std::is_same_v<T, int>) {
+            return "a number";
+        } else if constexpr (std::is_same_v<T, bool>) {
+            return "yes or no";
+        } else if constexpr (std::is_same_v<T, Color>) {
+            return "a colour (#rrggbb, #rrggbbaa or one of the theme)";
+        } else if constexpr (std::is_same_v<T, Insets>) {
+            return "1, 2 or 4 numbers (all | sides,top+bottom | left,top,right,bottom)";
+        } else if constexpr (std::is_same_v<T, Vec2>) {
+            return "x,y";
+        } else if constexpr (requires { T::kWants; }) {
+            return T::kWants;
+        } else {
+            return "a text";
+        }
+    }
+    static void Remap(void*) {}
+    static bool Parse(void* field, std::string_view text) { return ParseValue(*static_cast<T*>(field), text); }
+    static constexpr FieldType type{FieldType::Value, Wants(), false, nullptr, nullptr, Remap, Parse, nullptr};
+};
+
+// ---- Registered classes, operations and triggers --------------------------------------------------------------------
+
+struct ComponentClass {
+    const char* name;
+    std::unique_ptr<Component> (*create)();  // null for an abstract class
+
+    static void Register(const ComponentClass& type);
+    static const ComponentClass* Find(std::string_view name);
+    static std::vector<std::string> Names();
+};
+template <class C>
+std::unique_ptr<Component> CloneComponent(const C& original) {
+    if constexpr (std::is_abstract_v<C>) {
+        return nullptr;
+    } else {
+        return std::make_unique<C>(original);
+    }
+}
+template <class C>
+constexpr ComponentClass ClassOf() {
+    if constexpr (std::is_abstract_v<C>) {
+        return {C::kTypeName, nullptr};
+    } else {
+        return {C::kTypeName, []() -> std::unique_ptr<Component> { return std::make_unique<C>(); }};
+    }
+}
+
+using Operation = void (*)(Component&);
+struct Operations {  // by class, inherited
+    struct Entry {
+        const char* name;
+        Operation run;
+    };
+    static void Register(const char* typeName, std::initializer_list<Entry> entries);
+    static Operation Find(const Component& component, std::string_view name);
+    static std::vector<std::string> Names(const Component& component);
+};
+template <auto Method>
+struct OperationOf;
+template <class C, void (C::*Method)()>
+struct OperationOf<Method> {
+    static void Run(Component& component) { (static_cast<C&>(component).*Method)(); }
+};
+
+struct TriggerContract {
+    const char* trigger;
+    std::vector<const char*> owedCalls;
+
+    static void Register(const char* typeName, const char* field, std::initializer_list<TriggerContract> triggers);
+    static const std::vector<TriggerContract>* Find(const Component& component, std::string_view field);
+};
+
+#define UI_PARENS ()
+#define UI_EXPAND(...) UI_EXPAND3(UI_EXPAND3(UI_EXPAND3(UI_EXPAND3(__VA_ARGS__))))
+#define UI_EXPAND3(...) UI_EXPAND2(UI_EXPAND2(UI_EXPAND2(UI_EXPAND2(__VA_ARGS__))))
+#define UI_EXPAND2(...) UI_EXPAND1(UI_EXPAND1(UI_EXPAND1(UI_EXPAND1(__VA_ARGS__))))
+#define UI_EXPAND1(...) __VA_ARGS__
+#define UI_FOR_EACH(macro, ...) __VA_OPT__(UI_EXPAND(UI_FOR_EACH_STEP(macro, __VA_ARGS__)))
+#define UI_FOR_EACH_STEP(macro, first, ...) macro(first) __VA_OPT__(UI_FOR_EACH_AGAIN UI_PARENS(macro, __VA_ARGS__))
+#define UI_FOR_EACH_AGAIN() UI_FOR_EACH_STEP
+#define UI_ADD_FIELD(field) fields.Add(#field, field);
+#define UI_ADD_CALL(operation) {#operation, &OperationOf<&C::operation>::Run},
+
+#define UI_TEMPLATE(Class, ...)                                         \
+    unsigned Class::WantedHooks() const {                               \
+        return HookProbe::Wanted<Class>();                              \
+    }                                                                   \
+    std::unique_ptr<Component> Class::Clone() const {                   \
+        return CloneComponent(*this);                                   \
+    }                                                                   \
+    void Class::BindTemplate([[maybe_unused]] TemplateFields& fields) { \
+        Super::BindTemplate(fields);                                    \
+        UI_FOR_EACH(UI_ADD_FIELD, __VA_ARGS__)                          \
+    }                                                                   \
+    [[maybe_unused]] static const bool uiClass##Class = (ComponentClass::Register(ClassOf<Class>()), true);
+
+#define UI_CALLS(Class, ...)                                                   \
+    [[maybe_unused]] static const bool uiCalls##Class = [] {                   \
+        using C = Class;                                                       \
+        Operations::Register(#Class, {UI_FOR_EACH(UI_ADD_CALL, __VA_ARGS__)}); \
+        return true;                                                           \
+    }();
+
+#define UI_TRIGGERS(Class, field, ...)                            \
+    [[maybe_unused]] static const bool uiTriggers##Class##field = \
+        (TriggerContract::Register(#Class, #field, {__VA_ARGS__}), true);

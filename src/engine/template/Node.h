@@ -1,0 +1,49 @@
+// One element of a template file, and the parser of the notation (docs/templates.md).
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct Place {
+    std::string file;
+    int line = 0, column = 0;
+};
+
+// What was wrong, where. One cause is reported once.
+class Mistakes {
+public:
+    void Add(const Place& place, const std::string& message, const std::string& part = {});
+    const std::vector<std::string>& All() const { return all; }
+    bool Any() const { return !all.empty(); }
+
+private:
+    std::vector<std::string> all;
+};
+
+struct Node {
+    struct Word {
+        std::string text;
+        int column = 0;
+    };
+    struct Attribute {
+        std::string key, value;
+        int column = 0;
+    };
+    std::string name, kind, text;
+    std::vector<Word> words;
+    std::vector<Attribute> attributes;
+    std::vector<Node> children;
+    Place place;
+    std::string part;  // the theme part it came out of; `place` is then where that part is used
+
+    const Attribute* Find(std::string_view key) const;
+    Place At(int column) const { return {place.file, place.line, column}; }
+};
+
+// The elements at the left margin.
+std::vector<Node> ParseTemplate(const std::string& file, std::string_view text, Mistakes& mistakes);
+
+// "; did you mean 'coin'?" or nothing when no name is near.
+std::string Nearest(std::string_view name, const std::vector<std::string>& names);
+std::string Quoted(std::string_view text);

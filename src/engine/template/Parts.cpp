@@ -1,0 +1,150 @@
+#include "engine/template/Parts.h"
+
+#include "engine/template/Fields.h"
+#include "engine/template/Values.h"
+
+namespace {
+
+void ReadColors(const Node& node, Mistakes& mistakes) {
+    for (const auto& [name, value, column] : node.attributes) {
+        Color color;
+        if (ParseValue(color, value)) {
+            Theme::SetColor(name, color);
+        } else {
+            mistakes.Add(node.At(column), "expected #rrggbb or #rrggbbaa");
+        }
+    }
+}
+
+void ReadSlices(const Node& node, Mistakes& mistakes) {
+    for (const auto& [name, value, column] : node.attributes) {
+        Insets slice;
+        if (!Sprites::Find(name)) {
+            mistakes.Add(node.At(column), "no sprite " + Quoted(name) + Nearest(name, Sprites::Names()));
+        } else if (ParseValue(slice, value)) {
+            Sprites::SetSlice(name, slice);
+        } else {
+            mistakes.Add(node.At(column), "expected 1, 2 or 4 numbers");
+        }
+    }
+}
+
+void ReadStyle(const Node& node, Mistakes& mistakes) {
+    TextStyle style;
+    style.name = node.words[0].text;
+    for (const auto& [key, value, column] : node.attributes) {
+        const bool valid = key == "font"           ? (style.font = value, value == "title" || value == "body")
+                           : key == "size"         ? ParseValue(style.size, value)
+                           : key == "color"        ? ParseValue(style.color, value)
+                           : key == "outline"      ? ParseValue(style.outline, value)
+                           : key == "outlineColor" ? ParseValue(style.outlineColor, value)
+                           : key == "shadow"       ? ParseValue(style.shadow, value)
+                                                   : false;
+        if (!valid) mistakes.Add(node.At(column), "a text style has font, size, color, outline, outlineColor, shadow");
+    }
+    Theme::SetStyle(std::move(style));
+}
+
+void Blame(Node& node, const Place& use, const std::string& part) {
+    node.place = use;
+    node.part = part;
+    for (auto& attribute : node.attributes) attribute.column = use.column;
+    for (auto& word : node.words) word.column = use.column;
+    for (Node& child : node.children) Blame(child, use, part);
+}
+
+void Replace(Node& node, const std::string& parameter, const std::string& value) {
+    const auto replace = [&](std::string& text) {
+        if (text == parameter) text = value;
+    };
+    replace(node.text);
+    for (auto& word : node.words) replace(word.text);
+    for (auto& attribute : node.attributes) replace(attribute.value);
+    for (Node& child : node.children) Replace(child, parameter, value);
+}
+
+bool FillSlot(Node& node, const std::vector<Node>& content) {
+    for (size_t i = 0; i < node.children.size(); ++i) {
+        if (node.children[i].kind == "slot") {
+            node.children.erase(node.children.begin() + static_cast<ptrdiff_t>(i));
+            node.children.insert(node.children.begin() + static_cast<ptrdiff_t>(i), content.begin(), content.end());
+            return true;
+        }
+        if (FillSlot(node.children[i], content)) return true;
+    }
+    return false;
+}
+
+std::vector<std::string> Split(std::string_view kinds) {
+    std::vector<std::string> all;
+    while (true) {
+        const size_t plus = kinds.find('+');
+        all.emplace_back(kinds.substr(0, plus));
+        if (plus == kinds.npos) return all;
+        kinds.remove_prefix(plus + 1);
+    }
+}
+
+}  // namespace
+
+void ThemeParts::Read(const std::string& file, std::string_view text, Mistakes& mistakes) {
+    for (Node& node : ParseTemplate(file, text, mistakes)) {
+        if (node.kind == "colors") {
+            ReadColors(node, mistakes);
+        } else if (node.kind == "slices") {
+            ReadSlices(node, mistakes);
+        } else if (node.kind == "textstyle" && node.words.size() == 1) {
+            ReadStyle(node, mistakes);
+        } else if (node.kind == "part" && node.words.size() == 1 && node.children.size() == 1) {
+            const std::string name = node.words[0].text;
+            parts[name] = {std::move(node.attributes), std::move(node.children[0])};
+        } else {
+            mistakes.Add(node.place, "expected colors, slices, 'textstyle Name' or 'part Name' with one element below");
+        }
+    }
+}
+
+std::vector<std::string> ThemeParts::Names() const {
+    std::vector<std::string> names;
+    for (const auto& [name, part] : parts) names.push_back(name);
+    return names;
+}
+
+Node ThemeParts::Expand(const Node& use) const {
+    Node node = use;
+    for (int depth = 0; depth < 8; ++depth) {
+        std::vector<std::string> kinds = Split(node.kind);
+        const auto named =
+            std::find_if(kinds.begin(), kinds.end(), [this](auto& kind) { return parts.contains(kind); });
+        if (named == kinds.end()) break;
+        const std::string name = *named;
+        kinds.erase(named);
+
+        const Part& part = parts.find(name)->second;
+        Node body = part.body;
+        for (const auto& parameter : part.parameters) {
+            const Node::Attribute* given = node.Find(parameter.key);
+            Replace(body, "$" + parameter.key, given ? given->value : parameter.value);
+        }
+        Blame(body, node.place, name);
+        body.name = node.name;
+        for (const std::string& kind : kinds) body.kind = kind + "+" + body.kind;
+        if (!node.text.empty()) body.text = node.text;
+        for (const auto& attribute : node.attributes) {
+            const auto sameKey = [&](const auto& other) { return other.key == attribute.key; };
+            if (std::any_of(part.parameters.begin(), part.parameters.end(), sameKey)) continue;
+            const auto overridden = std::find_if(body.attributes.begin(), body.attributes.end(), sameKey);
+            if (overridden != body.attributes.end()) {
+                *overridden = attribute;
+            } else {
+                body.attributes.push_back(attribute);
+            }
+        }
+        body.words.insert(body.words.end(), node.words.begin(), node.words.end());
+        if (!node.children.empty() && !FillSlot(body, node.children)) {
+            body.children.insert(body.children.end(), node.children.begin(), node.children.end());
+        }
+        node = std::move(body);
+    }
+    return node;
+}

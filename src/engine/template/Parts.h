@@ -1,0 +1,26 @@
+// Reusable elements of the theme. A use of a part takes over its attributes, text and words, fills its $parameters, and
+// puts its own children into the part's slot.
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "engine/template/Node.h"
+
+class ThemeParts {
+public:
+    void Read(const std::string& file, std::string_view text, Mistakes& mistakes);  // also colours, slices, text styles
+    void Clear() { parts.clear(); }
+    std::vector<std::string> Names() const;
+
+    // "WarrantPopup+popupBody": at most one of the names may be a part; that part's body takes the others over.
+    // Parts may use parts. Without one, the node itself.
+    Node Expand(const Node& use) const;
+
+private:
+    struct Part {
+        std::vector<Node::Attribute> parameters;  // with their defaults
+        Node body;
+    };
+    std::map<std::string, Part, std::less<>> parts;
+};

@@ -1,0 +1,179 @@
+// Sizes, places and attribute values of template elements.
+#include "engine/template/Builder.h"
+#include "engine/template/Values.h"
+#include "engine/ui/Widgets.h"
+
+namespace {
+
+const std::vector<std::string> kPlaceWords = {"at",    "pos",      "inset",  "pivot", "anchors",
+                                              "scale", "rotation", "hidden", "free"};
+
+const std::map<std::string, Vec2, std::less<>> kCorners = {
+    {"center", {0.5f, 0.5f}}, {"top", {0.5f, 1}},     {"bottom", {0.5f, 0}},
+    {"left", {0, 0.5f}},      {"right", {1, 0.5f}},   {"topleft", {0, 1}},
+    {"topright", {1, 1}},     {"bottomleft", {0, 0}}, {"bottomright", {1, 0}},
+};
+
+bool IsSize(std::string_view word) {  // 360x110, *x80, 360x, x80
+    const auto digit = [](char c) { return c >= '0' && c <= '9'; };
+    return digit(word[0]) || word[0] == '*' ||
+           (word[0] == 'x' && word.size() > 1 && (digit(word[1]) || word[1] == '*'));
+}
+
+bool ParseLength(Length& length, std::string_view text) {
+    if (text.empty()) return true;  // that of its content
+    if (text == "*") {
+        length = {Length::Fill, 0};
+        return true;
+    }
+    length.mode = Length::Fixed;
+    return ParseValue(length.value, text) && length.value >= 0;
+}
+
+bool ParseSize(std::string_view text, Length& width, Length& height) {
+    const size_t x = text.find('x');
+    return x != text.npos && ParseLength(width, text.substr(0, x)) && ParseLength(height, text.substr(x + 1));
+}
+
+// Collects the names of value fields, and sets the one that is asked for.
+struct ValueSetter final : TemplateFields {
+    ValueSetter(std::string_view key, std::string_view value) : key(key), value(value) {}
+    void Visit(const char* name, const FieldType& type, void* field) override {
+        if (type.kind != FieldType::Value) return;
+        names.push_back(name);
+        if (key != name || found) return;
+        found = true;
+        wants = type.wants;
+        valid = type.parse(field, value);
+    }
+    std::string_view key, value, wants;
+    std::vector<std::string> names;
+    bool found = false, valid = false;
+};
+
+std::vector<std::string> NamesFor(std::string_view wants) {
+    if (wants == Sprite::kWants) return Sprites::Names();
+    if (wants == StyleRef::kWants) return Theme::StyleNames();
+    if (wants.starts_with("a colour")) return Theme::ColorNames();
+    return {};
+}
+
+}  // namespace
+
+void TemplateBuilder::PlaceElement(Object& object, const Node& node, bool inLayout) {
+    Length width, height;
+    bool sized = false, free = false;
+    for (const auto& [word, column] : node.words) {
+        if (word == "free") free = true;
+        if (!IsSize(word)) continue;
+        width = height = {};
+        sized = true;
+        if (!ParseSize(word, width, height))
+            Report(node, column, Quoted(word) + " is no size (360x110, *x80, 360x, x80)");
+    }
+    Placement place;
+    Insets inset;
+    const auto read = [&](const char* key, auto& value, const char* wants) {
+        const Node::Attribute* given = node.Find(key);
+        if (given && !ParseValue(value, given->value)) {
+            Report(node, given->column, std::string(key) + "=" + given->value + ": expected " + wants);
+        }
+        return given != nullptr;
+    };
+    read("pos", place.position, "x,y");
+    read("inset", inset, "1, 2 or 4 numbers");
+    read("rotation", place.rotation, "degrees");
+    if (const Node::Attribute* scale = node.Find("scale")) {
+        if (!ParseValue(place.scale, scale->value) && ParseValue(place.scale.x, scale->value))
+            place.scale.y = place.scale.x;
+    }
+
+    object.ignoreLayout = free;
+    const Node::Attribute* at = node.Find("at");
+    if (inLayout && !free) {
+        if (at) Report(node, at->column, "at= has no meaning inside a row, column or grid (or write 'free')");
+        object.placement = place;
+        object.width = width;
+        object.height = height;
+        return;
+    }
+
+    if (!sized && !at) width = height = {Length::Fill, 0};
+    Vec2 corner{0.5f, 0.5f};
+    if (at) {
+        const auto named = kCorners.find(at->value);
+        if (named != kCorners.end()) {
+            corner = named->second;
+        } else if (!ParseValue(corner, at->value)) {
+            std::vector<std::string> names;
+            for (const auto& [name, point] : kCorners) names.push_back(name);
+            Report(node, at->column,
+                   "at=" + at->value + ": expected center, top, topleft ... or x,y from 0 to 1" +
+                       Nearest(at->value, names));
+        }
+    }
+    place.anchorMin = place.anchorMax = place.pivot = corner;
+    if (width.mode == Length::Fill) {
+        place.anchorMin.x = 0, place.anchorMax.x = 1, place.pivot.x = 0.5f;
+        place.sizeDelta.x = -inset.left - inset.right;
+        place.position.x += (inset.left - inset.right) / 2;
+    } else {
+        place.sizeDelta.x = width.value;
+    }
+    if (height.mode == Length::Fill) {
+        place.anchorMin.y = 0, place.anchorMax.y = 1, place.pivot.y = 0.5f;
+        place.sizeDelta.y = -inset.top - inset.bottom;
+        place.position.y += (inset.bottom - inset.top) / 2;
+    } else {
+        place.sizeDelta.y = height.value;
+    }
+    if (read("pivot", place.pivot, "x,y") && at) {
+    }
+    if (const Node::Attribute* anchors = node.Find("anchors")) {
+        float sides[4];
+        if (ParseNumbers(anchors->value, sides, 4)) {
+            place.anchorMin = {sides[0], sides[1]};
+            place.anchorMax = {sides[2], sides[3]};
+        } else {
+            Report(node, anchors->column, "anchors: expected left,bottom,right,top from 0 to 1");
+        }
+    }
+    object.placement = place;
+    object.width = width;
+    object.height = height;
+}
+
+void TemplateBuilder::SetValues(Object& object, const Node& node) {
+    for (const auto& [key, value, column] : node.attributes) SetValue(object, node, key, value, column);
+    for (const auto& [word, column] : node.words) {
+        if (word == "hidden") {
+            object.SetActive(false);
+        } else if (!IsSize(word)) {
+            SetValue(object, node, word, "yes", column);
+        }
+    }
+}
+
+void TemplateBuilder::SetValue(Object& object, const Node& node, const std::string& key, const std::string& value,
+                               int column) {
+    if (std::find(kPlaceWords.begin(), kPlaceWords.end(), key) != kPlaceWords.end()) return;
+    if (key == "sprite" && !object.Get<Image>()) {  // any element may have a picture behind it
+        object.Add<Image>();
+        std::rotate(object.components.begin(), object.components.end() - 1, object.components.end());
+    }
+    if (key == "alpha" && !object.Get<Group>()) object.Add<Group>();
+
+    std::vector<std::string> known = kPlaceWords;
+    for (const auto& component : object.components) {
+        ValueSetter setter(key, value);
+        component->BindTemplate(setter);
+        if (setter.valid) return;
+        if (setter.found) {
+            return Report(
+                node, column,
+                key + "=" + value + ": expected " + std::string(setter.wants) + Nearest(value, NamesFor(setter.wants)));
+        }
+        known.insert(known.end(), setter.names.begin(), setter.names.end());
+    }
+    Report(node, column, Quoted(node.kind) + " has no attribute " + Quoted(key) + Nearest(key, known));
+}

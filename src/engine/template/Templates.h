@@ -1,0 +1,30 @@
+// Loads UI templates: text files in our own notation (docs/templates.md). Every mistake is reported with file, line and
+// column, what was expected and the nearest name; a template with a mistake still gives nothing, never half a screen.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/scene/Object.h"
+
+namespace Templates {
+void Load(const std::string& folder);         // theme.ui, then every template below it, by its path without the ending
+const Object* Find(const std::string& path);  // "UI/MainDialog"; null when there is none or it has mistakes
+std::vector<std::string> Paths();
+const std::vector<std::string>& Mistakes();  // "UI/Shop.ui:12:5: ..."
+void Clear();
+
+// For tests and tools: builds one template from text. Mistakes go to `mistakes`.
+std::shared_ptr<Object> Build(const std::string& file, const std::string& text, std::vector<std::string>& mistakes);
+
+// A template's texts "@Key" are looked up when its screen is created. Setting the translations checks all keys used.
+struct Translations {
+    std::function<std::optional<std::string>(const std::string& key)> find;
+    std::function<std::vector<std::string>()> keys;
+};
+void SetTranslations(Translations translations);
+std::string Translate(const std::string& key);  // the key itself when there is none
+}  // namespace Templates

@@ -1,0 +1,155 @@
+// The engine's own components. Templates write them in lower case: image, text, button, row, column, grid, scroll,
+// mask, group, animator.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/core/Callback.h"
+#include "engine/draw/Canvas.h"
+#include "engine/draw/Font.h"
+#include "engine/draw/Sprite.h"
+#include "engine/scene/Object.h"
+
+class Image : public Component {
+    UI_COMPONENT(Image, Component)
+public:
+    void SetSprite(Sprite sprite);          // none: nothing is drawn
+    void SetOverrideSprite(Sprite sprite);  // shown instead; none: back to its own
+    const Sprite& GetSprite() const { return overrideSprite ? overrideSprite : sprite; }
+    void SetColor(Color color) { this->color = color; }
+    Color GetColor() const { return color; }
+    void SetFill(float part) { fill = part; }  // 0 to 1
+
+    bool additive = false;
+    bool catchesTouches = true;
+
+protected:
+    void OnDraw(Canvas& canvas) override;
+    Vec2 OnMeasure(float availableWidth) override;
+
+private:
+    void DrawRadial(Canvas& canvas, const Sprite& shown, Rect box, Effect effect) const;
+
+    Sprite sprite, overrideSprite;
+    Color color;
+    bool keepAspect = false;
+    std::string fillFrom = "left";  // left, right, bottom, top, or radial: clockwise from the top
+    float fill = 1;
+};
+
+class Text : public Component {
+    UI_COMPONENT(Text, Component)
+public:
+    void SetText(std::string text);
+    const std::string& GetText() const { return text; }
+    void SetColor(Color color);
+    void SetStyle(StyleRef style);
+    void SetFontSize(float size);  // 0: the style's
+    void SetShowsTags(bool on);    // off: tags are shown as written, for what players wrote
+    const TextLayout& Layout();    // for the current size of the element
+
+protected:
+    void OnCreated() override;  // a text "@Key" of a template becomes its translation
+    void OnDraw(Canvas& canvas) override;
+    Vec2 OnMeasure(float availableWidth) override;
+
+private:
+    friend class TemplateBuilder;
+    TextRequest Request(Vec2 box) const;
+    const ShapedText& Shaped();
+    void Changed();  // the shaping no longer holds
+
+    std::string text;
+    StyleRef style;
+    Color color{-1, 0, 0, 1};  // r below 0: the style's
+    float fontSize = 0, fit = 0;
+    std::string align = "center";
+    bool wrap = false, strike = false, tags = true;
+
+    std::shared_ptr<const ShapedText> shaped;
+    TextLayout layout;
+    Vec2 layoutFor{-1, -1};
+};
+
+// Opacity and input of everything below: alphas multiply down the tree, one that is not interactable disables all
+// buttons below it, one that does not catch touches lets them through.
+class Group : public Component {
+    UI_COMPONENT(Group, Component)
+public:
+    float alpha = 1;
+    bool interactable = true, catchesTouches = true;
+};
+
+class Mask : public Component {  // clips what is below to its rectangle
+    UI_COMPONENT(Mask, Component)
+public:
+    float radius = 0;
+};
+
+// Draws its subtree, and takes its touches, at another place in the order while overrideSorting is on.
+class SubCanvas : public Component {
+    UI_COMPONENT(SubCanvas, Component)
+public:
+    bool overrideSorting = false;
+    int sortingOrder = 1;
+};
+
+class LayoutGroup : public Component {  // row, column and grid
+    UI_COMPONENT(LayoutGroup, Component)
+public:
+    enum Kind : uint8_t { Row, Column, Grid } kind = Column;
+    void SetGap(float value);
+    void SetPadding(Insets value);
+    float Gap() const { return gap; }
+    Insets Padding() const { return pad; }
+
+protected:
+    Vec2 OnMeasure(float availableWidth) override;
+
+private:
+    friend class Object;
+    friend class TemplateBuilder;
+    void Changed();
+    std::vector<Object*> Members() const;
+    Vec2 LargestOf(const std::vector<Object*>& members) const;
+    void Place();
+    template <class Put>
+    void PlaceGrid(const std::vector<Object*>& members, Vec2 inner, Put put);
+    template <class Put>
+    void PlaceLine(const std::vector<Object*>& members, Vec2 inner, Put put);
+
+    float gap = 0;
+    Insets pad;
+    std::string align = "center", cross = "center";  // along and across the layout: start, center, end
+    int columns = 3;
+};
+
+class ScrollView : public Component {  // moves its only child
+    UI_COMPONENT(ScrollView, Component)
+public:
+    void ScrollTo(float fromTop);  // canvas units
+    float Scrolled() const { return scrolled; }
+
+protected:
+    void OnLateFrame(float seconds) override;
+
+private:
+    float scrolled = 0;
+};
+
+class Slider : public Component {  // shows a value between its ends by the width of `fillArea`
+    UI_COMPONENT(Slider, Component)
+public:
+    void SetValue(float value);
+    float Value() const { return value; }
+
+protected:
+    void OnCreated() override;
+
+private:
+    void ShowValue();
+
+    Ref<Object> fillArea;
+    float value = 0, smallest = 0, largest = 1;
+};

@@ -1,0 +1,110 @@
+#include "game/slot/SlotReel.h"
+
+#include "app/GlobalContext.h"
+#include "engine/device/Device.h"
+#include "schema/slot.h"
+#include "ui/UIService.h"
+
+UI_TEMPLATE(SlotSymbolView, m_slotSymbolImage)
+UI_TEMPLATE(SlotReel, symbolViewTemplate, visibleSpriteSheet, hiddenSpriteSheet, reelStoppedSound,
+            maxSpeedSymbolsPerSecond, overshootTolerancePercent, standardStartDuration, standardStopDuration)
+
+namespace {
+void PlaceStrip(Object& strip, float bottom, float height) { strip.SetAnchors({0, bottom}, {1, bottom + height}); }
+float FrameSeconds() { return static_cast<float>(Time::FrameSeconds()); }
+}  // namespace
+
+void SlotReel::Init(const std::vector<SlotSymbolViewInfo>& strip) {
+    symbols = strip;
+    SetUpSymbolImages();
+    SetReelPosition(0);
+}
+
+// Strips are laid out from top to bottom, so the last symbol is added first.
+void SlotReel::SetUpSymbolImages() {
+    for (const Ref<Object>& strip : {visibleSpriteSheet, hiddenSpriteSheet}) {
+        while (!strip->Children().empty()) strip->Children().back()->Destroy();
+    }
+    symbolViews.assign(symbols.size(), {});
+    hiddenSymbolViews = symbolViews;
+    for (size_t i = symbols.size(); i-- > 0;) {
+        symbolViews[i] = AddSymbolView(symbols[i], *visibleSpriteSheet);
+        hiddenSymbolViews[i] = AddSymbolView(symbols[i], *hiddenSpriteSheet);
+    }
+}
+
+SlotSymbolView* SlotReel::AddSymbolView(const SlotSymbolViewInfo& symbol, Object& strip) {
+    SlotSymbolView* view = symbolViewTemplate.Instantiate(&strip);
+    const std::string sheet = symbol.spritesheet.empty() ? "SlotMachine" : symbol.spritesheet;
+    globalContext->uiService->SetSpriteImage(sheet, symbol.slotSymbolTemplate->spriteName.str(),
+                                             view->slotSymbolImage());
+    return view;
+}
+
+void SlotReel::SetReelPosition(float newSymbolPosition) {
+    currentReelPosition = newSymbolPosition;
+    if (symbols.empty()) return;
+    const float count = static_cast<float>(symbols.size()), height = count * DistanceBetweenSymbols;
+    const float position = newSymbolPosition - std::floor(newSymbolPosition / count) * count;
+    const float bottom = ReelStartPoint - position * DistanceBetweenSymbols;
+    PlaceStrip(*visibleSpriteSheet, bottom, height);
+    // The other strip follows above once the first runs out, and lies below before that.
+    const bool runsOut = bottom + height < 1;
+    PlaceStrip(*hiddenSpriteSheet, runsOut ? bottom + height : bottom - height, height);
+}
+
+float SlotReel::GetTargetReelPosition(int symbol) const {
+    const float count = static_cast<float>(symbols.size()), target = static_cast<float>(symbol);
+    return target + count * std::ceil((currentReelPosition - target) / count);
+}
+
+void SlotReel::SpinReel(Callback<const SymbolViews&> onSpinningFinished) {
+    spinning.Stop();
+    targetSymbol = -1;
+    spinning = StartRoutine(Spin(std::move(onSpinningFinished)));
+}
+
+void SlotReel::StopSpinning(int symbol) {
+    targetSymbol = symbol;
+}
+
+Routine SlotReel::Spin(Callback<const SymbolViews&> onSpinningFinished) {
+    const float fullSpeed = static_cast<float>(maxSpeedSymbolsPerSecond);
+    const auto turn = [this] { SetReelPosition(currentReelPosition + FrameSeconds() * currentReelSpeed * 0.5f); };
+
+    for (float part = 0; part < 1;) {
+        part += FrameSeconds() / standardStartDuration;
+        currentReelSpeed = std::clamp(part, 0.f, 1.f) * fullSpeed;
+        turn();
+        co_await NextFrame{};
+    }
+    while (targetSymbol < 0) {
+        turn();
+        co_await NextFrame{};
+    }
+    const float target = GetTargetReelPosition(targetSymbol);
+    while (currentReelPosition < target) {
+        turn();
+        co_await NextFrame{};
+    }
+    if (standardStopDuration > 0) {
+        const float overshootSeconds = standardStopDuration * static_cast<float>(overshootTolerancePercent) / 100;
+        for (float part = 0; part < 1;) {
+            part += FrameSeconds() / overshootSeconds;
+            currentReelSpeed = std::max(0.f, 1 - part) * fullSpeed;
+            turn();
+            co_await NextFrame{};
+        }
+        const float bounceStart = currentReelPosition;
+        for (float part = 0; part < 1;) {
+            part = std::min(1.f, part + FrameSeconds() / (standardStopDuration - overshootSeconds));
+            SetReelPosition(bounceStart + (target - bounceStart) * part * part * (3 - 2 * part));
+            co_await NextFrame{};
+        }
+    }
+    SetReelPosition(static_cast<float>(targetSymbol));
+    Sounds::Play(reelStoppedSound);
+    const size_t index = static_cast<size_t>(targetSymbol);
+    const SymbolViews stopped{symbolViews[index], hiddenSymbolViews[index]};
+    onSpinningFinished(stopped);
+}

@@ -1,0 +1,63 @@
+// A reel: a strip of symbols that turns behind a window. While a spin waits for the server it runs at full speed; told
+// its target it runs on to where that symbol is centred next, overshoots a little and eases back.
+#pragma once
+
+#include <vector>
+
+#include "engine/sound/Sounds.h"
+#include "engine/template/Fields.h"
+#include "engine/ui/Widgets.h"
+#include "schema/forward.h"
+
+class GlobalContext;
+class UIService;
+
+struct SlotSymbolViewInfo {  // an entry of the strip
+    const SlotSymbolTemplate* slotSymbolTemplate = nullptr;
+    std::string spritesheet;  // empty: "SlotMachine"
+};
+
+class SlotSymbolView : public Component {
+    UI_COMPONENT(SlotSymbolView, Component)
+public:
+    Image& slotSymbolImage() const { return *m_slotSymbolImage; }
+
+private:
+    Ref<Image> m_slotSymbolImage;
+};
+
+class SlotReel : public Component {
+    UI_COMPONENT(SlotReel, Component)
+public:
+    using SymbolViews = std::vector<Ref<SlotSymbolView>>;
+
+    void InitDependencies(GlobalContext& context) { globalContext = &context; }
+    void Init(const std::vector<SlotSymbolViewInfo>& strip);
+    void SpinReel(Callback<const SymbolViews&> onSpinningFinished);
+    void StopSpinning(int targetSymbol);            // an index of the strip
+    void SetReelPosition(float newSymbolPosition);  // p centres symbol p modulo the strip's length
+    float Position() const { return currentReelPosition; }
+
+private:
+    // Positions of the two strips are fractions of the window's height. Both show the same symbols; one stays directly
+    // above or below the other, so that no gap shows where the strip begins again.
+    static constexpr float DistanceBetweenSymbols = 0.5f, ReelStartPoint = 0.25f;
+
+    Template<SlotSymbolView> symbolViewTemplate;
+    Ref<Object> visibleSpriteSheet, hiddenSpriteSheet;
+    Sound reelStoppedSound;
+    int maxSpeedSymbolsPerSecond = 26, overshootTolerancePercent = 50;
+    float standardStartDuration = 0.1f, standardStopDuration = 0.2f;
+
+    void SetUpSymbolImages();
+    SlotSymbolView* AddSymbolView(const SlotSymbolViewInfo& symbol, Object& strip);
+    float GetTargetReelPosition(int symbol) const;
+    Routine Spin(Callback<const SymbolViews&> onSpinningFinished);
+
+    Ref<GlobalContext> globalContext;
+    std::vector<SlotSymbolViewInfo> symbols;
+    SymbolViews symbolViews, hiddenSymbolViews;  // by strip index
+    float currentReelPosition = 0, currentReelSpeed = 0;
+    int targetSymbol = -1;  // below 0: no stop order yet
+    RoutineHandle spinning;
+};

@@ -1,0 +1,78 @@
+// The program: plays in a window, or does one thing without a display and ends.
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+
+#include "devtools/GameRun.h"
+#include "devtools/Look.h"
+#include "devtools/Robot.h"
+#include "engine/scene/Scene.h"
+
+namespace {
+
+constexpr const char* kUsage =
+    "tallowbay [--data FOLDER] [--assets FOLDER] [--size WIDTHxHEIGHT] [--silent]\n"
+    "          [--look TEMPLATE FILE.png | --robot SCRIPT PICTURE_FOLDER]\n";
+
+std::string DataFolder() {
+    if (const char* home = std::getenv("XDG_DATA_HOME")) return std::string(home) + "/tallowbay";
+    if (const char* home = std::getenv("HOME")) return std::string(home) + "/.local/share/tallowbay";
+    return "data";
+}
+
+int Run(int argc, char** argv) {
+    AppSettings settings{.assetsFolder = std::filesystem::path(argv[0]).parent_path().string() + "/assets",
+                         .dataFolder = DataFolder(),
+                         .width = 540,
+                         .height = 960,
+                         .window = true,
+                         .sound = true};
+    std::string look, robot, output;
+    for (int i = 1; i < argc; ++i) {
+        const std::string option = argv[i];
+        const auto next = [&]() -> std::string {
+            if (++i >= argc) throw std::invalid_argument(option + " needs a value\n" + kUsage);
+            return argv[i];
+        };
+        if (option == "--data") {
+            settings.dataFolder = next();
+        } else if (option == "--assets") {
+            settings.assetsFolder = next();
+        } else if (option == "--silent") {
+            settings.sound = false;
+        } else if (option == "--size") {
+            if (std::sscanf(next().c_str(), "%dx%d", &settings.width, &settings.height) != 2) {
+                throw std::invalid_argument(kUsage);
+            }
+        } else if (option == "--look") {
+            look = next();
+            output = next();
+        } else if (option == "--robot") {
+            robot = next();
+            output = next();
+        } else {
+            throw std::invalid_argument(kUsage);
+        }
+    }
+    if (look.empty() && robot.empty()) return GameRun(settings).GetApp().Run();
+
+    settings.window = settings.sound = false;
+    settings.pictures = true;
+    settings.seed = 1;
+    GameRun run(settings);
+    const std::string wrong = look.empty() ? PlayScript(run, robot, output) : TakeLook(run, look, output);
+    if (wrong.empty()) return 0;
+    std::fprintf(stderr, "%s\n", wrong.c_str());
+    return 1;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    try {
+        return Run(argc, argv);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,15 @@
+// Currencies by their kind, and amounts as players read them.
+#pragma once
+
+#include <string>
+
+#include "schema/currency.h"
+
+class LocalisationRepository;
+
+namespace CurrencyHelper {
+std::string CurrencyTemplateId(CurrencyType type);  // a currency's id is the name of its kind, but for three
+std::string FormatCurrencyAmount(int64_t amount);   // from ten million on shortened: 12.3M
+std::string FormatCurrencyAmountLongForm(int64_t amount);
+double TruncateToSignificantDigits(double value, int digits);  // towards zero, never within the whole part
+}  // namespace CurrencyHelper

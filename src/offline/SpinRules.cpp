@@ -1,0 +1,88 @@
+#include "offline/SpinRules.h"
+
+#include "codec/Codec.h"
+#include "engine/device/Device.h"
+
+using protobuf::Make;
+
+namespace {
+
+constexpr size_t kReels = 3;
+
+std::vector<const SlotSymbolTemplate*> ReelStrip(const GameConfig& config) {
+    std::vector<const SlotSymbolTemplate*> strip;
+    for (const auto& id : config.root->reelSymbols) {
+        if (const SlotSymbolTemplate* symbol = config.slotSymbols.Find(id)) strip.push_back(symbol);
+    }
+    return strip;
+}
+
+Shared<ResultWeighting> TakeForcedResult(const GameConfig& config, SpinState& state) {
+    if (state.forcedResults.empty()) return {};
+    const Shared<SpecificSlotResult> forced = state.forcedResults.front();
+    state.forcedResults.pop_front();
+    const ResultWeighting* known = config.slotWeightings.Find(forced->slotWeightingId);
+    if (!known) return {};  // used up all the same; the spin goes on as any other
+    Shared<ResultWeighting> result = known->Clone();
+    for (const SymbolsRequiredInfo& symbol : std::as_const(forced->additionalRequiredSymbols)) {
+        result->symbolsRequired.Add(symbol.Clone());
+    }
+    return result;
+}
+
+const ResultWeighting& DrawResult(const GameConfig& config) {
+    int total = 0;
+    for (const ResultWeighting& result : config.slotWeightings) total += result.weight;
+    const int drawn = Random::Below(total);
+    int sum = 0;
+    for (const ResultWeighting& result : config.slotWeightings) {
+        sum += result.weight;
+        if (sum > drawn) return result;
+    }
+    throw std::runtime_error("the configuration has no slot result to draw");
+}
+
+// The positions that the result asks for, then others that do not make it look like more.
+void FillReels(const ResultWeighting& result, const std::vector<const SlotSymbolTemplate*>& strip, RespSpin& response) {
+    std::vector<int> fillers;
+    for (size_t i = 0; i < strip.size(); ++i) fillers.push_back(static_cast<int>(i));
+    for (const SymbolsRequiredInfo& required : result.symbolsRequired) {
+        const auto shows = [&](int position) {
+            return strip[static_cast<size_t>(position)]->slotSymbolType == required.symbolType;
+        };
+        int position = 0;
+        while (position < static_cast<int>(strip.size()) && !shows(position)) ++position;
+        if (position == static_cast<int>(strip.size())) {
+            throw std::runtime_error("the reels lack " + protobuf::NameOf(required.symbolType));
+        }
+        for (int i = 0; i < required.amount; ++i) response.reelPositions.push_back(position);
+        std::erase_if(fillers, shows);
+    }
+    while (response.reelPositions.size() < kReels) {
+        if (fillers.empty()) throw std::runtime_error("the reels have too few symbols");
+        const int chosen = Random::Below(static_cast<int>(fillers.size()));
+        response.reelPositions.push_back(fillers[static_cast<size_t>(chosen)]);
+        fillers.erase(fillers.begin() + chosen);  // three alike would promise a win
+    }
+}
+
+}  // namespace
+
+Shared<RespSpin> AnswerSpin(const ReqSpin& request, const GameConfig& config, SpinState& state) {
+    state.lastSpinMultiplier = request.numOfSpins;
+    const Shared<ResultWeighting> forced = TakeForcedResult(config, state);
+    const ResultWeighting& result = forced ? *forced : DrawResult(config);
+
+    Shared<RespSpin> response = Make<RespSpin>();
+    FillReels(result, ReelStrip(config), *response);
+    response->newGameState = result.newPlayerGameState;
+    response->rewardSize = result.spinRewardSize;
+    if (result.reward) response->currencies.Add(result.reward->Clone());
+    return response;
+}
+
+void ForceSpinResult(SpinState& state, std::string_view slotWeightingId) {
+    Shared<SpecificSlotResult> result = Make<SpecificSlotResult>();
+    result->slotWeightingId = slotWeightingId;
+    state.forcedResults.push_front(std::move(result));
+}

@@ -1,0 +1,70 @@
+#include "shop/CurrencyDisplay.h"
+
+#include "app/GlobalContext.h"
+#include "engine/device/Device.h"
+#include "engine/sound/Sounds.h"
+#include "engine/ui/Button.h"
+#include "model/CurrencyHelper.h"
+#include "schema/config.h"
+#include "ui/UIService.h"
+
+UI_TEMPLATE(CurrencyDisplay, iconImage, amountText, button)
+UI_TEMPLATE(CurrencyDisplayAnimated)
+
+bool CurrencyDisplay::HasChanged(const CurrencyAmount& currency, const std::string& prefix) const {
+    return currency.currencyTemplateId != currencyId || currency.amount != currencyValue || prefix != iconPrefix;
+}
+
+void CurrencyDisplay::ShowCurrency(const CurrencyAmount& currency, const ShowCurrencyOptions& options) {
+    if (!HasChanged(currency, options.iconPrefix)) return;
+    if (const CurrencyTemplate* known = globalContext->Config().currencies.Find(currency.currencyTemplateId)) {
+        const UIService& ui = *globalContext->uiService;
+        if (!ui.SetSpriteImage("CommonUI", options.iconPrefix + known->iconName.str(), *iconImage)) {
+            ui.SetSpriteImage("CommonUI", known->iconName.str(), *iconImage);
+        }
+    }
+    ShowCurrencyValue(currency.amount, options);
+    currencyId = currency.currencyTemplateId.str();
+    currencyValue = currency.amount;
+    iconPrefix = options.iconPrefix;
+}
+
+void CurrencyDisplay::ShowCurrencyValue(int64_t amount, const ShowCurrencyOptions& options) {
+    const bool hidden = amount <= 1 && !options.showSingleAmount;
+    const std::string text = (options.usePlusSign ? "+" : "") + CurrencyHelper::FormatCurrencyAmount(amount);
+    amountText->SetText(hidden ? "" : text);
+}
+
+void CurrencyDisplay::AddListenerOnButton(Action onClick) {
+    if (CustomButton* pressed = button.get()) pressed->SetAction(std::move(onClick));
+}
+
+void CurrencyDisplayAnimated::ShowCurrency(const CurrencyAmount& currency, const ShowCurrencyOptions& options) {
+    const bool grows = currency.currencyTemplateId == currencyId && currency.amount > currencyValue;
+    if (!HasChanged(currency, options.iconPrefix)) return;
+    counting.Stop();
+    const int64_t previousValue = currencyValue;
+    ShowCurrencyOptions plain = options;
+    plain.showSingleAmount = true;
+    CurrencyDisplay::ShowCurrency(currency, plain);
+    if (grows && options.showAnimation) counting = StartRoutine(CountUp(previousValue, currency.amount));
+}
+
+// Forty units or more take two seconds, fewer a twentieth of a second each.
+Routine CurrencyDisplayAnimated::CountUp(int64_t previousValue, int64_t newValue) {
+    struct CountingSound {  // ends with the routine, however that ends
+        VoiceHandle voice = Sounds::Play(Sounds::Find("coin_count"), {.volume = 0.25f, .loop = true});
+        ~CountingSound() { voice.Stop(0.05f); }
+    };
+    const float difference = static_cast<float>(newValue - previousValue);
+    const float seconds = std::min(2.f, difference / 20);
+    ShowCurrencyValue(previousValue);
+    co_await NextFrame{};
+    CountingSound sound;
+    for (float part = 0; part < 1;) {
+        part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / seconds);
+        ShowCurrencyValue(previousValue + static_cast<int64_t>(difference * part));
+        co_await NextFrame{};
+    }
+    ShowCurrencyValue(newValue);
+}

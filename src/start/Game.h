@@ -1,0 +1,29 @@
+// The first scene's own component: makes the service context, binds the scene to it and opens the login dialog.
+#pragma once
+
+#include "engine/template/Fields.h"
+
+class GlobalContext;
+class ParticleCurrencyAnimator;
+class RootUI;
+
+class Game : public Component {
+    UI_COMPONENT(Game, Component)
+public:
+    GlobalContext& Context() const { return *globalContext; }
+
+    static Game* Start(Object& scene);  // from the template "UI/FirstScene"
+
+protected:
+    void OnCreated() override;
+    void OnStart() override;
+
+private:
+    Ref<RootUI> rootUI;
+    Ref<ParticleCurrencyAnimator> particleAnimator;
+    Ref<Object> canvas;
+
+    Routine Init_Routine();
+
+    Ref<GlobalContext> globalContext;
+};

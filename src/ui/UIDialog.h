@@ -1,0 +1,35 @@
+// Dialogs: full-screen pieces of UI, each at the root of a template that RootUI opens by its path. A dialog's id is its
+// key in the registry of open dialogs, so two that answer the same id cannot be open at once.
+//
+// Life of a dialog: OnCreated, InitDependencies (once), the opener's own Init; then Close, which may first play a clip
+// that ends in CloseImmediate; then Closed is raised and OnClosed runs.
+#pragma once
+
+#include <string>
+
+#include "engine/core/Callback.h"
+#include "engine/scene/Component.h"
+
+class GlobalContext;
+
+class UIDialog : public Component {
+    UI_COMPONENT(UIDialog, Component)
+public:
+    Event<const std::string&> Closed;  // with the dialog's id
+
+    virtual bool IsCloseByDestroy() const { return true; }  // false: closing only hides it
+    virtual std::string GetDialogID() const = 0;
+    virtual void Close() { CloseImmediate(); }
+    virtual void OnClosed() {}
+
+    void CloseImmediate();
+    void Show();
+    void Hide();
+    bool IsHidden() const;
+};
+
+class GameUIDialog : public UIDialog {
+    UI_COMPONENT(GameUIDialog, UIDialog)
+public:
+    virtual void InitDependencies(GlobalContext& context) = 0;
+};

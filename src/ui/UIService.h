@@ -1,0 +1,16 @@
+// Puts sprites into images by sheet and name.
+#pragma once
+
+#include <string>
+
+class Image;
+class SpritesheetPool;
+
+class UIService {
+public:
+    explicit UIService(SpritesheetPool& spritesheetPool) : spritesheetPool(spritesheetPool) {}
+    bool SetSpriteImage(const std::string& spritesheetName, const std::string& imageName, Image& image) const;
+
+private:
+    SpritesheetPool& spritesheetPool;
+};

@@ -1,0 +1,233 @@
+#include <SDL.h>
+
+#include <filesystem>
+
+#include "DrawRun.h"
+#include "engine/draw/Renderer.h"
+#include "engine/template/Fields.h"
+#include "engine/ui/Button.h"
+
+namespace {
+
+constexpr Pixel kBlack{0, 0, 0}, kRed{255, 0, 0}, kGreen{0, 255, 0}, kBlue{0, 0, 255}, kWhite{255, 255, 255};
+
+#define EXPECT_PIXEL(x, y, wanted) EXPECT_TRUE(At(x, y).IsNear(wanted)) << At(x, y) << " instead of " << (wanted)
+
+class PictureTest : public DrawRun {
+protected:
+    PictureTest() { Start(true); }
+};
+
+TEST_F(PictureTest, SpritesKeepTheirPlaceSizeAndColour) {
+    Show(
+        "box\n"
+        "  image sprite=red at=bottomleft 300x200 pos=100,100\n"
+        "  image sprite=white color=#00ff00 at=topright 100x100\n"
+        "  image sprite=blue at=center 400x40 rotation=90\n");
+    TakePicture();
+    for (const auto& [x, y] : {std::pair{110, 110}, {390, 110}, {390, 290}, {110, 290}}) EXPECT_PIXEL(x, y, kRed);
+    for (const auto& [x, y] : {std::pair{90, 110}, {410, 110}, {390, 310}, {110, 90}}) EXPECT_PIXEL(x, y, kBlack);
+    EXPECT_PIXEL(1070, 1910, kGreen);
+    EXPECT_PIXEL(540, 1150, kBlue);
+    EXPECT_PIXEL(580, 960, kBlack);
+}
+
+TEST_F(PictureTest, GroupsFadeAndLightAdds) {
+    Show(
+        "box\n"
+        "  image sprite=green color=#00800080\n"
+        "  image sprite=red additive at=bottomleft 200x200\n"
+        "  box alpha=.5\n"
+        "    box alpha=.5\n"
+        "      image sprite=white at=topright 200x200\n");
+    TakePicture();
+    EXPECT_PIXEL(500, 500, (Pixel{0, 64, 0}));
+    EXPECT_PIXEL(100, 100, (Pixel{255, 64, 0}));
+    EXPECT_PIXEL(1000, 1850, (Pixel{64, 112, 64}));
+}
+
+// What a mask leaves open is seen, and only there may a hit test find something.
+TEST_F(PictureTest, MasksCutOffAndRoundTheirCorners) {
+    Object* shown = Show(
+        "box\n"
+        "  mask radius=100 at=bottomleft 400x400\n"
+        "    image sprite=red 2000x2000 at=center\n"
+        "    mask at=bottomleft 800x200\n"
+        "      image sprite=blue\n");
+    TakePicture();
+    EXPECT_PIXEL(200, 300, kRed);
+    EXPECT_PIXEL(200, 100, kBlue);
+    const Object& mask = *shown->Children()[0];
+    const auto inside = Renderer::Place::OfRoot(app->GetScene()).Of(*shown).Of(mask).Inside(mask);
+    for (float x = 7.5f; x < 500; x += 35) {
+        for (float y = 7.5f; y < 500; y += 35) {
+            EXPECT_EQ(inside.clip.Contains(Vec2{x, y} * app->GetScene().CanvasScale()), !At(x, y).IsNear(kBlack, 120))
+                << x << ", " << y;
+        }
+    }
+}
+
+// A lifted element is drawn above what comes later in the tree, and masks above it do not cut it.
+TEST_F(PictureTest, SortingOrderLiftsElementsOutOfTheTree) {
+    Object* shown = Show(
+        "box\n"
+        "  mask at=bottomleft 200x200\n"
+        "    SubCanvas overrideSorting=yes sortingOrder=2 600x100 at=bottomleft\n"
+        "      image sprite=red\n"
+        "  image sprite=blue at=bottomleft 400x400\n"
+        "  SubCanvas overrideSorting=yes sortingOrder=-1\n"
+        "    image sprite=green\n");
+    TakePicture();
+    EXPECT_PIXEL(300, 50, kRed);
+    EXPECT_PIXEL(500, 50, kRed);
+    EXPECT_PIXEL(300, 300, kBlue);
+    EXPECT_PIXEL(800, 800, kGreen);
+    shown->GetInChildren<SubCanvas>()->overrideSorting = false;
+    TakePicture();
+    EXPECT_PIXEL(150, 50, kBlue);
+    EXPECT_PIXEL(500, 50, kGreen);
+}
+
+TEST_F(PictureTest, EnlargedCornersKeepTheirSizeAndHaveNoSeams) {
+    Sprites::SetSlice("white", {4, 4, 4, 4});
+    Show("image sprite=white at=center 1000x1000\n");
+    TakePicture();
+    for (int at = 50; at < 1030; at += 5) EXPECT_PIXEL(at, at + 420, kWhite);
+}
+
+TEST_F(PictureTest, ABrokenPageIsReportedAndSeen) {
+    Show("image sprite=broken\n");
+    TakePicture();
+    ASSERT_EQ(errors.size(), 1u);
+    EXPECT_NE(errors[0].find("sheets/Broken-0.png"), std::string::npos);
+    const Pixel seen = At(500, 500);
+    EXPECT_TRUE(seen.r > 50 && seen.g == 0) << seen;
+}
+
+TEST_F(PictureTest, TextIsDrawnWhereItsLayoutSays) {
+    Object* shown = Show("text \"I\" style=loud fontSize=800 color=#0000ff align=left\n");
+    TakePicture();
+    const TextItem& letter = shown->Get<Text>()->Layout().items.at(0);
+    const float middle = letter.origin.x + letter.advance / 2, foot = letter.origin.y;
+    EXPECT_PIXEL(middle, foot + 100, kBlue);
+    EXPECT_PIXEL(middle, foot - 40, kWhite);  // its outline
+    EXPECT_PIXEL(middle, foot - 120, kBlack);
+}
+
+// A page that was given back stays while something shows it, and comes back for whoever needs it later.
+TEST_F(PictureTest, ReleasedSheetsStayAsLongAsTheyAreShown) {
+    const Sprite red = Sprites::Find("red");
+    Object* shown = Show("image sprite=red\n");
+    TakePicture();
+    std::filesystem::remove(folder + "/sheets/Test-0.png");  // it cannot be read a second time
+    Sprites::ReleaseSheet("Test");
+    TakePicture();
+    EXPECT_PIXEL(500, 500, kRed);
+    shown->SetActive(false);
+    TakePicture();
+    shown->SetActive(true);
+    TakePicture();
+    EXPECT_FALSE(At(500, 500).IsNear(kRed)) << "the page was not freed";
+    EXPECT_EQ(errors.size(), 1u);
+}
+
+TEST_F(PictureTest, NothingIsDrawnTwice) {
+    Object* shown = Show("image sprite=red at=center 100x100\n");
+    app->Step(0.1);
+    Renderer renderer;
+    EXPECT_TRUE(renderer.Draw(app->GetScene(), false));
+    EXPECT_FALSE(renderer.Draw(app->GetScene(), false));
+    EXPECT_EQ(renderer.LastFrame().quads, 1);
+    shown->SetPosition({5, 0});
+    EXPECT_TRUE(renderer.Draw(app->GetScene(), false));
+}
+
+// ---- The window's events
+
+struct Watcher : Component {
+    UI_COMPONENT(Watcher, Component)
+public:
+    std::vector<std::string> calls;
+
+protected:
+    void OnApplicationPause(bool on) override { calls.push_back(on ? "pause" : "resume"); }
+    void OnApplicationFocus(bool on) override { calls.push_back(on ? "focus" : "blur"); }
+    void OnApplicationQuit() override { calls.push_back("quit"); }
+};
+UI_TEMPLATE(Watcher)
+
+TEST_F(PictureTest, WindowEventsReachTheScene) {
+    auto* watcher = app->GetScene().Root().AddChild("watcher")->Add<Watcher>();
+    app->Step(0.1);
+    SDL_Event event{};
+    event.type = SDL_WINDOWEVENT;
+    for (const auto what : {SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_RESTORED,
+                            SDL_WINDOWEVENT_FOCUS_GAINED}) {
+        event.window.event = static_cast<Uint8>(what);
+        SDL_PushEvent(&event);
+    }
+    event.type = SDL_QUIT;
+    SDL_PushEvent(&event);
+    app->Step(0.1);
+    EXPECT_EQ(watcher->calls, (std::vector<std::string>{"blur", "pause", "focus", "resume", "quit"}));
+}
+
+TEST_F(PictureTest, MouseAndFingersPressButtons) {
+    Object* shown = Show("button sprite=red at=bottomleft 540x400\n");
+    int clicks = 0;
+    shown->Get<CustomButton>()->onClick.Add([&] { ++clicks; });
+    app->Step(0.1);
+    const auto click = [&](int x, int y) {
+        SDL_Event event{};
+        event.button.button = SDL_BUTTON_LEFT;
+        event.button.x = x;
+        event.button.y = y;
+        for (const auto type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+            event.type = type;
+            SDL_PushEvent(&event);
+        }
+        app->Step(0.1);
+    };
+    click(50, 350);
+    EXPECT_EQ(clicks, 1);
+    click(150, 350);
+    click(50, 100);
+    EXPECT_EQ(clicks, 1);
+    for (const auto type : {SDL_FINGERDOWN, SDL_FINGERUP}) {
+        SDL_Event event{};
+        event.type = type;
+        event.tfinger.fingerId = 77;
+        event.tfinger.x = 0.25f;
+        event.tfinger.y = 0.9f;
+        SDL_PushEvent(&event);
+    }
+    app->Step(0.1);
+    EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(DrawRun, WithoutPicturesThereIsNoDisplay) {
+    Start(false);
+    Show("image sprite=red\n");
+    app->Step(0.1);
+    EXPECT_EQ(SDL_WasInit(SDL_INIT_VIDEO), 0u);
+    EXPECT_THROW(app->SavePicture(folder + "/none.png"), std::logic_error);
+}
+
+TEST_F(DrawRun, HandOversRunInOrderAndFailAlone) {
+    Start(false);
+    std::string done;
+    App::OnMainThread([&] { done += "a"; });
+    App::OnMainThread([&] {
+        App::OnMainThread([&] { done += "d"; });
+        throw std::runtime_error("broken");
+    });
+    App::OnMainThread([&] { done += "c"; });
+    EXPECT_EQ(done, "");
+    app->Step(0.1);
+    EXPECT_EQ(done, "ac");
+    app->Step(0.1);
+    EXPECT_EQ(done, "acd");
+    EXPECT_EQ(errors.size(), 1u);
+}
+
+}  // namespace

@@ -1,0 +1,139 @@
+#include "DrawRun.h"
+
+namespace {
+
+std::u32string Decode(std::string_view text) {
+    std::u32string characters;
+    for (const char byte : text) {
+        const auto bits = static_cast<uint8_t>(byte);
+        if ((bits & 0xC0) == 0x80) {
+            characters.back() = characters.back() << 6 | (bits & 0x3F);
+        } else {
+            characters.push_back(bits < 0x80 ? bits : bits & (bits < 0xE0 ? 0x1F : bits < 0xF0 ? 0x0F : 0x07));
+        }
+    }
+    return characters;
+}
+
+class TextTest : public DrawRun {
+protected:
+    TextTest() {
+        Start(false);
+        request.style = Theme::FindStyle("body");
+    }
+    TextLayout LayOut(std::string_view text) {
+        request.text = text;
+        return Fonts::LayOut(*Fonts::Shape(request), request);
+    }
+    TextRequest request;
+};
+
+// Each case is a text with | where its lines end in a box of that many times the font size.
+TEST_F(TextTest, LinesBreakWhereTheLanguageAllows) {
+    const struct {
+        float width;
+        const char* text;
+    } cases[] = {
+        {6, "Spin the |wheel, then |spin again"},
+        {4, "一二三四|五六七八|九"},
+        {4, "一二三|四！五六|（七八）"},  // no line begins with ！ or ends with （
+        {4, "รางวัล|ประจำวัน"},             // between words, not inside them
+        {3, "Unbre|akabl|e"},
+    };
+    request.wrap = true;
+    for (const auto& [width, marked] : cases) {
+        std::string text = marked;
+        std::erase(text, '|');
+        request.box = {width * request.style->size, -1};
+        const TextLayout layout = LayOut(text);
+        std::u32string found = Decode(text);
+        for (size_t i = layout.items.size(); i-- > 1;) {
+            const TextItem &item = layout.items[i], &before = layout.items[i - 1];
+            if (item.line != before.line) found.insert(item.character, 1, U'|');
+        }
+        EXPECT_TRUE(found == Decode(marked)) << marked << " has " << layout.lines << " lines";
+        EXPECT_LE(layout.size.x, request.box.x + 1) << marked;
+    }
+    EXPECT_EQ(LayOut("a\nb\n").lines, 3);
+}
+
+TEST_F(TextTest, TagsEndByKindWhateverTheirOrder) {
+    const TextLayout layout =
+        LayOut("a<material=loud><color=gold><size=+10>b</material>c</color>d</size>e<b>f</b></color>");
+    ASSERT_EQ(layout.items.size(), 6u);
+    const Color white{1, 1, 1, 1}, gold = *Theme::FindColor("gold");
+    const struct {
+        Color color;
+        float size, outline;
+    } wanted[] = {{white, 40, 0}, {gold, 50, .1f}, {gold, 50, 0}, {white, 50, 0}, {white, 40, 0}, {white, 40, 0}};
+    for (size_t i = 0; i < 6; ++i) {
+        EXPECT_EQ(layout.items[i].color, wanted[i].color) << i;
+        EXPECT_EQ(layout.items[i].size, wanted[i].size) << i;
+        EXPECT_EQ(layout.items[i].style->outline, wanted[i].outline) << i;
+    }
+}
+
+TEST_F(TextTest, WhatIsNoTagIsShown) {
+    for (const auto& [text, shown] : {std::pair{"1 < 2 > 1", 9},
+                                      {"<3 <wow>", 8},
+                                      {"<color=puce>x", 13},
+                                      {"<", 1},
+                                      {"<size=-30>/10</size>", 3},
+                                      {"<align=\"left\">x", 1}}) {
+        EXPECT_EQ(LayOut(text).items.size(), static_cast<size_t>(shown)) << text;
+    }
+    request.tags = false;
+    EXPECT_EQ(LayOut("<b>x</b>").items.size(), 8u);
+}
+
+TEST_F(TextTest, TextsShrinkIntoTheirBoxButNotBelowTheSmallestSize) {
+    request.box = {200, 60};
+    request.smallest = 10;
+    const TextLayout fitted = LayOut("Twelve thousand coins");
+    EXPECT_LT(fitted.fontSize, 40);
+    EXPECT_GT(fitted.size.x, 190);
+    EXPECT_LE(fitted.size.x, 202);
+    EXPECT_EQ(LayOut("ten").fontSize, 40);
+
+    request.smallest = 30;
+    EXPECT_EQ(LayOut("Twelve thousand coins").fontSize, 30);
+
+    request.smallest = 10;
+    request.wrap = true;
+    const TextLayout wrapped = LayOut("Twelve thousand coins and unbreakable");
+    EXPECT_GT(wrapped.lines, 1);
+    EXPECT_LE(wrapped.size.y, 62);
+    EXPECT_GT(wrapped.fontSize, 10);
+}
+
+TEST_F(TextTest, AlignmentMovesLinesAndATagChangesItFromThereOn) {
+    request.box = {1000, 200};
+    request.align = TextAlign::Right;
+    const TextLayout layout = LayOut("right\n<align=\"left\">left\nleft too");
+    std::map<int, float> starts;
+    for (const TextItem& item : layout.items) starts.try_emplace(item.line, item.origin.x);
+    EXPECT_GT(starts[0], 800);
+    EXPECT_EQ(starts[1], 0);
+    EXPECT_EQ(starts[2], 0);
+    EXPECT_GT(layout.items.front().origin.y, layout.items.back().origin.y);
+}
+
+TEST_F(TextTest, InlineSpritesTakeTheirWidthAndMissingOnesAreReported) {
+    const TextLayout layout = LayOut("<sprite name=red>5<sprite name=nothing>");
+    ASSERT_EQ(layout.items.size(), 3u);
+    EXPECT_TRUE(layout.items[0].sprite == Sprites::Find("red"));
+    EXPECT_GT(layout.items[1].origin.x, 40);
+    EXPECT_TRUE(layout.items[2].sprite);
+    ASSERT_EQ(errors.size(), 1u);
+    EXPECT_NE(errors[0].find("nothing"), std::string::npos);
+}
+
+// Players write anything; damaged text must still end.
+TEST_F(TextTest, DamagedTextIsShownAsFarAsItGoes) {
+    request.tags = false;
+    EXPECT_EQ(LayOut("a\xF0\x9F").items.size(), 3u);
+    EXPECT_EQ(LayOut("\xE4\xB8z").items.size(), 3u);
+    EXPECT_EQ(LayOut("").items.size(), 0u);
+}
+
+}  // namespace

@@ -1,0 +1,112 @@
+#include <gtest/gtest.h>
+
+#include "engine/draw/Font.h"
+#include "engine/scene/Scene.h"
+#include "engine/template/Fields.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+
+namespace {
+
+class Card : public Component {
+    UI_COMPONENT(Card, Component)
+public:
+    Ref<CustomButton> useButton;
+    Optional<Text> note;
+    std::vector<Ref<Text>> lines;
+    Ref<Animator> animator;
+    float delaySeconds = 1;
+    int used = 0;
+    void OnUsed() { ++used; }
+};
+UI_TEMPLATE(Card, useButton, note, lines, animator, delaySeconds)
+UI_CALLS(Card, OnUsed)
+UI_TRIGGERS(Card, animator, {"Use", {"OnUsed"}}, {"Shake", {}})
+
+constexpr const char* kCard = R"(Card+column delaySeconds=2.5 gap=4
+  animator: animator
+    clip Use
+      useButton scale=0:1,.2:0
+      call OnUsed
+  lines: text "one"
+  row
+    lines: text "two"
+  useButton: button 100x50
+    label: text
+)";
+
+class TemplateTest : public testing::Test {
+protected:
+    TemplateTest() { Theme::SetStyle({.name = "body"}); }
+    std::shared_ptr<Object> Build(const std::string& text) { return Templates::Build("Card.ui", text, mistakes); }
+    std::vector<std::string> mistakes;
+    Scene scene;
+};
+
+TEST_F(TemplateTest, BindsNamesToTheFieldsOfTheNearestComponent) {
+    const auto prototype = Build(kCard);
+    ASSERT_EQ(mistakes, std::vector<std::string>{});
+    const Card* card = Instantiate<Card>(*prototype, &scene.Root());
+    EXPECT_EQ(card->delaySeconds, 2.5f);
+    EXPECT_FALSE(card->note);
+    ASSERT_EQ(card->lines.size(), 2u);
+    EXPECT_EQ(card->lines[1]->GetText(), "two");
+    EXPECT_TRUE(card->useButton->object->IsBelow(*card->object));
+}
+
+TEST_F(TemplateTest, OwedCallsComeWithAndWithoutAClip) {
+    struct Case {
+        const char* text;
+        int framesUntilUsed;
+    };
+    std::string withoutClip = kCard;
+    withoutClip.erase(withoutClip.find("  animator:"), withoutClip.find("  lines:") - withoutClip.find("  animator:"));
+    for (const auto& [text, frames] : {Case{kCard, 3}, Case{withoutClip.c_str(), 1}}) {
+        Card* card = Instantiate<Card>(*Build(text), &scene.Root());
+        card->animator->SetTrigger("Use");
+        EXPECT_EQ(card->used, 0) << "never inside SetTrigger";
+        for (int frame = 1; frame <= 5; ++frame) {
+            scene.BeginFrame(0.1);
+            scene.Step(0.1);
+            EXPECT_EQ(card->used, frame >= frames) << text << frame;
+        }
+    }
+    EXPECT_EQ(mistakes, std::vector<std::string>{});
+}
+
+TEST_F(TemplateTest, NamesEveryMistakeWithItsPlaceAndTheNearestName) {
+    struct Case {
+        const char *replace, *by, *mistake;
+    };
+    const Case cases[] = {
+        {"useButton: button", "useButon: button", "Card.ui:9:3: 'useButon' should be 'useButton'?"},
+        {"useButton: button 100x50", "useButton: box 100x50", "useButton of Card wants a CustomButton, but this is a box"},
+        {"gap=4", "gab=4", "Card.ui:1:30: 'Card+column' has no attribute 'gab'; did you mean 'gap'?"},
+        {"delaySeconds=2.5", "delaySeconds=fast", "delaySeconds=fast: expected a number"},
+        {"Card+column", "Card+colum", "no element, part or component class 'colum'; did you mean 'column'?"},
+        {"call OnUsed", "call OnUse", "no component here has the operation 'OnUse'; did you mean 'OnUsed'?"},
+        {"      call OnUsed\n", "", "Card.ui:3:5: clip 'Use' of animator never calls OnUsed: Card would wait for ever"},
+        {"clip Use", "clip Usee", "clip 'Usee' is never played"},
+        {"useButton scale", "useButon scale", "no element is named 'useButon'; did you mean 'useButton'?"},
+        {"scale=0:1,.2:0", "scale=0:1,0:0", "expected time:value,time:value with rising times"},
+        {"  row\n", "   row\n", "indented by 3 spaces"},
+        {"  row\n", "  row tall\n", "'row' has no attribute 'tall'"},
+        {"\"one\"", "\"one", "this text has no closing \""},
+        {"useButton: button 100x50", "useButton: button", "has no content of its own"},
+        {"lines: text \"one\"", "lines: text \"one\"\n  useButton: button 9x9", "is one element, but line"},
+    };
+    for (const auto& [replace, by, expected] : cases) {
+        std::string text = kCard;
+        const size_t at = text.find(replace);
+        ASSERT_NE(at, text.npos) << replace;
+        text.replace(at, std::string(replace).size(), by);
+        mistakes.clear();
+        EXPECT_EQ(Build(text), nullptr) << by;
+        const bool named = std::any_of(mistakes.begin(), mistakes.end(),
+                                       [&](const std::string& m) { return m.find(expected) != m.npos; });
+        EXPECT_TRUE(named) << by << "\n  expected: " << expected << "\n  got: " << testing::PrintToString(mistakes);
+    }
+}
+
+}  // namespace

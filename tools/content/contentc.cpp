@@ -1,0 +1,97 @@
+// contentc CONTENT_FOLDER ASSETS_FOLDER
+// Each file of config/ is one table of the configuration document, named as its field; texts/ has one file a language.
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <nlohmann/json.hpp>
+#include <sstream>
+
+#include "Checks.h"
+#include "codec/Codec.h"
+#include "schema/player.h"
+#include "schema/translation.h"
+
+namespace fs = std::filesystem;
+using Json = nlohmann::ordered_json;
+
+namespace {
+
+std::string ReadFile(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    if (!file) throw std::runtime_error("cannot read " + path.string());
+    return (std::ostringstream() << file.rdbuf()).str();
+}
+
+Json ReadJson(const fs::path& path) {
+    try {
+        return Json::parse(ReadFile(path));
+    } catch (const Json::exception& error) {
+        throw std::runtime_error(path.string() + ": " + error.what());
+    }
+}
+
+void Write(const fs::path& path, const protobuf::Message& message) {
+    std::ofstream file(path, std::ios::binary);
+    file << protobuf::MessageWriter::ToBytes(message);
+    if (!file.flush()) throw std::runtime_error("cannot write " + path.string());
+}
+
+// A table at a time, so that a mistake is reported with its file.
+Shared<GameConfig> ReadConfig(const fs::path& folder) {
+    Shared<GameConfig> config = protobuf::Make<GameConfig>();
+    std::vector<fs::path> files;
+    for (const auto& entry : fs::directory_iterator(folder)) files.push_back(entry.path());
+    std::sort(files.begin(), files.end());
+    for (const fs::path& file : files) {
+        try {
+            protobuf::MergeFromJson(*config, Json{{file.stem().string(), ReadJson(file)}}.dump());
+        } catch (const protobuf::ParseError& error) {
+            throw std::runtime_error(file.string() + ": " + error.what());
+        }
+    }
+    return config;
+}
+
+Shared<TranslationConfiguration> ReadTexts(const fs::path& file) {
+    Shared<TranslationConfiguration> texts = protobuf::Make<TranslationConfiguration>();
+    texts->version = "1";
+    if (const auto language = protobuf::Parse<Language>(file.stem().string())) texts->language = *language;
+    const Json labels = ReadJson(file);
+    for (const auto& [key, text] : labels.items()) {
+        Shared<TranslationString> label = protobuf::Make<TranslationString>();
+        label->id = key;
+        label->translation = text.get<std::string>();
+        texts->label.Put(key, std::move(label));
+    }
+    return texts;
+}
+
+int Run(const fs::path& content, const fs::path& assets) {
+    protobuf::RegisterPolymorphicMessages();
+    const Shared<GameConfig> config = ReadConfig(content / "config");
+    const std::vector<std::string> broken = CheckConfig(*config);
+    for (const std::string& rule : broken) std::cerr << "configuration: " << rule << "\n";
+    if (!broken.empty()) return 1;
+
+    Shared<PlayerTO> newPlayer = protobuf::Make<PlayerTO>();
+    protobuf::MergeFromJson(*newPlayer, ReadFile(content / "player" / "new.json"));
+    Write(assets / "newplayer.bytes", *newPlayer);
+    for (const auto& entry : fs::directory_iterator(content / "texts")) {
+        Write(assets / ("localisation-" + entry.path().stem().string() + ".bytes"), *ReadTexts(entry.path()));
+    }
+    fs::copy_file(content / "envBuildConfig.json", assets / "envBuildConfig.json", fs::copy_options::overwrite_existing);
+    Write(assets / "config.bytes", *config);  // last: the build takes it as the sign that all is there
+    return 0;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    try {
+        if (argc != 3) throw std::runtime_error("contentc CONTENT_FOLDER ASSETS_FOLDER");
+        return Run(argv[1], argv[2]);
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
+}

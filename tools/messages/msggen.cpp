@@ -1,0 +1,307 @@
+// msggen SCHEMA_SET OUT_FOLDER
+// From protoc's description of all .proto files: NAME.h and NAME.cpp for each, forward.h that declares every class,
+// registry.cpp that lists them, and CLASS.fields.inc for the classes that are written by hand.
+#include <google/protobuf/descriptor.h>
+#include <google/protobuf/descriptor.pb.h>
+
+#include <fstream>
+#include <iostream>
+#include <map>
+#include <set>
+#include <sstream>
+
+#include "options.pb.h"
+
+namespace pb = google::protobuf;
+namespace schema = tallowbay::schema;
+using pb::Descriptor;
+using pb::EnumDescriptor;
+using pb::FieldDescriptor;
+using pb::FileDescriptor;
+using std::string;
+
+namespace {
+
+[[noreturn]] void Fail(const string& what) { throw std::runtime_error(what); }
+
+string Stem(const FileDescriptor* file) { return file->name().substr(0, file->name().rfind('.')); }
+
+string Replaced(string text, const string& from, const string& to) {
+    for (size_t at = 0; (at = text.find(from, at)) != string::npos; at += to.size()) text.replace(at, from.size(), to);
+    return text;
+}
+string Namespace(const FileDescriptor* file) { return Replaced(file->package(), ".", "::"); }
+template <class T>
+string Qualified(const T* type) {
+    return "::" + Replaced(type->full_name(), ".", "::");
+}
+
+const FieldDescriptor* KeyOf(const FieldDescriptor* field) {
+    const string name = field->options().GetExtension(schema::key);
+    if (name.empty()) return nullptr;
+    const FieldDescriptor* key = field->message_type()->FindFieldByName(name);
+    const string base = field->message_type()->options().GetExtension(schema::base);
+    if (!key) Fail(field->full_name() + ": " + field->message_type()->name() + " has no key field " + name + base);
+    return key;
+}
+
+struct TypeNames {
+    const char *cpp, *kind, *listKind;
+    int wire;
+};
+TypeNames TypeOf(const FieldDescriptor* field) {
+    switch (field->type()) {
+        case FieldDescriptor::TYPE_BOOL: return {"bool", "Bool", "Bools", 0};
+        case FieldDescriptor::TYPE_ENUM:
+        case FieldDescriptor::TYPE_INT32: return {"int32_t", "Int32", "Int32s", 0};
+        case FieldDescriptor::TYPE_UINT32: return {"uint32_t", "UInt32", "", 0};
+        case FieldDescriptor::TYPE_SINT32: return {"int32_t", "SInt32", "", 0};
+        case FieldDescriptor::TYPE_FIXED32: return {"uint32_t", "Fixed32", "", 5};
+        case FieldDescriptor::TYPE_SFIXED32: return {"int32_t", "Fixed32", "", 5};
+        case FieldDescriptor::TYPE_INT64: return {"int64_t", "Int64", "Int64s", 0};
+        case FieldDescriptor::TYPE_UINT64: return {"uint64_t", "Int64", "", 0};
+        case FieldDescriptor::TYPE_SINT64: return {"int64_t", "SInt64", "", 0};
+        case FieldDescriptor::TYPE_FIXED64: return {"uint64_t", "Fixed64", "", 1};
+        case FieldDescriptor::TYPE_SFIXED64: return {"int64_t", "Fixed64", "", 1};
+        case FieldDescriptor::TYPE_FLOAT: return {"float", "Float", "", 5};
+        case FieldDescriptor::TYPE_DOUBLE: return {"double", "Double", "", 1};
+        case FieldDescriptor::TYPE_STRING: return {"protobuf::Str", "Text", "Texts", 2};
+        case FieldDescriptor::TYPE_BYTES: return {"protobuf::Str", "Bytes", "Texts", 2};
+        case FieldDescriptor::TYPE_MESSAGE: return {"", "Message", "Messages", 2};
+        default: Fail(field->full_name() + ": this type is not supported");
+    }
+}
+string ValueType(const FieldDescriptor* field) {
+    if (field->message_type()) return Qualified(field->message_type());
+    if (field->enum_type()) return Qualified(field->enum_type());
+    return TypeOf(field).cpp;
+}
+int64_t DefaultOf(const FieldDescriptor* field) {
+    if (field->is_repeated() || !field->has_default_value()) return 0;
+    switch (field->cpp_type()) {
+        case FieldDescriptor::CPPTYPE_INT32: return field->default_value_int32();
+        case FieldDescriptor::CPPTYPE_INT64: return field->default_value_int64();
+        case FieldDescriptor::CPPTYPE_BOOL: return field->default_value_bool();
+        default: Fail(field->full_name() + ": a default of this type is not supported");
+    }
+}
+
+template <class T>
+string Comment(const T* element) {
+    pb::SourceLocation place;
+    if (!element->GetSourceLocation(&place)) return "";
+    string text = place.trailing_comments.empty() ? place.leading_comments : place.trailing_comments;
+    while (!text.empty() && text.back() == '\n') text.pop_back();
+    return text.empty() ? "" : "  //" + Replaced(text, "\n", " ");
+}
+
+string Members(const Descriptor* type) {
+    std::ostringstream out;
+    for (int i = 0; i < type->field_count(); ++i) {
+        const FieldDescriptor* field = type->field(i);
+        string declared = ValueType(field), initial;
+        if (const FieldDescriptor* key = KeyOf(field)) {
+            declared = "protobuf::Table<" + ValueType(key) + ", " + declared + ">";
+        } else if (field->message_type()) {
+            declared = (field->is_repeated() ? "protobuf::MessageList<" : "protobuf::Shared<") + declared + ">";
+        } else if (field->is_repeated()) {
+            declared = "protobuf::List<" + declared + ">";
+        } else if (declared != "protobuf::Str") {
+            const int64_t value = DefaultOf(field);
+            initial = value ? " = " + std::to_string(value) : "{}";
+        }
+        out << "    " << declared << " " << field->name() << initial << ";" << Comment(field) << "\n";
+    }
+    const string name = type->name();
+    out << "\n    static const protobuf::ClassInfo Info;\n"
+        << "    const protobuf::ClassInfo& GetClass() const override { return Info; }\n"
+        << "    protobuf::Shared<" << name << "> Clone() const { return protobuf::Shared<" << name
+        << ">(protobuf::AnyShared(CloneMessage())); }\n";
+    return out.str();
+}
+
+string FieldTable(const Descriptor* type) {
+    std::ostringstream out;
+    const string& name = type->name();
+    int last = 0;
+    if (type->field_count()) out << "const FieldInfo " << name << "Fields[] = {\n";
+    for (int i = 0; i < type->field_count(); ++i) {
+        const FieldDescriptor* field = type->field(i);
+        const TypeNames names = TypeOf(field);
+        const FieldDescriptor* key = KeyOf(field);
+        string kind = key ? (key->type() == FieldDescriptor::TYPE_STRING ? "TableByText" : "TableByNumber")
+                      : field->is_repeated() ? names.listKind
+                                             : names.kind;
+        if (kind.empty()) Fail(field->full_name() + ": lists of this type are not supported");
+        last = std::max(last, field->number());
+        out << "    {" << (field->number() << 3 | names.wire) << ", offsetof(" << name << ", " << field->name()
+            << "), Kind::" << kind << ", " << (key ? key->index() : 0) << ", " << DefaultOf(field) << ", "
+            << (field->message_type() ? "&" + Qualified(field->message_type()) + "::Info" : "nullptr") << ", "
+            << (field->enum_type() ? "&" + Qualified(field->enum_type()) + "Names" : "nullptr") << ", \""
+            << field->name() << "\"},\n";
+    }
+    if (type->field_count()) out << "};\n";
+    if (type->field_count() > 255) Fail(name + ": more than 255 fields");
+    std::vector<int> byNumber(static_cast<size_t>(last) + 1);
+    for (int i = 0; i < type->field_count(); ++i) byNumber[static_cast<size_t>(type->field(i)->number())] = i + 1;
+    out << "const uint8_t " << name << "ByNumber[] = {";
+    for (const int index : byNumber) out << index << ",";
+    const auto& options = type->options();
+    const string base = options.GetExtension(schema::base);
+    const bool poly = options.GetExtension(schema::poly);
+    out << "};\n"
+        << "const ClassInfo " << name << "::Info = {\"" << name << "\", "
+        << (type->field_count() ? name + "Fields" : "nullptr") << ", " << type->field_count() << ", " << name << "ByNumber, "
+        << last + 1 << ", " << (poly ? "nullptr" : "[]() -> Message* { return new " + name + "; }") << ", "
+        << (base.empty() ? "nullptr" : "&" + base + "::Info") << ", " << options.GetExtension(schema::type) << ", "
+        << (poly ? "true" : "false") << "};\n\n";
+    return out.str();
+}
+
+string EnumDefinition(const EnumDescriptor* type) {
+    std::ostringstream out;
+    out << "enum class " << type->name() << " : int32_t {" << Comment(type) << "\n";
+    for (int i = 0; i < type->value_count(); ++i) {
+        string member = type->value(i)->name();
+        const string prefix = type->name() + "_";  // the notation wants them unique in their package
+        if (member.rfind(prefix, 0) != 0) Fail(member + " needs the prefix " + prefix);
+        member = member.substr(prefix.size());
+        out << "    " << member << " = " << type->value(i)->number() << "," << Comment(type->value(i)) << "\n";
+    }
+    out << "};\nextern const protobuf::EnumInfo " << type->name() << "Names;\n"
+        << "inline const protobuf::EnumInfo& EnumOf(" << type->name() << ") { return " << type->name() << "Names; }\n\n";
+    return out.str();
+}
+string EnumTable(const EnumDescriptor* type) {
+    std::ostringstream out;
+    out << "constexpr EnumInfo::Value " << type->name() << "Values[] = {\n";
+    for (int i = 0; i < type->value_count(); ++i) {
+        out << "    {\"" << type->value(i)->name().substr(type->name().size() + 1) << "\", " << type->value(i)->number()
+            << "},\n";
+    }
+    out << "};\nconst EnumInfo " << type->name() << "Names = {\"" << type->name() << "\", " << type->name() << "Values, "
+        << type->value_count() << "};\n\n";
+    return out.str();
+}
+
+// A file is written only when its text differs, so that nothing is compiled without need.
+void Write(const string& path, const string& text) {
+    std::ifstream old(path);
+    if (old && (std::ostringstream() << old.rdbuf()).str() == text) return;
+    std::ofstream file(path);
+    file << text;
+    if (!file.flush()) Fail("cannot write " + path);
+}
+
+class Generator {
+public:
+    explicit Generator(string folder) : folder(std::move(folder)) {}
+
+    void AddFile(const FileDescriptor* file) {
+        std::ostringstream header, source;
+        std::set<string> includes;  // the source needs the whole classes
+        const string stem = Stem(file), space = Namespace(file);
+        for (int i = 0; i < file->enum_type_count(); ++i) {
+            header << EnumDefinition(file->enum_type(i));
+            source << EnumTable(file->enum_type(i));
+            forward[space].insert("enum class " + file->enum_type(i)->name() + " : int32_t;");
+        }
+        for (int i = 0; i < file->message_type_count(); ++i) {
+            const Descriptor* type = file->message_type(i);
+            const string code = type->options().GetExtension(schema::code);
+            forward[space].insert("class " + type->name() + ";");
+            all.push_back(type);
+            if (code.empty()) {
+                const string base = type->options().GetExtension(schema::base);
+                header << "class " << type->name() << " : public " << (base.empty() ? "protobuf::Message" : base) << " {"
+                       << Comment(type) << "\npublic:\n"
+                       << Members(type) << "};\n\n";
+            } else {
+                Write(folder + "/" + type->name() + ".fields.inc", Members(type));
+                handWritten[stem].insert(code);
+            }
+            source << FieldTable(type);
+            for (int k = 0; k < type->field_count(); ++k) {
+                const FieldDescriptor* field = type->field(k);
+                if (field->message_type()) includes.insert("schema/" + Stem(field->message_type()->file()) + ".h");
+                if (field->enum_type()) includes.insert("schema/" + Stem(field->enum_type()->file()) + ".h");
+            }
+        }
+        std::ostringstream top;
+        top << "// Generated from " << file->name() << ".\n#pragma once\n\n#include \"codec/Containers.h\"\n"
+            << "#include \"codec/Descriptor.h\"\n#include \"schema/forward.h\"\n";
+        for (int i = 0; i < file->dependency_count(); ++i) {
+            const string other = Stem(file->dependency(i));
+            if (other != "options") top << "#include \"schema/" << other << ".h\"\n";
+        }
+        top << "\nnamespace " << space << " {\n\n" << header.str() << "}  // namespace " << space << "\n";
+        for (const string& code : handWritten[stem]) top << "#include \"" << code << "\"\n";
+        Write(folder + "/" + stem + ".h", top.str());
+
+        std::ostringstream whole;
+        whole << "// Generated from " << file->name() << ".\n#include \"schema/" << stem << ".h\"\n\n";
+        for (const string& include : includes) whole << "#include \"" << include << "\"\n";
+        whole << "\n#pragma GCC diagnostic ignored \"-Winvalid-offsetof\"\n\nnamespace " << space
+              << " {\nusing namespace protobuf;\n\n"
+              << source.str() << "}  // namespace " << space << "\n";
+        Write(folder + "/" + stem + ".cpp", whole.str());
+    }
+
+    void Finish() {
+        std::ostringstream out;
+        out << "// Generated. Every message and enumeration, declared; game code uses the names without their namespace.\n"
+            << "#pragma once\n\n#include <cstdint>\n";
+        for (const auto& [space, names] : forward) {
+            out << "\nnamespace " << space << " {\n";
+            for (const string& name : names) out << name << "\n";
+            out << "}  // namespace " << space << "\nusing namespace " << space << ";\n";
+        }
+        Write(folder + "/forward.h", out.str());
+
+        std::ostringstream registry;
+        std::set<string> headers;
+        for (const Descriptor* type : all) headers.insert(Stem(type->file()));
+        registry << "// Generated. All classes.\n#include \"codec/Codec.h\"\n#include \"codec/Registry.h\"\n";
+        for (const string& header : headers) registry << "#include \"schema/" << header << ".h\"\n";
+        registry << "\nnamespace protobuf {\n\nconst std::vector<const ClassInfo*>& AllClasses() {\n"
+                 << "    static const std::vector<const ClassInfo*> all = {\n";
+        for (const Descriptor* type : all) registry << "        &" << Qualified(type) << "::Info,\n";
+        registry << "    };\n    return all;\n}\n\nvoid RegisterPolymorphicMessages() {\n"
+                 << "    for (const ClassInfo* type : AllClasses()) {\n"
+                 << "        if (type->base) PolymorphismRegistry::Register(*type);\n    }\n}\n\n}  // namespace protobuf\n";
+        Write(folder + "/registry.cpp", registry.str());
+    }
+
+private:
+    string folder;
+    std::map<string, std::set<string>> forward, handWritten;
+    std::vector<const Descriptor*> all;
+};
+
+void Run(const string& schemaFile, const string& folder) {
+    pb::FileDescriptorSet files;
+    std::ifstream in(schemaFile, std::ios::binary);
+    if (!files.ParseFromIstream(&in)) Fail("cannot read " + schemaFile);
+    pb::DescriptorPool pool(pb::DescriptorPool::generated_pool());
+    Generator generator(folder);
+    for (const auto& file : files.file()) {
+        if (file.name().rfind("google/", 0) == 0 || file.name() == "options.proto") continue;
+        const FileDescriptor* built = pool.BuildFile(file);
+        if (!built) Fail("cannot understand " + file.name());
+        generator.AddFile(built);
+    }
+    generator.Finish();
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+    try {
+        if (argc != 3) Fail("msggen SCHEMA_SET OUT_FOLDER");
+        Run(argv[1], argv[2]);
+        return 0;
+    } catch (const std::exception& error) {
+        std::cerr << "msggen: " << error.what() << "\n";
+        return 1;
+    }
+}
