@@ -14,18 +14,18 @@ bool Matches(const Object& object, std::string_view part) {
                        [part](const auto& component) { return component->IsA(part); });
 }
 
-// Depth first and last wins: what is found last is drawn above the others.
-void FindLast(Object& object, std::string_view path, Object*& found) {
+// In drawing order, so that what comes last lies above the others.
+void FindAll(Object& object, std::string_view path, std::vector<Object*>& found) {
     if (!object.IsActive()) return;
     const size_t slash = path.find('/');
     if (Matches(object, path.substr(0, slash))) {
         if (slash == path.npos) {
-            found = &object;
+            found.push_back(&object);
         } else {
-            for (const auto& child : object.Children()) FindLast(*child, path.substr(slash + 1), found);
+            for (const auto& child : object.Children()) FindAll(*child, path.substr(slash + 1), found);
         }
     }
-    for (const auto& child : object.Children()) FindLast(*child, path, found);
+    for (const auto& child : object.Children()) FindAll(*child, path, found);
 }
 
 }  // namespace
@@ -54,9 +54,12 @@ GlobalContext& GameRun::Context() {
 }
 
 Object* GameRun::Find(const std::string& field) {
-    Object* found = nullptr;
-    FindLast(app->GetScene().Root(), field, found);
-    return found;
+    const size_t number = field.find('#');
+    std::vector<Object*> found;
+    FindAll(app->GetScene().Root(), std::string_view(field).substr(0, number), found);
+    if (number == field.npos) return found.empty() ? nullptr : found.back();
+    const size_t wanted = std::stoul(field.substr(number + 1));
+    return wanted >= 1 && wanted <= found.size() ? found[wanted - 1] : nullptr;
 }
 
 std::string GameRun::TextOf(Object& object) const {

@@ -49,4 +49,6 @@ private:
 
 }  // namespace
 
-std::vector<std::string> CheckConfig(const GameConfig& config) { return Checker(config).Run(); }
+std::vector<std::string> CheckConfig(const GameConfig& config) {
+    return Checker(config).Run();
+}

@@ -79,7 +79,8 @@ int Run(const fs::path& content, const fs::path& assets) {
     for (const auto& entry : fs::directory_iterator(content / "texts")) {
         Write(assets / ("localisation-" + entry.path().stem().string() + ".bytes"), *ReadTexts(entry.path()));
     }
-    fs::copy_file(content / "envBuildConfig.json", assets / "envBuildConfig.json", fs::copy_options::overwrite_existing);
+    fs::copy_file(content / "envBuildConfig.json", assets / "envBuildConfig.json",
+                  fs::copy_options::overwrite_existing);
     Write(assets / "config.bytes", *config);  // last: the build takes it as the sign that all is there
     return 0;
 }

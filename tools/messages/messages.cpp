@@ -14,20 +14,33 @@ using namespace protobuf;
 namespace {
 
 std::string TypeName(const FieldInfo& field) {
-    static const std::map<Kind, std::string> names = {
-        {Kind::Bool, "bool"},       {Kind::Int32, "int32"},        {Kind::UInt32, "uint32"},
-        {Kind::SInt32, "sint32"},   {Kind::Fixed32, "fixed32"},    {Kind::Int64, "int64"},
-        {Kind::SInt64, "sint64"},   {Kind::Fixed64, "fixed64"},    {Kind::Float, "float"},
-        {Kind::Double, "double"},   {Kind::Text, "string"},        {Kind::Bytes, "bytes"},
-        {Kind::Bools, "repeated bool"}, {Kind::Int32s, "repeated int32"}, {Kind::Int64s, "repeated int64"},
-        {Kind::Texts, "repeated string"}};
+    static const std::map<Kind, std::string> names = {{Kind::Bool, "bool"},
+                                                      {Kind::Int32, "int32"},
+                                                      {Kind::UInt32, "uint32"},
+                                                      {Kind::SInt32, "sint32"},
+                                                      {Kind::Fixed32, "fixed32"},
+                                                      {Kind::Int64, "int64"},
+                                                      {Kind::SInt64, "sint64"},
+                                                      {Kind::Fixed64, "fixed64"},
+                                                      {Kind::Float, "float"},
+                                                      {Kind::Double, "double"},
+                                                      {Kind::Text, "string"},
+                                                      {Kind::Bytes, "bytes"},
+                                                      {Kind::Bools, "repeated bool"},
+                                                      {Kind::Int32s, "repeated int32"},
+                                                      {Kind::Int64s, "repeated int64"},
+                                                      {Kind::Texts, "repeated string"}};
     const std::string element = field.names ? field.names->name : field.element ? field.element->name : "";
     switch (field.kind) {
-        case Kind::Message: return element;
-        case Kind::Messages: return "repeated " + element;
+        case Kind::Message:
+            return element;
+        case Kind::Messages:
+            return "repeated " + element;
         case Kind::TableByText:
-        case Kind::TableByNumber: return "table " + element + " by " + field.element->fields[field.keyIndex].name;
-        default: break;
+        case Kind::TableByNumber:
+            return "table " + element + " by " + field.element->fields[field.keyIndex].name;
+        default:
+            break;
     }
     if (!field.names) return names.at(field.kind);
     return (field.kind == Kind::Int32s ? "repeated " : "") + element;

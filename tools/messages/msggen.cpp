@@ -22,15 +22,21 @@ using std::string;
 
 namespace {
 
-[[noreturn]] void Fail(const string& what) { throw std::runtime_error(what); }
+[[noreturn]] void Fail(const string& what) {
+    throw std::runtime_error(what);
+}
 
-string Stem(const FileDescriptor* file) { return file->name().substr(0, file->name().rfind('.')); }
+string Stem(const FileDescriptor* file) {
+    return file->name().substr(0, file->name().rfind('.'));
+}
 
 string Replaced(string text, const string& from, const string& to) {
     for (size_t at = 0; (at = text.find(from, at)) != string::npos; at += to.size()) text.replace(at, from.size(), to);
     return text;
 }
-string Namespace(const FileDescriptor* file) { return Replaced(file->package(), ".", "::"); }
+string Namespace(const FileDescriptor* file) {
+    return Replaced(file->package(), ".", "::");
+}
 template <class T>
 string Qualified(const T* type) {
     return "::" + Replaced(type->full_name(), ".", "::");
@@ -51,24 +57,41 @@ struct TypeNames {
 };
 TypeNames TypeOf(const FieldDescriptor* field) {
     switch (field->type()) {
-        case FieldDescriptor::TYPE_BOOL: return {"bool", "Bool", "Bools", 0};
+        case FieldDescriptor::TYPE_BOOL:
+            return {"bool", "Bool", "Bools", 0};
         case FieldDescriptor::TYPE_ENUM:
-        case FieldDescriptor::TYPE_INT32: return {"int32_t", "Int32", "Int32s", 0};
-        case FieldDescriptor::TYPE_UINT32: return {"uint32_t", "UInt32", "", 0};
-        case FieldDescriptor::TYPE_SINT32: return {"int32_t", "SInt32", "", 0};
-        case FieldDescriptor::TYPE_FIXED32: return {"uint32_t", "Fixed32", "", 5};
-        case FieldDescriptor::TYPE_SFIXED32: return {"int32_t", "Fixed32", "", 5};
-        case FieldDescriptor::TYPE_INT64: return {"int64_t", "Int64", "Int64s", 0};
-        case FieldDescriptor::TYPE_UINT64: return {"uint64_t", "Int64", "", 0};
-        case FieldDescriptor::TYPE_SINT64: return {"int64_t", "SInt64", "", 0};
-        case FieldDescriptor::TYPE_FIXED64: return {"uint64_t", "Fixed64", "", 1};
-        case FieldDescriptor::TYPE_SFIXED64: return {"int64_t", "Fixed64", "", 1};
-        case FieldDescriptor::TYPE_FLOAT: return {"float", "Float", "", 5};
-        case FieldDescriptor::TYPE_DOUBLE: return {"double", "Double", "", 1};
-        case FieldDescriptor::TYPE_STRING: return {"protobuf::Str", "Text", "Texts", 2};
-        case FieldDescriptor::TYPE_BYTES: return {"protobuf::Str", "Bytes", "Texts", 2};
-        case FieldDescriptor::TYPE_MESSAGE: return {"", "Message", "Messages", 2};
-        default: Fail(field->full_name() + ": this type is not supported");
+        case FieldDescriptor::TYPE_INT32:
+            return {"int32_t", "Int32", "Int32s", 0};
+        case FieldDescriptor::TYPE_UINT32:
+            return {"uint32_t", "UInt32", "", 0};
+        case FieldDescriptor::TYPE_SINT32:
+            return {"int32_t", "SInt32", "", 0};
+        case FieldDescriptor::TYPE_FIXED32:
+            return {"uint32_t", "Fixed32", "", 5};
+        case FieldDescriptor::TYPE_SFIXED32:
+            return {"int32_t", "Fixed32", "", 5};
+        case FieldDescriptor::TYPE_INT64:
+            return {"int64_t", "Int64", "Int64s", 0};
+        case FieldDescriptor::TYPE_UINT64:
+            return {"uint64_t", "Int64", "", 0};
+        case FieldDescriptor::TYPE_SINT64:
+            return {"int64_t", "SInt64", "", 0};
+        case FieldDescriptor::TYPE_FIXED64:
+            return {"uint64_t", "Fixed64", "", 1};
+        case FieldDescriptor::TYPE_SFIXED64:
+            return {"int64_t", "Fixed64", "", 1};
+        case FieldDescriptor::TYPE_FLOAT:
+            return {"float", "Float", "", 5};
+        case FieldDescriptor::TYPE_DOUBLE:
+            return {"double", "Double", "", 1};
+        case FieldDescriptor::TYPE_STRING:
+            return {"protobuf::Str", "Text", "Texts", 2};
+        case FieldDescriptor::TYPE_BYTES:
+            return {"protobuf::Str", "Bytes", "Texts", 2};
+        case FieldDescriptor::TYPE_MESSAGE:
+            return {"", "Message", "Messages", 2};
+        default:
+            Fail(field->full_name() + ": this type is not supported");
     }
 }
 string ValueType(const FieldDescriptor* field) {
@@ -79,10 +102,14 @@ string ValueType(const FieldDescriptor* field) {
 int64_t DefaultOf(const FieldDescriptor* field) {
     if (field->is_repeated() || !field->has_default_value()) return 0;
     switch (field->cpp_type()) {
-        case FieldDescriptor::CPPTYPE_INT32: return field->default_value_int32();
-        case FieldDescriptor::CPPTYPE_INT64: return field->default_value_int64();
-        case FieldDescriptor::CPPTYPE_BOOL: return field->default_value_bool();
-        default: Fail(field->full_name() + ": a default of this type is not supported");
+        case FieldDescriptor::CPPTYPE_INT32:
+            return field->default_value_int32();
+        case FieldDescriptor::CPPTYPE_INT64:
+            return field->default_value_int64();
+        case FieldDescriptor::CPPTYPE_BOOL:
+            return field->default_value_bool();
+        default:
+            Fail(field->full_name() + ": a default of this type is not supported");
     }
 }
 
@@ -151,10 +178,10 @@ string FieldTable(const Descriptor* type) {
     const bool poly = options.GetExtension(schema::poly);
     out << "};\n"
         << "const ClassInfo " << name << "::Info = {\"" << name << "\", "
-        << (type->field_count() ? name + "Fields" : "nullptr") << ", " << type->field_count() << ", " << name << "ByNumber, "
-        << last + 1 << ", " << (poly ? "nullptr" : "[]() -> Message* { return new " + name + "; }") << ", "
-        << (base.empty() ? "nullptr" : "&" + base + "::Info") << ", " << options.GetExtension(schema::type) << ", "
-        << (poly ? "true" : "false") << "};\n\n";
+        << (type->field_count() ? name + "Fields" : "nullptr") << ", " << type->field_count() << ", " << name
+        << "ByNumber, " << last + 1 << ", " << (poly ? "nullptr" : "[]() -> Message* { return new " + name + "; }")
+        << ", " << (base.empty() ? "nullptr" : "&" + base + "::Info") << ", " << options.GetExtension(schema::type)
+        << ", " << (poly ? "true" : "false") << "};\n\n";
     return out.str();
 }
 
@@ -169,7 +196,8 @@ string EnumDefinition(const EnumDescriptor* type) {
         out << "    " << member << " = " << type->value(i)->number() << "," << Comment(type->value(i)) << "\n";
     }
     out << "};\nextern const protobuf::EnumInfo " << type->name() << "Names;\n"
-        << "inline const protobuf::EnumInfo& EnumOf(" << type->name() << ") { return " << type->name() << "Names; }\n\n";
+        << "inline const protobuf::EnumInfo& EnumOf(" << type->name() << ") { return " << type->name()
+        << "Names; }\n\n";
     return out.str();
 }
 string EnumTable(const EnumDescriptor* type) {
@@ -179,8 +207,8 @@ string EnumTable(const EnumDescriptor* type) {
         out << "    {\"" << type->value(i)->name().substr(type->name().size() + 1) << "\", " << type->value(i)->number()
             << "},\n";
     }
-    out << "};\nconst EnumInfo " << type->name() << "Names = {\"" << type->name() << "\", " << type->name() << "Values, "
-        << type->value_count() << "};\n\n";
+    out << "};\nconst EnumInfo " << type->name() << "Names = {\"" << type->name() << "\", " << type->name()
+        << "Values, " << type->value_count() << "};\n\n";
     return out.str();
 }
 
@@ -213,8 +241,8 @@ public:
             all.push_back(type);
             if (code.empty()) {
                 const string base = type->options().GetExtension(schema::base);
-                header << "class " << type->name() << " : public " << (base.empty() ? "protobuf::Message" : base) << " {"
-                       << Comment(type) << "\npublic:\n"
+                header << "class " << type->name() << " : public " << (base.empty() ? "protobuf::Message" : base)
+                       << " {" << Comment(type) << "\npublic:\n"
                        << Members(type) << "};\n\n";
             } else {
                 Write(folder + "/" + type->name() + ".fields.inc", Members(type));
@@ -249,7 +277,8 @@ public:
 
     void Finish() {
         std::ostringstream out;
-        out << "// Generated. Every message and enumeration, declared; game code uses the names without their namespace.\n"
+        out << "// Generated. Every message and enumeration, declared; game code uses the names without their "
+               "namespace.\n"
             << "#pragma once\n\n#include <cstdint>\n";
         for (const auto& [space, names] : forward) {
             out << "\nnamespace " << space << " {\n";
@@ -266,9 +295,10 @@ public:
         registry << "\nnamespace protobuf {\n\nconst std::vector<const ClassInfo*>& AllClasses() {\n"
                  << "    static const std::vector<const ClassInfo*> all = {\n";
         for (const Descriptor* type : all) registry << "        &" << Qualified(type) << "::Info,\n";
-        registry << "    };\n    return all;\n}\n\nvoid RegisterPolymorphicMessages() {\n"
-                 << "    for (const ClassInfo* type : AllClasses()) {\n"
-                 << "        if (type->base) PolymorphismRegistry::Register(*type);\n    }\n}\n\n}  // namespace protobuf\n";
+        registry
+            << "    };\n    return all;\n}\n\nvoid RegisterPolymorphicMessages() {\n"
+            << "    for (const ClassInfo* type : AllClasses()) {\n"
+            << "        if (type->base) PolymorphismRegistry::Register(*type);\n    }\n}\n\n}  // namespace protobuf\n";
         Write(folder + "/registry.cpp", registry.str());
     }
 

@@ -4,7 +4,7 @@
 #include "engine/template/Fields.h"
 #include "engine/template/Values.h"
 
-UI_TEMPLATE(Image, sprite, color, keepAspect, fillFrom, fill, additive, catchesTouches)
+UI_TEMPLATE(Image, sprite, color, keepAspect, cover, fillFrom, fill, additive, catchesTouches)
 UI_TEMPLATE(Group, alpha, interactable, catchesTouches)
 UI_TEMPLATE(Mask, radius)
 UI_TEMPLATE(SubCanvas, overrideSorting, sortingOrder)
@@ -39,8 +39,9 @@ void Image::OnDraw(Canvas& canvas) {
         canvas.NineSlice(shown, box, color, effect);
         return;
     }
-    if (keepAspect) {
-        const float scale = std::min(box.max.x / shown->size.x, box.max.y / shown->size.y);
+    if (keepAspect || cover) {
+        const float across = box.max.x / shown->size.x, up = box.max.y / shown->size.y;
+        const float scale = cover ? std::max(across, up) : std::min(across, up);
         const Vec2 size = shown->size * scale, corner = (box.max - size) * 0.5f;
         box = {corner, corner + size};
     }
