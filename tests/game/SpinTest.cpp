@@ -1,0 +1,91 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "app/GlobalContext.h"
+#include "devtools/GameRun.h"
+#include "devtools/MockGameRpcService.h"
+#include "engine/device/Device.h"
+#include "game/slot/SlotMachineMiniGameDialog.h"
+#include "model/PlayerCurrencyService.h"
+
+namespace {
+
+// A game without pictures in a folder of its own; an unexpected error in the log fails the test.
+class SpinTest : public testing::Test {
+protected:
+    SpinTest()
+        : folder(testing::TempDir() + "spin" + std::to_string(getpid())),
+          run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 5}) {
+        listener = Log::AddListener([](Log::Level level, std::string_view text) {
+            if (level == Log::Error) ADD_FAILURE() << text;
+        });
+        LogIn();
+    }
+    ~SpinTest() override {
+        Log::RemoveListener(listener);
+        std::filesystem::remove_all(folder);
+    }
+
+    void LogIn() {
+        ASSERT_TRUE(run.WaitFor("btnMockLogin"));
+        run.Advance(0.5);
+        ASSERT_EQ(run.Tap("btnMockLogin"), "");
+        ASSERT_TRUE(run.WaitFor("playButton"));
+        run.Advance(1);
+        Mock().QueueMockSpinResult("Coin-3");  // pays 5,000
+    }
+    MockGameRpcService& Mock() { return dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService); }
+    int64_t Balance(CurrencyType type) {
+        return run.Context().playerCurrencyService->GetTotalAvailableCurrencyAmount(*run.Context().player->coreInfo, type);
+    }
+
+    std::string folder;
+    GameRun run;
+    int listener = 0;
+};
+
+// Whenever the game is killed, the spin is paid once and its reward is there once.
+TEST_F(SpinTest, AKillAtAnyMomentLosesAndDoublesNothing) {
+    for (const double moment : {0.02, 0.9, 1.05, 1.4, 2.0, 4.0}) {
+        const int64_t coins = Balance(CurrencyType::Standard), spins = Balance(CurrencyType::Spins);
+        ASSERT_EQ(run.Tap("playButton"), "");
+        run.Advance(moment);
+        run.Restart();
+        LogIn();
+        EXPECT_EQ(Balance(CurrencyType::Standard), coins + 5000) << "killed after " << moment;
+        EXPECT_EQ(Balance(CurrencyType::Spins), spins - 1) << "killed after " << moment;
+    }
+}
+
+TEST_F(SpinTest, TwoPressesAreOneSpin) {
+    const int64_t spins = Balance(CurrencyType::Spins);
+    auto& page = *run.Find("SlotMachineMiniGameDialog")->Get<SlotMachineMiniGameDialog>();
+    page.Play();
+    page.Play();
+    EXPECT_EQ(Balance(CurrencyType::Spins), spins - 1);
+    run.Advance(5);
+    EXPECT_FALSE(page.IsSpinning());
+    EXPECT_EQ(Balance(CurrencyType::Standard), 10000);
+}
+
+TEST_F(SpinTest, WithoutAnAnswerTheReelsStopAndNothingIsWon) {
+    auto& page = *run.Find("SlotMachineMiniGameDialog")->Get<SlotMachineMiniGameDialog>();
+    page.Play();
+    Mock().StopAllRoutines();  // the answer never comes
+    run.Advance(5.3);
+    EXPECT_TRUE(page.IsSpinning());
+    run.Advance(1.5);
+    EXPECT_FALSE(page.IsSpinning());
+    EXPECT_EQ(Balance(CurrencyType::Standard), 5000);
+}
+
+TEST_F(SpinTest, ADamagedSaveIsSetAside) {
+    DeviceFiles::Write(MockGameRpcService::PlayerFile(), "\x0A\x05x");
+    run.Restart();
+    LogIn();
+    EXPECT_EQ(Balance(CurrencyType::Spins), 50);
+    EXPECT_TRUE(DeviceFiles::Exists(MockGameRpcService::PlayerFile() + ".damaged"));
+}
+
+}  // namespace
