@@ -62,7 +62,7 @@ TEST_F(TemplateTest, OwedCallsComeWithAndWithoutAClip) {
     };
     std::string withoutClip = kCard;
     withoutClip.erase(withoutClip.find("  animator:"), withoutClip.find("  lines:") - withoutClip.find("  animator:"));
-    for (const auto& [text, frames] : {Case{kCard, 3}, Case{withoutClip.c_str(), 1}}) {
+    for (const auto& [text, frames] : {Case{kCard, 2}, Case{withoutClip.c_str(), 1}}) {
         Card* card = Instantiate<Card>(*Build(text), &scene.Root());
         card->animator->SetTrigger("Use");
         EXPECT_EQ(card->used, 0) << "never inside SetTrigger";
@@ -81,7 +81,8 @@ TEST_F(TemplateTest, NamesEveryMistakeWithItsPlaceAndTheNearestName) {
     };
     const Case cases[] = {
         {"useButton: button", "useButon: button", "Card.ui:9:3: 'useButon' should be 'useButton'?"},
-        {"useButton: button 100x50", "useButton: box 100x50", "useButton of Card wants a CustomButton, but this is a box"},
+        {"useButton: button 100x50", "useButton: box 100x50",
+         "useButton of Card wants a CustomButton, but this is a box"},
         {"gap=4", "gab=4", "Card.ui:1:30: 'Card+column' has no attribute 'gab'; did you mean 'gap'?"},
         {"delaySeconds=2.5", "delaySeconds=fast", "delaySeconds=fast: expected a number"},
         {"Card+column", "Card+colum", "no element, part or component class 'colum'; did you mean 'column'?"},

@@ -77,13 +77,16 @@ Renderer::Place Renderer::Place::Of(const Object& child) const {
 
 void Renderer::State::DrawTree(Renderer& renderer, const Object& object, const Place& place, Looks looks) {
     looks.alpha *= object.pose.alpha;
+    looks.grey = std::max(looks.grey, object.pose.grey);
+    looks.tint = looks.tint * object.pose.tint;
     if (object.group) looks.alpha *= object.group->alpha;
     if (looks.alpha < kInvisible) return;
     if (object.button && !object.button->IsInteractable()) looks.disabled = true;
 
     if (object.wanted & HookProbe::Draw) {
         const Rect box = BoxAround(place.toWorld, object.size, kOverhang);
-        if (!IsEmpty(Common(box, place.clip.area))) DrawComponents(renderer, object, place, looks);
+        if ((object.wanted & HookProbe::DrawFar) || !IsEmpty(Common(box, place.clip.area)))
+            DrawComponents(renderer, object, place, looks);
     }
     if (object.children.empty()) return;
     const Place inside = place.Inside(object);
@@ -97,10 +100,12 @@ void Renderer::State::DrawComponents(Renderer& renderer, const Object& object, c
     Canvas canvas(renderer);
     canvas.size = object.size;
     canvas.toWorld = place.toWorld;
-    canvas.alpha = looks.alpha;
+    canvas.alpha = looks.alpha * looks.tint.a;
+    canvas.tint = looks.tint;
+    canvas.grey = looks.grey;
     if (looks.disabled) {
-        canvas.tint = kDisabled;
-        canvas.grey = kDisabledGrey;
+        canvas.tint = looks.tint * kDisabled;
+        canvas.grey = std::max(looks.grey, kDisabledGrey);
     }
     for (const auto& component : object.components) {
         if (!(component->wanted & HookProbe::Draw) || !component->enabled) continue;

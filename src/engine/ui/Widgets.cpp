@@ -31,6 +31,7 @@ Vec2 Image::OnMeasure(float) {
 
 void Image::OnDraw(Canvas& canvas) {
     const Sprite& shown = GetSprite();
+    const float fill = this->fill * object->pose.fill;
     if (!shown || fill <= 0) return;
     const Effect effect{.grey = 0, .additive = additive};
     Rect box{{0, 0}, canvas.size};
@@ -48,7 +49,7 @@ void Image::OnDraw(Canvas& canvas) {
     if (fill >= 1) {
         canvas.Picture(shown, box, color, effect);
     } else if (fillFrom == "radial") {
-        DrawRadial(canvas, shown, box, effect);
+        DrawRadial(canvas, shown, box, fill, effect);
     } else {
         Rect part{{0, 0}, {1, 1}};
         if (fillFrom == "right") part.min.x = 1 - fill;
@@ -61,7 +62,7 @@ void Image::OnDraw(Canvas& canvas) {
 }
 
 // Clockwise from the top, one triangle for each eighth of the way round the box.
-void Image::DrawRadial(Canvas& canvas, const Sprite& shown, Rect box, Effect effect) const {
+void Image::DrawRadial(Canvas& canvas, const Sprite& shown, Rect box, float fill, Effect effect) const {
     const auto rim = [](float turn) {  // the point on the unit square's edge in that direction
         const float angle = turn * 6.2831853f, x = std::sin(angle), y = std::cos(angle);
         return Vec2{x, y} / std::max(std::abs(x), std::abs(y)) * 0.5f + Vec2{0.5f, 0.5f};

@@ -29,12 +29,12 @@ protected:
     Vec2 OnMeasure(float availableWidth) override;
 
 private:
-    void DrawRadial(Canvas& canvas, const Sprite& shown, Rect box, Effect effect) const;
+    void DrawRadial(Canvas& canvas, const Sprite& shown, Rect box, float fill, Effect effect) const;
 
     Sprite sprite, overrideSprite;
     Color color;
     bool keepAspect = false, cover = false;  // within the element, or all of it and what lies beyond is cut or seen
-    std::string fillFrom = "left";  // left, right, bottom, top, or radial: clockwise from the top
+    std::string fillFrom = "left";           // left, right, bottom, top, or radial: clockwise from the top
     float fill = 1;
 };
 
