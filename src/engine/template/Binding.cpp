@@ -147,6 +147,7 @@ void TemplateBuilder::CheckContract(const Animator& animator, const Component& c
             }
         }
     }
+    if (std::find(triggers.begin(), triggers.end(), "*") != triggers.end()) return;  // it plays them by name
     for (const Clip& clip : clips) {
         const bool fired = std::find(triggers.begin(), triggers.end(), clip.on) != triggers.end();
         const bool follows =

@@ -1,13 +1,14 @@
 #include "engine/template/Builder.h"
 
 #include "engine/motion/Particles.h"
+#include "engine/motion/SpriteAnimation.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 
 namespace {
 const std::vector<std::string> kElements = {"box",    "image", "text",  "button",   "row",      "column",   "grid",
-                                            "scroll", "mask",  "group", "template", "animator", "particles"};
+                                            "scroll", "mask",  "group", "template", "animator", "clips", "flipbook", "particles"};
 
 void AddLayout(Object& object, LayoutGroup::Kind kind) {
     object.Add<LayoutGroup>()->kind = kind;
@@ -72,6 +73,13 @@ void TemplateBuilder::BuildChild(Object& object, const Node& child, std::vector<
         object.Add<Animator>();
         animators.push_back(&child);
         names.push_back({child.name, &object, &child, true, false});
+    } else if (child.kind == "clips" || child.kind == "flipbook") {
+        const bool pictures = child.kind == "flipbook";
+        if (pictures ? object.Get<SpriteAnimation>() != nullptr : object.Get<SimpleAnimation>() != nullptr) {
+            return Report(child, "a second " + child.kind + " on one element: put it on a child");
+        }
+        pictures ? BuildFlipBook(object, child) : BuildClipPlayer(object, child);
+        if (!child.name.empty()) names.push_back({child.name, &object, &child, false, false});
     } else if (child.kind == "template") {
         if (child.children.size() != 1 || child.name.empty()) {
             return Report(child, "expected 'fieldName: template' with exactly one element below");

@@ -9,6 +9,8 @@
 #include "engine/template/Parts.h"
 #include "engine/ui/Animator.h"
 
+enum class WrapMode : int32_t;
+
 class TemplateBuilder {
 public:
     TemplateBuilder(const ThemeParts& parts, Mistakes& mistakes) : parts(parts), mistakes(mistakes) {}
@@ -63,6 +65,16 @@ private:
     struct Clip BuildClip(Object& object, Animator& animator, const Node& node);
     void AddCall(Object& object, Animator& animator, Clip& clip, const Node& node);
     void AddTracks(Object& object, Animator& animator, Clip& clip, const Node& node);
+
+    // ClipPlayerBuilder.cpp
+    template <class Make>
+    std::vector<std::string> BuildClipsOf(const Node& node, Make make);  // their names
+    std::optional<size_t> SetPlayerValues(Object& object, const Node& node, const std::vector<std::string>& names);
+    void SetWrapMode(WrapMode& mode, const Node& clip);
+    void SetHolds(float& atStart, float& atEnd, const Node& clip);
+    void BuildFlipBook(Object& object, const Node& node);
+    void BuildClipPlayer(Object& object, const Node& node);
+    std::shared_ptr<struct SimpleAnimationClip> BuildPlayerClip(const Node& node);
 
     const ThemeParts& parts;
     Mistakes& mistakes;

@@ -168,7 +168,7 @@ void TemplateBuilder::AddTracks(Object& object, Animator& animator, Clip& clip, 
     Ease ease = Ease::Smooth;
     const Node::Attribute* easing = node.Find("ease");
     if (easing && !ParseValue(ease, easing->value)) {
-        return Report(node, easing->column, "ease: expected smooth, linear, in, out, back, elastic or bounce");
+        return Report(node, easing->column, "ease: expected " + std::string(kEaseNames));
     }
     for (const auto& [key, seconds] : {std::pair{"delay", &shared.delay}, std::pair{"stagger", &shared.stagger}}) {
         const Node::Attribute* given = node.Find(key);
