@@ -130,7 +130,14 @@ struct FieldWriter {
     }
     template <class T>
     void operator()(const std::vector<T>& list) {
-        for (size_t i = list.size(); i-- > 0;) Tagged(list[i]);
+        if (!field.packed) {
+            for (size_t i = list.size(); i-- > 0;) Tagged(list[i]);
+        } else if (!list.empty()) {
+            const size_t before = out.Size();
+            for (size_t i = list.size(); i-- > 0;) Value(list[i]);
+            out.Varint(out.Size() - before);
+            out.Varint(field.tag);
+        }
     }
     template <class K>
     void operator()(const AnyTable<K>& table) {

@@ -34,7 +34,7 @@ private:
     Sprite sprite, overrideSprite;
     Color color;
     bool keepAspect = false, cover = false;  // within the element, or all of it and what lies beyond is cut or seen
-    std::string fillFrom = "left";  // left, right, bottom, top, or radial: clockwise from the top
+    std::string fillFrom = "left";           // left, right, bottom, top, or radial: clockwise from the top
     float fill = 1;
 };
 
