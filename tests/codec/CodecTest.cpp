@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <unordered_map>
 
 #include "codec/Codec.h"
 #include "codec/Registry.h"
 #include "schema/config.h"
 #include "schema/currency.h"
+#include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/player.h"
 #include "schema/slot.h"
@@ -114,6 +116,20 @@ TEST(Codec, TablesKeepTheirOrderAndShareTheirElements) {
     RefreshTable(a, "currencies");
     ASSERT_EQ(a.currencies.size(), 1u);
     EXPECT_EQ(a.currencies.Find("A")->amount, 2);
+}
+
+TEST(Codec, MessagesCanBeKeysByTheirValue) {
+    std::unordered_map<Shared<Position>, int, ByValue, ByValue> cells;
+    const auto at = [](int x, int y) {
+        Shared<Position> position = Make<Position>();
+        position->x = x;
+        position->y = y;
+        return position;
+    };
+    cells[at(1, 2)] = 12;
+    cells[at(2, 1)] = 21;
+    EXPECT_EQ(cells[at(1, 2)], 12);
+    EXPECT_EQ(cells.count(at(3, 0)), 0u);
 }
 
 TEST(Codec, MergingOverwritesNumbersAndKeepsNestedMessages) {
