@@ -1,5 +1,6 @@
 // Who draws or composes works by trial: each mistake must be named, with its place.
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <filesystem>
@@ -42,7 +43,7 @@ TEST_F(Mistakes, InASheet) {
         std::string drawing, complaint;
     } cases[] = {
         {"a hat.svg", svg + R"(<icon name="hat" x="9" y="9" size="9"/></svg>)", ""},
-        {"a icon:hat size=40 outline=2 hue=90", "", ""},
+        {"a icon:hat size=40 outline=2 hue=90  # a remark", "", ""},
         {"a icon:cap", "", "a: the package has no icon cap"},
         {"a icon:hat size=big", "", "a: size=big is no number"},
         {"a icon:hat colour=red", "", "a: an icon has no colour"},

@@ -66,11 +66,14 @@ std::unique_ptr<Object> TemplateBuilder::BuildElement(const Node& use, bool inLa
 void TemplateBuilder::BuildChild(Object& object, const Node& child, std::vector<Name>& names,
                                  std::vector<const Node*>& animators) {
     if (child.kind == "animator") {
-        if (child.name.empty()) Report(child, "an animator needs the name of the field that drives it");
+        const bool runsAlone = child.name.empty() && child.Find("start");
+        if (child.name.empty() && !runsAlone) {
+            Report(child, "an animator needs the name of the field that drives it, or start= to run alone");
+        }
         if (!animators.empty()) return Report(child, "a second animator on one element: put it on a child");
         object.Add<Animator>();
         animators.push_back(&child);
-        names.push_back({child.name, &object, &child, true, false});
+        if (!runsAlone) names.push_back({child.name, &object, &child, true, false});
     } else if (child.kind == "template") {
         if (child.children.size() != 1 || child.name.empty()) {
             return Report(child, "expected 'fieldName: template' with exactly one element below");
