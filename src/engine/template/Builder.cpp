@@ -1,6 +1,7 @@
 #include "engine/template/Builder.h"
 
 #include "engine/template/Templates.h"
+#include "engine/template/Values.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 
@@ -45,6 +46,7 @@ std::unique_ptr<Object> TemplateBuilder::BuildElement(const Node& use, bool inLa
     if (!AddKinds(*object, node)) return nullptr;
     PlaceElement(*object, node, inLayout);
     SetValues(*object, node);
+    if (Text* text = object->Get<Text>(); text && !text->style) ParseValue(text->style, "body");
 
     std::vector<Name> names;
     std::vector<const Node*> animators;
