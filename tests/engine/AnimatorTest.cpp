@@ -15,13 +15,14 @@ public:
     void OnOpened() { calls.push_back("opened"); }
     void OnClosed() { calls.push_back("closed"); }
     void OnTick() { calls.push_back("tick"); }
+    void Glow(float part) { calls.push_back("glow " + std::to_string(static_cast<int>(part * 100))); }
     void Vanish() {
         calls.push_back("vanish");
         object->Destroy();
     }
 };
 UI_TEMPLATE(Door, animator)
-UI_CALLS(Door, OnOpened, OnClosed, OnTick, Vanish)
+UI_CALLS(Door, OnOpened, OnClosed, OnTick, Glow, Vanish)
 UI_TRIGGERS(Door, animator, {"open", {"OnOpened"}}, {"!open", {"OnClosed"}}, {"Knock", {}}, {"Leave", {"Vanish"}})
 
 using Calls = std::vector<std::string>;
@@ -116,6 +117,24 @@ TEST_F(AnimatorTest, CallsAtTheEndComeAlsoWhenAnotherClipFollows) {
     Steps(4);  // exactly its length
     EXPECT_EQ(door->calls, Calls{"opened"});
     EXPECT_EQ(door->animator->CurrentClip(), "Shut");
+}
+
+TEST_F(AnimatorTest, ClipsOnAPartCallTheScreenThatDrivesThem) {
+    door = Show(R"(Door 100x100 at=center
+  box
+    box
+      animator: animator start=Shut
+        clip Shut length=1
+          call Glow(.25) at=0
+          call Glow(1) at=.25
+)")
+               ->Get<Door>();
+    Steps(2);
+    EXPECT_EQ(door->calls, (Calls{"glow 25", "glow 100"}));
+    std::vector<std::string> mistakes;
+    Templates::Build(
+        "test", "Door\n  box\n    animator: animator start=Shut\n      clip Shut\n        call Glow(much)\n", mistakes);
+    EXPECT_EQ(mistakes, Calls{"test:5:9: 'Glow' does not take 'much' as its argument"});
 }
 
 // A trigger without a clip, an element switched off in the middle, and a screen that its own clip destroys.

@@ -108,6 +108,7 @@ void TemplateBuilder::BindAnimator(Animator& animator, Component& component, con
     animator.owner = &component;
     animator.contract = TriggerContract::Find(component, field);
     if (!animator.clips) return;
+    FindReceivers(animator, component);
     if (animator.contract) {
         CheckContract(animator, component, field, node);
     } else {

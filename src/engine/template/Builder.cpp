@@ -20,6 +20,7 @@ std::unique_ptr<Object> TemplateBuilder::Build(const Node& root) {
     std::vector<Name> names;
     std::unique_ptr<Object> object = BuildElement(root, false, names);
     if (object) ReportUnused(names, *object);
+    ReportOpenCalls();
     for (const SubTemplate& left : subTemplates) {
         if (left.tree) Report(*left.node, "no component above has a template field " + Quoted(left.node->name));
     }

@@ -64,6 +64,17 @@ private:
     void BuildClips(Object& object, Animator& animator, const Node& node);
     struct Clip BuildClip(Object& object, Animator& animator, const Node& node);
     void AddCall(Object& object, Animator& animator, Clip& clip, const Node& node);
+    struct OpenCall {  // of a clip, as long as nobody has been found who offers the operation
+        Animator* animator;
+        Animator::Clips* clips;
+        size_t clip, call;
+        std::string operation;
+        const Node* node;
+        std::vector<std::string> known;  // operations that there are
+    };
+    bool FindReceiver(OpenCall& open, struct ClipCall& call, Component& component);
+    void FindReceivers(const Animator& animator, Component& owner);
+    void ReportOpenCalls();
     void AddTracks(Object& object, Animator& animator, Clip& clip, const Node& node);
 
     // ClipPlayerBuilder.cpp
@@ -80,5 +91,6 @@ private:
     Mistakes& mistakes;
     std::vector<std::unique_ptr<Node>> expanded;  // names point into them
     std::vector<SubTemplate> subTemplates;
+    std::vector<OpenCall> openCalls;
     std::vector<std::string> animatedNames;  // used by a clip, so they need no field
 };

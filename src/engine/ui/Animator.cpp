@@ -211,7 +211,7 @@ void Animator::MakeCalls(float until) {
         if (call.sound) {
             Sounds::Play(call.sound);
         } else if (Component* receiver = receivers[static_cast<size_t>(call.receiver)].get()) {
-            RunGuarded(clip.name.c_str(), receiver, [&] { call.run(*receiver); });
+            RunGuarded(clip.name.c_str(), receiver, [&] { call.run(*receiver, call.argument); });
         }
         if (!self || running.plays != play) return;  // it has started another clip, or this one anew
     }
