@@ -9,8 +9,26 @@
 namespace protobuf {
 
 enum class Kind : uint8_t {
-    Bool, Int32, UInt32, SInt32, Fixed32, Int64, SInt64, Fixed64, Float, Double, Text, Bytes, Message,
-    Bools, Int32s, Int64s, Texts, Messages, TableByText, TableByNumber
+    Bool,
+    Int32,
+    UInt32,
+    SInt32,
+    Fixed32,
+    Int64,
+    SInt64,
+    Fixed64,
+    Float,
+    Double,
+    Text,
+    Bytes,
+    Message,
+    Bools,
+    Int32s,
+    Int64s,
+    Texts,
+    Messages,
+    TableByText,
+    TableByNumber
 };
 
 struct EnumInfo {
@@ -40,7 +58,7 @@ struct ClassInfo {
     uint16_t count;
     const uint8_t* byNumber;  // field number -> index + 1; 0: unknown
     uint16_t numbers;
-    Message* (*create)();  // null: abstract
+    Message* (*create)();   // null: abstract
     const ClassInfo* base;  // of a member of a polymorphic family
     int32_t typeNumber;     // 0: the family's placeholder for unknown numbers
     bool polymorphic;       // it is the base of a family

@@ -17,26 +17,40 @@ auto& MemberAs(M& message, const FieldInfo& field) {
 template <class M, class Call>
 [[gnu::always_inline]] inline auto VisitMember(M& message, const FieldInfo& field, Call&& call) {
     switch (field.kind) {
-        case Kind::Bool: return call(MemberAs<bool>(message, field));
+        case Kind::Bool:
+            return call(MemberAs<bool>(message, field));
         case Kind::Int32:
         case Kind::UInt32:
         case Kind::SInt32:
-        case Kind::Fixed32: return call(MemberAs<int32_t>(message, field));
+        case Kind::Fixed32:
+            return call(MemberAs<int32_t>(message, field));
         case Kind::Int64:
         case Kind::SInt64:
-        case Kind::Fixed64: return call(MemberAs<int64_t>(message, field));
-        case Kind::Float: return call(MemberAs<float>(message, field));
-        case Kind::Double: return call(MemberAs<double>(message, field));
+        case Kind::Fixed64:
+            return call(MemberAs<int64_t>(message, field));
+        case Kind::Float:
+            return call(MemberAs<float>(message, field));
+        case Kind::Double:
+            return call(MemberAs<double>(message, field));
         case Kind::Text:
-        case Kind::Bytes: return call(MemberAs<Str>(message, field));
-        case Kind::Message: return call(MemberAs<AnyShared>(message, field));
-        case Kind::Bools: return call(MemberAs<List<bool>>(message, field));
-        case Kind::Int32s: return call(MemberAs<List<int32_t>>(message, field));
-        case Kind::Int64s: return call(MemberAs<List<int64_t>>(message, field));
-        case Kind::Texts: return call(MemberAs<List<Str>>(message, field));
-        case Kind::Messages: return call(MemberAs<AnyMessageList>(message, field).elements);
-        case Kind::TableByText: return call(MemberAs<AnyTable<Str>>(message, field));
-        case Kind::TableByNumber: break;
+        case Kind::Bytes:
+            return call(MemberAs<Str>(message, field));
+        case Kind::Message:
+            return call(MemberAs<AnyShared>(message, field));
+        case Kind::Bools:
+            return call(MemberAs<List<bool>>(message, field));
+        case Kind::Int32s:
+            return call(MemberAs<List<int32_t>>(message, field));
+        case Kind::Int64s:
+            return call(MemberAs<List<int64_t>>(message, field));
+        case Kind::Texts:
+            return call(MemberAs<List<Str>>(message, field));
+        case Kind::Messages:
+            return call(MemberAs<AnyMessageList>(message, field).elements);
+        case Kind::TableByText:
+            return call(MemberAs<AnyTable<Str>>(message, field));
+        case Kind::TableByNumber:
+            break;
     }
     return call(MemberAs<AnyTable<int64_t>>(message, field));
 }

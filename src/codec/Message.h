@@ -1,5 +1,5 @@
-// Messages: plain classes whose fields are described by one table per class; one runtime reads, writes, copies, compares
-// and merges them all. Messages are written as .proto files in src/schema.
+// Messages: plain classes whose fields are described by one table per class; one runtime reads, writes, copies,
+// compares and merges them all. Messages are written as .proto files in src/schema.
 //
 // A message is shared by counted references, as nested ones and table elements are looked up, kept and replaced as
 // objects. One thread at a time uses a message and all it refers to.
@@ -70,8 +70,9 @@ private:
     Message* message = nullptr;
 };
 
-// A reference to a message, or none. It is as const as itself: through a const one nothing can be changed, and an absent
-// message reads as one with all defaults, so configuration needs no tests. Through another, an absent one throws.
+// A reference to a message, or none. It is as const as itself: through a const one nothing can be changed, and an
+// absent message reads as one with all defaults, so configuration needs no tests. Through another, an absent one
+// throws.
 template <class T>
 class Shared : public AnyShared {
 public:
@@ -80,8 +81,8 @@ public:
     explicit Shared(T* message) : AnyShared(message) {}
     explicit Shared(AnyShared message) : AnyShared(std::move(message)) {}
     template <class U>
-        requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
-    Shared(const Shared<U>& other) : AnyShared(other) {}
+    requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Shared(const Shared<U>& other)
+        : AnyShared(other) {}
 
     T* get() { return static_cast<T*>(Get()); }
     const T* get() const { return static_cast<const T*>(Get()); }

@@ -20,8 +20,8 @@ public:
     App& GetApp() { return *app; }
     GlobalContext& Context();
 
-    // An element that is shown: "playButton", "LoginDialog/btnMockLogin"; each part is a name or a class. Of several the
-    // topmost, or with "slotReels#2" that one in drawing order.
+    // An element that is shown: "playButton", "LoginDialog/btnMockLogin"; each part is a name or a class. Of several
+    // the topmost, or with "slotReels#2" that one in drawing order.
     Object* Find(const std::string& field);
     std::string TextOf(Object& object) const;  // of it or the first text below it
     bool WaitFor(const std::string& field, double seconds = 10);

@@ -22,7 +22,9 @@ std::string Hex(const std::string& bytes) {
     if (!text.empty()) text.pop_back();
     return text;
 }
-std::string Bytes(std::initializer_list<int> values) { return std::string(values.begin(), values.end()); }
+std::string Bytes(std::initializer_list<int> values) {
+    return std::string(values.begin(), values.end());
+}
 
 TEST(Codec, WritesEachKindAsPeersReadIt) {
     ResultWeighting result;
@@ -42,10 +44,10 @@ TEST(Codec, WritesEachKindAsPeersReadIt) {
 
 TEST(Codec, WritesInTheOrderOfDeclaration) {
     RootConfig root;
-    root.percentageChanceToShowFacebookPopup = 3;                   // 102
+    root.percentageChanceToShowFacebookPopup = 3;                // 102
     root.abTestLandsToCompleteBeforeShowingInterstitialAds = 2;  // 200, declared before
-    root.setTestFlagOnNoneProductionServer = true;                  // 98
-    root.buildingCostPhaseDistribution = {1, 2};                    // 25: a tag for each
+    root.setTestFlagOnNoneProductionServer = true;               // 98
+    root.buildingCostPhaseDistribution = {1, 2};                 // 25: a tag for each
     EXPECT_EQ(Hex(MessageWriter::ToBytes(root)), "C8 01 01 C8 01 02 90 06 01 C0 0C 02 B0 06 03");
 }
 
@@ -91,7 +93,8 @@ TEST(Codec, TablesKeepTheirOrderAndShareTheirElements) {
     for (const char* id : {"C", "A"}) b.currencies.Put(id, Amount(id, 2));
     a.MergeFrom(b);
     std::string order;
-    for (const CurrencyAmount& amount : a.currencies) order += amount.currencyTemplateId.str() + std::to_string(amount.amount);
+    for (const CurrencyAmount& amount : a.currencies)
+        order += amount.currencyTemplateId.str() + std::to_string(amount.amount);
     EXPECT_EQ(order, "A2B1C2");
     EXPECT_EQ(a.currencies.Find("A"), b.currencies.Find("A"));
 

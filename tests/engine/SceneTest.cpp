@@ -165,9 +165,15 @@ TEST_F(SceneTest, LayoutAfterAChangeEqualsAFullLayout) {
     for (int change = 0; change < 300; ++change) {
         Object& object = *all[static_cast<size_t>(Random::Below(static_cast<int>(all.size())))];
         switch (Random::Below(4)) {
-            case 0: object.SetActive(!object.IsActive()); break;
-            case 1: object.SetSizeDelta({Random::Float(5, 99), Random::Float(5, 99)}); break;
-            case 2: object.SetIgnoreLayout(!object.IgnoresLayout()); break;
+            case 0:
+                object.SetActive(!object.IsActive());
+                break;
+            case 1:
+                object.SetSizeDelta({Random::Float(5, 99), Random::Float(5, 99)});
+                break;
+            case 2:
+                object.SetIgnoreLayout(!object.IgnoresLayout());
+                break;
             default:
                 if (auto* layout = object.Get<LayoutGroup>()) layout->SetGap(Random::Float(0, 9));
         }

@@ -81,7 +81,8 @@ TEST_F(TemplateTest, NamesEveryMistakeWithItsPlaceAndTheNearestName) {
     };
     const Case cases[] = {
         {"useButton: button", "useButon: button", "Card.ui:9:3: 'useButon' should be 'useButton'?"},
-        {"useButton: button 100x50", "useButton: box 100x50", "useButton of Card wants a CustomButton, but this is a box"},
+        {"useButton: button 100x50", "useButton: box 100x50",
+         "useButton of Card wants a CustomButton, but this is a box"},
         {"gap=4", "gab=4", "Card.ui:1:30: 'Card+column' has no attribute 'gab'; did you mean 'gap'?"},
         {"delaySeconds=2.5", "delaySeconds=fast", "delaySeconds=fast: expected a number"},
         {"Card+column", "Card+colum", "no element, part or component class 'colum'; did you mean 'column'?"},

@@ -37,7 +37,8 @@ protected:
     }
     MockGameRpcService& Mock() { return dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService); }
     int64_t Balance(CurrencyType type) {
-        return run.Context().playerCurrencyService->GetTotalAvailableCurrencyAmount(*run.Context().player->coreInfo, type);
+        return run.Context().playerCurrencyService->GetTotalAvailableCurrencyAmount(*run.Context().player->coreInfo,
+                                                                                    type);
     }
 
     std::string folder;

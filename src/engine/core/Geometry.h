@@ -36,6 +36,9 @@ struct Color {
     float r = 1, g = 1, b = 1, a = 1;
     friend bool operator==(const Color&, const Color&) = default;
 };
+constexpr Color operator*(Color a, Color b) {
+    return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
+}
 
 struct Insets {
     float left = 0, top = 0, right = 0, bottom = 0;

@@ -77,7 +77,11 @@ Renderer::Place Renderer::Place::Of(const Object& child) const {
 
 void Renderer::State::DrawTree(Renderer& renderer, const Object& object, const Place& place, Looks looks) {
     looks.alpha *= object.pose.alpha;
-    if (object.group) looks.alpha *= object.group->alpha;
+    if (const Group* group = object.group) {
+        looks.alpha *= group->alpha;
+        looks.grey = std::max(looks.grey, group->grey);
+        looks.tint = looks.tint * group->tint;
+    }
     if (looks.alpha < kInvisible) return;
     if (object.button && !object.button->IsInteractable()) looks.disabled = true;
 
@@ -98,10 +102,8 @@ void Renderer::State::DrawComponents(Renderer& renderer, const Object& object, c
     canvas.size = object.size;
     canvas.toWorld = place.toWorld;
     canvas.alpha = looks.alpha;
-    if (looks.disabled) {
-        canvas.tint = kDisabled;
-        canvas.grey = kDisabledGrey;
-    }
+    canvas.grey = looks.disabled ? std::max(looks.grey, kDisabledGrey) : looks.grey;
+    canvas.tint = looks.disabled ? looks.tint * kDisabled : looks.tint;
     for (const auto& component : object.components) {
         if (!(component->wanted & HookProbe::Draw) || !component->enabled) continue;
         RunGuarded("OnDraw", component.get(), [&] { component->OnDraw(canvas); });

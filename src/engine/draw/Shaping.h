@@ -13,6 +13,7 @@ public:
         Vec2 offset;
         bool canBreakBefore = false, isSpace = false, isNewLine = false;
     };
+    std::u32string characters;
     std::vector<Glyph> glyphs;
     std::vector<TextLook> looks;
     std::vector<Sprite> sprites;

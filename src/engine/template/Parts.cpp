@@ -39,10 +39,32 @@ void ReadStyle(const Node& node, Mistakes& mistakes) {
                            : key == "outline"      ? ParseValue(style.outline, value)
                            : key == "outlineColor" ? ParseValue(style.outlineColor, value)
                            : key == "shadow"       ? ParseValue(style.shadow, value)
+                           : key == "lowColor"     ? ParseValue(style.lowColor, value)
                                                    : false;
-        if (!valid) mistakes.Add(node.At(column), "a text style has font, size, color, outline, outlineColor, shadow");
+        if (!valid) {
+            mistakes.Add(node.At(column),
+                         "a text style has font, size, color, lowColor, outline, outlineColor, shadow");
+        }
     }
     Theme::SetStyle(std::move(style));
+}
+
+void ReadEffect(const Node& node, Mistakes& mistakes) {
+    Effect effect;
+    for (const auto& [key, value, column] : node.attributes) {
+        const bool valid = key == "grey"           ? ParseValue(effect.grey, value)
+                           : key == "additive"     ? ParseValue(effect.additive, value)
+                           : key == "shape"        ? ParseValue(effect.shape, value)
+                           : key == "tint"         ? ParseValue(effect.tint, value)
+                           : key == "glow"         ? ParseValue(effect.glow, value)
+                           : key == "outline"      ? ParseValue(effect.outline, value)
+                           : key == "outlineColor" ? ParseValue(effect.outlineColor, value)
+                                                   : false;
+        if (!valid) {
+            mistakes.Add(node.At(column), "an effect has grey, additive, shape, tint, glow, outline, outlineColor");
+        }
+    }
+    Theme::SetEffect(node.words[0].text, effect);
 }
 
 void Blame(Node& node, const Place& use, const std::string& part) {
@@ -95,11 +117,15 @@ void ThemeParts::Read(const std::string& file, std::string_view text, Mistakes& 
             ReadSlices(node, mistakes);
         } else if (node.kind == "textstyle" && node.words.size() == 1) {
             ReadStyle(node, mistakes);
+        } else if (node.kind == "effect" && node.words.size() == 1) {
+            ReadEffect(node, mistakes);
         } else if (node.kind == "part" && node.words.size() == 1 && node.children.size() == 1) {
             const std::string name = node.words[0].text;
             parts[name] = {std::move(node.attributes), std::move(node.children[0])};
         } else {
-            mistakes.Add(node.place, "expected colors, slices, 'textstyle Name' or 'part Name' with one element below");
+            mistakes.Add(
+                node.place,
+                "expected colors, slices, 'textstyle Name', 'effect Name' or 'part Name' with one element below");
         }
     }
 }

@@ -54,6 +54,7 @@ struct ValueSetter final : TemplateFields {
 std::vector<std::string> NamesFor(std::string_view wants) {
     if (wants == Sprite::kWants) return Sprites::Names();
     if (wants == StyleRef::kWants) return Theme::StyleNames();
+    if (wants == Effect::kWants) return Theme::EffectNames();
     if (wants.starts_with("a colour")) return Theme::ColorNames();
     return {};
 }
@@ -161,7 +162,8 @@ void TemplateBuilder::SetValue(Object& object, const Node& node, const std::stri
         object.Add<Image>();
         std::rotate(object.components.begin(), object.components.end() - 1, object.components.end());
     }
-    if (key == "alpha" && !object.Get<Group>()) object.Add<Group>();
+    const bool forGroup = key == "alpha" || key == "grey" || key == "tint";
+    if (forGroup && !object.Get<Group>()) object.Add<Group>();
 
     std::vector<std::string> known = kPlaceWords;
     for (const auto& component : object.components) {

@@ -10,8 +10,12 @@ UI_TEMPLATE(SlotReel, symbolViewTemplate, visibleSpriteSheet, hiddenSpriteSheet,
             maxSpeedSymbolsPerSecond, overshootTolerancePercent, standardStartDuration, standardStopDuration)
 
 namespace {
-void PlaceStrip(Object& strip, float bottom, float height) { strip.SetAnchors({0, bottom}, {1, bottom + height}); }
-float FrameSeconds() { return static_cast<float>(Time::FrameSeconds()); }
+void PlaceStrip(Object& strip, float bottom, float height) {
+    strip.SetAnchors({0, bottom}, {1, bottom + height});
+}
+float FrameSeconds() {
+    return static_cast<float>(Time::FrameSeconds());
+}
 }  // namespace
 
 void SlotReel::Init(const std::vector<SlotSymbolViewInfo>& strip) {
