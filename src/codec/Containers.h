@@ -83,6 +83,12 @@ public:
     bool Put(const K& key, AnyShared value, bool replace);  // false: there was one already
     bool Erase(Key key);
     void Clear();
+    template <class Copied>
+    void CopyFrom(const TableStore& other, Copied&& copied) {  // into an empty one
+        entries.reserve(other.entries.size());
+        for (const Entry& entry : other.entries) entries.push_back({entry.key, copied(entry.value), entry.hash});
+        index = other.index;
+    }
 
 private:
     size_t SlotOf(size_t hash) const { return ((hash ^ hash >> 32) * 0x9E3779B1u) & (index.size() - 1); }
@@ -155,6 +161,13 @@ private:
         AnyShared* found = this->empty() ? nullptr : this->Store().Find(Stored(key));
         return found ? found->Get() : nullptr;
     }
+};
+
+// For maps whose keys are messages that count as the same when their fields are:
+// std::unordered_map<Shared<Position>, T, ByValue, ByValue>
+struct ByValue {
+    size_t operator()(const AnyShared& message) const { return static_cast<size_t>(message.Get()->GetHashCode()); }
+    bool operator()(const AnyShared& a, const AnyShared& b) const { return a.Get()->Equals(*b.Get()); }
 };
 
 }  // namespace protobuf

@@ -47,6 +47,7 @@ struct FieldInfo {
     Kind kind;
     uint8_t keyIndex;  // tables: which field of the element is the key
     int32_t defaultValue;
+    bool packed;               // lists of numbers: one block without tags; nothing that the game sends is
     const ClassInfo* element;  // of messages, lists and tables of them
     const EnumInfo* names;
     const char* name;

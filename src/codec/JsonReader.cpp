@@ -1,4 +1,6 @@
 #include <charconv>
+#include <cmath>
+#include <limits>
 
 #include "codec/Base64.h"
 #include "codec/Fields.h"

@@ -1,4 +1,5 @@
 #include <charconv>
+#include <cmath>
 
 #include "codec/Base64.h"
 #include "codec/Fields.h"
@@ -10,6 +11,16 @@ class JsonWriter {
 public:
     explicit JsonWriter(bool indented) : indented(indented) {}
 
+    void WriteFields(const Message& message) {
+        Open('{');
+        ForEachField(message.GetClass(), [&](const FieldInfo& field) {
+            VisitMember(message, field, FieldWriter{*this, field});
+        });
+        Close('}');
+    }
+    std::string Take() { return std::move(text); }
+
+private:
     void Write(const Message& message) {
         const ClassInfo& type = message.GetClass();
         if (!type.base) return WriteFields(message);
@@ -18,9 +29,7 @@ public:
         WriteFields(message);
         Close('}');
     }
-    std::string Take() { return std::move(text); }
 
-private:
     struct FieldWriter {
         JsonWriter& json;
         const FieldInfo& field;
@@ -64,14 +73,6 @@ private:
             json.Close(']');
         }
     };
-
-    void WriteFields(const Message& message) {
-        Open('{');
-        ForEachField(message.GetClass(), [&](const FieldInfo& field) {
-            VisitMember(message, field, FieldWriter{*this, field});
-        });
-        Close('}');
-    }
 
     void Value(bool value, const FieldInfo&) { text += value ? "true" : "false"; }
     void Value(uint8_t value, const FieldInfo& field) { Value(value != 0, field); }
@@ -154,7 +155,7 @@ private:
 
 std::string ToJson(const Message& message, bool indented) {
     JsonWriter writer(indented);
-    writer.Write(message);
+    writer.WriteFields(message);
     return writer.Take();
 }
 

@@ -32,6 +32,11 @@ public:
     // take the other's elements. Elements are shared, not copied.
     void MergeFrom(const Message& other);
 
+#ifndef __SANITIZE_ADDRESS__
+    static void* operator new(size_t size);
+    static void operator delete(void* memory, size_t size);
+#endif
+
 protected:
     Message() = default;
     Message(const Message&) = delete;  // copying is Clone

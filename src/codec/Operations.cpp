@@ -16,8 +16,6 @@ struct Transfer {
     const FieldInfo& field;
     bool deep;
 
-    AnyShared Element(const AnyShared& element) { return deep ? Copied(element) : element; }
-
     template <class T>
     void operator()(T& to) {
         to = MemberAs<T>(from, field);
@@ -37,13 +35,16 @@ struct Transfer {
         to.insert(to.end(), other.begin(), other.end());
     }
     void operator()(std::vector<AnyShared>& to) {
-        for (const AnyShared& element : MemberAs<AnyMessageList>(from, field).elements) to.push_back(Element(element));
+        const auto& other = MemberAs<AnyMessageList>(from, field).elements;
+        to.reserve(to.size() + other.size());
+        for (const AnyShared& element : other) to.push_back(deep ? Copied(element) : element);
     }
     template <class K>
     void operator()(AnyTable<K>& to) {
-        for (const auto& entry : MemberAs<AnyTable<K>>(from, field).Entries()) {
-            to.Store().Put(entry.key, Element(entry.value), true);
-        }
+        const AnyTable<K>& other = MemberAs<AnyTable<K>>(from, field);
+        if (other.empty()) return;
+        if (deep) return to.Store().CopyFrom(other.Store(), Copied);
+        for (const auto& entry : other.Entries()) to.Store().Put(entry.key, entry.value, true);
     }
 };
 

@@ -153,6 +153,11 @@ struct FieldReader {
     }
     template <class T>
     void operator()(std::vector<T>& list) {
+        if (field.packed) {
+            Input block = in.Nested();
+            for (FieldReader reader{block, field}; !block.AtEnd();) reader.One(list.emplace_back());
+            return;
+        }
         do One(list.emplace_back());
         while (in.TakeTag(field.tag));
     }
@@ -190,10 +195,15 @@ void ReadFields(Message& message, const ClassInfo& type, Input in) {
 
 void MessageReader::MergeFrom(Message& message, std::string_view bytes) {
     const auto* start = reinterpret_cast<const uint8_t*>(bytes.data());
+    const Input in{start, start + bytes.size(), kMaxDepth};
+    const ClassInfo& type = message.GetClass();
     try {
-        ReadFields(message, message.GetClass(), {start, start + bytes.size(), kMaxDepth});
+        if (!type.base) return ReadFields(message, type, in);
+        const AnyShared read = ReadPolymorphic(*type.base, in);
+        if (&read.Get()->GetClass() != &type) throw ParseError(std::string("this is a ") + read.Get()->GetClass().name);
+        message.MergeFrom(*read.Get());
     } catch (const ParseError& error) {
-        throw ParseError(std::string(message.GetClass().name) + "." + error.what());
+        throw ParseError(std::string(type.name) + "." + error.what());
     }
 }
 

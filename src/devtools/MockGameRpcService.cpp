@@ -6,6 +6,8 @@
 #include "engine/template/Fields.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/Commands.h"
+#include "schema/currency.h"
+#include "schema/request_types.h"
 
 UI_TEMPLATE(MockGameRpcService)
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "net/BackEndServiceCommand.h"
+#include "schema/request_types.h"
 #include "schema/spin.h"
 
 class SpinCommand : public GameServiceCommand<ReqSpin, RespSpin, GameRequestType::Spin> {

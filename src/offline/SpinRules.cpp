@@ -2,6 +2,8 @@
 
 #include "codec/Codec.h"
 #include "engine/device/Device.h"
+#include "schema/currency.h"
+#include "schema/slot.h"
 
 using protobuf::Make;
 

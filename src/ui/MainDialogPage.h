@@ -3,12 +3,11 @@
 
 #include "app/GlobalContext.h"
 #include "engine/scene/Component.h"
+#include "schema/config_types.h"
 #include "schema/currency.h"
 
 class Group;
 class MainDialog;
-
-enum class MainDialogPageType { None, Merge, Shop, Land, SlotMachine, Tribe };
 
 class MainDialogPage : public Component {
     UI_COMPONENT(MainDialogPage, Component)

@@ -1,9 +1,14 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <unordered_map>
 
 #include "codec/Codec.h"
+#include "codec/Registry.h"
 #include "schema/config.h"
+#include "schema/currency.h"
+#include "schema/items.h"
+#include "schema/land_progress.h"
 #include "schema/player.h"
 #include "schema/slot.h"
 #include "schema/translation.h"
@@ -113,6 +118,20 @@ TEST(Codec, TablesKeepTheirOrderAndShareTheirElements) {
     EXPECT_EQ(a.currencies.Find("A")->amount, 2);
 }
 
+TEST(Codec, MessagesCanBeKeysByTheirValue) {
+    std::unordered_map<Shared<Position>, int, ByValue, ByValue> cells;
+    const auto at = [](int x, int y) {
+        Shared<Position> position = Make<Position>();
+        position->x = x;
+        position->y = y;
+        return position;
+    };
+    cells[at(1, 2)] = 12;
+    cells[at(2, 1)] = 21;
+    EXPECT_EQ(cells[at(1, 2)], 12);
+    EXPECT_EQ(cells.count(at(3, 0)), 0u);
+}
+
 TEST(Codec, MergingOverwritesNumbersAndKeepsNestedMessages) {
     PlayerCoreTO a, b;
     a.loginDays = 5;
@@ -158,6 +177,40 @@ TEST(Codec, JsonLosesNothing) {
             ADD_FAILURE() << json;
         } catch (const ParseError& error) {
             EXPECT_STREQ(error.what(), mistake);
+        }
+    }
+}
+
+// What goes over the line and into files, byte for byte.
+TEST(Codec, WritesTheKnownBytes) {
+    RegisterPolymorphicMessages();
+    struct Case {
+        const char *type, *json, *bytes;
+    };
+    for (const auto& [type, json, bytes] : {
+             Case{"PullingFlags", R"({"pullPlayerNotification": true})", "08 01"},
+             Case{"AuditHeaders", R"({"seq": 0})", ""},
+             Case{"RespSpin", R"({"reelPositions": [2, 2, 7]})", "08 02 08 02 08 07"},
+             Case{"RespPlayScratchCard", R"({"matchingNumbers": [3, 3, 17]})", "10 03 10 03 10 11"},
+             Case{"RespPlayPlatformMetaGame", R"({"rewardPlatforms": [3, 5]})", "20 03 20 05"},
+             Case{"ReqRedeemMiniGameTicket", R"({"itemPosition": {}})", "0A 00"},
+             Case{"ReqGetOrSearchTribes", R"({"tribeId": "", "tribeName": ""})", "0A 00 12 00"},
+             Case{"ReqGetOrSearchTribes", R"({"tribeName": "abc"})", "12 03 61 62 63"},
+             Case{"TribeInfoUpdateAudit", R"({"tribeVisibilityType": "Open", "minStarToJoin": 100})", "38 64"},
+             Case{"PlayerGameDataTO",
+                  R"({"mergeGainAdsCurrencySuccesses": [true, false], "mergeGeneratesItemIds": [5]})",
+                  "B8 01 01 B8 01 00 C0 01 05"},
+             Case{"Position", R"({"x": -1})", "08 FF FF FF FF FF FF FF FF FF 01"},
+             Case{"AdditionalMetaProgressInfo", R"({"numbers": [1, 2]})", "20 01 20 02"},
+             Case{"IAPProduct", R"({"availableInShop": false})", "50 00"},
+             Case{"PlayerTribeInfo", R"({"wishTreeProgress": {}, "amountCardRequestToday": 1})", "3A 00 30 01"},
+             Case{"FruitMachineMiniGameTemplate", R"({"id": "x"})", "F8 A3 E8 03 65 F2 A3 E8 03 00 0A 01 78"},
+         }) {
+        for (const ClassInfo* info : AllClasses()) {
+            if (std::string_view(info->name) != type) continue;
+            const AnyShared message(info->create());
+            MergeFromJson(*message.Get(), json);
+            EXPECT_EQ(Hex(MessageWriter::ToBytes(*message.Get())), bytes) << type << json;
         }
     }
 }

@@ -1,4 +1,4 @@
-// One sprite of a sheet: what its line in sheet.txt says, and its picture.
+// One sprite: from its line in a sheet.txt to SVG text, and from there to pixels.
 #pragma once
 
 #include <cstdint>
@@ -6,29 +6,19 @@
 #include <string>
 #include <vector>
 
+class Sources;
+
+struct SpriteLine {
+    std::string name, source;                    // "panel.svg", "icon:castle" or "icon:coin.svg"
+    std::map<std::string, std::string> options;  // what $NAME means in the file; how an icon is drawn
+    float Scale() const;                         // pixels for one unit on the screen
+};
+
 struct Picture {
     int width = 0, height = 0;
     std::vector<uint8_t> rgba;  // premultiplied
 };
 
-struct SpriteLine {
-    std::string name, source;                    // "panel.svg", or "icon:coin"
-    std::map<std::string, std::string> options;  // $name in an SVG file; size, scale, hue, outline of an icon
-    float Scale() const;                         // pixels for one unit on the screen
-};
-
-class IconSet {
-public:
-    explicit IconSet(const std::string& iconsJson);
-    struct Icon {
-        std::string body;
-        float size = 128;
-    };
-    const Icon& Find(const std::string& name) const;  // throws when there is none
-
-private:
-    std::map<std::string, Icon> icons;
-};
-
-// Thread-safe. Throws std::runtime_error that names what is wrong.
-Picture DrawSprite(const SpriteLine& line, const std::string& folder, const IconSet& icons);
+// Both are thread-safe and throw std::runtime_error that says what is wrong.
+std::string ComposeSvg(const SpriteLine& line, const std::string& sheetFolder, Sources& sources);
+Picture Render(const std::string& svg, float scale);

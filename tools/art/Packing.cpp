@@ -1,9 +1,52 @@
 #include "Packing.h"
 
 #include <algorithm>
+#include <climits>
 #include <cstring>
 #include <numeric>
+#include <optional>
 #include <stdexcept>
+
+namespace {
+
+// How far down each column of a page is taken. A picture goes where it lies highest.
+class Skyline {
+public:
+    std::optional<Placed> Place(int width, int height) {
+        int bestX = 0, bestY = INT_MAX;
+        for (int x = kGutter; x + width + kGutter <= kPageSize; ++x) {
+            const auto column = taken.begin() + x;
+            if (x > kGutter && column[0] == column[-1]) continue;  // only where a step begins
+            const int y = *std::max_element(column, column + width + kGutter);
+            if (y < bestY) bestX = x, bestY = y;
+        }
+        if (bestY == INT_MAX || bestY + height + kGutter > kPageSize) return {};
+        std::fill_n(taken.begin() + bestX, width + kGutter, bestY + height + kGutter);
+        right = std::max(right, bestX + width + kGutter);
+        return Placed{0, bestX, bestY};
+    }
+    Picture EmptyPage() const {
+        Picture page{right, *std::max_element(taken.begin(), taken.end()), {}};
+        page.rgba.resize(static_cast<size_t>(page.width) * static_cast<size_t>(page.height) * 4);
+        return page;
+    }
+
+private:
+    std::vector<int> taken = std::vector<int>(kPageSize, kGutter);
+    int right = 0;
+};
+
+void Copy(const Picture& picture, Picture& page, const Placed& place) {
+    const auto offset = [](const Picture& p, int x, int y) {
+        return (static_cast<size_t>(y) * static_cast<size_t>(p.width) + static_cast<size_t>(x)) * 4;
+    };
+    for (int y = 0; y < picture.height; ++y) {
+        std::memcpy(&page.rgba[offset(page, place.x, place.y + y)], &picture.rgba[offset(picture, 0, y)],
+                    static_cast<size_t>(picture.width) * 4);
+    }
+}
+
+}  // namespace
 
 Pages Pack(const std::vector<Picture>& pictures) {
     std::vector<size_t> order(pictures.size());
@@ -11,46 +54,25 @@ Pages Pack(const std::vector<Picture>& pictures) {
     std::stable_sort(order.begin(), order.end(),
                      [&](size_t a, size_t b) { return pictures[a].height > pictures[b].height; });
 
+    std::vector<Skyline> pages;
     Pages result;
     result.places.resize(pictures.size());
-    std::vector<int> widths, heights;
-    int x = kPageSize, y = kPageSize, shelf = 0;  // full: the first picture opens a page
     for (const size_t index : order) {
         const Picture& picture = pictures[index];
-        if (picture.width + 2 * kGutter > kPageSize || picture.height + 2 * kGutter > kPageSize) {
-            throw std::runtime_error("a sprite is larger than a page");
+        std::optional<Placed> place;
+        size_t page = 0;
+        for (; page < pages.size() && !place; ++page) place = pages[page].Place(picture.width, picture.height);
+        if (!place) {
+            place = pages.emplace_back().Place(picture.width, picture.height);
+            page = pages.size();
         }
-        if (x + picture.width + kGutter > kPageSize) {
-            y += shelf + kGutter;
-            x = kGutter;
-            shelf = 0;
-        }
-        if (y + picture.height + kGutter > kPageSize) {
-            widths.push_back(0);
-            heights.push_back(0);
-            x = y = kGutter;
-            shelf = 0;
-        }
-        result.places[index] = {static_cast<int>(widths.size()) - 1, x, y};
-        x += picture.width + kGutter;
-        shelf = std::max(shelf, picture.height);
-        widths.back() = std::max(widths.back(), x);
-        heights.back() = std::max(heights.back(), y + picture.height + kGutter);
+        if (!place) throw std::runtime_error("a sprite is larger than a page");
+        place->page = static_cast<int>(page) - 1;
+        result.places[index] = *place;
     }
-    for (size_t i = 0; i < widths.size(); ++i) {
-        result.pages.push_back({widths[i], heights[i], {}});
-        result.pages[i].rgba.resize(static_cast<size_t>(widths[i]) * static_cast<size_t>(heights[i]) * 4);
-    }
+    for (const Skyline& page : pages) result.pages.push_back(page.EmptyPage());
     for (size_t i = 0; i < pictures.size(); ++i) {
-        const Placed& place = result.places[i];
-        Picture& page = result.pages[static_cast<size_t>(place.page)];
-        const size_t row = static_cast<size_t>(pictures[i].width) * 4;
-        for (int line = 0; line < pictures[i].height; ++line) {
-            const size_t to =
-                (static_cast<size_t>(place.y + line) * static_cast<size_t>(page.width) + static_cast<size_t>(place.x)) *
-                4;
-            std::memcpy(&page.rgba[to], &pictures[i].rgba[static_cast<size_t>(line) * row], row);
-        }
+        Copy(pictures[i], result.pages[static_cast<size_t>(result.places[i].page)], result.places[i]);
     }
     return result;
 }

@@ -1,4 +1,4 @@
-// Places pictures on pages, shelf by shelf, with a transparent gutter round each.
+// Places pictures on as few pages as it can, with a transparent gutter round each.
 #pragma once
 
 #include <vector>

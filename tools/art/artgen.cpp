@@ -1,43 +1,50 @@
 // artgen SHEET_FOLDER ICONS.json OUT_FOLDER
 // Draws the sprites that SHEET_FOLDER/sheet.txt lists onto pages SHEET-0.png ... and writes where each lies to
-// SHEET.txt.
+// SHEET.txt. SHEET.d names the files it read, for the build.
 #include <png.h>
 
+#include <algorithm>
 #include <atomic>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <set>
 #include <sstream>
 #include <thread>
 
 #include "Drawing.h"
 #include "Packing.h"
+#include "Sources.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
-std::vector<SpriteLine> ReadList(const fs::path& file) {
-    std::ifstream in(file);
-    if (!in) throw std::runtime_error("cannot read " + file.string());
+std::vector<SpriteLine> ReadList(const std::string& text) {
+    std::istringstream rows(text);
     std::vector<SpriteLine> lines;
-    for (std::string text; std::getline(in, text);) {
-        std::istringstream words(text);
-        SpriteLine line;
-        if (!(words >> line.name) || line.name[0] == '#') continue;
-        if (!(words >> line.source)) line.source = line.name + ".svg";
-        for (std::string word; words >> word;) {
-            const size_t equals = word.find('=');
-            line.options[word.substr(0, equals)] = equals == word.npos ? "yes" : word.substr(equals + 1);
+    for (std::string row; std::getline(rows, row);) {
+        std::istringstream in(row);
+        std::vector<std::string> words;
+        for (std::string word; in >> word && word[0] != '#';) words.push_back(word);
+        if (words.empty()) continue;
+        SpriteLine line{words[0], words.size() > 1 ? words[1] : words[0] + ".svg", {}};
+        for (size_t i = 2; i < words.size(); ++i) {
+            const size_t equals = words[i].find('=');
+            line.options[words[i].substr(0, equals)] = equals == words[i].npos ? "yes" : words[i].substr(equals + 1);
         }
-        if (line.source.find('=') != std::string::npos)
-            throw std::runtime_error(line.name + ": the source comes first");
+        if (line.source.find('=') != line.source.npos) throw std::runtime_error(line.name + ": the source comes first");
         lines.push_back(std::move(line));
+    }
+    std::sort(lines.begin(), lines.end(), [](const auto& a, const auto& b) { return a.name < b.name; });
+    const auto same = [](const auto& a, const auto& b) { return a.name == b.name; };
+    if (const auto twice = std::adjacent_find(lines.begin(), lines.end(), same); twice != lines.end()) {
+        throw std::runtime_error(twice->name + " stands there twice");
     }
     return lines;
 }
 
-std::vector<Picture> DrawAll(const std::vector<SpriteLine>& lines, const std::string& folder, const IconSet& icons) {
+std::vector<Picture> DrawAll(const std::vector<SpriteLine>& lines, const std::string& folder, Sources& sources) {
     std::vector<Picture> pictures(lines.size());
     std::vector<std::string> mistakes(lines.size());
     std::atomic<size_t> next = 0;
@@ -46,17 +53,17 @@ std::vector<Picture> DrawAll(const std::vector<SpriteLine>& lines, const std::st
         workers.emplace_back([&] {
             for (size_t n; (n = next++) < lines.size();) {
                 try {
-                    pictures[n] = DrawSprite(lines[n], folder, icons);
+                    pictures[n] = Render(ComposeSvg(lines[n], folder, sources), lines[n].Scale());
                 } catch (const std::exception& error) {
-                    mistakes[n] = lines[n].name + ": " + error.what();
+                    mistakes[n] = lines[n].name + ": " + error.what() + "\n";
                 }
             }
         });
     }
-    workers.clear();
-    for (const std::string& mistake : mistakes) {
-        if (!mistake.empty()) throw std::runtime_error(folder + "/" + mistake);
-    }
+    workers.clear();  // waits for them
+    std::string all;
+    for (const std::string& mistake : mistakes) all += mistake;
+    if (!all.empty()) throw std::runtime_error("in " + folder + "/sheet.txt\n" + all);
     return pictures;
 }
 
@@ -72,11 +79,31 @@ void SavePng(const Picture& picture, const fs::path& file) {
     }
 }
 
-void Run(const fs::path& folder, const std::string& iconsJson, const fs::path& out) {
-    const std::string sheet = folder.filename();
-    const std::vector<SpriteLine> lines = ReadList(folder / "sheet.txt");
-    const std::vector<Picture> pictures = DrawAll(lines, folder, IconSet(iconsJson));
+void SaveText(const std::string& text, const fs::path& file) {
+    std::ofstream out(file);
+    out << text;
+    if (!out.flush()) throw std::runtime_error("cannot write " + file.string());
+}
+
+// In the form of a makefile's rule.
+std::string Dependencies(const fs::path& made, const std::set<std::string>& files) {
+    const auto escaped = [](const std::string& path) {
+        std::string text;
+        for (const char c : path) text += c == ' ' ? "\\ " : std::string(1, c);
+        return text;
+    };
+    std::string rule = escaped(made) + ":";
+    for (const std::string& file : files) rule += " " + escaped(file);
+    return rule + "\n";
+}
+
+void Run(const std::string& folder, const std::string& iconsJson, const fs::path& out) {
+    const std::string sheet = fs::path(folder).filename();
+    Sources sources(fs::absolute(folder).parent_path(), iconsJson);
+    const std::vector<SpriteLine> lines = ReadList(sources.Read(folder + "/sheet.txt"));
+    const std::vector<Picture> pictures = DrawAll(lines, folder, sources);
     const Pages packed = Pack(pictures);
+
     fs::create_directories(out);
     std::ostringstream list;
     for (size_t i = 0; i < packed.pages.size(); ++i) {
@@ -88,9 +115,8 @@ void Run(const fs::path& folder, const std::string& iconsJson, const fs::path& o
         list << "sprite " << sheet << " " << lines[i].name << " " << place.page << " " << place.x << " " << place.y
              << " " << pictures[i].width << " " << pictures[i].height << " " << lines[i].Scale() << "\n";
     }
-    std::ofstream file(out / (sheet + ".txt"));
-    file << list.str();
-    if (!file.flush()) throw std::runtime_error("cannot write the list of " + sheet);
+    SaveText(Dependencies(out / (sheet + ".txt"), sources.FilesRead()), out / (sheet + ".d"));
+    SaveText(list.str(), out / (sheet + ".txt"));
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 #include "Checks.h"
 
 #include "codec/Codec.h"
+#include "schema/currency.h"
+#include "schema/slot.h"
 
 namespace {
 

@@ -26,6 +26,8 @@ namespace {
     throw std::runtime_error(what);
 }
 
+constexpr int kEnvelope = 999998;  // from here on the numbers belong to the envelope of polymorphic messages
+
 string Stem(const FileDescriptor* file) {
     return file->name().substr(0, file->name().rfind('.'));
 }
@@ -46,8 +48,7 @@ const FieldDescriptor* KeyOf(const FieldDescriptor* field) {
     const string name = field->options().GetExtension(schema::key);
     if (name.empty()) return nullptr;
     const FieldDescriptor* key = field->message_type()->FindFieldByName(name);
-    const string base = field->message_type()->options().GetExtension(schema::base);
-    if (!key) Fail(field->full_name() + ": " + field->message_type()->name() + " has no key field " + name + base);
+    if (!key) Fail(field->full_name() + ": " + field->message_type()->name() + " has no key field " + name);
     return key;
 }
 
@@ -160,9 +161,10 @@ string FieldTable(const Descriptor* type) {
                       : field->is_repeated() ? names.listKind
                                              : names.kind;
         if (kind.empty()) Fail(field->full_name() + ": lists of this type are not supported");
-        last = std::max(last, field->number());
-        out << "    {" << (field->number() << 3 | names.wire) << ", offsetof(" << name << ", " << field->name()
-            << "), Kind::" << kind << ", " << (key ? key->index() : 0) << ", " << DefaultOf(field) << ", "
+        if (field->number() < kEnvelope) last = std::max(last, field->number());
+        out << "    {" << (field->number() << 3 | (field->is_packed() ? 2 : names.wire)) << ", offsetof(" << name
+            << ", " << field->name() << "), Kind::" << kind << ", " << (key ? key->index() : 0) << ", "
+            << DefaultOf(field) << ", " << (field->is_packed() ? "true" : "false") << ", "
             << (field->message_type() ? "&" + Qualified(field->message_type()) + "::Info" : "nullptr") << ", "
             << (field->enum_type() ? "&" + Qualified(field->enum_type()) + "Names" : "nullptr") << ", \""
             << field->name() << "\"},\n";
@@ -170,7 +172,10 @@ string FieldTable(const Descriptor* type) {
     if (type->field_count()) out << "};\n";
     if (type->field_count() > 255) Fail(name + ": more than 255 fields");
     std::vector<int> byNumber(static_cast<size_t>(last) + 1);
-    for (int i = 0; i < type->field_count(); ++i) byNumber[static_cast<size_t>(type->field(i)->number())] = i + 1;
+    for (int i = 0; i < type->field_count(); ++i) {
+        const int number = type->field(i)->number();
+        if (number < kEnvelope) byNumber[static_cast<size_t>(number)] = i + 1;
+    }
     out << "const uint8_t " << name << "ByNumber[] = {";
     for (const int index : byNumber) out << index << ",";
     const auto& options = type->options();
@@ -195,9 +200,7 @@ string EnumDefinition(const EnumDescriptor* type) {
         member = member.substr(prefix.size());
         out << "    " << member << " = " << type->value(i)->number() << "," << Comment(type->value(i)) << "\n";
     }
-    out << "};\nextern const protobuf::EnumInfo " << type->name() << "Names;\n"
-        << "inline const protobuf::EnumInfo& EnumOf(" << type->name() << ") { return " << type->name()
-        << "Names; }\n\n";
+    out << "};\n\n";
     return out.str();
 }
 string EnumTable(const EnumDescriptor* type) {
@@ -227,20 +230,27 @@ public:
 
     void AddFile(const FileDescriptor* file) {
         std::ostringstream header, source;
-        std::set<string> includes;  // the source needs the whole classes
+        std::set<string> includes;  // the source needs the whole classes, the header only those it builds on
+        std::set<string> bases;
         const string stem = Stem(file), space = Namespace(file);
         for (int i = 0; i < file->enum_type_count(); ++i) {
             header << EnumDefinition(file->enum_type(i));
             source << EnumTable(file->enum_type(i));
-            forward[space].insert("enum class " + file->enum_type(i)->name() + " : int32_t;");
+            const string& name = file->enum_type(i)->name();
+            forward[space].insert("enum class " + name + " : int32_t;  // schema/" + stem + ".h");
+            names[space].insert("extern const protobuf::EnumInfo " + name +
+                                "Names;\ninline const protobuf::EnumInfo& EnumOf(" + name + ") { return " + name +
+                                "Names; }");
         }
         for (int i = 0; i < file->message_type_count(); ++i) {
             const Descriptor* type = file->message_type(i);
             const string code = type->options().GetExtension(schema::code);
-            forward[space].insert("class " + type->name() + ";");
+            forward[space].insert("class " + type->name() + ";  // schema/" + stem + ".h");
             all.push_back(type);
+            fileOf[type->name()] = stem;
+            const string base = type->options().GetExtension(schema::base);
+            if (!base.empty() && fileOf[base] != stem) bases.insert(fileOf[base]);
             if (code.empty()) {
-                const string base = type->options().GetExtension(schema::base);
                 header << "class " << type->name() << " : public " << (base.empty() ? "protobuf::Message" : base)
                        << " {" << Comment(type) << "\npublic:\n"
                        << Members(type) << "};\n\n";
@@ -258,10 +268,7 @@ public:
         std::ostringstream top;
         top << "// Generated from " << file->name() << ".\n#pragma once\n\n#include \"codec/Containers.h\"\n"
             << "#include \"codec/Descriptor.h\"\n#include \"schema/forward.h\"\n";
-        for (int i = 0; i < file->dependency_count(); ++i) {
-            const string other = Stem(file->dependency(i));
-            if (other != "options") top << "#include \"schema/" << other << ".h\"\n";
-        }
+        for (const string& base : bases) top << "#include \"schema/" << base << ".h\"\n";
         top << "\nnamespace " << space << " {\n\n" << header.str() << "}  // namespace " << space << "\n";
         for (const string& code : handWritten[stem]) top << "#include \"" << code << "\"\n";
         Write(folder + "/" + stem + ".h", top.str());
@@ -279,10 +286,11 @@ public:
         std::ostringstream out;
         out << "// Generated. Every message and enumeration, declared; game code uses the names without their "
                "namespace.\n"
-            << "#pragma once\n\n#include <cstdint>\n";
-        for (const auto& [space, names] : forward) {
+            << "#pragma once\n\n#include <cstdint>\n\nnamespace protobuf {\nstruct EnumInfo;\n}\n";
+        for (const auto& [space, declarations] : forward) {
             out << "\nnamespace " << space << " {\n";
-            for (const string& name : names) out << name << "\n";
+            for (const string& declaration : declarations) out << declaration << "\n";
+            for (const string& declaration : names[space]) out << declaration << "\n";
             out << "}  // namespace " << space << "\nusing namespace " << space << ";\n";
         }
         Write(folder + "/forward.h", out.str());
@@ -304,7 +312,8 @@ public:
 
 private:
     string folder;
-    std::map<string, std::set<string>> forward, handWritten;
+    std::map<string, std::set<string>> forward, names, handWritten;
+    std::map<string, string> fileOf;  // class -> its file
     std::vector<const Descriptor*> all;
 };
 

@@ -1,29 +1,25 @@
-// soundgen OUT_FOLDER: writes every sound of the game as WAV.
+// soundgen SCORE.txt OUT.wav
 #include <filesystem>
-#include <future>
+#include <fstream>
 #include <iostream>
+#include <sstream>
 
-#include "Sounds.h"
+#include "Score.h"
 
 int main(int argc, char** argv) {
-    if (argc != 2) {
-        std::cerr << "soundgen OUT_FOLDER\n";
+    if (argc != 3) {
+        std::cerr << "soundgen SCORE.txt OUT.wav\n";
         return 1;
     }
     try {
-        const std::filesystem::path folder = argv[1];
-        std::filesystem::create_directories(folder / "music");
-        SoundList sounds;
-        MakeEffects(sounds);
-        MakeMusic(sounds);
-        std::vector<std::future<void>> running;
-        for (const auto& [name, make] : sounds) {
-            running.push_back(std::async(std::launch::async, make, (folder / (name + ".wav")).string()));
-        }
-        for (auto& sound : running) sound.get();
+        std::ifstream in(argv[1]);
+        if (!in) throw std::runtime_error(" cannot be read");
+        const std::string score = (std::ostringstream() << in.rdbuf()).str();
+        std::filesystem::create_directories(std::filesystem::path(argv[2]).parent_path());
+        PlayScore(score).Save(argv[2]);
         return 0;
     } catch (const std::exception& error) {
-        std::cerr << "soundgen: " << error.what() << "\n";
+        std::cerr << argv[1] << ":" << error.what() << "\n";
         return 1;
     }
 }

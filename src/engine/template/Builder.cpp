@@ -1,6 +1,7 @@
 #include "engine/template/Builder.h"
 
 #include "engine/template/Templates.h"
+#include "engine/template/Values.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 
@@ -45,6 +46,7 @@ std::unique_ptr<Object> TemplateBuilder::BuildElement(const Node& use, bool inLa
     if (!AddKinds(*object, node)) return nullptr;
     PlaceElement(*object, node, inLayout);
     SetValues(*object, node);
+    if (Text* text = object->Get<Text>(); text && !text->style) ParseValue(text->style, "body");
 
     std::vector<Name> names;
     std::vector<const Node*> animators;
@@ -66,11 +68,14 @@ std::unique_ptr<Object> TemplateBuilder::BuildElement(const Node& use, bool inLa
 void TemplateBuilder::BuildChild(Object& object, const Node& child, std::vector<Name>& names,
                                  std::vector<const Node*>& animators) {
     if (child.kind == "animator") {
-        if (child.name.empty()) Report(child, "an animator needs the name of the field that drives it");
+        const bool runsAlone = child.name.empty() && child.Find("start");
+        if (child.name.empty() && !runsAlone) {
+            Report(child, "an animator needs the name of the field that drives it, or start= to run alone");
+        }
         if (!animators.empty()) return Report(child, "a second animator on one element: put it on a child");
         object.Add<Animator>();
         animators.push_back(&child);
-        names.push_back({child.name, &object, &child, true, false});
+        if (!runsAlone) names.push_back({child.name, &object, &child, true, false});
     } else if (child.kind == "template") {
         if (child.children.size() != 1 || child.name.empty()) {
             return Report(child, "expected 'fieldName: template' with exactly one element below");

@@ -8,6 +8,7 @@
 #include "net/Commands.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
+#include "schema/slot.h"
 #include "ui/MainDialog.h"
 
 UI_TEMPLATE(SlotMachineMiniGameDialog, slotReels, playButton, tipsButton, playerSpinsText, spinParticleSource,

@@ -1,0 +1,88 @@
+// What a screen costs: loading, opening, laying out, doing nothing, changing texts.
+#include <filesystem>
+
+#include "Bench.h"
+#include "engine/App.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Widgets.h"
+
+namespace {
+
+// A hundred rows with an icon, a name, an amount and a button's worth of objects: 500 in all.
+constexpr const char* kList = R"(box
+  column gap=4
+%ROWS%)";
+constexpr const char* kRow = R"(    row *x60 gap=8
+      image sprite=coin 48x48
+      text "A player's name" *x48
+      text "12,345"
+      image sprite=btn_green 120x48
+)";
+
+Object* ShowList(App& app) {
+    std::string rows, text = kList;
+    for (int i = 0; i < 100; ++i) rows += kRow;
+    text.replace(text.find("%ROWS%"), 6, rows);
+    std::vector<std::string> mistakes;
+    const std::shared_ptr<Object> list = Templates::Build("list", text, mistakes);
+    if (!list) throw std::runtime_error(mistakes.at(0));
+    return Instantiate(*list, &app.GetScene().Root());
+}
+
+void Step(App& app) {
+    app.Step(1.0 / 60);
+}
+
+void Run() {
+    const std::string data = std::filesystem::temp_directory_path() / "tallowbay-bench";
+    App app({.assetsFolder = ASSETS_FOLDER, .dataFolder = data, .pictures = true, .seed = 1});
+
+    Report("engine.templates", static_cast<double>(Templates::Paths().size()), "count");
+    Report("engine.load_templates",
+           Median(15,
+                  [] {
+                      return Milliseconds([] {
+                          Templates::Clear();
+                          Templates::Load("ui");
+                      });
+                  }),
+           "ms");
+
+    const Object* screen = Templates::Find("UI/MainDialog");
+    Report("engine.instantiate", Median(51, [&] { return Milliseconds([&] { CopyTree(*screen); }); }), "ms");
+
+    Object* list = ShowList(app);
+    std::vector<Text*> texts;
+    list->CollectInChildren(texts);
+    Step(app);
+    app.Draw();
+    int number = 0;
+    const auto change = [&](int count) {
+        for (int i = 0; i < count; ++i)
+            texts[static_cast<size_t>(i * 2 + 1)]->SetText(++number % 2 ? "7" : std::to_string(number * 370));
+    };
+    Report("engine.layout_idle", Median(101, [&] { return Milliseconds([&] { list->LayOutNow(); }); }) * 1000, "us");
+    Report("engine.layout_one_change",
+           Median(101,
+                  [&] {
+                      change(1);
+                      return Milliseconds([&] { list->LayOutNow(); });
+                  }) *
+               1000,
+           "us");
+    Report("engine.quiet_frame", Median(101, [&] { return Milliseconds([&] { Step(app); }); }), "ms", 0.2);
+    Report("engine.quiet_picture", Median(51, [&] { return Milliseconds([&] { app.Draw(); }); }), "ms");
+    Report("engine.60_labels",
+           Median(101,
+                  [&] {
+                      change(60);
+                      return Milliseconds([&] {
+                          Step(app);
+                          for (Text* text : texts) text->Layout();
+                      });
+                  }),
+           "ms");
+}
+const BenchGroup group("engine", Run);
+
+}  // namespace

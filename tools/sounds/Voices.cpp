@@ -1,0 +1,138 @@
+#include "Voices.h"
+
+#include <algorithm>
+#include <map>
+#include <random>
+#include <stdexcept>
+
+#include "Take.h"
+
+namespace {
+
+double Sine(double turns) {
+    const double part = turns - static_cast<double>(static_cast<int64_t>(turns));
+    return std::sin(static_cast<float>(part * 6.283185307179586));  // float: three times as fast
+}
+double Rise(double time, double seconds) {
+    return std::min(1., time / seconds);
+}
+double Fall(double time, double from, double seconds) {
+    return std::clamp(1 - (time - from) / seconds, 0., 1.);
+}
+
+class Noise {
+public:
+    explicit Noise(double seed) : random(static_cast<uint32_t>(seed * 1000) + 1) {}
+    double Next() { return static_cast<double>(random()) / 1073741824. - 1; }
+
+private:
+    std::minstd_rand random;
+};
+
+void Marimba(Take& take, const Tone& tone) {
+    take.Add(tone.at, 5 / tone.decay, tone.pan, [=](double t) {
+        const double f = tone.frequency * t;
+        return tone.volume * Rise(t, .002) * Fall(t, 4 / tone.decay, 1 / tone.decay) *
+               (Sine(f) * std::exp(-t * tone.decay) + .28 * Sine(3.93 * f) * std::exp(-t * 16) +
+                .09 * Sine(9.2 * f) * std::exp(-t * 40));
+    });
+}
+
+void Bell(Take& take, const Tone& tone) {
+    take.Add(tone.at, 5 / tone.decay, tone.pan, [=](double t) {
+        const double f = tone.frequency * t, ring = .22 * std::exp(-t * 7) * Sine(2 * f);
+        return tone.volume * Rise(t, .002) * Fall(t, 4 / tone.decay, 1 / tone.decay) * std::exp(-t * tone.decay) *
+               (.8 * Sine(f + ring) + .25 * Sine(2 * f) * std::exp(-t * 5));
+    });
+}
+
+// A string, plucked at a quarter of its length: high partials fade first.
+void Pluck(Take& take, const Tone& tone) {
+    const int partials = std::clamp(static_cast<int>(6000 / tone.frequency), 1, 8);
+    take.Add(tone.at, 5 / tone.decay, tone.pan, [=](double t) {
+        constexpr double strength[] = {1, .5, .24, .01, .14, .17, .1, .01};
+        const double fade = std::exp(-t * 1.6);
+        double sum = 0, left = std::exp(-t * tone.decay);
+        for (int k = 1; k <= partials; ++k) {
+            left *= fade;
+            sum += strength[k - 1] * left * Sine(k * tone.frequency * t);
+        }
+        return tone.volume * Rise(t, .0015) * Fall(t, 4 / tone.decay, 1 / tone.decay) * sum;
+    });
+}
+
+void Bass(Take& take, const Tone& tone) {
+    take.Add(tone.at, tone.length + .06, tone.pan, [=](double t) {
+        const double f = tone.frequency * t;
+        return tone.volume * Rise(t, .008) * std::exp(-t * 2.2) * Fall(t, tone.length, .06) *
+               (Sine(f) + .35 * Sine(2 * f) * std::exp(-t * 6) + .1 * Sine(3 * f) * std::exp(-t * 9));
+    });
+}
+
+void Pad(Take& take, const Tone& tone) {
+    take.Add(tone.at, tone.length + .5, tone.pan, [=](double t) {
+        double sum = 0;
+        const double sway = .1 * Sine(.35 * t);
+        for (int k = 1; k <= 4; ++k) sum += Sine(tone.frequency * k * t * (1 + .0012 * k) + sway) / (k * k);
+        return tone.volume * Rise(t, .35) * Fall(t, tone.length, .5) * sum;
+    });
+}
+
+// A drop of sound whose pitch slides.
+void Blip(Take& take, const Tone& tone) {
+    const double to = tone.slideTo > 0 ? tone.slideTo : tone.frequency;
+    take.Add(tone.at, 5 / tone.decay, tone.pan, [=](double t) {
+        const double turns = to * t + (tone.frequency - to) / 45 * (1 - std::exp(-45 * t));
+        return tone.volume * Rise(t, .003) * Fall(t, 4 / tone.decay, 1 / tone.decay) * std::exp(-t * tone.decay) *
+               (Sine(turns) + .2 * Sine(2 * turns));
+    });
+}
+
+// Noise through a filter that moves.
+void Whoosh(Take& take, const Tone& tone) {
+    const double to = tone.slideTo > 0 ? tone.slideTo : tone.frequency;
+    take.Add(tone.at, tone.length, tone.pan, [=, noise = Noise(tone.at), low = 0., band = 0.](double t) mutable {
+        const double part = t / tone.length;
+        const double step = 2 * std::sin(3.14159 * (tone.frequency + (to - tone.frequency) * part) / kRate);
+        low += step * band;
+        band += step * (noise.Next() - low - .6 * band);
+        return tone.volume * std::sin(3.14159 * part) * band;
+    });
+}
+
+void Kick(Take& take, const Tone& tone) {
+    take.Add(tone.at, .35, tone.pan, [=](double t) {
+        return tone.volume * Rise(t, .002) * Fall(t, .25, .1) * std::exp(-t * 14) *
+               Sine(52 * t + 2.5 * (1 - std::exp(-38 * t)));
+    });
+}
+
+void Hiss(Take& take, const Tone& tone, double fade, double brightness) {
+    take.Add(tone.at, .2, tone.pan, [=, noise = Noise(tone.at), low = 0., soft = 0.](double t) mutable {
+        const double next = noise.Next();
+        low += brightness * (next - low);
+        soft += .5 * (next - low - soft);
+        return tone.volume * Rise(t, .005) * Fall(t, .1, .1) * std::exp(-t * fade) * soft;
+    });
+}
+void Shaker(Take& take, const Tone& tone) {
+    Hiss(take, tone, 55, .45);
+}
+void Clap(Take& take, const Tone& tone) {
+    for (const double late : {0., .011, .024}) {
+        Tone hand = tone;
+        hand.at += late;
+        Hiss(take, hand, 32, .12);
+    }
+}
+
+}  // namespace
+
+Voice FindVoice(const std::string& name) {
+    static const std::map<std::string, Voice> voices{
+        {"marimba", Marimba}, {"bell", Bell},     {"pluck", Pluck}, {"bass", Bass},     {"pad", Pad},
+        {"blip", Blip},       {"whoosh", Whoosh}, {"kick", Kick},   {"shaker", Shaker}, {"clap", Clap}};
+    const auto found = voices.find(name);
+    if (found == voices.end()) throw std::runtime_error("there is no voice " + name);
+    return found->second;
+}
