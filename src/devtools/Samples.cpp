@@ -2,6 +2,7 @@
 
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
 
 UI_TEMPLATE(SamplePopup, title)
 
@@ -19,5 +20,26 @@ void SampleScreen::OnConfirmClicked() {
 }
 
 void SampleScreen::OnConfirmed() {
+    object->Destroy();
+}
+
+// ---- Gallery
+
+UI_TEMPLATE(GalleryScreen, closeButton, tapButton, tapCount, belt)
+
+void GalleryScreen::OnCreated() {
+    closeButton->SetAction<&GalleryScreen::OnCloseClicked>(this);
+    tapButton->SetAction<&GalleryScreen::OnTapped>(this);
+}
+
+void GalleryScreen::OnFrame(float seconds) {
+    const Vec2 away{std::fmod(belt->uv.min.x + seconds * 0.5f, 1.f), belt->uv.min.y};
+    belt->uv = {away, away + belt->uv.Size()};
+}
+
+void GalleryScreen::OnTapped() {
+    tapCount->SetText(std::to_string(++taps));
+}
+void GalleryScreen::OnCloseClicked() {
     object->Destroy();
 }

@@ -6,6 +6,8 @@
 
 class Animator;
 class CustomButton;
+class Image;
+class Text;
 
 // A popup that is all template.
 class SamplePopup final : public UIPopup {
@@ -33,4 +35,21 @@ private:
     Ref<CustomButton> confirmButton;
 
     void OnConfirmClicked();
+};
+
+class GalleryScreen final : public Component {
+    UI_COMPONENT(GalleryScreen, Component)
+protected:
+    void OnCreated() override;
+    void OnFrame(float seconds) override;
+
+private:
+    Ref<CustomButton> closeButton, tapButton;
+    Ref<Text> tapCount;
+    Ref<Image> belt;
+
+    void OnTapped();
+    void OnCloseClicked();
+
+    int taps = 0;
 };
