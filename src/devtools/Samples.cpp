@@ -1,5 +1,6 @@
 #include "devtools/Samples.h"
 
+#include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -25,11 +26,12 @@ void SampleScreen::OnConfirmed() {
 
 // ---- Gallery
 
-UI_TEMPLATE(GalleryScreen, closeButton, tapButton, tapCount, belt)
+UI_TEMPLATE(GalleryScreen, closeButton, tapButton, tapCount, confettiButton, confetti, belt)
 
 void GalleryScreen::OnCreated() {
     closeButton->SetAction<&GalleryScreen::OnCloseClicked>(this);
     tapButton->SetAction<&GalleryScreen::OnTapped>(this);
+    confettiButton->SetAction<&GalleryScreen::OnConfettiClicked>(this);
 }
 
 void GalleryScreen::OnFrame(float seconds) {
@@ -39,6 +41,9 @@ void GalleryScreen::OnFrame(float seconds) {
 
 void GalleryScreen::OnTapped() {
     tapCount->SetText(std::to_string(++taps));
+}
+void GalleryScreen::OnConfettiClicked() {
+    confetti->Play();
 }
 void GalleryScreen::OnCloseClicked() {
     object->Destroy();

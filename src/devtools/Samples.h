@@ -7,6 +7,7 @@
 class Animator;
 class CustomButton;
 class Image;
+class Particles;
 class Text;
 
 // A popup that is all template.
@@ -44,11 +45,13 @@ protected:
     void OnFrame(float seconds) override;
 
 private:
-    Ref<CustomButton> closeButton, tapButton;
+    Ref<CustomButton> closeButton, tapButton, confettiButton;
+    Ref<Particles> confetti;
     Ref<Text> tapCount;
     Ref<Image> belt;
 
     void OnTapped();
+    void OnConfettiClicked();
     void OnCloseClicked();
 
     int taps = 0;

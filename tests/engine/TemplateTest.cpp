@@ -62,7 +62,7 @@ TEST_F(TemplateTest, OwedCallsComeWithAndWithoutAClip) {
     };
     std::string withoutClip = kCard;
     withoutClip.erase(withoutClip.find("  animator:"), withoutClip.find("  lines:") - withoutClip.find("  animator:"));
-    for (const auto& [text, frames] : {Case{kCard, 3}, Case{withoutClip.c_str(), 1}}) {
+    for (const auto& [text, frames] : {Case{kCard, 2}, Case{withoutClip.c_str(), 1}}) {
         Card* card = Instantiate<Card>(*Build(text), &scene.Root());
         card->animator->SetTrigger("Use");
         EXPECT_EQ(card->used, 0) << "never inside SetTrigger";

@@ -1,13 +1,14 @@
 #include "engine/template/Builder.h"
 
+#include "engine/motion/Particles.h"
 #include "engine/template/Templates.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 
 namespace {
-const std::vector<std::string> kElements = {"box",  "image",  "text", "button", "row",      "column",
-                                            "grid", "scroll", "mask", "group",  "template", "animator"};
+const std::vector<std::string> kElements = {"box",    "image", "text",  "button",   "row",      "column",   "grid",
+                                            "scroll", "mask",  "group", "template", "animator", "particles"};
 
 void AddLayout(Object& object, LayoutGroup::Kind kind) {
     object.Add<LayoutGroup>()->kind = kind;
@@ -124,6 +125,8 @@ bool TemplateBuilder::AddKind(Object& object, const std::string& kind, const Nod
         object.Add<Mask>();
     } else if (kind == "group") {
         object.Add<Group>();
+    } else if (kind == "particles") {
+        object.Add<Particles>();
     } else if (const ComponentClass* type = ComponentClass::Find(kind); type && type->create) {
         object.AddComponent(type->create());
     } else {

@@ -127,7 +127,5 @@ void Text::DrawStrike(Canvas& canvas) const {
     const auto line = [&](float thick, float beyond, Color ink) {
         canvas.Fill({{left - beyond, middle - thick / 2}, {left + layout.size.x + beyond, middle + thick / 2}}, ink);
     };
-    const float thick = layout.fontSize * 0.07f;
-    if (shown.outline > 0) line(thick * 2, 4 + thick / 2, shown.outlineColor);
-    line(thick, 4, first.color);
+    line(layout.fontSize * 0.1f, 4, shown.outline > 0 ? shown.outlineColor : first.color);
 }

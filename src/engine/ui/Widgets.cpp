@@ -32,18 +32,19 @@ Vec2 Image::OnMeasure(float) {
 
 void Image::OnDraw(Canvas& canvas) {
     const Sprite& shown = GetSprite();
-    if (!shown || fill <= 0) return;
+    const float shownPart = fill * object->pose.fill;
+    if (!shown || shownPart <= 0) return;
     Effect look = effect;
     look.additive |= additive;
     if (mirror) canvas.Mirror();
-    Show(canvas, shown, look);
+    Show(canvas, shown, shownPart, look);
     if (mirror) canvas.Mirror();  // the canvas goes on to other components
 }
 
-void Image::Show(Canvas& canvas, const Sprite& shown, const Effect& look) const {
+void Image::Show(Canvas& canvas, const Sprite& shown, float shownPart, const Effect& look) const {
     Rect box{{0, 0}, canvas.size};
     if (shown->slice != Insets{}) {
-        if (fill < 1) box.max.x *= fill;  // a bar: its ends keep their shape
+        if (shownPart < 1) box.max.x *= shownPart;  // a bar: its ends keep their shape
         canvas.NineSlice(shown, box, color, look);
         return;
     }
@@ -53,8 +54,8 @@ void Image::Show(Canvas& canvas, const Sprite& shown, const Effect& look) const 
         const Vec2 size = shown->size * scale, corner = (box.max - size) * 0.5f;
         box = {corner, corner + size};
     }
-    if (fill < 1) {
-        ShowFilled(canvas, shown, box, look);
+    if (shownPart < 1) {
+        ShowFilled(canvas, shown, box, shownPart, look);
     } else if (uv != Rect{{0, 0}, {1, 1}}) {
         canvas.Tiles(shown, box, uv, color, look);
     } else {
@@ -62,36 +63,37 @@ void Image::Show(Canvas& canvas, const Sprite& shown, const Effect& look) const 
     }
 }
 
-void Image::ShowFilled(Canvas& canvas, const Sprite& shown, Rect box, const Effect& look) const {
+void Image::ShowFilled(Canvas& canvas, const Sprite& shown, Rect box, float shownPart, const Effect& look) const {
     Rect part{{0, 0}, {1, 1}};
     switch (fillFrom) {
         case FillFrom::Left:
-            part.max.x = fill;
+            part.max.x = shownPart;
             break;
         case FillFrom::Right:
-            part.min.x = 1 - fill;
+            part.min.x = 1 - shownPart;
             break;
         case FillFrom::Bottom:
-            part.max.y = fill;
+            part.max.y = shownPart;
             break;
         case FillFrom::Top:
-            part.min.y = 1 - fill;
+            part.min.y = 1 - shownPart;
             break;
         case FillFrom::Radial:
-            return ShowRadial(canvas, shown, box, look);
+            return ShowRadial(canvas, shown, box, shownPart, look);
     }
     const Vec2 size = box.Size();
     canvas.PicturePart(shown, {box.min + part.min * size, box.min + part.max * size}, part, color, look);
 }
 
 // Clockwise from the top, one triangle for each eighth of the way round the box.
-void Image::ShowRadial(Canvas& canvas, const Sprite& shown, Rect box, const Effect& look) const {
+void Image::ShowRadial(Canvas& canvas, const Sprite& shown, Rect box, float shownPart, const Effect& look) const {
     const auto rim = [](float turn) {  // the point on the unit square's edge in that direction
         const float angle = turn * 6.2831853f, x = std::sin(angle), y = std::cos(angle);
         return Vec2{x, y} / std::max(std::abs(x), std::abs(y)) * 0.5f + Vec2{0.5f, 0.5f};
     };
-    for (int eighth = 0; eighth / 8.f < fill; ++eighth) {
-        const Vec2 points[4] = {{0.5f, 0.5f}, rim(eighth / 8.f), rim(std::min(fill, (eighth + 1) / 8.f)), {0.5f, 0.5f}};
+    for (int eighth = 0; eighth / 8.f < shownPart; ++eighth) {
+        const Vec2 points[4] = {
+            {0.5f, 0.5f}, rim(eighth / 8.f), rim(std::min(shownPart, (eighth + 1) / 8.f)), {0.5f, 0.5f}};
         Vec2 corners[4], parts[4];
         for (int i = 0; i < 4; ++i) {
             corners[i] = box.min + points[i] * box.Size();

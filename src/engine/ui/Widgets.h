@@ -36,9 +36,9 @@ protected:
     Vec2 OnMeasure(float availableWidth) override;
 
 private:
-    void Show(Canvas& canvas, const Sprite& shown, const Effect& look) const;
-    void ShowFilled(Canvas& canvas, const Sprite& shown, Rect box, const Effect& look) const;
-    void ShowRadial(Canvas& canvas, const Sprite& shown, Rect box, const Effect& look) const;
+    void Show(Canvas& canvas, const Sprite& shown, float shownPart, const Effect& look) const;
+    void ShowFilled(Canvas& canvas, const Sprite& shown, Rect box, float shownPart, const Effect& look) const;
+    void ShowRadial(Canvas& canvas, const Sprite& shown, Rect box, float shownPart, const Effect& look) const;
 
     Sprite sprite, overrideSprite;
     Color color;
