@@ -204,7 +204,10 @@ void Canvas::Text(const TextLayout& text) {
         for (const TextItem& item : text.items) {
             if (!item.visible || item.sprite) continue;
             const TextStyle& style = *item.style;
-            if (pass == Letters) {
+            if (item.font == kNoFont) {
+                const Vec2 size{item.advance * 0.8f, item.size * kCapitals};
+                if (pass == Letters) Fill({item.origin, item.origin + size}, item.color);
+            } else if (pass == Letters) {
                 const bool graded = style.lowColor.a >= 0 && item.color == style.color;
                 DrawGlyph(item, 0, 0, {item.color, graded ? style.lowColor : item.color});
             } else if (pass == Shadow ? style.shadow > 0 : style.outline > 0) {

@@ -59,7 +59,8 @@ struct TextLayout {
     std::vector<TextItem> items;
     Vec2 size;  // of the text, without the box around it
     int lines = 0;
-    float fontSize = 0;  // after fitting
+    float fontSize = 0;       // after fitting
+    bool splitsWord = false;  // one is longer than a line
 
     std::vector<std::pair<size_t, size_t>> Words() const;  // each the first item and the one after its last
     const TextItem* Find(char32_t letter) const;           // the first; null: it does not occur

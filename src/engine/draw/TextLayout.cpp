@@ -162,6 +162,7 @@ TextLayout Fonts::LayOut(const ShapedText& text, const TextRequest& request) {
     const float scale = Fit(text, request, lines);
     TextLayout layout;
     layout.size = lines.size * scale;
+    layout.splitsWord = lines.splitsWord;
     layout.lines = static_cast<int>(lines.all.size());
     layout.fontSize = text.fontSize * scale;
     layout.items.reserve(text.glyphs.size());
@@ -194,7 +195,7 @@ TextLayout Fonts::LayOut(const ShapedText& text, const TextRequest& request) {
             item.advance = glyph.advance * scale + (glyph.isSpace ? stretch : 0);
             item.color = look.color;
             item.style = look.style;
-            item.visible = !glyph.isSpace && glyph.font != kNoFont;
+            item.visible = !glyph.isSpace;
             x += item.advance;
         }
         top -= height;

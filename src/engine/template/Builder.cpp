@@ -19,6 +19,7 @@ std::unique_ptr<Object> TemplateBuilder::Build(const Node& root) {
     std::vector<Name> names;
     std::unique_ptr<Object> object = BuildElement(root, false, names);
     if (object) ReportUnused(names, *object);
+    if (object) CheckAnimators(*object);
     for (const SubTemplate& left : subTemplates) {
         if (left.tree) Report(*left.node, "no component above has a template field " + Quoted(left.node->name));
     }
@@ -40,6 +41,10 @@ std::unique_ptr<Object> TemplateBuilder::BuildElement(const Node& use, bool inLa
         object = CopyTree(*other);
         object->name = node.name;
         PlaceElement(*object, node, inLayout);
+        SetValues(*object, node);
+        if (!node.text.empty()) SetText(*object, node);
+        if (!node.children.empty())
+            Report(node.children[0], "a template that is used as an element takes none below it");
         return object;
     }
 
@@ -85,6 +90,7 @@ void TemplateBuilder::BuildChild(Object& object, const Node& child, std::vector<
         std::unique_ptr<Object> tree = BuildElement(child.children[0], true, inside);
         if (!tree) return;
         ReportUnused(inside, *tree);
+        CheckAnimators(*tree);
         subTemplates.push_back({&child, std::move(tree)});
     } else {
         std::unique_ptr<Object> built = BuildElement(child, object.Get<LayoutGroup>() != nullptr, names);

@@ -1,5 +1,7 @@
 #include "engine/template/Parts.h"
 
+#include <set>
+
 #include "engine/template/Fields.h"
 #include "engine/template/Values.h"
 
@@ -85,6 +87,20 @@ void Replace(Node& node, const std::string& parameter, const std::string& value)
     for (Node& child : node.children) Replace(child, parameter, value);
 }
 
+// A $name that no use can fill would be shown as it stands.
+void CheckParameters(const Node& node, const std::vector<Node::Attribute>& parameters, Mistakes& mistakes) {
+    std::vector<std::string> names;
+    for (const auto& parameter : parameters) names.push_back("$" + parameter.key);
+    const auto check = [&](const std::string& text, int column) {
+        if (!text.starts_with('$') || std::find(names.begin(), names.end(), text) != names.end()) return;
+        mistakes.Add(node.At(column), "the part has no parameter " + Quoted(text) + Nearest(text, names));
+    };
+    check(node.text, node.place.column);
+    for (const auto& word : node.words) check(word.text, word.column);
+    for (const auto& attribute : node.attributes) check(attribute.value, attribute.column);
+    for (const Node& child : node.children) CheckParameters(child, parameters, mistakes);
+}
+
 bool FillSlot(Node& node, const std::vector<Node>& content) {
     for (size_t i = 0; i < node.children.size(); ++i) {
         if (node.children[i].kind == "slot") {
@@ -110,7 +126,11 @@ std::vector<std::string> Split(std::string_view kinds) {
 }  // namespace
 
 void ThemeParts::Read(const std::string& file, std::string_view text, Mistakes& mistakes) {
+    std::set<std::string> known;
     for (Node& node : ParseTemplate(file, text, mistakes)) {
+        if (node.words.size() == 1 && !known.insert(node.kind + " " + node.words[0].text).second) {
+            mistakes.Add(node.place, "a second " + node.kind + " " + Quoted(node.words[0].text));
+        }
         if (node.kind == "colors") {
             ReadColors(node, mistakes);
         } else if (node.kind == "slices") {
@@ -121,6 +141,7 @@ void ThemeParts::Read(const std::string& file, std::string_view text, Mistakes& 
             ReadEffect(node, mistakes);
         } else if (node.kind == "part" && node.words.size() == 1 && node.children.size() == 1) {
             const std::string name = node.words[0].text;
+            CheckParameters(node.children[0], node.attributes, mistakes);
             parts[name] = {std::move(node.attributes), std::move(node.children[0])};
         } else {
             mistakes.Add(
@@ -133,6 +154,14 @@ void ThemeParts::Read(const std::string& file, std::string_view text, Mistakes& 
 std::vector<std::string> ThemeParts::Names() const {
     std::vector<std::string> names;
     for (const auto& [name, part] : parts) names.push_back(name);
+    return names;
+}
+
+std::vector<std::string> ThemeParts::ParametersOf(std::string_view part) const {
+    std::vector<std::string> names;
+    const auto known = parts.find(part);
+    if (known == parts.end()) return names;
+    for (const auto& parameter : known->second.parameters) names.push_back(parameter.key);
     return names;
 }
 

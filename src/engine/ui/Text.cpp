@@ -61,6 +61,11 @@ void Text::SetAlign(TextAlign value) {
     align = value;
     layoutFor = {-1, -1};
 }
+void Text::SetWrap(bool on) {
+    if (on == wrap) return;
+    wrap = on;
+    Changed();
+}
 void Text::SetTags(bool on) {
     if (on == tags) return;
     tags = on;
@@ -103,7 +108,7 @@ std::optional<Vec2> Text::WorldPositionOf(char32_t letter) {
 bool Text::Fits() {
     constexpr float kTolerance = 2.5f;
     const Vec2 room = object->Size(), taken = Layout().size;
-    return text.empty() || (taken.x <= room.x + kTolerance && taken.y <= room.y + kTolerance);
+    return text.empty() || (!layout.splitsWord && taken.x <= room.x + kTolerance && taken.y <= room.y + kTolerance);
 }
 
 Vec2 Text::OnMeasure(float availableWidth) {

@@ -58,6 +58,7 @@ public:
     const StyleRef& GetMaterial() const { return material; }
     void SetFontSize(float size);  // 0: the style's; with `fit` the largest
     void SetAlign(TextAlign value);
+    void SetWrap(bool on);
     void SetTags(bool on);  // off: tags are shown as written, for what players wrote
 
     float PreferredHeight(float width);
@@ -66,7 +67,7 @@ public:
     // until the text, its look or its size changes, or this is called again.
     TextLayout& FreshLayout();
     std::optional<Vec2> WorldPositionOf(char32_t letter);  // the middle of the first such letter
-    bool Fits();                                           // into its element, at the smallest size it may have
+    bool Fits();                                           // into its element, with whole words
 
 protected:
     void OnCreated() override;  // a text "@Key" of a template becomes its translation
