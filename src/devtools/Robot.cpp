@@ -3,6 +3,8 @@
 #include <fstream>
 #include <sstream>
 
+#include "devtools/Look.h"
+
 namespace {
 
 std::string Seconds(const std::string& text, double& seconds) {
@@ -21,6 +23,7 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
     words >> what >> field;
     std::getline(words >> std::ws, rest);
     double seconds = 10;
+    if (what == "open") return OpenScreen(run, field);
     if (what == "tap") return run.Tap(field);
     if (what == "wait") {
         if (!rest.empty()) {

@@ -79,7 +79,11 @@ void Renderer::State::DrawTree(Renderer& renderer, const Object& object, const P
     looks.alpha *= object.pose.alpha;
     looks.grey = std::max(looks.grey, object.pose.grey);
     looks.tint = looks.tint * object.pose.tint;
-    if (object.group) looks.alpha *= object.group->alpha;
+    if (const Group* group = object.group) {
+        looks.alpha *= group->alpha;
+        looks.grey = std::max(looks.grey, group->grey);
+        looks.tint = looks.tint * group->tint;
+    }
     if (looks.alpha < kInvisible) return;
     if (object.button && !object.button->IsInteractable()) looks.disabled = true;
 
@@ -101,12 +105,8 @@ void Renderer::State::DrawComponents(Renderer& renderer, const Object& object, c
     canvas.size = object.size;
     canvas.toWorld = place.toWorld;
     canvas.alpha = looks.alpha * looks.tint.a;
-    canvas.tint = looks.tint;
-    canvas.grey = looks.grey;
-    if (looks.disabled) {
-        canvas.tint = looks.tint * kDisabled;
-        canvas.grey = std::max(looks.grey, kDisabledGrey);
-    }
+    canvas.grey = looks.disabled ? std::max(looks.grey, kDisabledGrey) : looks.grey;
+    canvas.tint = looks.disabled ? looks.tint * kDisabled : looks.tint;
     for (const auto& component : object.components) {
         if (!(component->wanted & HookProbe::Draw) || !component->enabled) continue;
         RunGuarded("OnDraw", component.get(), [&] { component->OnDraw(canvas); });

@@ -177,3 +177,25 @@ void TemplateBuilder::ReportUnused(const std::vector<Name>& names, const Object&
         Report(*name.node, "nothing uses the name " + Quoted(name.name) + Nearest(name.name, fields.all));
     }
 }
+
+// Each animator shows its own clip in every frame, so of two that move the same the last one would win.
+void TemplateBuilder::CheckAnimators(const Object& tree) {
+    std::vector<Animator*> animators;
+    tree.CollectInChildren(animators, true);
+    std::map<std::pair<const Object*, ClipProperty>, const Animator*> movedBy;
+    for (const Animator* animator : animators) {
+        if (!animator->clips) continue;
+        for (const Clip& clip : animator->clips->all) {
+            for (const ClipTrack& track : clip.tracks) {
+                for (const int target : track.targets) {
+                    const Object* object = animator->targets[static_cast<size_t>(target)].get();
+                    const auto [known, isNew] = movedBy.try_emplace({object, track.property}, animator);
+                    if (isNew || known->second == animator) continue;
+                    known->second = animator;  // once is enough
+                    mistakes.Add(clip.place, "clip " + Quoted(clip.name) + " moves " + Quoted(object->name) +
+                                                 " as another animator does: put one of them on an element around it");
+                }
+            }
+        }
+    }
+}

@@ -21,6 +21,7 @@ std::unique_ptr<Object> TemplateBuilder::Build(const Node& root) {
     std::unique_ptr<Object> object = BuildElement(root, false, names);
     if (object) ReportUnused(names, *object);
     ReportOpenCalls();
+    if (object) CheckAnimators(*object);
     for (const SubTemplate& left : subTemplates) {
         if (left.tree) Report(*left.node, "no component above has a template field " + Quoted(left.node->name));
     }
@@ -41,7 +42,14 @@ std::unique_ptr<Object> TemplateBuilder::BuildElement(const Node& use, bool inLa
         }
         object = CopyTree(*other);
         object->name = node.name;
+        const Length width = object->width, height = object->height;
         PlaceElement(*object, node, inLayout);
+        if (object->width.mode == Length::Content) object->width = width;  // its own, where the use gives none
+        if (object->height.mode == Length::Content) object->height = height;
+        SetValues(*object, node);
+        if (!node.text.empty()) SetText(*object, node);
+        if (!node.children.empty())
+            Report(node.children[0], "a template that is used as an element takes none below it");
         return object;
     }
 
@@ -94,6 +102,7 @@ void TemplateBuilder::BuildChild(Object& object, const Node& child, std::vector<
         std::unique_ptr<Object> tree = BuildElement(child.children[0], true, inside);
         if (!tree) return;
         ReportUnused(inside, *tree);
+        CheckAnimators(*tree);
         subTemplates.push_back({&child, std::move(tree)});
     } else {
         std::unique_ptr<Object> built = BuildElement(child, object.Get<LayoutGroup>() != nullptr, names);

@@ -141,6 +141,10 @@ bool ParseValue(Color& value, std::string_view text);
 bool ParseValue(Insets& value, std::string_view text);
 bool ParseValue(Vec2& value, std::string_view text);
 
+// Enumerations cannot hold a kWants: specialise this one.
+template <class T>
+inline constexpr const char* kWantsOf = nullptr;
+
 template <class T>
 struct FieldTypeOf {
     static constexpr const char* Wants() {
@@ -156,6 +160,8 @@ struct FieldTypeOf {
             return "x,y";
         } else if constexpr (requires { T::kWants; }) {
             return T::kWants;
+        } else if constexpr (std::is_enum_v<T>) {
+            return kWantsOf<T>;
         } else {
             return "a text";
         }

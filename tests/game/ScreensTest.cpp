@@ -1,0 +1,97 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "codec/Codec.h"
+#include "devtools/Flaws.h"
+#include "devtools/GameRun.h"
+#include "devtools/Look.h"
+#include "engine/device/Device.h"
+#include "engine/template/Templates.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+std::vector<std::string> Languages() {
+    std::vector<std::string> names;
+    for (const auto& entry : fs::directory_iterator(SOURCE_FOLDER "/content/texts")) {
+        names.push_back(entry.path().stem().string());
+    }
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+class ScreensTest : public testing::TestWithParam<std::string> {
+protected:
+    ScreensTest()
+        : folder(testing::TempDir() + "screens" + std::to_string(getpid())),
+          run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 3}) {
+        listener = Log::AddListener([this](Log::Level level, std::string_view text) {
+            if (level == Log::Error) ADD_FAILURE() << shown << ": " << text;
+        });
+    }
+    ~ScreensTest() override {
+        Log::RemoveListener(listener);
+        fs::remove_all(folder);
+    }
+    std::string folder, shown;
+    GameRun run;
+    int listener;
+};
+
+// Every template opens on its sample data, with the texts of every language, and has no flaw that can be measured.
+TEST_P(ScreensTest, OpenWithoutFlaws) {
+    ASSERT_EQ(OpenScreen(run, "UI/MainDialog"), "");
+    run.Context().localisation.Create(*protobuf::Parse<Language>(GetParam()));
+    Object& layer = run.Context().rootUI->DialogLayer();
+    for (const std::string& path : Templates::Paths()) {
+        if (path == "UI/FirstScene" || path == "PopupDialog") continue;  // the game itself, and the frame of the others
+        shown = path;
+        EXPECT_EQ(OpenScreen(run, path), "") << path;
+        run.Advance(1);
+        Object& screen = *layer.Children().back();
+        for (const std::string& flaw : FindFlaws(screen)) ADD_FAILURE() << path << " in " << GetParam() << ": " << flaw;
+        if (layer.Children().size() > 1) screen.Destroy();
+        run.Advance(0.1);
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Languages, ScreensTest, testing::ValuesIn(Languages()),
+                         [](const auto& info) { return info.param; });
+
+// What the theme names must be used by a template, a text or the code, or it only stands in the way.
+TEST(Theme, HasNothingThatNobodyUses) {
+    std::string everything;
+    for (const char* folder : {"/content/ui", "/content/texts", "/src"}) {
+        for (const auto& entry : fs::recursive_directory_iterator(std::string(SOURCE_FOLDER) + folder)) {
+            if (entry.is_regular_file())
+                everything += (std::ostringstream() << std::ifstream(entry.path()).rdbuf()).str();
+        }
+    }
+    const auto uses = [&](const std::string& name) {
+        const auto isLetter = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; };
+        int count = 0;
+        for (size_t at = 0; (at = everything.find(name, at)) != everything.npos; at += name.size()) {
+            count += !isLetter(everything[at - 1]) && !isLetter(everything[at + name.size()]);
+        }
+        return count;
+    };
+    std::ifstream theme(SOURCE_FOLDER "/content/ui/theme.ui");
+    size_t entries = 0;
+    for (std::string line; std::getline(theme, line);) {
+        std::istringstream words(line);
+        std::string kind, name;
+        words >> kind >> name;
+        if (kind != "part" && kind != "textstyle" && kind != "effect") continue;
+        ++entries;
+        EXPECT_GT(uses(name), 1) << kind << " " << name << " is used by nobody";
+    }
+    EXPECT_GT(entries, 20u);
+}
+
+}  // namespace
