@@ -137,10 +137,12 @@ void Animator::SetTime(float seconds) {
 void Animator::ShowPose() {
     const auto keep = clips;
     const Clip& clip = keep->all[static_cast<size_t>(running.clip)];
-    const std::vector<Target> shown = running.targets;  // switching an object on may play something here
-    for (const Target& target : shown) {
-        if (target.object)
-            clip.tracks[static_cast<size_t>(target.track)].Show(*target.object, running.time - target.delay);
+    const unsigned play = running.plays;
+    // Switching an element on may play something here.
+    for (size_t i = 0; i < running.targets.size() && running.plays == play; ++i) {
+        const Target target = running.targets[i];
+        if (!target.object) continue;
+        clip.tracks[static_cast<size_t>(target.track)].Show(*target.object, running.time - target.delay);
     }
 }
 
