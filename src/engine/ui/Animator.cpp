@@ -66,9 +66,10 @@ void Animator::OnDisabled() {
 bool Animator::HasCallsAhead() const {
     if (running.clip < 0) return false;
     const Clip& clip = clips->all[static_cast<size_t>(running.clip)];
-    return !running.loop && !running.over && std::any_of(clip.calls.begin(), clip.calls.end(), [&](auto& call) {
-        return call.run && (call.at < 0 || call.at > running.calledUntil);
-    });
+    return !running.loop && !running.over &&
+           std::any_of(clip.calls.begin(), clip.calls.end(), [&](const ClipCall& call) {
+               return call.run && (call.at < 0 ? running.length : call.at) > running.calledUntil;
+           });
 }
 
 void Animator::Stop() {
