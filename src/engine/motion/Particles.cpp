@@ -78,9 +78,6 @@ bool ParseValue(Range& value, std::string_view text) {
     value = {ends[0], ends[1]};
     return true;
 }
-bool ParseValue(SpriteList& value, std::string_view text) {
-    return ParseList<Sprite>(value.all, text);
-}
 bool ParseValue(ColorList& value, std::string_view text) {
     return ParseList<Color>(value.all, text);
 }

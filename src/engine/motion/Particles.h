@@ -12,8 +12,10 @@
 // then.
 #pragma once
 
+#include <array>
+
 #include "engine/core/Fresh.h"
-#include "engine/draw/Sprite.h"
+#include "engine/motion/SpriteList.h"
 #include "engine/scene/Object.h"
 #include "engine/ui/Curve.h"
 
@@ -23,12 +25,6 @@ struct Range {
     static constexpr const char* kWants = "a number or least,most";
 };
 bool ParseValue(Range& value, std::string_view text);
-
-struct SpriteList {
-    std::vector<Sprite> all;
-    static constexpr const char* kWants = "sprites: one,two";
-};
-bool ParseValue(SpriteList& value, std::string_view text);
 
 struct ColorList {
     std::vector<Color> all;

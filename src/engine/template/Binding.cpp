@@ -108,6 +108,7 @@ void TemplateBuilder::BindAnimator(Animator& animator, Component& component, con
     animator.owner = &component;
     animator.contract = TriggerContract::Find(component, field);
     if (!animator.clips) return;
+    FindReceivers(animator, component);
     if (animator.contract) {
         CheckContract(animator, component, field, node);
     } else {
@@ -147,6 +148,7 @@ void TemplateBuilder::CheckContract(const Animator& animator, const Component& c
             }
         }
     }
+    if (std::find(triggers.begin(), triggers.end(), "*") != triggers.end()) return;  // it plays them by name
     for (const Clip& clip : clips) {
         const bool fired = std::find(triggers.begin(), triggers.end(), clip.on) != triggers.end();
         const bool follows =

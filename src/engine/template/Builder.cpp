@@ -1,6 +1,7 @@
 #include "engine/template/Builder.h"
 
 #include "engine/motion/Particles.h"
+#include "engine/motion/SpriteAnimation.h"
 #include "engine/template/Templates.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Button.h"
@@ -8,7 +9,7 @@
 
 namespace {
 const std::vector<std::string> kElements = {"box",    "image", "text",  "button",   "row",      "column",   "grid",
-                                            "scroll", "mask",  "group", "template", "animator", "particles"};
+                                            "scroll", "mask",  "group", "template", "animator", "clips", "flipbook", "particles"};
 
 void AddLayout(Object& object, LayoutGroup::Kind kind) {
     object.Add<LayoutGroup>()->kind = kind;
@@ -19,6 +20,7 @@ std::unique_ptr<Object> TemplateBuilder::Build(const Node& root) {
     std::vector<Name> names;
     std::unique_ptr<Object> object = BuildElement(root, false, names);
     if (object) ReportUnused(names, *object);
+    ReportOpenCalls();
     if (object) CheckAnimators(*object);
     for (const SubTemplate& left : subTemplates) {
         if (left.tree) Report(*left.node, "no component above has a template field " + Quoted(left.node->name));
@@ -40,7 +42,10 @@ std::unique_ptr<Object> TemplateBuilder::BuildElement(const Node& use, bool inLa
         }
         object = CopyTree(*other);
         object->name = node.name;
+        const Length width = object->width, height = object->height;
         PlaceElement(*object, node, inLayout);
+        if (object->width.mode == Length::Content) object->width = width;  // its own, where the use gives none
+        if (object->height.mode == Length::Content) object->height = height;
         SetValues(*object, node);
         if (!node.text.empty()) SetText(*object, node);
         if (!node.children.empty())
@@ -82,6 +87,13 @@ void TemplateBuilder::BuildChild(Object& object, const Node& child, std::vector<
         object.Add<Animator>();
         animators.push_back(&child);
         if (!runsAlone) names.push_back({child.name, &object, &child, true, false});
+    } else if (child.kind == "clips" || child.kind == "flipbook") {
+        const bool pictures = child.kind == "flipbook";
+        if (pictures ? object.Get<SpriteAnimation>() != nullptr : object.Get<SimpleAnimation>() != nullptr) {
+            return Report(child, "a second " + child.kind + " on one element: put it on a child");
+        }
+        pictures ? BuildFlipBook(object, child) : BuildClipPlayer(object, child);
+        if (!child.name.empty()) names.push_back({child.name, &object, &child, false, false});
     } else if (child.kind == "template") {
         if (child.children.size() != 1 || child.name.empty()) {
             return Report(child, "expected 'fieldName: template' with exactly one element below");

@@ -57,7 +57,12 @@ void TemplateBuilder::BuildClips(Object& object, Animator& animator, const Node&
     std::vector<std::string> names;
     for (const Node& child : node.children) {
         if (child.kind == "clip" && !child.words.empty()) {
+            const size_t known = openCalls.size();
             clips->all.push_back(BuildClip(object, animator, child));
+            for (size_t i = known; i < openCalls.size(); ++i) {
+                openCalls[i].clips = clips.get();
+                openCalls[i].clip = clips->all.size() - 1;
+            }
             names.push_back(clips->all.back().name);
         } else {
             Report(child, "expected 'clip Name'");
@@ -129,19 +134,45 @@ void TemplateBuilder::AddCall(Object& object, Animator& animator, Clip& clip, co
         clip.calls.push_back(std::move(call));
         return;
     }
-    std::vector<std::string> known;
+    const size_t open = name.ends_with(')') ? name.find('(') : name.npos;
+    if (open != name.npos) call.argument = name.substr(open + 1, name.size() - open - 2);
+    clip.calls.push_back(call);
+    openCalls.push_back({&animator, nullptr, 0, clip.calls.size() - 1, name.substr(0, open), &node, {}});
     for (const auto& component : object.components) {
-        call.run = Operations::Find(*component, name);
-        if (call.run) {
-            call.receiver = static_cast<int>(animator.receivers.size());
-            animator.receivers.push_back(component.get());
-            clip.calls.push_back(std::move(call));
-            return;
-        }
-        const auto names = Operations::Names(*component);
-        known.insert(known.end(), names.begin(), names.end());
+        if (FindReceiver(openCalls.back(), clip.calls.back(), *component)) return openCalls.pop_back();
     }
-    Report(node, "no component here has the operation " + Quoted(name) + Nearest(name, known));
+}
+
+// False: this component does not have the operation.
+bool TemplateBuilder::FindReceiver(OpenCall& open, ClipCall& call, Component& component) {
+    const Operation operation = Operations::Find(component, open.operation);
+    if (!operation) {
+        const auto names = Operations::Names(component);
+        open.known.insert(open.known.end(), names.begin(), names.end());
+        return false;
+    }
+    if (!operation.accepts(call.argument)) {
+        Report(*open.node, Quoted(open.operation) + " does not take " +
+                               (call.argument.empty() ? "nothing" : Quoted(call.argument)) + " as its argument");
+    }
+    call.run = operation;
+    call.receiver = static_cast<int>(open.animator->receivers.size());
+    open.animator->receivers.push_back(&component);
+    return true;
+}
+
+// What no component beside the animator offers, the one whose field drives it may, further up.
+void TemplateBuilder::FindReceivers(const Animator& animator, Component& owner) {
+    std::erase_if(openCalls, [&](OpenCall& open) {
+        return open.animator == &animator && FindReceiver(open, open.clips->all[open.clip].calls[open.call], owner);
+    });
+}
+
+void TemplateBuilder::ReportOpenCalls() {
+    for (const OpenCall& open : openCalls) {
+        Report(*open.node,
+               "no component here has the operation " + Quoted(open.operation) + Nearest(open.operation, open.known));
+    }
 }
 
 void TemplateBuilder::AddTracks(Object& object, Animator& animator, Clip& clip, const Node& node) {
@@ -168,7 +199,7 @@ void TemplateBuilder::AddTracks(Object& object, Animator& animator, Clip& clip, 
     Ease ease = Ease::Smooth;
     const Node::Attribute* easing = node.Find("ease");
     if (easing && !ParseValue(ease, easing->value)) {
-        return Report(node, easing->column, "ease: expected smooth, linear, in, out, back, elastic or bounce");
+        return Report(node, easing->column, "ease: expected " + std::string(kEaseNames));
     }
     for (const auto& [key, seconds] : {std::pair{"delay", &shared.delay}, std::pair{"stagger", &shared.stagger}}) {
         const Node::Attribute* given = node.Find(key);

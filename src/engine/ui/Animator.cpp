@@ -52,7 +52,7 @@ float Animator::LengthOf(std::string_view name) const {
 // ---- Clips
 
 void Animator::OnEnabled() {
-    if (running.comesBack) Leave();
+    if (running.comesBack) Stop();
     running.comesBack = false;
     if (running.clip < 0 && !start.empty()) Play(start);
 }
@@ -66,12 +66,12 @@ void Animator::OnDisabled() {
 bool Animator::HasCallsAhead() const {
     if (running.clip < 0) return false;
     const Clip& clip = clips->all[static_cast<size_t>(running.clip)];
-    return !clip.loop && !running.playedThrough && std::any_of(clip.calls.begin(), clip.calls.end(), [&](auto& call) {
+    return !running.loop && !running.over && std::any_of(clip.calls.begin(), clip.calls.end(), [&](auto& call) {
         return call.run && (call.at < 0 || call.at > running.calledUntil);
     });
 }
 
-void Animator::Leave() {
+void Animator::Stop() {
     const std::vector<Target> left = std::exchange(running.targets, {});  // switching one off may play something here
     const int clip = std::exchange(running.clip, -1);
     for (const Target& target : left) {
@@ -98,14 +98,20 @@ std::vector<Object*> Animator::TargetsOf(const std::vector<int>& numbers) const 
 
 void Animator::Play(std::string_view name) {
     const Clip* clip = clips ? clips->Find(name) : nullptr;
+    if (clip) Play(name, clip->loop);
+}
+
+void Animator::Play(std::string_view name, bool loop) {
+    const Clip* clip = clips ? clips->Find(name) : nullptr;
     if (!clip) return;
-    Leave();
+    Stop();
     running.clip = static_cast<int>(clip - clips->all.data());
     running.time = 0;
     running.calledUntil = -1;
     ++running.plays;
     running.length = clip->length;
-    running.playedThrough = false;
+    running.loop = loop;
+    running.over = false;
     const bool off = clip->on.starts_with('!');
     running.bools[clip->on.substr(off ? 1 : 0)] = !off;  // whoever has started it, this state is now shown
     for (size_t track = 0; track < clip->tracks.size(); ++track) {
@@ -124,7 +130,7 @@ void Animator::SetTime(float seconds) {
     if (running.clip < 0) return;
     running.time = seconds;
     running.calledUntil = seconds > 0 ? seconds : -1;
-    running.playedThrough = false;
+    running.over = false;
     ShowPose();
 }
 
@@ -186,9 +192,9 @@ void Animator::OnAnimate(float seconds) {
 
     const Clip& clip = clips->all[static_cast<size_t>(running.clip)];
     const float time = running.time + seconds * SpeedOf(clip);
-    const bool stays = running.playedThrough && !clip.loop;
+    const bool stays = running.over && !running.loop;
     if (stays || time == running.time) return;
-    running.time = clip.loop && running.length > 0 ? std::fmod(time, running.length) : time;
+    running.time = running.loop && running.length > 0 ? std::fmod(time, running.length) : time;
     ShowPose();
     MakeCalls(time);
 }
@@ -205,13 +211,14 @@ void Animator::MakeCalls(float until) {
         if (call.sound) {
             Sounds::Play(call.sound);
         } else if (Component* receiver = receivers[static_cast<size_t>(call.receiver)].get()) {
-            RunGuarded(clip.name.c_str(), receiver, [&] { call.run(*receiver); });
+            RunGuarded(clip.name.c_str(), receiver, [&] { call.run(*receiver, call.argument); });
         }
         if (!self || running.plays != play) return;  // it has started another clip, or this one anew
     }
     if (until < length) return;
-    running.playedThrough = true;
-    if (clip.loop && length > 0) {
+    running.over = true;
+    ++running.rounds;
+    if (running.loop && length > 0) {
         running.calledUntil = -1;
         MakeCalls(std::fmod(until, length));  // of the next round
     } else if (!clip.then.empty()) {

@@ -31,10 +31,13 @@ public:
     float Speed() const { return speed; }
 
     void Play(std::string_view clip);  // at once, from its beginning; nothing when there is no such clip
-    void SetTime(float seconds);       // of the current clip
+    void Play(std::string_view clip, bool loop);
+    void Stop();                  // shows the pose as laid out
+    void SetTime(float seconds);  // of the current clip
     std::string_view CurrentClip() const;
-    bool HasPlayedThrough() const { return running.playedThrough; }  // the current clip, once at least
-    float LengthOf(std::string_view clip) const;                     // seconds at speed 1; 0 when there is no such clip
+    bool IsOver() const { return running.clip < 0 || (running.over && !running.loop); }
+    unsigned Rounds() const { return running.rounds; }  // how often a clip has come to its end
+    float LengthOf(std::string_view clip) const;        // seconds at speed 1; 0 when there is no such clip
 
 protected:
     void OnEnabled() override;
@@ -52,7 +55,6 @@ private:
     };
     bool Fire(const std::string& trigger);  // false: its clip waits for another one
     void MakeOwedCalls(const std::string& trigger);
-    void Leave();  // back to the pose as laid out
     void ShowPose();
     void MakeCalls(float until);
     float SpeedOf(const Clip& clip) const;
@@ -69,9 +71,9 @@ private:
 
     struct Running {
         int clip = -1;
-        unsigned plays = 0;  // clips started so far
+        unsigned plays = 0, rounds = 0;  // how often a clip was started, and came to its end
         float time = 0, length = 0, calledUntil = -1;
-        bool playedThrough = false, comesBack = false;
+        bool loop = false, over = false, comesBack = false;
         std::vector<Target> targets;  // those of the current clip, with the copies that were made of them since
         std::vector<std::string> pending;
         std::map<std::string, bool, std::less<>> bools;

@@ -1,5 +1,6 @@
 #include "engine/ui/Clips.h"
 
+#include "engine/motion/SpriteList.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Widgets.h"
 
@@ -33,11 +34,6 @@ float* NumberOf(Pose& pose, ClipProperty property) {
 
 void SetPicture(Object& object, const Sprite& picture) {
     if (Image* image = object.Get<Image>()) image->SetOverrideSprite(picture);
-}
-
-// "coin_2" comes before "coin_10".
-bool ComesBefore(const std::string& a, const std::string& b) {
-    return a.size() != b.size() ? a.size() < b.size() : a < b;
 }
 
 }  // namespace
@@ -88,19 +84,16 @@ const Sprite& FlipBook::At(float time) const {
 
 bool ParseValue(FlipBook& value, std::string_view text) {
     value = {};
-    if (const size_t star = text.find("*/"); star != text.npos) {
+    if (const size_t slash = text.find("*/"); slash != text.npos) {
+        SpriteList sprites;
         float perSecond = 0;
-        if (!ParseValue(perSecond, text.substr(star + 2)) || perSecond <= 0) return false;
-        std::vector<std::string> names;
-        for (const std::string& name : Sprites::Names()) {
-            if (name.starts_with(text.substr(0, star))) names.push_back(name);
+        if (!ParseValue(perSecond, text.substr(slash + 2)) || perSecond <= 0) return false;
+        if (!ParseValue(sprites, text.substr(0, slash + 1))) return false;
+        for (Sprite& sprite : sprites.all) {
+            value.keys.push_back({static_cast<float>(value.keys.size()) / perSecond, std::move(sprite)});
         }
-        std::sort(names.begin(), names.end(), ComesBefore);
-        for (const std::string& name : names) {
-            value.keys.push_back({static_cast<float>(value.keys.size()) / perSecond, Sprites::Find(name)});
-        }
-        value.length = static_cast<float>(names.size()) / perSecond;
-        return !names.empty();
+        value.length = static_cast<float>(value.keys.size()) / perSecond;
+        return true;
     }
     while (!text.empty()) {
         const size_t colon = text.find(':'), end = std::min(text.find(','), text.size());

@@ -54,7 +54,8 @@ struct ClipTrack {
 struct ClipCall {
     float at = -1;     // below 0: when the clip ends
     int receiver = 0;  // number in Animator::receivers
-    Operation run = nullptr;
+    Operation run;
+    std::string argument;
     Sound sound;  // or this is played
 };
 

@@ -15,6 +15,7 @@
 enum class Ease : uint8_t { Smooth, Linear, In, Out, Back, Elastic, Bounce };
 float Eased(Ease ease, float part);  // 0 at 0, 1 at 1
 bool ParseValue(Ease& value, std::string_view text);
+constexpr const char* kEaseNames = "smooth, linear, in, out, back, elastic or bounce";
 
 struct Curve {
     struct Key {
