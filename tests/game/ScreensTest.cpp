@@ -56,7 +56,12 @@ TEST_P(ScreensTest, OpenWithoutFlaws) {
         EXPECT_EQ(OpenScreen(run, path), "") << path;
         run.Advance(1);
         Object& screen = *layer.Children().back();
-        for (const std::string& flaw : FindFlaws(screen)) ADD_FAILURE() << path << " in " << GetParam() << ": " << flaw;
+        for (const Vec2 pixels : {Vec2{1440, 1920}, Vec2{1080, 2400}, Vec2{1080, 1920}}) {  // tablets, long phones
+            run.GetApp().GetScene().SetScreen(pixels);
+            for (const std::string& flaw : FindFlaws(screen)) {
+                ADD_FAILURE() << path << " in " << GetParam() << " on " << pixels.x << "x" << pixels.y << ": " << flaw;
+            }
+        }
         if (layer.Children().size() > 1) screen.Destroy();
         run.Advance(0.1);
     }

@@ -8,8 +8,9 @@
 #include "engine/ui/Widgets.h"
 
 namespace {
-const std::vector<std::string> kElements = {"box",    "image", "text",  "button",   "row",      "column",   "grid",
-                                            "scroll", "mask",  "group", "template", "animator", "clips", "flipbook", "particles"};
+const std::vector<std::string> kElements = {"box",      "image",    "text",   "button",   "row",
+                                            "column",   "grid",     "scroll", "mask",     "group",
+                                            "template", "animator", "clips",  "flipbook", "particles"};
 
 void AddLayout(Object& object, LayoutGroup::Kind kind) {
     object.Add<LayoutGroup>()->kind = kind;
