@@ -1,6 +1,6 @@
 #include "devtools/Flaws.h"
 
-#include "engine/scene/Scene.h"
+#include "engine/scene/Object.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 
@@ -11,9 +11,7 @@ constexpr float kSmallestButton = 80;  // canvas units, both ways
 
 class FlawSearch {
 public:
-    explicit FlawSearch(const Object& root) : scale(root.WorldRect().Size().x / Scene::ReferenceResolution.x) {
-        screen = root.WorldRect();
-    }
+    explicit FlawSearch(const Object& root) : scale(root.ToWorld().ScaleFactor()), screen(root.WorldRect()) {}
 
     void Visit(Object& object, const std::string& above, bool inMask) {
         if (const Group* group = object.Get<Group>(); group && group->alpha * object.pose.alpha < 0.01f) return;

@@ -211,6 +211,18 @@ TEST_F(PictureTest, TextIsDrawnWhereItsLayoutSays) {
     EXPECT_PIXEL(middle, foot - 120, kBlack);
 }
 
+TEST_F(PictureTest, DownloadedPicturesAreShownLikeOthers) {
+    EXPECT_FALSE(Sprites::FromPng("no picture"));
+    std::ifstream file(folder + "/sheets/Test-0.png", std::ios::binary);
+    const Sprite whole = Sprites::FromPng({std::istreambuf_iterator<char>(file), {}});
+    Object* shown = Show("image at=bottomleft 1024x1024\n");
+    shown->Get<Image>()->SetSprite(whole);
+    TakePicture();
+    EXPECT_PIXEL(128, 1024 - 128, kRed);  // the first square of the sheet
+    EXPECT_PIXEL(320, 1024 - 128, kGreen);
+    EXPECT_PIXEL(320, 500, kBlack);
+}
+
 // A page that was given back stays while something shows it, and comes back for whoever needs it later.
 TEST_F(PictureTest, ReleasedSheetsStayAsLongAsTheyAreShown) {
     const Sprite red = Sprites::Find("red");

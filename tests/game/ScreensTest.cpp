@@ -56,13 +56,47 @@ TEST_P(ScreensTest, OpenWithoutFlaws) {
         EXPECT_EQ(OpenScreen(run, path), "") << path;
         run.Advance(1);
         Object& screen = *layer.Children().back();
-        for (const std::string& flaw : FindFlaws(screen)) ADD_FAILURE() << path << " in " << GetParam() << ": " << flaw;
+        for (const Vec2 pixels : {Vec2{1440, 1920}, Vec2{1080, 2400}, Vec2{1080, 1920}}) {  // tablets, long phones
+            run.GetApp().GetScene().SetScreen(pixels);
+            for (const std::string& flaw : FindFlaws(screen)) {
+                ADD_FAILURE() << path << " in " << GetParam() << " on " << pixels.x << "x" << pixels.y << ": " << flaw;
+            }
+        }
         if (layer.Children().size() > 1) screen.Destroy();
         run.Advance(0.1);
     }
 }
 INSTANTIATE_TEST_SUITE_P(Languages, ScreensTest, testing::ValuesIn(Languages()),
                          [](const auto& info) { return info.param; });
+
+// Every template with words and lines lost, doubled or moved: it is refused with a message, or it is whole.
+TEST(Templates, SurviveAnyDamage) {
+    App app({.assetsFolder = ASSETS_FOLDER, .dataFolder = testing::TempDir(), .seed = 1});
+    uint32_t seed = 7;
+    const auto random = [&seed](size_t below) {
+        seed = seed * 1664525 + 1013904223;
+        return static_cast<size_t>(seed >> 8) % below;
+    };
+    int refused = 0;
+    for (const std::string& path : Templates::Paths()) {
+        const std::string whole = *Resources::Read("ui/" + path + ".ui");
+        for (int round = 0; round < 60; ++round) {
+            std::string text = whole;
+            for (size_t cuts = 1 + random(3); cuts > 0; --cuts) {
+                const size_t from = random(text.size()), length = std::min(1 + random(30), text.size() - from);
+                const std::string piece = text.substr(from, length);
+                if (random(3) > 0) text.erase(from, length);
+                if (random(3) > 0) text.insert(random(text.size() + 1), piece);
+                if (text.empty()) text = " ";
+            }
+            std::vector<std::string> mistakes;
+            const auto built = Templates::Build("damaged", text, mistakes);
+            refused += !built;
+            ASSERT_EQ(built == nullptr, !mistakes.empty()) << text;
+        }
+    }
+    EXPECT_GT(refused, 100);
+}
 
 // What the theme names must be used by a template, a text or the code, or it only stands in the way.
 TEST(Theme, HasNothingThatNobodyUses) {

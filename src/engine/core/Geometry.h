@@ -1,4 +1,4 @@
-// Points, colours and margins. Lengths are canvas units (1080 across the screen) unless a name says "world":
+// Points, colours and margins. Lengths are canvas units (a screen has 1080 x 1920 at least) unless a name says "world":
 // world units are screen pixels, origin at the bottom left, y up.
 #pragma once
 

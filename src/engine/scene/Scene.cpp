@@ -30,8 +30,8 @@ Scene::~Scene() {
 
 void Scene::SetScreen(Vec2 pixels) {
     screen = pixels;
-    canvasScale = pixels.x / ReferenceResolution.x;
-    root->PlaceIn({{0, 0}, {ReferenceResolution.x, pixels.y / canvasScale}});
+    canvasScale = std::min(pixels.x / ReferenceResolution.x, pixels.y / ReferenceResolution.y);
+    root->PlaceIn({{0, 0}, pixels / canvasScale});
 }
 
 void Scene::List(Component& component) {

@@ -8,8 +8,9 @@
 #include "engine/ui/Widgets.h"
 
 namespace {
-const std::vector<std::string> kElements = {"box",    "image", "text",  "button",   "row",      "column",   "grid",
-                                            "scroll", "mask",  "group", "template", "animator", "clips", "flipbook", "particles"};
+const std::vector<std::string> kElements = {"box",      "image",    "text",   "button",   "row",
+                                            "column",   "grid",     "scroll", "mask",     "group",
+                                            "template", "animator", "clips",  "flipbook", "particles"};
 
 void AddLayout(Object& object, LayoutGroup::Kind kind) {
     object.Add<LayoutGroup>()->kind = kind;
@@ -70,8 +71,10 @@ std::unique_ptr<Object> TemplateBuilder::BuildElement(const Node& use, bool inLa
         if (animator && next < animators.size()) BuildClips(*object, *animator, *animators[next++]);
     }
     BindFields(*object, node, names);
+    const bool isWholePart = node.part != use.part;
     for (Name& name : names) {
-        if (!name.used) outerNames.push_back(std::move(name));
+        const bool staysInside = isWholePart && name.name == "label";  // a part that shows texts may stand on a button
+        if (!name.used && !staysInside) outerNames.push_back(std::move(name));
     }
     return object;
 }
