@@ -58,7 +58,8 @@ void Run() {
     app.Draw();
     int number = 0;
     const auto change = [&](int count) {
-        for (int i = 0; i < count; ++i) texts[static_cast<size_t>(i * 2 + 1)]->SetText(++number % 2 ? "7" : std::to_string(number * 370));
+        for (int i = 0; i < count; ++i)
+            texts[static_cast<size_t>(i * 2 + 1)]->SetText(++number % 2 ? "7" : std::to_string(number * 370));
     };
     Report("engine.layout_idle", Median(101, [&] { return Milliseconds([&] { list->LayOutNow(); }); }) * 1000, "us");
     Report("engine.layout_one_change",

@@ -11,7 +11,8 @@
 #include "engine/draw/Window.h"
 #include "engine/sound/Sounds.h"
 #include "engine/template/Templates.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/Keyboard.h"
+#include "engine/ui/Pointer.h"
 
 namespace {
 
@@ -46,6 +47,7 @@ App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(s
         screen = window->Pixels();
     }
     scene.SetScreen(screen);
+    Keyboard::Reset();
     Sprites::LoadIndex("sheets");
     Fonts::Load("fonts");
     Sounds::Open("sounds", !settings.sound);
@@ -69,6 +71,7 @@ void App::Step(double seconds) {
     scene.Step(seconds);
     Sounds::Advance(seconds);
     scene.EndFrame();
+    Keyboard::EndFrame();
 }
 
 void App::Draw() {

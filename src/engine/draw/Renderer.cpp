@@ -6,7 +6,7 @@
 #include "engine/draw/Gl.h"
 #include "engine/draw/RendererState.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Widgets.h"
 
 namespace {
@@ -79,7 +79,7 @@ void Renderer::State::DrawTree(Renderer& renderer, const Object& object, const P
     looks.alpha *= object.pose.alpha;
     if (object.group) looks.alpha *= object.group->alpha;
     if (looks.alpha < kInvisible) return;
-    if (object.button && !object.button->IsInteractable()) looks.disabled = true;
+    if (object.control && !object.control->IsInteractable()) looks.disabled = true;
 
     if (object.wanted & HookProbe::Draw) {
         const Rect box = BoxAround(place.toWorld, object.size, kOverhang);

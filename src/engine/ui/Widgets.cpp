@@ -8,8 +8,6 @@ UI_TEMPLATE(Image, sprite, color, keepAspect, cover, fillFrom, fill, additive, c
 UI_TEMPLATE(Group, alpha, interactable, catchesTouches)
 UI_TEMPLATE(Mask, radius)
 UI_TEMPLATE(SubCanvas, overrideSorting, sortingOrder)
-UI_TEMPLATE(ScrollView)
-UI_TEMPLATE(Slider, fillArea, value, smallest, largest)
 
 // ---- Image
 
@@ -75,39 +73,4 @@ void Image::DrawRadial(Canvas& canvas, const Sprite& shown, Rect box, Effect eff
         }
         canvas.Quad(shown, corners, uv, color, effect);
     }
-}
-
-// ---- Scroll view
-
-void ScrollView::ScrollTo(float fromTop) {
-    scrolled = fromTop;
-}
-
-void ScrollView::OnLateFrame(float) {
-    if (object->Children().empty()) return;
-    Object& content = *object->Children().front();
-    const float most = std::max(0.f, content.Size().y - object->Size().y);
-    scrolled = std::clamp(scrolled, 0.f, most);
-    content.SetPosition({content.GetPlacement().position.x, scrolled});
-}
-
-// ---- Slider
-
-void Slider::OnCreated() {
-    ShowValue();
-}
-
-void Slider::SetValue(float newValue) {
-    newValue = std::clamp(newValue, smallest, largest);
-    if (newValue == value) return;
-    value = newValue;
-    ShowValue();
-}
-
-void Slider::ShowValue() {
-    const float part = largest > smallest ? (value - smallest) / (largest - smallest) : 0;
-    Placement placement = fillArea->GetPlacement();
-    placement.anchorMax.x = placement.anchorMin.x + part * (1 - placement.anchorMin.x);
-    fillArea->SetPlacement(placement);
-    fillArea->SetActive(part > 0);
 }
