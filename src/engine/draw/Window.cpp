@@ -186,10 +186,9 @@ void Window::Handle(const SDL_Event& event, Scene& scene, PointerInput& pointer)
             if (event.motion.which != SDL_TOUCH_MOUSEID) pointer.Move(0, mouse(event.motion.x, event.motion.y));
             break;
         case SDL_MOUSEWHEEL: {
-            int x = 0, y = 0;
-            SDL_GetMouseState(&x, &y);
             const float step = kWheelStep * scene.CanvasScale();  // turned towards the player, the content moves up
-            pointer.Wheel(mouse(x, y), {-event.wheel.preciseX * step, -event.wheel.preciseY * step});
+            pointer.Wheel(mouse(event.wheel.mouseX, event.wheel.mouseY),
+                          {-event.wheel.preciseX * step, -event.wheel.preciseY * step});
             break;
         }
         case SDL_KEYDOWN:

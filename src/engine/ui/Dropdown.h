@@ -53,6 +53,6 @@ private:
     Template<DropdownOption> option;
     OptionTexts options;
     int value = 0;
-    float longest = 640;
+    float longest = 584;  // half a row shows that there are more
     Insets panelPad{0, 0, 0, 0};
 };
