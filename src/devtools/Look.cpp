@@ -1,6 +1,8 @@
 #include "devtools/Look.h"
 
 #include "app/GlobalContext.h"
+#include "devtools/Flaws.h"
+#include "engine/device/Device.h"
 #include "engine/template/Templates.h"
 #include "game/slot/SlotMachineTipsPopup.h"
 #include "ui/RootUI.h"
@@ -19,27 +21,35 @@ const std::map<std::string, Sample> kSamples = {
 
 }  // namespace
 
-std::string TakeLook(GameRun& run, const std::string& templatePath, const std::string& pngFile) {
+std::string OpenScreen(GameRun& run, const std::string& templatePath) {
     const Object* prefab = Templates::Find(templatePath);
     if (!prefab) return "no template " + templatePath;
-    if (!run.WaitFor("btnMockLogin")) return "the login dialog did not come";
-    if (templatePath != "UI/LoginDialog") {
+    const auto isShown = [&](const char* field) { return run.Find(field) != nullptr; };
+    if (!isShown("MainDialog")) {
+        if (!run.WaitFor("btnMockLogin")) return "the login dialog did not come";
+        if (templatePath == "UI/LoginDialog") return {};
         if (const std::string wrong = run.Tap("btnMockLogin"); !wrong.empty()) return wrong;
         if (!run.WaitFor("MainDialog")) return "the main screen did not come";
         run.Advance(1);
-        const auto sample = kSamples.find(templatePath);
-        RootUI& rootUI = *run.Context().rootUI;
-        if (sample != kSamples.end()) {
-            sample->second(run.Context(), templatePath);
-        } else if (prefab->Get<UIPopup>()) {
-            rootUI.ShowPopupImmediate<UIPopup>(templatePath);
-        } else if (prefab->Get<UIDialog>()) {
-            rootUI.ShowDialogByDefault<UIDialog>(templatePath);
-        } else {
-            Instantiate(*prefab, &rootUI.DialogLayer());
-        }
     }
+    RootUI& rootUI = *run.Context().rootUI;
+    if (const auto sample = kSamples.find(templatePath); sample != kSamples.end()) {
+        sample->second(run.Context(), templatePath);
+    } else if (prefab->Get<UIPopup>()) {
+        rootUI.ShowPopupImmediate<UIPopup>(templatePath);
+    } else if (prefab->Get<UIDialog>()) {
+        rootUI.ShowDialogByDefault<UIDialog>(templatePath);
+    } else {
+        Instantiate(*prefab, &rootUI.DialogLayer());
+    }
+    return {};
+}
+
+std::string TakeLook(GameRun& run, const std::string& templatePath, const std::string& pngFile) {
+    if (const std::string wrong = OpenScreen(run, templatePath); !wrong.empty()) return wrong;
     run.Advance(1.5);
     run.GetApp().SavePicture(pngFile);
+    Object& shown = *run.Context().rootUI->DialogLayer().Children().back();
+    for (const std::string& flaw : FindFlaws(shown)) Log::Write(Log::Warning, flaw);
     return {};
 }

@@ -4,6 +4,8 @@
 #include <fstream>
 #include <sstream>
 
+#include "devtools/Look.h"
+
 namespace {
 
 std::string Number(const std::string& text, const char* what, double& number) {
@@ -19,6 +21,7 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
     words >> what >> field;
     std::getline(words >> std::ws, rest);
     double seconds = 10;
+    if (what == "open") return OpenScreen(run, field);
     if (what == "tap") return run.Tap(field);
     if (what == "hold") {
         if (std::string wrong = Number(rest, "seconds", seconds); !wrong.empty()) return wrong;

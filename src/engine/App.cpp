@@ -10,6 +10,7 @@
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Window.h"
 #include "engine/sound/Sounds.h"
+#include "engine/template/MistakeBoard.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointer.h"
@@ -52,6 +53,7 @@ App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(s
     Fonts::Load("fonts");
     Sounds::Open("sounds", !settings.sound);
     Templates::Load("ui");  // names what the others have loaded
+    if (renderer) ShowTemplateMistakes(scene.Root());
 }
 
 App::~App() {

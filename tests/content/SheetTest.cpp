@@ -15,6 +15,18 @@ struct Page {
     const uint8_t* At(int x, int y) const {
         return &rgba[(static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x)) * 4];
     }
+    bool Repeats(int x, int y, int w, int h, int gutter) const {
+        const auto pixel = [this](int column, int row) {
+            return &rgba[static_cast<size_t>((row * width + column) * 4)];
+        };
+        for (int row = y - gutter; row < y + h + gutter; ++row) {
+            for (int column = x - gutter; column < x + w + gutter; ++column) {
+                const uint8_t* inside = pixel(x + (column - x + w) % w, y + (row - y + h) % h);
+                if (pixel(column, row)[3] == 0 || !std::equal(inside, inside + 4, pixel(column, row))) return false;
+            }
+        }
+        return true;
+    }
     bool Empty(int left, int top, int right, int bottom) const {
         for (int y = top; y < bottom; ++y) {
             for (int x = left; x < right; ++x) {
@@ -66,6 +78,7 @@ TEST(Sheets, EverySpriteLiesFreeOnItsPage) {
         ASSERT_LE(x + w + kGutter, page.width) << name;
         ASSERT_LE(y + h + kGutter, page.height) << name;
         EXPECT_FALSE(page.Empty(x, y, x + w, y + h)) << name << " shows nothing";
+        if (page.Repeats(x, y, w, h, kGutter)) continue;  // a tile: it must find its own other side there
         const int left = x - kGutter, top = y - kGutter, right = x + w + kGutter, bottom = y + h + kGutter;
         EXPECT_TRUE(page.Empty(left, top, right, y) && page.Empty(left, y + h, right, bottom) &&
                     page.Empty(left, y, x, y + h) && page.Empty(x + w, y, right, y + h))

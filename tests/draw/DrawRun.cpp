@@ -50,7 +50,12 @@ DrawRun::DrawRun() {
     std::filesystem::create_directory_symlink(ASSETS_FOLDER "/fonts", folder + "/fonts");
     std::ofstream(folder + "/ui/theme.ui") << "colors gold=#ffd95e\n"
                                               "textstyle body font=body size=40 color=#ffffff\n"
-                                              "textstyle loud font=title size=80 color=#ff0000 outline=.1\n";
+                                              "textstyle loud font=title size=80 color=#ff0000 outline=.1\n"
+                                              "effect lined outline=40 outlineColor=#ff0000\n"
+                                              "effect grey grey=1\n"
+                                              "effect dark tint=#808080\n"
+                                              "effect lit glow=#ff000080\n"
+                                              "effect shape shape=1\n";
     listener = Log::AddListener([this](Log::Level level, std::string_view text) {
         if (level == Log::Error) errors.emplace_back(text);
     });
@@ -63,6 +68,7 @@ DrawRun::~DrawRun() {
 }
 
 void DrawRun::Start(bool pictures) {
+    app.reset();  // one at a time
     app = std::make_unique<App>(AppSettings{
         .assetsFolder = folder, .dataFolder = folder + "/data", .width = 216, .height = 384, .pictures = pictures});
 }

@@ -1,6 +1,7 @@
 #include <SDL.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "DrawRun.h"
 #include "engine/draw/Renderer.h"
@@ -48,6 +49,72 @@ TEST_F(PictureTest, GroupsFadeAndLightAdds) {
     EXPECT_PIXEL(1000, 1850, (Pixel{64, 112, 64}));
 }
 
+// Each effect on the same green square, and what it makes of its middle and of the place just beside it.
+TEST_F(PictureTest, EffectsChangeHowAPictureIsShown) {
+    const Pixel dark{0, 128, 0}, grey{150, 150, 150};
+    const struct {
+        const char* effect;
+        Pixel inside, beside;
+    } cases[] = {
+        {"", kGreen, kBlue},
+        {"effect=lined", kGreen, kRed},
+        {"effect=lined alpha=.5", {0, 128, 128}, {128, 0, 128}},
+        {"effect=grey", grey, kBlue},
+        {"effect=dark", dark, kBlue},
+        {"effect=lit", {128, 255, 0}, kBlue},
+        {"effect=shape color=#ff0000", kRed, kBlue},
+        {"tint=#ff8000 color=#ffffff", dark, kBlue},
+        {"grey=1", grey, kBlue},
+    };
+    for (const auto& [effect, inside, beside] : cases) {
+        Object* shown =
+            Show(std::string("box\n  image sprite=blue\n  image sprite=green at=center 400x400 ") + effect + "\n");
+        TakePicture();
+        EXPECT_TRUE(At(540, 960).IsNear(inside)) << effect << " inside: " << At(540, 960);
+        for (const auto& [x, y] : {std::pair{330.f, 960.f}, {750.f, 960.f}, {540.f, 750.f}, {540.f, 1170.f}}) {
+            EXPECT_TRUE(At(x, y).IsNear(beside)) << effect << " beside: " << At(x, y);
+        }
+        shown->Destroy();
+    }
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(PictureTest, PicturesRepeatScrollAndAreMirrored) {
+    Sprites::SetSlice("white", {});
+    Object* shown = Show(
+        "box\n"
+        "  image sprite=red fill=.25 at=bottomleft 400x400\n"
+        "  image sprite=red fill=.25 mirror at=bottomright 400x400\n"
+        "  image sprite=blue uv=.5,0,2,2 at=topleft 400x400\n");
+    TakePicture();
+    EXPECT_PIXEL(50, 200, kRed);
+    EXPECT_PIXEL(150, 200, kBlack);
+    EXPECT_PIXEL(1030, 200, kRed);
+    EXPECT_PIXEL(930, 200, kBlack);
+    for (int at = 15; at < 390; at += 25) EXPECT_PIXEL(at, 1920 - at, kBlue);
+    EXPECT_PIXEL(410, 1700, kBlack);
+    shown->Children()[2]->Get<Image>()->uv = {{0, 0}, {0, 0}};  // nothing of it
+    TakePicture();
+    EXPECT_PIXEL(200, 1700, kBlack);
+}
+
+TEST_F(PictureTest, TheSameSceneGivesTheSamePictureInEveryRun) {
+    const auto take = [this] {
+        Start(true);
+        Show(
+            "box sprite=blue\n"
+            "  text \"Twice 12,500 每日 รางวัล\" style=loud\n"
+            "  image sprite=red effect=lined at=top 200x200 rotation=20\n"
+            "  mask radius=90 at=bottom 300x300 alpha=.7\n"
+            "    image sprite=green rotation=45\n");
+        for (int frame = 0; frame < 3; ++frame) app->Step(1.0 / 60);
+        app->SavePicture(folder + "/same.png");
+        return *DeviceFiles::Read(folder + "/same.png");
+    };
+    const std::string first = take();
+    EXPECT_TRUE(first == take());
+}
+
 // What a mask leaves open is seen, and only there may a hit test find something.
 TEST_F(PictureTest, MasksCutOffAndRoundTheirCorners) {
     Object* shown = Show(
@@ -84,7 +151,14 @@ TEST_F(PictureTest, SortingOrderLiftsElementsOutOfTheTree) {
     EXPECT_PIXEL(500, 50, kRed);
     EXPECT_PIXEL(300, 300, kBlue);
     EXPECT_PIXEL(800, 800, kGreen);
+    // Touches go the same way: to what is seen.
+    const auto touched = [&](float x, float y) {
+        return PointerInput::ObjectAt(app->GetScene(), Vec2{x, y} * app->GetScene().CanvasScale());
+    };
+    EXPECT_EQ(touched(500, 50)->Parent(), shown->Children()[0]->Children()[0].get());
+    EXPECT_EQ(touched(300, 300), shown->Children()[1].get());
     shown->GetInChildren<SubCanvas>()->overrideSorting = false;
+    EXPECT_EQ(touched(300, 50), shown->Children()[1].get());
     TakePicture();
     EXPECT_PIXEL(150, 50, kBlue);
     EXPECT_PIXEL(500, 50, kGreen);
@@ -106,6 +180,29 @@ TEST_F(PictureTest, ABrokenPageIsReportedAndSeen) {
     EXPECT_TRUE(seen.r > 50 && seen.g == 0) << seen;
 }
 
+TEST_F(PictureTest, WithoutFontsLettersAreBlocks) {
+    std::filesystem::remove(folder + "/fonts");
+    Start(true);
+    Show("text \"I\" fontSize=600 style=loud\n");
+    TakePicture();
+    EXPECT_PIXEL(500, 960, kRed);
+    EXPECT_FALSE(errors.empty());
+}
+
+TEST_F(PictureTest, BrokenTemplatesAreListedOnTheScreen) {
+    TakePicture();
+    EXPECT_PIXEL(200, 40, kBlack);
+    std::ofstream(folder + "/ui/Broken.ui") << "image sprit=red\n";
+    Start(true);
+    EXPECT_EQ(Templates::Find("Broken"), nullptr);
+    TakePicture();
+    bool seen = false;
+    for (float x = 5; x < 500; x += 5) seen = seen || !At(x, 40).IsNear(kBlack);
+    EXPECT_TRUE(seen);
+    ASSERT_EQ(errors.size(), 1u);
+    EXPECT_EQ(errors[0], "Broken.ui:1:7: 'image' has no attribute 'sprit'; did you mean 'sprite'?");
+}
+
 TEST_F(PictureTest, TextIsDrawnWhereItsLayoutSays) {
     Object* shown = Show("text \"I\" style=loud fontSize=800 color=#0000ff align=left\n");
     TakePicture();
@@ -114,6 +211,18 @@ TEST_F(PictureTest, TextIsDrawnWhereItsLayoutSays) {
     EXPECT_PIXEL(middle, foot + 100, kBlue);
     EXPECT_PIXEL(middle, foot - 40, kWhite);  // its outline
     EXPECT_PIXEL(middle, foot - 120, kBlack);
+}
+
+TEST_F(PictureTest, DownloadedPicturesAreShownLikeOthers) {
+    EXPECT_FALSE(Sprites::FromPng("no picture"));
+    std::ifstream file(folder + "/sheets/Test-0.png", std::ios::binary);
+    const Sprite whole = Sprites::FromPng({std::istreambuf_iterator<char>(file), {}});
+    Object* shown = Show("image at=bottomleft 1024x1024\n");
+    shown->Get<Image>()->SetSprite(whole);
+    TakePicture();
+    EXPECT_PIXEL(128, 1024 - 128, kRed);  // the first square of the sheet
+    EXPECT_PIXEL(320, 1024 - 128, kGreen);
+    EXPECT_PIXEL(320, 500, kBlack);
 }
 
 // A page that was given back stays while something shows it, and comes back for whoever needs it later.

@@ -118,6 +118,69 @@ TEST_F(TextTest, AlignmentMovesLinesAndATagChangesItFromThereOn) {
     EXPECT_GT(layout.items.front().origin.y, layout.items.back().origin.y);
 }
 
+TEST_F(TextTest, JustifiedLinesFillTheBox) {
+    request.wrap = true;
+    request.box = {300, -1};
+    const auto ends = [&](TextAlign align) {
+        request.align = align;
+        std::map<int, float> ends;
+        for (const TextItem& item : LayOut("one two three four five six").items) {
+            if (item.visible) ends[item.line] = item.origin.x + item.advance;
+        }
+        return ends;
+    };
+    const auto justified = ends(TextAlign::Justified), flush = ends(TextAlign::Flush);
+    ASSERT_EQ(justified.size(), 2u);
+    EXPECT_NEAR(justified.at(0), 300, 1);
+    EXPECT_LT(justified.at(1), 290);
+    EXPECT_NEAR(flush.at(1), 300, 1);
+}
+
+// Letters can be moved and turned, and read back.
+TEST_F(TextTest, LettersGoWhereTheirCornersAreWritten) {
+    request.box = {600, 100};
+    TextLayout layout = LayOut("ab cd#");
+    const auto words = layout.Words();
+    ASSERT_EQ(words, (std::vector<std::pair<size_t, size_t>>{{0, 2}, {3, 6}}));
+    EXPECT_EQ(layout.Find(U'#'), &layout.items[5]);
+    EXPECT_EQ(layout.Find(U'x'), nullptr);
+
+    TextItem& letter = layout.items[0];
+    const auto before = letter.Corners();
+    EXPECT_NEAR(before[3].x - before[0].x, letter.advance, 0.01f);
+    auto moved = before;
+    for (Vec2& corner : moved) corner = {100 - corner.y, corner.x};  // a quarter turn, and away
+    letter.SetCorners(moved);
+    letter.Turn(-90);
+    const auto after = letter.Corners();
+    for (size_t i = 0; i < 4; ++i) {
+        EXPECT_NEAR(after[i].x - after[0].x, before[i].x - before[0].x, 0.01f) << i;
+        EXPECT_NEAR(after[i].y - after[0].y, before[i].y - before[0].y, 0.01f) << i;
+    }
+}
+
+TEST_F(TextTest, LabelsTellTheirHeightAndWhereALetterIs) {
+    Object* shown = Show("text \"one two three # four\" at=bottomleft 200x400 wrap valign=top\n");
+    app->Step(0.1);
+    auto* text = shown->Get<Text>();
+    const float high = text->PreferredHeight(200), low = text->PreferredHeight(2000);
+    EXPECT_NEAR(high, low * static_cast<float>(text->Layout().lines), 3);
+    const Vec2 place = *text->WorldPositionOf(U'#') / app->GetScene().CanvasScale();
+    EXPECT_GT(place.y, 400 - high);
+    EXPECT_LT(place.y, 400 - low);
+    EXPECT_TRUE(text->Fits());
+
+    text->FreshLayout().items[0].origin = {-50, 0};
+    EXPECT_EQ(text->Layout().items[0].origin.x, -50) << "stays until the text changes";
+    const float size = text->Layout().fontSize;
+    text->SetMaterial({Theme::FindStyle("loud")});
+    EXPECT_EQ(text->Layout().items[0].style->outline, .1f);
+    EXPECT_EQ(text->Layout().fontSize, size);
+    EXPECT_NE(text->Layout().items[0].origin.x, -50);
+    text->SetText("incomprehensibilities are long");
+    EXPECT_FALSE(text->Fits());
+}
+
 TEST_F(TextTest, InlineSpritesTakeTheirWidthAndMissingOnesAreReported) {
     const TextLayout layout = LayOut("<sprite name=red>5<sprite name=nothing>");
     ASSERT_EQ(layout.items.size(), 3u);

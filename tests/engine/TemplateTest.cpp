@@ -2,6 +2,7 @@
 
 #include "engine/draw/Font.h"
 #include "engine/scene/Scene.h"
+#include "engine/template/Builder.h"
 #include "engine/template/Fields.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Animator.h"
@@ -62,7 +63,7 @@ TEST_F(TemplateTest, OwedCallsComeWithAndWithoutAClip) {
     };
     std::string withoutClip = kCard;
     withoutClip.erase(withoutClip.find("  animator:"), withoutClip.find("  lines:") - withoutClip.find("  animator:"));
-    for (const auto& [text, frames] : {Case{kCard, 3}, Case{withoutClip.c_str(), 1}}) {
+    for (const auto& [text, frames] : {Case{kCard, 2}, Case{withoutClip.c_str(), 1}}) {
         Card* card = Instantiate<Card>(*Build(text), &scene.Root());
         card->animator->SetTrigger("Use");
         EXPECT_EQ(card->used, 0) << "never inside SetTrigger";
@@ -96,6 +97,18 @@ TEST_F(TemplateTest, NamesEveryMistakeWithItsPlaceAndTheNearestName) {
         {"\"one\"", "\"one", "this text has no closing \""},
         {"useButton: button 100x50", "useButton: button", "has no content of its own"},
         {"lines: text \"one\"", "lines: text \"one\"\n  useButton: button 9x9", "is one element, but line"},
+        {"text \"one\"", "text \"one\" style=bdy", "style=bdy: expected a text style; did you mean 'body'?"},
+        {"text \"one\"", "text \"one\" color=golf", "color=golf: expected a colour (#rrggbb, #rrggbbaa or one of the"},
+        {"text \"one\"", "text \"one\" align=middle", "align=middle: expected left, center, right, justified"},
+        {"100x50", "100x50 sprite=nothing", "sprite=nothing: expected a sprite"},
+        {"100x50", "100x5O", "'100x5O' is no size"},
+        {"100x50", "100x50 scale=big", "scale=big: expected a number or x,y"},
+        {"call OnUsed", "play bang\n      call OnUsed", "no sound 'bang'"},
+        {"  row\n", "  UI/Nowhere 9x9\n  row\n", "template 'UI/Nowhere' is missing or has mistakes"},
+        {"  row\n", "  other: box 9x9\n  row\n", "Card.ui:7:3: nothing uses the name 'other'"},
+        {"    label: text\n",
+         "    label: text\n    animator start=Beat\n      clip Beat loop\n        self scale=0:1,1:2\n",
+         "moves 'useButton' as another animator does"},
     };
     for (const auto& [replace, by, expected] : cases) {
         std::string text = kCard;
@@ -108,6 +121,44 @@ TEST_F(TemplateTest, NamesEveryMistakeWithItsPlaceAndTheNearestName) {
                                        [&](const std::string& m) { return m.find(expected) != m.npos; });
         EXPECT_TRUE(named) << by << "\n  expected: " << expected << "\n  got: " << testing::PrintToString(mistakes);
     }
+}
+
+// The theme is checked as closely; a mistake in the use of a part is reported there, not in the theme.
+TEST_F(TemplateTest, NamesMistakesInTheThemeAndInUsesOfParts) {
+    const struct {
+        const char *theme, *use, *mistake;
+    } cases[] = {
+        {"part a x=1\n  text \"$y\"\n", "a", "theme.ui:2:3: the part has no parameter '$y'; did you mean '$x'?"},
+        {"part a\n  box\npart a\n  box\n", "a", "theme.ui:3:1: a second part 'a'"},
+        {"textstyle big size=huge\n", "box", "theme.ui:1:15: a text style has font, size"},
+        {"effect dim grey=yes\n", "box", "theme.ui:1:12: an effect has grey"},
+        {"slices none=3\n", "box", "theme.ui:1:8: no sprite 'none'"},
+        {"parts a\n  box\n", "box", "theme.ui:1:1: expected colors, slices"},
+        {"part a size=9\n  box 9x9\n", "a syze=8", "Card.ui:1:3: 'box' has no attribute 'syze'; did you mean 'size'?"},
+        {"part a size=9\n  text \"a\" fontSize=$size\n", "a size=b",
+         "Card.ui:1:1: fontSize=b: expected a number (in part 'a')"},
+    };
+    for (const auto& [theme, use, mistake] : cases) {
+        Mistakes found;
+        ThemeParts parts;
+        parts.Read("theme.ui", theme, found);
+        TemplateBuilder(parts, found).Build(ParseTemplate("Card.ui", use, found).at(0));
+        ASSERT_FALSE(found.All().empty()) << theme;
+        EXPECT_TRUE(found.All()[0].starts_with(mistake)) << "expected: " << mistake << "\n  got: " << found.All()[0];
+    }
+}
+
+TEST_F(TemplateTest, MissingTranslationsAreNamedWhereTheyAreUsed) {
+    Build("text @Shop_Buyy\n");
+    Templates::SetTranslations({.find =
+                                    [](const std::string& key) {
+                                        return key == "Shop_Buy" ? std::optional<std::string>("Buy") : std::nullopt;
+                                    },
+                                .keys = [] { return std::vector<std::string>{"Shop_Buy"}; }});
+    ASSERT_EQ(Templates::Mistakes().size(), 1u);
+    EXPECT_EQ(Templates::Mistakes()[0], "Card.ui:1:1: no translation 'Shop_Buyy'; did you mean 'Shop_Buy'?");
+    Templates::Clear();
+    Templates::SetTranslations({});
 }
 
 }  // namespace

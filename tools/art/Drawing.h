@@ -17,6 +17,7 @@ struct SpriteLine {
 struct Picture {
     int width = 0, height = 0;
     std::vector<uint8_t> rgba;  // premultiplied
+    int edge = 0;               // pixels on each side that repeat what lies opposite
 };
 
 // Both are thread-safe and throw std::runtime_error that says what is wrong.

@@ -44,6 +44,22 @@ std::vector<SpriteLine> ReadList(const std::string& text) {
     return lines;
 }
 
+// A picture that is laid beside itself must find its own other side beyond its edge, also in its smaller copies.
+Picture WithRepeatedEdge(const Picture& tile) {
+    constexpr int kEdge = 8;
+    Picture result{tile.width + 2 * kEdge, tile.height + 2 * kEdge, {}, kEdge};
+    result.rgba.reserve(static_cast<size_t>(result.width) * static_cast<size_t>(result.height) * 4);
+    for (int y = 0; y < result.height; ++y) {
+        for (int x = 0; x < result.width; ++x) {
+            const int fromX = (x - kEdge + tile.width * kEdge) % tile.width;
+            const int fromY = (y - kEdge + tile.height * kEdge) % tile.height;
+            const auto pixel = tile.rgba.begin() + (fromY * tile.width + fromX) * 4;
+            result.rgba.insert(result.rgba.end(), pixel, pixel + 4);
+        }
+    }
+    return result;
+}
+
 std::vector<Picture> DrawAll(const std::vector<SpriteLine>& lines, const std::string& folder, Sources& sources) {
     std::vector<Picture> pictures(lines.size());
     std::vector<std::string> mistakes(lines.size());
@@ -54,6 +70,7 @@ std::vector<Picture> DrawAll(const std::vector<SpriteLine>& lines, const std::st
             for (size_t n; (n = next++) < lines.size();) {
                 try {
                     pictures[n] = Render(ComposeSvg(lines[n], folder, sources), lines[n].Scale());
+                    if (lines[n].options.contains("tiled")) pictures[n] = WithRepeatedEdge(pictures[n]);
                 } catch (const std::exception& error) {
                     mistakes[n] = lines[n].name + ": " + error.what() + "\n";
                 }
@@ -112,8 +129,10 @@ void Run(const std::string& folder, const std::string& iconsJson, const fs::path
     }
     for (size_t i = 0; i < lines.size(); ++i) {
         const Placed& place = packed.places[i];
-        list << "sprite " << sheet << " " << lines[i].name << " " << place.page << " " << place.x << " " << place.y
-             << " " << pictures[i].width << " " << pictures[i].height << " " << lines[i].Scale() << "\n";
+        const Picture& picture = pictures[i];
+        list << "sprite " << sheet << " " << lines[i].name << " " << place.page << " " << place.x + picture.edge << " "
+             << place.y + picture.edge << " " << picture.width - 2 * picture.edge << " "
+             << picture.height - 2 * picture.edge << " " << lines[i].Scale() << "\n";
     }
     SaveText(Dependencies(out / (sheet + ".txt"), sources.FilesRead()), out / (sheet + ".d"));
     SaveText(list.str(), out / (sheet + ".txt"));

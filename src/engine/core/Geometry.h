@@ -1,4 +1,4 @@
-// Points, colours and margins. Lengths are canvas units (1080 across the screen) unless a name says "world":
+// Points, colours and margins. Lengths are canvas units (a screen has 1080 x 1920 at least) unless a name says "world":
 // world units are screen pixels, origin at the bottom left, y up.
 #pragma once
 
@@ -36,6 +36,9 @@ struct Color {
     float r = 1, g = 1, b = 1, a = 1;
     friend bool operator==(const Color&, const Color&) = default;
 };
+constexpr Color operator*(Color a, Color b) {
+    return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
+}
 
 struct Insets {
     float left = 0, top = 0, right = 0, bottom = 0;

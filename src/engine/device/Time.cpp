@@ -4,7 +4,7 @@
 #include "engine/device/Device.h"
 
 namespace {
-double seconds = 0, frameSeconds = 0;
+double seconds = 0, frameSeconds = 0, realFrameSeconds = 0, scale = 1;
 std::function<int64_t()> deviceClock;
 
 // xorshift64*: the same numbers on every platform, which the standard distributions do not promise.
@@ -23,9 +23,19 @@ double Time::Seconds() {
 double Time::FrameSeconds() {
     return frameSeconds;
 }
+double Time::RealFrameSeconds() {
+    return realFrameSeconds;
+}
+void Time::SetScale(double factor) {
+    scale = factor;
+}
+double Time::Scale() {
+    return scale;
+}
 void Time::Advance(double step) {
-    frameSeconds = step;
-    seconds += step;
+    realFrameSeconds = step;
+    frameSeconds = step * scale;
+    seconds += frameSeconds;
 }
 int64_t Time::DeviceUtcMs() {
     if (deviceClock) return deviceClock();

@@ -14,12 +14,12 @@ layout(location = 1) in vec4 color;
 layout(location = 2) in vec4 effects;
 out vec2 uv;
 out vec4 tint;
-out vec2 greyAndSolid;
+out vec3 change;  // towards grey, one colour, the shape alone
 void main() {
     gl_Position = vec4(place.xy / screen * 2.0 - 1.0, 0.0, 1.0);
     uv = place.zw;
     tint = color;
-    greyAndSolid = effects.xy;
+    change = effects.xyz;
 })";
 
 // Sprites are drawn at up to 2.4 times their size in pixels before a smaller copy is taken: that keeps them sharp.
@@ -29,15 +29,40 @@ uniform vec4 clip;  // middle and half size of a rectangle with round corners
 uniform float radius;
 in vec2 uv;
 in vec4 tint;
-in vec2 greyAndSolid;
+in vec3 change;
 out vec4 result;
+#ifdef OUTLINED
+uniform vec4 area;
+uniform vec2 reach;
+uniform vec4 edge;
+vec4 Inside(vec2 at) {  // nothing of the neighbours on the page
+    vec2 within = step(area.xy, at) * step(at, area.zw);
+    return texture(picture, at, -0.75) * within.x * within.y;
+}
+#endif
 void main() {
+#ifdef OUTLINED
+    vec4 shown = Inside(uv);
+    float around = 0.0;
+    for (int i = 0; i < 16; ++i) {
+        float angle = float(i) * 0.392699;
+        vec2 away = vec2(cos(angle), sin(angle)) * reach;
+        around = max(around, max(Inside(uv + away).a, Inside(uv + away * 0.5).a));
+    }
+#else
     vec4 shown = texture(picture, uv, -0.75);
+#endif
 #ifdef COLOURED
-    shown = mix(shown, vec4(1.0), greyAndSolid.y) * tint;
-    shown.rgb = mix(shown.rgb, vec3(dot(shown.rgb, vec3(0.3, 0.59, 0.11))), greyAndSolid.x);
+    shown = mix(shown, vec4(1.0), change.y);
+    shown.rgb = mix(shown.rgb, vec3(shown.a), change.z);
+    float cover = shown.a;
+    shown *= tint;
+    shown.rgb = mix(shown.rgb, vec3(dot(shown.rgb, vec3(0.3, 0.59, 0.11))), change.x);
 #else
     shown *= tint;
+#endif
+#ifdef OUTLINED
+    shown += edge * around * (1.0 - cover);
 #endif
 #ifdef ROUNDED
     vec2 outside = abs(gl_FragCoord.xy - clip.xy) - clip.zw + radius;
@@ -47,7 +72,8 @@ void main() {
     result = shown;
 })";
 
-constexpr const char* kShaderOptions[] = {"", "#define COLOURED\n", "#define COLOURED\n#define ROUNDED\n"};
+constexpr const char* kShaderOptions[] = {"", "#define COLOURED\n", "#define COLOURED\n#define ROUNDED\n",
+                                          "#define COLOURED\n#define ROUNDED\n#define OUTLINED\n"};
 
 unsigned Compile(GLenum type, const char* options, const char* source) {
     const char* version = gl::IsES() ? "#version 300 es\nprecision highp float;\n" : "#version 330 core\n";
@@ -69,8 +95,9 @@ unsigned Compile(GLenum type, const char* options, const char* source) {
 
 bool Batches::Frame::SameAs(const Frame& other) const {
     return vertices.size() == other.vertices.size() && batches == other.batches && stretches == other.stretches &&
-           clips == other.clips &&
-           std::memcmp(vertices.data(), other.vertices.data(), vertices.size() * sizeof(Vertex)) == 0;
+           clips == other.clips && outlines == other.outlines &&
+           (vertices.empty() ||
+            std::memcmp(vertices.data(), other.vertices.data(), vertices.size() * sizeof(Vertex)) == 0);
 }
 
 void Batches::Begin(Vec2 screenSize) {
@@ -81,6 +108,7 @@ void Batches::Begin(Vec2 screenSize) {
     current.batches.clear();
     current.stretches.clear();
     current.clips.clear();
+    current.outlines.clear();
 }
 
 void Batches::SetPlace(int order, const ClipArea& clip) {
@@ -109,18 +137,23 @@ void Batches::Add(const Vertex (&corners)[4], PictureSource source) {
         }
     }
 
-    const bool coloured = corners[0].grey || corners[0].solid;
-    const Shader shader = clip.radius > 0 ? Rounded : coloured ? Coloured : Plain;
+    const bool coloured = corners[0].grey || corners[0].solid || corners[0].shape;
+    const Shader shader = source.outline ? Outlined : clip.radius > 0 ? Rounded : coloured ? Coloured : Plain;
     const int clipNumber = static_cast<int>(current.clips.size()) - 1;
     // Plain colours need no picture, so they go with any.
     const auto hasNone = [](const auto& from) { return !from.page && !from.texture; };
     Batch* batch = current.batches.size() > current.stretches.back().first ? &current.batches.back() : nullptr;
     const bool joins =
-        batch && batch->clip == clipNumber &&
+        batch && !source.outline && batch->outline < 0 && batch->clip == clipNumber &&
         (hasNone(source) || hasNone(*batch) || (batch->page == page && batch->texture == source.texture));
     if (!joins) {
         const int first = static_cast<int>(current.vertices.size() / 4);
-        batch = &current.batches.emplace_back(Batch{page, source.texture, clipNumber, shader, first, 0});
+        int outline = -1;
+        if (source.outline) {
+            outline = static_cast<int>(current.outlines.size());
+            current.outlines.push_back(*source.outline);
+        }
+        batch = &current.batches.emplace_back(Batch{page, source.texture, clipNumber, outline, shader, first, 0});
     } else if (hasNone(*batch)) {
         batch->page = page;
         batch->texture = source.texture;
@@ -185,6 +218,9 @@ Batches::Program Batches::MakeProgram(Shader shader) {
     program.screen = gl::GetUniformLocation(program.id, "screen");
     program.clip = gl::GetUniformLocation(program.id, "clip");
     program.radius = gl::GetUniformLocation(program.id, "radius");
+    program.area = gl::GetUniformLocation(program.id, "area");
+    program.reach = gl::GetUniformLocation(program.id, "reach");
+    program.edge = gl::GetUniformLocation(program.id, "edge");
     return program;
 }
 
@@ -251,11 +287,18 @@ void Batches::DrawBatch(const Batch& batch) {
     const ClipArea& clip = last.clips[static_cast<size_t>(batch.clip)];
     Rect open{{std::max(0.f, clip.area.min.x), std::max(0.f, clip.area.min.y)},
               {std::min(screen.x, clip.area.max.x), std::min(screen.y, clip.area.max.y)}};
-    if (batch.shader == Rounded) {
-        const Vec2 middle = clip.rounded.Center(), half = clip.rounded.Size() * 0.5f;
+    if (batch.shader >= Rounded) {
+        const Rect rounded = clip.radius > 0 ? clip.rounded : Rect{screen * -9.f, screen * 10.f};
+        const Vec2 middle = rounded.Center(), half = rounded.Size() * 0.5f;
         gl::Uniform4f(program.clip, middle.x, middle.y, half.x, half.y);
         gl::Uniform1f(program.radius, std::min({clip.radius, half.x, half.y}));
         open = {{std::floor(open.min.x), std::floor(open.min.y)}, {std::ceil(open.max.x), std::ceil(open.max.y)}};
+    }
+    if (batch.outline >= 0) {
+        const Outline& outline = last.outlines[static_cast<size_t>(batch.outline)];
+        gl::Uniform4f(program.area, outline.area.min.x, outline.area.min.y, outline.area.max.x, outline.area.max.y);
+        gl::Uniform2f(program.reach, outline.width.x, outline.width.y);
+        gl::Uniform4f(program.edge, outline.color[0], outline.color[1], outline.color[2], outline.color[3]);
     }
     const int left = static_cast<int>(std::lround(open.min.x)), low = static_cast<int>(std::lround(open.min.y));
     const int right = static_cast<int>(std::lround(open.max.x)), high = static_cast<int>(std::lround(open.max.y));

@@ -11,7 +11,7 @@ class SpritePage;
 struct Vertex {
     float x, y, u, v;
     uint8_t color[4];  // premultiplied; alpha 0: light that is added
-    uint8_t grey, solid, unused[2];
+    uint8_t grey, solid, shape, unused;
 
     Vertex At(Vec2 world, Vec2 uv) const {
         Vertex placed = *this;
@@ -23,10 +23,19 @@ struct Vertex {
     }
 };
 
+// A line around the shape of a picture.
+struct Outline {
+    Rect area;         // the sprite on its page
+    Vec2 width;        // there
+    float color[4]{};  // premultiplied
+    friend bool operator==(const Outline&, const Outline&) = default;
+};
+
 // A quad before it is placed: what it takes its picture from.
 struct PictureSource {
     const std::shared_ptr<SpritePage>* page = nullptr;
     unsigned texture = 0;  // when there is no page; neither: one colour
+    const Outline* outline = nullptr;
 };
 
 class Batches {
@@ -43,11 +52,12 @@ public:
     Renderer::Statistics Count() const;
 
 private:
-    enum Shader : uint8_t { Plain, Coloured, Rounded, kShaders };  // each can do what those before it can
+    enum Shader : uint8_t { Plain, Coloured, Rounded, Outlined, kShaders };  // each can do what those before it can
     struct Batch {
         SpritePage* page;
         unsigned texture;
         int clip;
+        int outline;  // number in outlines; -1: none
         Shader shader;
         int first, count;  // quads
         friend bool operator==(const Batch&, const Batch&) = default;
@@ -62,11 +72,12 @@ private:
         std::vector<Batch> batches;
         std::vector<Stretch> stretches;
         std::vector<ClipArea> clips;
+        std::vector<Outline> outlines;
         bool SameAs(const Frame& other) const;
     };
     struct Program {
         unsigned id = 0;
-        int screen = 0, clip = 0, radius = 0;
+        int screen = 0, clip = 0, radius = 0, area = 0, reach = 0, edge = 0;
     };
     static Program MakeProgram(Shader shader);
     void DrawBatch(const Batch& batch);

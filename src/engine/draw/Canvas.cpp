@@ -31,32 +31,53 @@ void AdjustOuterSides(Side& low, Side& high, float pixels, float screenScale) {
     }
 }
 
+constexpr float kCapitals = 0.72f;  // their height in em
+
+Color Mix(Color from, Color to, float part) {
+    part = std::clamp(part, 0.f, 1.f);
+    return {from.r + (to.r - from.r) * part, from.g + (to.g - from.g) * part, from.b + (to.b - from.b) * part,
+            from.a + (to.a - from.a) * part};
+}
+
+Color LightOf(const Effect& effect, Color color) {
+    return {effect.glow.r, effect.glow.g, effect.glow.b, effect.glow.a * color.a};
+}
+
 }  // namespace
 
-Vertex Canvas::Ink(Color color, Effect effect) const {
-    const float opacity = color.a * alpha;
+Vertex Canvas::Ink(Color color, const Effect& effect) const {
+    const float opacity = color.a * effect.tint.a * alpha;
     Vertex ink{};
-    ink.color[0] = ToByte(color.r * tint.r * opacity);
-    ink.color[1] = ToByte(color.g * tint.g * opacity);
-    ink.color[2] = ToByte(color.b * tint.b * opacity);
+    ink.color[0] = ToByte(color.r * effect.tint.r * tint.r * opacity);
+    ink.color[1] = ToByte(color.g * effect.tint.g * tint.g * opacity);
+    ink.color[2] = ToByte(color.b * effect.tint.b * tint.b * opacity);
     ink.color[3] = effect.additive ? 0 : ToByte(opacity);
     ink.grey = ToByte(std::max(effect.grey, grey));
+    ink.shape = ToByte(effect.shape);
     return ink;
 }
 
-void Canvas::Quad(const Sprite& sprite, const Vec2 (&corners)[4], const Vec2 (&uv)[4], Color color, Effect effect) {
-    const Rect& inPage = sprite->uv;
-    const Vec2 extent = inPage.Size();
-    const Vertex ink = Ink(color, effect);
-    Vertex vertices[4];
-    for (int i = 0; i < 4; ++i) {
-        vertices[i] =
-            ink.At(toWorld(corners[i]), {inPage.min.x + uv[i].x * extent.x, inPage.max.y - uv[i].y * extent.y});
-    }
-    renderer.state->batches.Add(vertices, {&sprite->page});
+void Canvas::Mirror() {
+    toWorld = toWorld * Transform{-1, 0, 0, 1, size.x, 0};
 }
 
-void Canvas::PicturePart(const Sprite& sprite, Rect rect, Rect part, Color color, Effect effect) {
+void Canvas::Quad(const Sprite& sprite, const Vec2 (&corners)[4], const Vec2 (&uv)[4], Color color,
+                  const Effect& effect) {
+    const Rect& inPage = sprite->uv;
+    const Vec2 extent = inPage.Size();
+    const auto add = [&](const Vertex& ink) {
+        Vertex vertices[4];
+        for (int i = 0; i < 4; ++i) {
+            vertices[i] =
+                ink.At(toWorld(corners[i]), {inPage.min.x + uv[i].x * extent.x, inPage.max.y - uv[i].y * extent.y});
+        }
+        renderer.state->batches.Add(vertices, {&sprite->page});
+    };
+    add(Ink(color, effect));
+    if (effect.glow.a > 0) add(Ink(LightOf(effect, color), {.additive = true, .shape = 1}));
+}
+
+void Canvas::PicturePart(const Sprite& sprite, Rect rect, Rect part, Color color, const Effect& effect) {
     if (part.max.x <= part.min.x || part.max.y <= part.min.y) return;
     Side left{rect.min.x, part.min.x}, right{rect.max.x, part.max.x};
     Side low{rect.min.y, part.min.y}, high{rect.max.y, part.max.y};
@@ -69,12 +90,64 @@ void Canvas::PicturePart(const Sprite& sprite, Rect rect, Rect part, Color color
     Quad(sprite, corners, uv, color, effect);
 }
 
-void Canvas::Picture(const Sprite& sprite, Rect rect, Color color, Effect effect) {
-    PicturePart(sprite, rect, {{0, 0}, {1, 1}}, color, effect);
+void Canvas::Picture(const Sprite& sprite, Rect rect, Color color, const Effect& effect) {
+    if (effect.outline > 0) {
+        OutlinedPicture(sprite, rect, color, effect);
+    } else {
+        PicturePart(sprite, rect, {{0, 0}, {1, 1}}, color, effect);
+    }
+}
+
+// The line may lie outside of the picture, so the quad is larger by its width.
+void Canvas::OutlinedPicture(const Sprite& sprite, Rect rect, Color color, const Effect& effect) {
+    const Vec2 size = rect.Size();
+    if (size.x <= 0 || size.y <= 0) return;
+    const Rect& inPage = sprite->uv;
+    const Vec2 extent = inPage.Size(), beyond{(effect.outline + 1) / size.x, (effect.outline + 1) / size.y};
+    const Vertex edge = Ink(effect.outlineColor, {.tint = {1, 1, 1, color.a}});
+    Outline outline{inPage, Vec2{effect.outline / size.x, effect.outline / size.y} * extent};
+    for (int i = 0; i < 4; ++i) outline.color[i] = static_cast<float>(edge.color[i]) / 255;
+
+    const Vertex ink = Ink(color, effect);
+    Vertex vertices[4];
+    const Vec2 parts[4] = {
+        {-beyond.x, -beyond.y}, {1 + beyond.x, -beyond.y}, {1 + beyond.x, 1 + beyond.y}, {-beyond.x, 1 + beyond.y}};
+    for (int i = 0; i < 4; ++i) {
+        vertices[i] = ink.At(toWorld(rect.min + parts[i] * size),
+                             {inPage.min.x + parts[i].x * extent.x, inPage.max.y - parts[i].y * extent.y});
+    }
+    renderer.state->batches.Add(vertices, {&sprite->page, 0, &outline});
+    if (effect.glow.a > 0) {
+        PicturePart(sprite, rect, {{0, 0}, {1, 1}}, LightOf(effect, color), {.additive = true, .shape = 1});
+    }
+}
+
+void Canvas::Tiles(const Sprite& sprite, Rect rect, Rect part, Color color, const Effect& effect) {
+    constexpr float kMost = 100;  // in a row; more cannot be told apart
+    const Vec2 extent = part.Size(), size = rect.Size();
+    if (extent.x <= 0 || extent.y <= 0 || extent.x > kMost || extent.y > kMost) return;
+    for (float row = std::floor(part.min.y); row < part.max.y; ++row) {
+        for (float column = std::floor(part.min.x); column < part.max.x; ++column) {
+            const Vec2 low{std::max(part.min.x, column), std::max(part.min.y, row)};
+            const Vec2 high{std::min(part.max.x, column + 1), std::min(part.max.y, row + 1)};
+            const Vec2 from = rect.min + Vec2{(low.x - part.min.x) / extent.x, (low.y - part.min.y) / extent.y} * size;
+            const Vec2 to = rect.min + Vec2{(high.x - part.min.x) / extent.x, (high.y - part.min.y) / extent.y} * size;
+            const Vec2 first = low - Vec2{column, row}, last = high - Vec2{column, row};
+            const Vec2 corners[4] = {from, {to.x, from.y}, to, {from.x, to.y}};
+            const Vec2 uv[4] = {first, {last.x, first.y}, last, {first.x, last.y}};
+            Quad(sprite, corners, uv, color, effect);
+        }
+    }
 }
 
 // Corners keep their size, unless the whole is too small for them.
-void Canvas::NineSlice(const Sprite& sprite, Rect rect, Color color, Effect effect) {
+void Canvas::NineSlice(const Sprite& sprite, Rect rect, Color color, const Effect& effect) {
+    if (effect.outline > 0) {  // the same shape, larger and in one colour, behind it
+        const Vec2 beyond{effect.outline, effect.outline};
+        Color edge = effect.outlineColor;
+        edge.a *= color.a;
+        NineSlice(sprite, {rect.min - beyond, rect.max + beyond}, edge, {.shape = 1});
+    }
     const Insets& edge = sprite->slice;
     const Vec2 natural = sprite->size, wanted = rect.Size();
     const float scale = std::min(
@@ -102,7 +175,7 @@ void Canvas::Fill(Rect rect, Color color) {
 
 // ---- Text
 
-void Canvas::DrawGlyph(const TextItem& item, float outline, float lower, Color color) {
+void Canvas::DrawGlyph(const TextItem& item, float outline, float lower, const Colors& colors) {
     // Something that just grows, shrinks or turns over keeps the pictures that fit when it is at rest.
     const float rest = renderer.state->restScale;
     const float scale = std::max(toWorld.ScaleFactor(), std::hypot(toWorld.c, toWorld.d));
@@ -110,19 +183,16 @@ void Canvas::DrawGlyph(const TextItem& item, float outline, float lower, Color c
     const GlyphAtlas::Glyph& glyph = renderer.state->glyphs.Get(item.font, item.glyph, outline, item.size * drawnFor);
     if (glyph.page < 0) return;
 
-    const Rect box{glyph.box.min * item.size, glyph.box.max * item.size};
-    const Vec2 corners[4] = {box.min, {box.max.x, box.min.y}, box.max, {box.min.x, box.max.y}};
+    const Vec2 corners[4] = {
+        glyph.box.min, {glyph.box.max.x, glyph.box.min.y}, glyph.box.max, {glyph.box.min.x, glyph.box.max.y}};
     const Vec2 uv[4] = {{glyph.uv.min.x, glyph.uv.max.y}, glyph.uv.max, {glyph.uv.max.x, glyph.uv.min.y}, glyph.uv.min};
-    Transform turned;
-    if (item.rotation != 0) {
-        const float angle = item.rotation * 3.14159265f / 180, cosine = std::cos(angle), sine = std::sin(angle);
-        const float middle = item.advance / 2;
-        turned = {cosine, sine, -sine, cosine, middle - cosine * middle, -sine * middle};
-    }
-    const Vertex ink = Ink(color, {});
+    const bool graded = colors.high != colors.low;
+    const Vertex ink = Ink(colors.high, {});
     Vertex vertices[4];
     for (int i = 0; i < 4; ++i) {
-        vertices[i] = ink.At(toWorld(item.origin + turned(corners[i]) - Vec2{0, lower}), uv[i]);
+        const Vec2 place = item.origin + (item.across * corners[i].x + item.up * corners[i].y) * item.size;
+        const Vertex& colored = graded ? Ink(Mix(colors.low, colors.high, corners[i].y / kCapitals), {}) : ink;
+        vertices[i] = colored.At(toWorld(place - Vec2{0, lower}), uv[i]);
     }
     renderer.state->batches.Add(vertices, {nullptr, renderer.state->glyphs.Texture(glyph.page)});
 }
@@ -134,19 +204,27 @@ void Canvas::Text(const TextLayout& text) {
         for (const TextItem& item : text.items) {
             if (!item.visible || item.sprite) continue;
             const TextStyle& style = *item.style;
-            if (pass == Letters) {
-                DrawGlyph(item, 0, 0, item.color);
+            if (item.font == kNoFont) {
+                const Vec2 size{item.advance * 0.8f, item.size * kCapitals};
+                if (pass == Letters) Fill({item.origin, item.origin + size}, item.color);
+            } else if (pass == Letters) {
+                const bool graded = style.lowColor.a >= 0 && item.color == style.color;
+                DrawGlyph(item, 0, 0, {item.color, graded ? style.lowColor : item.color});
             } else if (pass == Shadow ? style.shadow > 0 : style.outline > 0) {
                 Color color = style.outlineColor;
                 color.a *= item.color.a;
-                DrawGlyph(item, style.outline, pass == Shadow ? style.shadow * item.size : 0, color);
+                DrawGlyph(item, style.outline, pass == Shadow ? style.shadow * item.size : 0, {color, color});
             }
         }
     }
     for (const TextItem& item : text.items) {
         if (!item.visible || !item.sprite) continue;
-        const float height = item.size * kLineHeight, width = height * item.sprite->size.x / item.sprite->size.y;
-        const Vec2 corner = item.origin + Vec2{(item.advance - width) / 2, item.size * (kAscent - kLineHeight)};
-        Picture(item.sprite, {corner, corner + Vec2{width, height}}, {1, 1, 1, item.color.a});
+        const auto [lowerLeft, upperLeft, upperRight, lowerRight] = item.Corners();
+        const float height = item.size * kLineHeight;  // the picture stands in the middle of its cell
+        const float part = item.advance > 0 ? height * item.sprite->size.x / item.sprite->size.y / item.advance : 1;
+        const Vec2 bottom = (lowerRight - lowerLeft) * ((1 - part) / 2),
+                   top = (upperRight - upperLeft) * ((1 - part) / 2);
+        const Vec2 corners[4] = {lowerLeft + bottom, lowerRight - bottom, upperRight - top, upperLeft + top};
+        Quad(item.sprite, corners, {{0, 0}, {1, 0}, {1, 1}, {0, 1}}, {1, 1, 1, item.color.a}, {});
     }
 }

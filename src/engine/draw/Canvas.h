@@ -9,10 +9,17 @@ struct TextItem;
 struct TextLayout;
 struct Vertex;
 
-// How a picture is coloured, beside its own colour.
+// How a picture is shown, beside its own colour. The theme names some of them: `effect=locked` in a template,
+// `image->effect = *Theme::FindEffect("locked")` in code, which may also change single values while it is shown.
 struct Effect {
-    float grey = 0;         // 0 to 1: towards grey
-    bool additive = false;  // light: added to what is behind it
+    float grey = 0;          // 0 to 1: towards grey
+    bool additive = false;   // light: added to what is behind it
+    float shape = 0;         // 0 to 1: towards its shape alone, filled with its colour
+    Color tint;              // darker or coloured: its colours are multiplied by this
+    Color glow{1, 1, 1, 0};  // light over its shape; alpha tells how much
+    float outline = 0;       // canvas units: a line around its shape
+    Color outlineColor;
+    static constexpr const char* kWants = "an effect of the theme";
 };
 
 class Canvas {
@@ -20,19 +27,27 @@ public:
     Vec2 size;  // of the element
 
     void Fill(Rect rect, Color color);
-    void Picture(const Sprite& sprite, Rect rect, Color color = {}, Effect effect = {});
+    void Picture(const Sprite& sprite, Rect rect, Color color = {}, const Effect& effect = {});
     // Only `part` of the picture, from 0 to 1 with the lower left corner first.
-    void PicturePart(const Sprite& sprite, Rect rect, Rect part, Color color = {}, Effect effect = {});
-    void NineSlice(const Sprite& sprite, Rect rect, Color color = {}, Effect effect = {});
+    void PicturePart(const Sprite& sprite, Rect rect, Rect part, Color color = {}, const Effect& effect = {});
+    // `part` may reach beyond the picture, which then repeats. For sprites that were drawn with `tiled`.
+    void Tiles(const Sprite& sprite, Rect rect, Rect part, Color color = {}, const Effect& effect = {});
+    void NineSlice(const Sprite& sprite, Rect rect, Color color = {}, const Effect& effect = {});
     void Text(const TextLayout& text);
     // Any shape with four corners, in the order lower left, lower right, upper right, upper left; uv as `part` above.
-    void Quad(const Sprite& sprite, const Vec2 (&corners)[4], const Vec2 (&uv)[4], Color color, Effect effect = {});
+    void Quad(const Sprite& sprite, const Vec2 (&corners)[4], const Vec2 (&uv)[4], Color color,
+              const Effect& effect = {});
+    void Mirror();  // what follows is drawn from right to left
 
 private:
     friend class Renderer;
     explicit Canvas(class Renderer& renderer) : renderer(renderer) {}
-    Vertex Ink(Color color, Effect effect) const;  // a vertex without a place yet
-    void DrawGlyph(const TextItem& item, float outline, float lower, Color color);
+    Vertex Ink(Color color, const Effect& effect) const;  // a vertex without a place yet
+    void OutlinedPicture(const Sprite& sprite, Rect rect, Color color, const Effect& effect);
+    struct Colors {
+        Color high, low;  // at the height of capitals and on the baseline
+    };
+    void DrawGlyph(const TextItem& item, float outline, float lower, const Colors& colors);
 
     Renderer& renderer;
     Transform toWorld;

@@ -4,6 +4,7 @@
 // fixed size; fitting it into a box only repeats the line breaking.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -17,8 +18,9 @@ struct TextStyle {
     std::string name, font = "body";  // "title" or "body"
     float size = 40;
     Color color, outlineColor;
-    float outline = 0;  // width in em; 0: none
-    float shadow = 0;   // how far the outline is drawn again lower, in em
+    Color lowColor{0, 0, 0, -1};  // of the letters' feet, when `color` is only that of their tops
+    float outline = 0;            // width in em; 0: none
+    float shadow = 0;             // how far the outline is drawn again lower, in em
 };
 
 struct StyleRef {
@@ -28,27 +30,40 @@ struct StyleRef {
     explicit operator bool() const { return bool(style); }
 };
 
-enum class TextAlign : uint8_t { Left, Center, Right };
+// Justified lines are as wide as the box, but for the last one of a paragraph; flush ones all are.
+enum class TextAlign : uint8_t { Left, Center, Right, Justified, Flush };
+enum class TextPlace : uint8_t { Top, Middle, Bottom };  // in a box that is higher than the text
 
 // One thing that is drawn: a glyph or an inline sprite.
 struct TextItem {
+    char32_t letter = 0;
     uint32_t character = 0;  // index of its first character in the text without tags
     uint16_t line = 0, word = 0, font = 0;
     uint32_t glyph = 0;
     Sprite sprite;  // set: an inline sprite instead of a glyph
     Vec2 origin;    // on the baseline, in the element's coordinates
     float size = 0, advance = 0;
-    float rotation = 0;  // degrees, counter-clockwise, around the middle of its baseline
+    Vec2 across{1, 0}, up{0, 1};  // where its sides point; others: it is turned, stretched or slanted
     Color color;
     std::shared_ptr<const TextStyle> style;
     bool visible = true;  // spaces are not
+
+    // Of its cell: lower left, upper left, upper right, lower right. Written back they take the glyph along; the fourth
+    // follows from the others.
+    std::array<Vec2, 4> Corners() const;
+    void SetCorners(const std::array<Vec2, 4>& corners);
+    void Turn(float degrees);  // counter-clockwise, around the middle of its baseline
 };
 
 struct TextLayout {
     std::vector<TextItem> items;
     Vec2 size;  // of the text, without the box around it
     int lines = 0;
-    float fontSize = 0;  // after fitting
+    float fontSize = 0;       // after fitting
+    bool splitsWord = false;  // one is longer than a line
+
+    std::vector<std::pair<size_t, size_t>> Words() const;  // each the first item and the one after its last
+    const TextItem* Find(char32_t letter) const;           // the first; null: it does not occur
 };
 
 struct TextRequest {
@@ -58,12 +73,14 @@ struct TextRequest {
     float smallest = 0;  // above 0: shrink down to this to fit into the box
     Vec2 box{-1, -1};    // -1: as large as it likes
     TextAlign align = TextAlign::Center;
+    TextPlace place = TextPlace::Middle;
     bool wrap = false;
     bool tags = true;  // off for what players wrote
 };
 
 class ShapedText;  // result of the steps that do not depend on the box
 
+struct Effect;
 namespace Fonts {
 void Load(const std::string& folder);
 std::shared_ptr<const ShapedText> Shape(const TextRequest& request);
@@ -72,6 +89,12 @@ TextLayout LayOut(const ShapedText& shaped, const TextRequest& request);
 
 namespace Theme {
 void SetColor(std::string name, Color color);
+void SetEffect(std::string name, const Effect& effect);
+const Effect* FindEffect(std::string_view name);
+std::vector<std::string> EffectNames();
+// The colours and outline of one style on the font and size of another.
+std::shared_ptr<const TextStyle> WithMaterial(const std::shared_ptr<const TextStyle>& style,
+                                              const std::shared_ptr<const TextStyle>& material);
 void SetStyle(TextStyle style);
 const Color* FindColor(std::string_view name);
 std::shared_ptr<const TextStyle> FindStyle(std::string_view name);

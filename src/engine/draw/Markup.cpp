@@ -1,7 +1,7 @@
 #include "engine/draw/Markup.h"
 
 #include "engine/device/Device.h"
-#include "engine/template/Fields.h"
+#include "engine/template/Values.h"
 
 char32_t NextCharacter(std::string_view text, size_t& at) {  // what is no UTF-8 becomes the character for that
     constexpr char32_t kBroken = 0xFFFD;
@@ -123,14 +123,8 @@ private:
     }
 
     bool Align(std::string_view word) {
-        TextAlign align = TextAlign::Left;  // also for "justified" and "flush"
-        if (word == "center") {
-            align = TextAlign::Center;
-        } else if (word == "right") {
-            align = TextAlign::Right;
-        } else if (word != "left" && word != "justified" && word != "flush") {
-            return false;
-        }
+        TextAlign align;
+        if (!ParseValue(align, word)) return false;
         text.alignments.push_back({static_cast<uint32_t>(text.characters.size()), align});
         return true;
     }

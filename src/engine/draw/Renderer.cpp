@@ -77,13 +77,20 @@ Renderer::Place Renderer::Place::Of(const Object& child) const {
 
 void Renderer::State::DrawTree(Renderer& renderer, const Object& object, const Place& place, Looks looks) {
     looks.alpha *= object.pose.alpha;
-    if (object.group) looks.alpha *= object.group->alpha;
+    looks.grey = std::max(looks.grey, object.pose.grey);
+    looks.tint = looks.tint * object.pose.tint;
+    if (const Group* group = object.group) {
+        looks.alpha *= group->alpha;
+        looks.grey = std::max(looks.grey, group->grey);
+        looks.tint = looks.tint * group->tint;
+    }
     if (looks.alpha < kInvisible) return;
     if (object.control && !object.control->IsInteractable()) looks.disabled = true;
 
     if (object.wanted & HookProbe::Draw) {
         const Rect box = BoxAround(place.toWorld, object.size, kOverhang);
-        if (!IsEmpty(Common(box, place.clip.area))) DrawComponents(renderer, object, place, looks);
+        if ((object.wanted & HookProbe::DrawFar) || !IsEmpty(Common(box, place.clip.area)))
+            DrawComponents(renderer, object, place, looks);
     }
     if (object.children.empty()) return;
     const Place inside = place.Inside(object);
@@ -97,11 +104,9 @@ void Renderer::State::DrawComponents(Renderer& renderer, const Object& object, c
     Canvas canvas(renderer);
     canvas.size = object.size;
     canvas.toWorld = place.toWorld;
-    canvas.alpha = looks.alpha;
-    if (looks.disabled) {
-        canvas.tint = kDisabled;
-        canvas.grey = kDisabledGrey;
-    }
+    canvas.alpha = looks.alpha * looks.tint.a;
+    canvas.grey = looks.disabled ? std::max(looks.grey, kDisabledGrey) : looks.grey;
+    canvas.tint = looks.disabled ? looks.tint * kDisabled : looks.tint;
     for (const auto& component : object.components) {
         if (!(component->wanted & HookProbe::Draw) || !component->enabled) continue;
         RunGuarded("OnDraw", component.get(), [&] { component->OnDraw(canvas); });

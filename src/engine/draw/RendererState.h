@@ -7,7 +7,8 @@
 
 struct Renderer::State {
     struct Looks {
-        float alpha = 1;
+        float alpha = 1, grey = 0;
+        Color tint;
         bool disabled = false;  // on a button that cannot be used
     };
     void DrawTree(Renderer& renderer, const Object& object, const Place& place, Looks looks);

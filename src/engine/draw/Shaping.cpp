@@ -48,7 +48,8 @@ std::shared_ptr<const ShapedText> ShapeMarked(MarkedText text, float fontSize) {
     shaped->looks = std::move(text.allLooks);
     shaped->sprites = std::move(text.sprites);
     shaped->alignments = std::move(text.alignments);
-    const std::u32string& characters = text.characters;
+    shaped->characters = std::move(text.characters);
+    const std::u32string& characters = shaped->characters;
     const size_t count = characters.size();
     uint16_t nextSprite = 0;
     int font = -1;

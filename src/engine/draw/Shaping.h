@@ -13,6 +13,7 @@ public:
         Vec2 offset;
         bool canBreakBefore = false, isSpace = false, isNewLine = false;
     };
+    std::u32string characters;
     std::vector<Glyph> glyphs;
     std::vector<TextLook> looks;
     std::vector<Sprite> sprites;
@@ -26,7 +27,7 @@ bool IsSpace(char32_t character);
 // before closing marks.
 std::vector<bool> FindLineBreaks(const std::u32string& text);
 
-constexpr uint16_t kNoFont = 0xFFFF;
+constexpr uint16_t kNoFont = 0xFFFF;  // its file is missing: the letters are shown as blocks
 
 // An inline sprite fills its line.
 constexpr float kLineHeight = 1.16f, kAscent = 0.93f;  // in em; so capitals stand in the middle of the line

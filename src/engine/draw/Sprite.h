@@ -45,6 +45,7 @@ void LoadIndex(const std::string& folder);  // every sheet's list: small, read a
 Sprite Find(std::string_view sheet, std::string_view name);
 Sprite Find(std::string_view name);         // in any sheet, or "Sheet/name"
 Sprite Need(std::string_view name);         // as Find; a missing one is reported and shows as a gaudy square
+Sprite FromPng(std::string png);            // a downloaded picture; an empty Sprite when it is none
 bool LoadSheet(std::string_view sheet);     // its pages, ahead of time and on other threads; false: no such sheet
 void ReleaseSheet(std::string_view sheet);  // pages that nothing shows are freed
 std::vector<std::string> Names();           // for messages: what there is

@@ -19,12 +19,28 @@ std::vector<uint8_t> Placeholder(int side) {
     return rgba;
 }
 
+void Premultiply(std::vector<uint8_t>& rgba) {
+    for (size_t i = 0; i < rgba.size(); i += 4) {
+        for (size_t part = i; part < i + 3; ++part) {
+            rgba[part] = static_cast<uint8_t>((rgba[part] * rgba[i + 3] + 127) / 255);
+        }
+    }
+}
+
 }  // namespace
 
 void SpritePage::StartLoading() {
     if (texture || pixels.valid() || file.empty()) return;
-    pixels = std::async(std::launch::async, [png = Resources::Read(file), width = width, height = height] {
-        return png ? Decode(*png, width, height) : Pixels{{}, "cannot be read"};
+    if (png) {
+        pixels = std::async(std::launch::async, [png = png, width = width, height = height] {
+            Pixels decoded = Decode(*png, width, height);
+            Premultiply(decoded.rgba);  // sheets are that already
+            return decoded;
+        });
+        return;
+    }
+    pixels = std::async(std::launch::async, [read = Resources::Read(file), width = width, height = height] {
+        return read ? Decode(*read, width, height) : Pixels{{}, "cannot be read"};
     });
 }
 

@@ -11,6 +11,9 @@ class SpritePage {
 public:
     SpritePage() = default;  // the placeholder for what is missing
     SpritePage(std::string file, int width, int height) : file(std::move(file)), width(width), height(height) {}
+    // A picture from elsewhere, whose bytes are kept.
+    SpritePage(std::shared_ptr<const std::string> png, int width, int height)
+        : file("from memory"), png(std::move(png)), width(width), height(height) {}
 
     void StartLoading();  // harmless when it is on its way, or there already
     bool CanUpload() const;
@@ -29,6 +32,7 @@ private:
     static Pixels Decode(const std::string& png, int width, int height);
 
     std::string file;
+    std::shared_ptr<const std::string> png;  // instead of the file's
     int width = 0, height = 0;
     std::future<Pixels> pixels;
     unsigned texture = 0;

@@ -1,6 +1,8 @@
 // The index of all sprite sheets: sheets.txt, written when the art is built.
 //     page SHEET NUMBER WIDTH HEIGHT
 //     sprite SHEET NAME PAGE X Y WIDTH HEIGHT SCALE      in pixels; SCALE: pixels for one canvas unit
+#include <png.h>
+
 #include <sstream>
 
 #include "engine/device/Device.h"
@@ -104,6 +106,22 @@ Sprite Sprites::Need(std::string_view name) {
         return info;
     }();
     return Sprite(placeholder);
+}
+
+Sprite Sprites::FromPng(std::string png) {
+    constexpr unsigned kLargest = 2048;
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&image, png.data(), png.size())) return {};
+    const unsigned width = image.width, height = image.height;
+    png_image_free(&image);
+    if (width == 0 || height == 0 || width > kLargest || height > kLargest) return {};
+    auto info = std::make_shared<SpriteInfo>();
+    info->page = std::make_shared<SpritePage>(std::make_shared<const std::string>(std::move(png)),
+                                              static_cast<int>(width), static_cast<int>(height));
+    info->uv = {{0, 0}, {1, 1}};
+    info->pixels = info->size = {static_cast<float>(width), static_cast<float>(height)};
+    return Sprite(std::move(info));
 }
 
 bool Sprites::LoadSheet(std::string_view name) {

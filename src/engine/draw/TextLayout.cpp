@@ -6,6 +6,7 @@ namespace {
 struct Line {
     size_t first = 0, end = 0;  // glyphs
     float width = 0;            // without the spaces at its end
+    bool endsParagraph = false;
 };
 struct Lines {
     std::vector<Line> all;
@@ -34,6 +35,7 @@ Lines BreakLines(const ShapedText& text, float width) {
         const ShapedText::Glyph& glyph = text.glyphs[i];
         if (glyph.isNewLine) {
             finish(i, inkEnd);
+            lines.all.back().endsParagraph = true;
             first = breakAt = i + 1;
             lineStart = inkEnd = x;
             continue;
@@ -60,6 +62,7 @@ Lines BreakLines(const ShapedText& text, float width) {
         if (!glyph.isSpace) inkEnd = x;
     }
     finish(text.glyphs.size(), inkEnd);
+    lines.all.back().endsParagraph = true;
     for (const Line& line : lines.all) {
         lines.size = {std::max(lines.size.x, line.width), lines.size.y + HeightOf(text, line)};
     }
@@ -103,30 +106,84 @@ TextAlign AlignmentOf(const ShapedText& text, const Line& line, TextAlign align)
     return align;
 }
 
+// How much wider each space of a line becomes, so that it fills the box. Those at its end are not seen.
+float Stretch(const ShapedText& text, const Line& line, TextAlign align, float free) {
+    if (align != TextAlign::Flush && (align != TextAlign::Justified || line.endsParagraph)) return 0;
+    size_t end = line.end;
+    while (end > line.first && text.glyphs[end - 1].isSpace) --end;
+    const auto from = text.glyphs.begin() + static_cast<ptrdiff_t>(line.first);
+    const auto spaces = std::count_if(from, text.glyphs.begin() + static_cast<ptrdiff_t>(end),
+                                      [](const ShapedText::Glyph& glyph) { return glyph.isSpace; });
+    return spaces ? std::max(0.f, free) / static_cast<float>(spaces) : 0;
+}
+
 }  // namespace
+
+std::array<Vec2, 4> TextItem::Corners() const {
+    const Vec2 low = origin + up * (size * (kAscent - kLineHeight)), high = low + up * (size * kLineHeight);
+    return {low, high, high + across * advance, low + across * advance};
+}
+
+void TextItem::SetCorners(const std::array<Vec2, 4>& corners) {
+    const auto& [lowerLeft, upperLeft, upperRight, lowerRight] = corners;
+    up = (upperLeft - lowerLeft) / (size * kLineHeight);
+    if (advance > 0) across = (lowerRight - lowerLeft) / advance;  // marks have no width of their own
+    origin = lowerLeft - up * (size * (kAscent - kLineHeight));
+}
+
+void TextItem::Turn(float degrees) {
+    const float angle = degrees * 3.14159265f / 180, cosine = std::cos(angle), sine = std::sin(angle);
+    const auto turned = [&](Vec2 side) {
+        return Vec2{cosine * side.x - sine * side.y, sine * side.x + cosine * side.y};
+    };
+    const Vec2 middle = origin + across * (advance / 2);
+    across = turned(across);
+    up = turned(up);
+    origin = middle - across * (advance / 2);
+}
+
+std::vector<std::pair<size_t, size_t>> TextLayout::Words() const {
+    std::vector<std::pair<size_t, size_t>> words;
+    for (size_t i = 0; i < items.size(); ++i) {
+        if (!items[i].visible) continue;
+        if (i == 0 || !items[i - 1].visible || items[i - 1].word != items[i].word) words.push_back({i, i});
+        words.back().second = i + 1;
+    }
+    return words;
+}
+
+const TextItem* TextLayout::Find(char32_t letter) const {
+    const auto found = std::find_if(items.begin(), items.end(), [letter](auto& item) { return item.letter == letter; });
+    return found == items.end() ? nullptr : &*found;
+}
 
 TextLayout Fonts::LayOut(const ShapedText& text, const TextRequest& request) {
     Lines lines = BreakLines(text, request.wrap ? request.box.x : -1);
     const float scale = Fit(text, request, lines);
     TextLayout layout;
     layout.size = lines.size * scale;
+    layout.splitsWord = lines.splitsWord;
     layout.lines = static_cast<int>(lines.all.size());
     layout.fontSize = text.fontSize * scale;
     layout.items.reserve(text.glyphs.size());
 
     const Vec2 box{request.box.x < 0 ? layout.size.x : request.box.x,
                    request.box.y < 0 ? layout.size.y : request.box.y};
-    float top = (box.y + layout.size.y) / 2;
+    float top = request.place == TextPlace::Top      ? box.y
+                : request.place == TextPlace::Bottom ? layout.size.y
+                                                     : (box.y + layout.size.y) / 2;
     for (size_t number = 0; number < lines.all.size(); ++number) {
         const Line& line = lines.all[number];
         const float height = HeightOf(text, line) * scale, free = box.x - line.width * scale;
         const TextAlign align = AlignmentOf(text, line, request.align);
-        float x = align == TextAlign::Left ? 0 : align == TextAlign::Right ? free : free / 2;
+        float x = align == TextAlign::Center ? free / 2 : align == TextAlign::Right ? free : 0;
+        const float stretch = Stretch(text, line, align, free);
         const float baseline = top - height * kAscent / kLineHeight;
         for (size_t i = line.first; i < line.end; ++i) {
             const ShapedText::Glyph& glyph = text.glyphs[i];
             const TextLook& look = text.looks[glyph.look];
             TextItem& item = layout.items.emplace_back();
+            item.letter = text.characters[glyph.character];
             item.character = glyph.character;
             item.line = static_cast<uint16_t>(number);
             item.word = glyph.word;
@@ -135,10 +192,10 @@ TextLayout Fonts::LayOut(const ShapedText& text, const TextRequest& request) {
             if (glyph.sprite) item.sprite = text.sprites[glyph.sprite - 1u];
             item.origin = Vec2{x, baseline} + glyph.offset * scale;
             item.size = look.size * scale;
-            item.advance = glyph.advance * scale;
+            item.advance = glyph.advance * scale + (glyph.isSpace ? stretch : 0);
             item.color = look.color;
             item.style = look.style;
-            item.visible = !glyph.isSpace && glyph.font != kNoFont;
+            item.visible = !glyph.isSpace;
             x += item.advance;
         }
         top -= height;

@@ -1,3 +1,4 @@
+#include "engine/draw/Canvas.h"
 #include "engine/draw/Font.h"
 
 namespace {
@@ -5,6 +6,8 @@ namespace {
 struct Known {
     std::map<std::string, Color, std::less<>> colors{{"white", {1, 1, 1, 1}}, {"black", {0, 0, 0, 1}}};
     std::map<std::string, std::shared_ptr<const TextStyle>, std::less<>> styles;
+    std::map<std::string, Effect, std::less<>> effects;
+    std::map<std::pair<const TextStyle*, const TextStyle*>, std::shared_ptr<const TextStyle>> mixed;
 };
 Known& known() {
     static Known& all = *new Known;
@@ -35,6 +38,32 @@ std::shared_ptr<const TextStyle> Theme::FindStyle(std::string_view name) {
     const auto found = known().styles.find(name);
     return found == known().styles.end() ? nullptr : found->second;
 }
+void Theme::SetEffect(std::string name, const Effect& effect) {
+    known().effects[std::move(name)] = effect;
+}
+const Effect* Theme::FindEffect(std::string_view name) {
+    const auto found = known().effects.find(name);
+    return found == known().effects.end() ? nullptr : &found->second;
+}
+std::vector<std::string> Theme::EffectNames() {
+    return NamesOf(known().effects);
+}
+
+// Always the same object for the same two, as shaped texts are kept by it. Both live on in the theme.
+std::shared_ptr<const TextStyle> Theme::WithMaterial(const std::shared_ptr<const TextStyle>& style,
+                                                     const std::shared_ptr<const TextStyle>& material) {
+    if (!style || !material) return style;
+    std::shared_ptr<const TextStyle>& result = known().mixed[{style.get(), material.get()}];
+    if (!result) {
+        TextStyle made = *material;
+        made.name = style->name;
+        made.font = style->font;
+        made.size = style->size;
+        result = std::make_shared<const TextStyle>(std::move(made));
+    }
+    return result;
+}
+
 std::vector<std::string> Theme::ColorNames() {
     return NamesOf(known().colors);
 }

@@ -86,7 +86,8 @@ struct HookProbe {
         Draw = 8,
         Measure = 16,
         RectChanged = 32,
-        Application = 64
+        Application = 64,
+        DrawFar = 128  // also beyond its rectangle: a class with a member kDrawsFar
     };
 
     template <class C>
@@ -103,6 +104,7 @@ struct HookProbe {
             !std::is_same_v<decltype(&C::OnApplicationQuit), void (Component::*)()>) {
             hooks |= Application;
         }
+        if constexpr (requires { C::kDrawsFar; }) hooks |= DrawFar;
         return hooks;
     }
 };

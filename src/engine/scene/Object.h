@@ -43,7 +43,10 @@ struct Length {
 // What a running clip adds to the pose as laid out.
 struct Pose {
     Vec2 move;
-    float scale = 1, scaleX = 1, rotation = 0, alpha = 1;
+    float scale = 1, scaleX = 1, scaleY = 1, rotation = 0, alpha = 1;
+    float fill = 1;  // of its image
+    float grey = 0;  // with all that is below it, as the tint
+    Color tint;
 };
 
 enum class KeepPlace { Local, World };
@@ -130,6 +133,8 @@ public:
     void SetLength(Length width, Length height);  // what a layout, or a content-sized element, reads
     Length Width() const { return width; }
     Length Height() const { return height; }
+    void SetStretch(Vec2 factor);  // on top of its size; a layout sees it, so the neighbours make room
+    Vec2 Stretch() const { return stretch; }
     void SetIgnoreLayout(bool ignore);
     bool IgnoresLayout() const { return ignoreLayout; }
 
@@ -177,6 +182,7 @@ private:
 
     Placement placement;
     Length width, height;
+    Vec2 stretch{1, 1};
     Vec2 corner, size;  // result of the layout: lower left corner in the parent, and size
     Vec2 measured;
     float measuredFor = -2;  // the width that `measured` belongs to; -2: not measured

@@ -56,6 +56,12 @@ void Object::SetLength(Length newWidth, Length newHeight) {
     measuredFor = kNotMeasured;
     WishChanged();
 }
+void Object::SetStretch(Vec2 factor) {
+    if (factor == stretch) return;
+    stretch = factor;
+    measuredFor = kNotMeasured;
+    WishChanged();
+}
 void Object::SetIgnoreLayout(bool ignore) {
     if (ignore == ignoreLayout) return;
     ignoreLayout = ignore;
@@ -72,7 +78,8 @@ Vec2 Object::Size() const {
 Transform Object::ToParent() const {
     const float angle = (placement.rotation + pose.rotation) * kDegrees;
     const float cosine = std::cos(angle), sine = std::sin(angle);
-    const float scaleX = placement.scale.x * pose.scale * pose.scaleX, scaleY = placement.scale.y * pose.scale;
+    const float scaleX = placement.scale.x * pose.scale * pose.scaleX,
+                scaleY = placement.scale.y * pose.scale * pose.scaleY;
     const Vec2 pivot = placement.pivot * size, at = corner + pivot + pose.move;
     Transform result{cosine * scaleX, sine * scaleX, -sine * scaleY, cosine * scaleY, 0, 0};
     result.x = at.x - result.a * pivot.x - result.c * pivot.y;
@@ -125,7 +132,7 @@ Vec2 Object::Measure(float availableWidth) {
         if (asked.y < 0) asked.y = content.y;
     }
     measuredFor = availableWidth;
-    return measured = asked;
+    return measured = asked * stretch;
 }
 
 void Object::ContentChanged() {
@@ -196,7 +203,7 @@ void Object::ArrangeChildren() {
         if (!child.active || (layout && !child.ignoreLayout)) continue;
         const Placement& at = child.placement;
         const Vec2 low = at.anchorMin * size, span = (at.anchorMax - at.anchorMin) * size;
-        Vec2 childSize = span + at.sizeDelta;
+        Vec2 childSize = (span + at.sizeDelta) * child.stretch;
         if (at.anchorMin.x == at.anchorMax.x && child.width.mode != Length::Fill) childSize.x = child.Measure(size.x).x;
         if (at.anchorMin.y == at.anchorMax.y && child.height.mode != Length::Fill) {
             childSize.y = child.Measure(childSize.x).y;

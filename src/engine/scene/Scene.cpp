@@ -1,6 +1,7 @@
 #include "engine/scene/Scene.h"
 
 #include "engine/device/Device.h"
+#include "engine/motion/Tweens.h"
 
 void RunGuarded(const char* what, const Component* component, const std::function<void()>& work) {
     const char* type = component ? component->TypeName() : "";  // the component may be gone afterwards
@@ -23,12 +24,14 @@ Scene::Scene() : root(std::make_unique<Object>("Scene")) {
 Scene::~Scene() {
     while (!root->children.empty()) root->children.back()->Destroy();
     EndFrame();
+    Tweens::Clear();
+    Time::SetScale(1);
 }
 
 void Scene::SetScreen(Vec2 pixels) {
     screen = pixels;
-    canvasScale = pixels.x / ReferenceResolution.x;
-    root->PlaceIn({{0, 0}, {ReferenceResolution.x, pixels.y / canvasScale}});
+    canvasScale = std::min(pixels.x / ReferenceResolution.x, pixels.y / ReferenceResolution.y);
+    root->PlaceIn({{0, 0}, pixels / canvasScale});
 }
 
 void Scene::List(Component& component) {
@@ -65,11 +68,11 @@ void Scene::Run(std::vector<Ref<Component>>& components, const char* hookName, H
 
 void Scene::BeginFrame(double seconds) {
     Time::Advance(seconds);
-    Routines::BeginFrame(seconds);
+    Routines::BeginFrame(Time::FrameSeconds());
 }
 
 void Scene::Step(double seconds) {
-    const float step = static_cast<float>(seconds);
+    const float step = static_cast<float>(seconds * Time::Scale());
     const std::vector<Ref<Component>> starting = std::move(notStarted);
     notStarted.clear();
     for (const auto& component : starting) {
@@ -79,6 +82,7 @@ void Scene::Step(double seconds) {
     }
     Run(frame, "OnFrame", [step](Component& component) { component.OnFrame(step); });
     Routines::RunFrame();
+    Tweens::Advance();
     Run(animate, "OnAnimate", [step](Component& component) { component.OnAnimate(step); });
     Run(lateFrame, "OnLateFrame", [step](Component& component) { component.OnLateFrame(step); });
     root->LayOutNow();

@@ -20,7 +20,8 @@ public:
     Scene(const Scene&) = delete;
 
     Object& Root() { return *root; }
-    void SetScreen(Vec2 pixels);  // the root is always 1080 canvas units wide; its height follows the screen's shape
+    // The root has the reference resolution at least: on narrow screens it is higher, on wide ones wider.
+    void SetScreen(Vec2 pixels);
     float CanvasScale() const { return canvasScale; }  // screen pixels for one canvas unit
     Vec2 ScreenSize() const { return screen; }
     static constexpr Vec2 ReferenceResolution{1080, 1920};

@@ -108,6 +108,7 @@ void TemplateBuilder::BindAnimator(Animator& animator, Component& component, con
     animator.owner = &component;
     animator.contract = TriggerContract::Find(component, field);
     if (!animator.clips) return;
+    FindReceivers(animator, component);
     if (animator.contract) {
         CheckContract(animator, component, field, node);
     } else {
@@ -147,6 +148,7 @@ void TemplateBuilder::CheckContract(const Animator& animator, const Component& c
             }
         }
     }
+    if (std::find(triggers.begin(), triggers.end(), "*") != triggers.end()) return;  // it plays them by name
     for (const Clip& clip : clips) {
         const bool fired = std::find(triggers.begin(), triggers.end(), clip.on) != triggers.end();
         const bool follows =
@@ -173,5 +175,27 @@ void TemplateBuilder::ReportUnused(const std::vector<Name>& names, const Object&
         const bool animated = std::find(animatedNames.begin(), animatedNames.end(), name.name) != animatedNames.end();
         if (name.used || !name.object || animated || name.name == "label") continue;
         Report(*name.node, "nothing uses the name " + Quoted(name.name) + Nearest(name.name, fields.all));
+    }
+}
+
+// Each animator shows its own clip in every frame, so of two that move the same the last one would win.
+void TemplateBuilder::CheckAnimators(const Object& tree) {
+    std::vector<Animator*> animators;
+    tree.CollectInChildren(animators, true);
+    std::map<std::pair<const Object*, ClipProperty>, const Animator*> movedBy;
+    for (const Animator* animator : animators) {
+        if (!animator->clips) continue;
+        for (const Clip& clip : animator->clips->all) {
+            for (const ClipTrack& track : clip.tracks) {
+                for (const int target : track.targets) {
+                    const Object* object = animator->targets[static_cast<size_t>(target)].get();
+                    const auto [known, isNew] = movedBy.try_emplace({object, track.property}, animator);
+                    if (isNew || known->second == animator) continue;
+                    known->second = animator;  // once is enough
+                    mistakes.Add(clip.place, "clip " + Quoted(clip.name) + " moves " + Quoted(object->name) +
+                                                 " as another animator does: put one of them on an element around it");
+                }
+            }
+        }
     }
 }

@@ -1,5 +1,7 @@
 #include "engine/template/Builder.h"
 
+#include "engine/motion/Particles.h"
+#include "engine/motion/SpriteAnimation.h"
 #include "engine/template/Templates.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Button.h"
@@ -7,8 +9,9 @@
 #include "engine/ui/Widgets.h"
 
 namespace {
-const std::vector<std::string> kElements = {"box",  "image",  "text", "button", "row",      "column",
-                                            "grid", "scroll", "mask", "group",  "template", "animator"};
+const std::vector<std::string> kElements = {"box",      "image",    "text",   "button",   "row",
+                                            "column",   "grid",     "scroll", "mask",     "group",
+                                            "template", "animator", "clips",  "flipbook", "particles"};
 
 void AddLayout(Object& object, LayoutGroup::Kind kind) {
     object.Add<LayoutGroup>()->kind = kind;
@@ -19,6 +22,8 @@ std::unique_ptr<Object> TemplateBuilder::Build(const Node& root) {
     std::vector<Name> names;
     std::unique_ptr<Object> object = BuildElement(root, false, names);
     if (object) ReportUnused(names, *object);
+    ReportOpenCalls();
+    if (object) CheckAnimators(*object);
     for (const SubTemplate& left : subTemplates) {
         if (left.tree) Report(*left.node, "no component above has a template field " + Quoted(left.node->name));
     }
@@ -39,7 +44,14 @@ std::unique_ptr<Object> TemplateBuilder::BuildElement(const Node& use, bool inLa
         }
         object = CopyTree(*other);
         object->name = node.name;
+        const Length width = object->width, height = object->height;
         PlaceElement(*object, node, inLayout);
+        if (object->width.mode == Length::Content) object->width = width;  // its own, where the use gives none
+        if (object->height.mode == Length::Content) object->height = height;
+        SetValues(*object, node);
+        if (!node.text.empty()) SetText(*object, node);
+        if (!node.children.empty())
+            Report(node.children[0], "a template that is used as an element takes none below it");
         return object;
     }
 
@@ -60,8 +72,10 @@ std::unique_ptr<Object> TemplateBuilder::BuildElement(const Node& use, bool inLa
         if (animator && next < animators.size()) BuildClips(*object, *animator, *animators[next++]);
     }
     BindFields(*object, node, names);
+    const bool isWholePart = node.part != use.part;
     for (Name& name : names) {
-        if (!name.used) outerNames.push_back(std::move(name));
+        const bool staysInside = isWholePart && name.name == "label";  // a part that shows texts may stand on a button
+        if (!name.used && !staysInside) outerNames.push_back(std::move(name));
     }
     return object;
 }
@@ -77,6 +91,13 @@ void TemplateBuilder::BuildChild(Object& object, const Node& child, std::vector<
         object.Add<Animator>();
         animators.push_back(&child);
         if (!runsAlone) names.push_back({child.name, &object, &child, true, false});
+    } else if (child.kind == "clips" || child.kind == "flipbook") {
+        const bool pictures = child.kind == "flipbook";
+        if (pictures ? object.Get<SpriteAnimation>() != nullptr : object.Get<SimpleAnimation>() != nullptr) {
+            return Report(child, "a second " + child.kind + " on one element: put it on a child");
+        }
+        pictures ? BuildFlipBook(object, child) : BuildClipPlayer(object, child);
+        if (!child.name.empty()) names.push_back({child.name, &object, &child, false, false});
     } else if (child.kind == "template") {
         if (child.children.size() != 1 || child.name.empty()) {
             return Report(child, "expected 'fieldName: template' with exactly one element below");
@@ -85,6 +106,7 @@ void TemplateBuilder::BuildChild(Object& object, const Node& child, std::vector<
         std::unique_ptr<Object> tree = BuildElement(child.children[0], true, inside);
         if (!tree) return;
         ReportUnused(inside, *tree);
+        CheckAnimators(*tree);
         subTemplates.push_back({&child, std::move(tree)});
     } else {
         std::unique_ptr<Object> built = BuildElement(child, object.Get<LayoutGroup>() != nullptr, names);
@@ -125,6 +147,8 @@ bool TemplateBuilder::AddKind(Object& object, const std::string& kind, const Nod
         object.Add<Mask>();
     } else if (kind == "group") {
         object.Add<Group>();
+    } else if (kind == "particles") {
+        object.Add<Particles>();
     } else if (const ComponentClass* type = ComponentClass::Find(kind); type && type->create) {
         object.AddComponent(type->create());
     } else {

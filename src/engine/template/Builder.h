@@ -9,6 +9,8 @@
 #include "engine/template/Parts.h"
 #include "engine/ui/Animator.h"
 
+enum class WrapMode : int32_t;
+
 class TemplateBuilder {
 public:
     TemplateBuilder(const ThemeParts& parts, Mistakes& mistakes) : parts(parts), mistakes(mistakes) {}
@@ -56,17 +58,40 @@ private:
     void BindFields(Object& object, const Node& node, std::vector<Name>& names);
     void BindAnimator(Animator& animator, Component& component, const char* field, const Node& node);
     void CheckContract(const Animator& animator, const Component& component, const char* field, const Node& node);
+    void CheckAnimators(const Object& tree);
     void ReportUnused(const std::vector<Name>& names, const Object& root);
 
     // ClipBuilder.cpp
     void BuildClips(Object& object, Animator& animator, const Node& node);
     struct Clip BuildClip(Object& object, Animator& animator, const Node& node);
     void AddCall(Object& object, Animator& animator, Clip& clip, const Node& node);
+    struct OpenCall {  // of a clip, as long as nobody has been found who offers the operation
+        Animator* animator;
+        Animator::Clips* clips;
+        size_t clip, call;
+        std::string operation;
+        const Node* node;
+        std::vector<std::string> known;  // operations that there are
+    };
+    bool FindReceiver(OpenCall& open, struct ClipCall& call, Component& component);
+    void FindReceivers(const Animator& animator, Component& owner);
+    void ReportOpenCalls();
     void AddTracks(Object& object, Animator& animator, Clip& clip, const Node& node);
+
+    // ClipPlayerBuilder.cpp
+    template <class Make>
+    std::vector<std::string> BuildClipsOf(const Node& node, Make make);  // their names
+    std::optional<size_t> SetPlayerValues(Object& object, const Node& node, const std::vector<std::string>& names);
+    void SetWrapMode(WrapMode& mode, const Node& clip);
+    void SetHolds(float& atStart, float& atEnd, const Node& clip);
+    void BuildFlipBook(Object& object, const Node& node);
+    void BuildClipPlayer(Object& object, const Node& node);
+    std::shared_ptr<struct SimpleAnimationClip> BuildPlayerClip(const Node& node);
 
     const ThemeParts& parts;
     Mistakes& mistakes;
     std::vector<std::unique_ptr<Node>> expanded;  // names point into them
     std::vector<SubTemplate> subTemplates;
+    std::vector<OpenCall> openCalls;
     std::vector<std::string> animatedNames;  // used by a clip, so they need no field
 };

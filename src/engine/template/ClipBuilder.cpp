@@ -5,7 +5,33 @@
 
 namespace {
 
-const std::vector<std::string> kProperties = {"x", "y", "scale", "scaleX", "rotate", "alpha", "active"};
+// In the order of ClipProperty.
+const std::vector<std::string> kProperties = {"x",     "y",      "scale", "scaleX", "scaleY", "rotate", "alpha",
+                                              "width", "height", "fill",  "grey",   "active", "color",  "sprite"};
+
+std::vector<std::string> Split(std::string_view names) {
+    std::vector<std::string> all;
+    while (!names.empty()) {
+        const size_t end = std::min(names.find(','), names.size());
+        all.emplace_back(names.substr(0, end));
+        names.remove_prefix(std::min(end + 1, names.size()));
+    }
+    return all;
+}
+
+// False: the text does not say such a value; `wants` tells what would.
+bool ParseTrack(ClipTrack& track, std::string_view text, const char*& wants) {
+    if (track.property == ClipProperty::Color) {
+        wants = ColorCurve::kWants;
+        return ParseValue(track.colors, text);
+    }
+    if (track.property == ClipProperty::Sprite) {
+        wants = FlipBook::kWants;
+        return ParseValue(track.pictures, text);
+    }
+    wants = Curve::kWants;
+    return ParseValue(track.curve, text);
+}
 
 void CollectNamed(Object& object, std::string_view name, std::vector<Object*>& found, std::vector<std::string>& names) {
     for (const auto& child : object.Children()) {
@@ -22,16 +48,24 @@ void TemplateBuilder::BuildClips(Object& object, Animator& animator, const Node&
         if (key == "start") {
             animator.start = value;
         } else {
-            Report(node, column, "an animator has only start=");
+            Report(node, column, "an animator has only start= and disabled");
         }
     }
-    for (const auto& [word, column] : node.words) Report(node, column, Quoted(word) + ": an animator has only start=");
+    for (const auto& [word, column] : node.words) {
+        if (word != "disabled") Report(node, column, Quoted(word) + ": an animator has only start= and disabled");
+        animator.SetEnabled(false);  // until code enables it
+    }
 
     auto clips = std::make_shared<Animator::Clips>();
     std::vector<std::string> names;
     for (const Node& child : node.children) {
         if (child.kind == "clip" && !child.words.empty()) {
+            const size_t known = openCalls.size();
             clips->all.push_back(BuildClip(object, animator, child));
+            for (size_t i = known; i < openCalls.size(); ++i) {
+                openCalls[i].clips = clips.get();
+                openCalls[i].clip = clips->all.size() - 1;
+            }
             names.push_back(clips->all.back().name);
         } else {
             Report(child, "expected 'clip Name'");
@@ -42,7 +76,10 @@ void TemplateBuilder::BuildClips(Object& object, Animator& animator, const Node&
         mistakes.Add(place, "no clip " + Quoted(name) + Nearest(name, names));
     };
     check(animator.start, node.place);
-    for (const Clip& clip : clips->all) check(clip.then, clip.place);
+    for (const Clip& clip : clips->all) {
+        check(clip.then, clip.place);
+        for (const std::string& from : clip.from) check(from, clip.place);
+    }
     animator.clips = std::move(clips);
 }
 
@@ -60,8 +97,16 @@ Clip TemplateBuilder::BuildClip(Object& object, Animator& animator, const Node& 
             clip.on = value;
         } else if (key == "then") {
             clip.then = value;
+        } else if (key == "from") {
+            clip.from = Split(value);
+        } else if (key == "speed") {
+            if (!ParseValue(clip.speed, value)) {
+                clip.speed = 1;
+                clip.speedName = value;
+            }
         } else if (key != "length") {
-            Report(node, column, "a clip has no " + Quoted(key) + Nearest(key, {"on", "then", "length"}));
+            Report(node, column,
+                   "a clip has no " + Quoted(key) + Nearest(key, {"on", "from", "then", "length", "speed"}));
         } else if (!ParseValue(clip.length, value)) {
             Report(node, column, "length: expected seconds");
         }
@@ -92,19 +137,45 @@ void TemplateBuilder::AddCall(Object& object, Animator& animator, Clip& clip, co
         clip.calls.push_back(std::move(call));
         return;
     }
-    std::vector<std::string> known;
+    const size_t open = name.ends_with(')') ? name.find('(') : name.npos;
+    if (open != name.npos) call.argument = name.substr(open + 1, name.size() - open - 2);
+    clip.calls.push_back(call);
+    openCalls.push_back({&animator, nullptr, 0, clip.calls.size() - 1, name.substr(0, open), &node, {}});
     for (const auto& component : object.components) {
-        call.run = Operations::Find(*component, name);
-        if (call.run) {
-            call.receiver = static_cast<int>(animator.receivers.size());
-            animator.receivers.push_back(component.get());
-            clip.calls.push_back(std::move(call));
-            return;
-        }
-        const auto names = Operations::Names(*component);
-        known.insert(known.end(), names.begin(), names.end());
+        if (FindReceiver(openCalls.back(), clip.calls.back(), *component)) return openCalls.pop_back();
     }
-    Report(node, "no component here has the operation " + Quoted(name) + Nearest(name, known));
+}
+
+// False: this component does not have the operation.
+bool TemplateBuilder::FindReceiver(OpenCall& open, ClipCall& call, Component& component) {
+    const Operation operation = Operations::Find(component, open.operation);
+    if (!operation) {
+        const auto names = Operations::Names(component);
+        open.known.insert(open.known.end(), names.begin(), names.end());
+        return false;
+    }
+    if (!operation.accepts(call.argument)) {
+        Report(*open.node, Quoted(open.operation) + " does not take " +
+                               (call.argument.empty() ? "nothing" : Quoted(call.argument)) + " as its argument");
+    }
+    call.run = operation;
+    call.receiver = static_cast<int>(open.animator->receivers.size());
+    open.animator->receivers.push_back(&component);
+    return true;
+}
+
+// What no component beside the animator offers, the one whose field drives it may, further up.
+void TemplateBuilder::FindReceivers(const Animator& animator, Component& owner) {
+    std::erase_if(openCalls, [&](OpenCall& open) {
+        return open.animator == &animator && FindReceiver(open, open.clips->all[open.clip].calls[open.call], owner);
+    });
+}
+
+void TemplateBuilder::ReportOpenCalls() {
+    for (const OpenCall& open : openCalls) {
+        Report(*open.node,
+               "no component here has the operation " + Quoted(open.operation) + Nearest(open.operation, open.known));
+    }
 }
 
 void TemplateBuilder::AddTracks(Object& object, Animator& animator, Clip& clip, const Node& node) {
@@ -128,11 +199,10 @@ void TemplateBuilder::AddTracks(Object& object, Animator& animator, Clip& clip, 
         shared.targets.push_back(static_cast<int>(known - animator.targets.begin()));
         if (known == animator.targets.end()) animator.targets.push_back(target);
     }
-    if (const Node::Attribute* ease = node.Find("ease")) {
-        const std::map<std::string_view, Ease> eases = {{"linear", Ease::Linear}, {"in", Ease::In}, {"out", Ease::Out}};
-        const auto found = eases.find(ease->value);
-        if (found == eases.end()) return Report(node, ease->column, "ease: expected linear, in or out");
-        shared.ease = found->second;
+    Ease ease = Ease::Smooth;
+    const Node::Attribute* easing = node.Find("ease");
+    if (easing && !ParseValue(ease, easing->value)) {
+        return Report(node, easing->column, "ease: expected " + std::string(kEaseNames));
     }
     for (const auto& [key, seconds] : {std::pair{"delay", &shared.delay}, std::pair{"stagger", &shared.stagger}}) {
         const Node::Attribute* given = node.Find(key);
@@ -142,14 +212,18 @@ void TemplateBuilder::AddTracks(Object& object, Animator& animator, Clip& clip, 
     for (const auto& [key, value, column] : node.attributes) {
         if (key == "ease" || key == "delay" || key == "stagger") continue;
         const auto property = std::find(kProperties.begin(), kProperties.end(), key);
-        ClipTrack track = shared;
         if (property == kProperties.end()) {
             Report(node, column, "no clip property " + Quoted(key) + Nearest(key, kProperties));
-        } else if (!ParseValue(track.curve, value)) {
-            Report(node, column, key + "=" + value + ": expected " + Curve::kWants);
-        } else {
-            track.property = static_cast<ClipProperty>(property - kProperties.begin());
-            clip.tracks.push_back(std::move(track));
+            continue;
         }
+        ClipTrack track = shared;
+        track.property = static_cast<ClipProperty>(property - kProperties.begin());
+        const char* wants = nullptr;
+        if (!ParseTrack(track, value, wants)) {
+            Report(node, column, key + "=" + value + ": expected " + wants);
+            continue;
+        }
+        if (easing) track.curve = track.curve.Shaped(ease);
+        clip.tracks.push_back(std::move(track));
     }
 }

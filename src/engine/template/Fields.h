@@ -141,6 +141,10 @@ bool ParseValue(Color& value, std::string_view text);
 bool ParseValue(Insets& value, std::string_view text);
 bool ParseValue(Vec2& value, std::string_view text);
 
+// Enumerations cannot hold a kWants: specialise this one.
+template <class T>
+inline constexpr const char* kWantsOf = nullptr;
+
 template <class T>
 struct FieldTypeOf {
     static constexpr const char* Wants() {
@@ -156,6 +160,8 @@ struct FieldTypeOf {
             return "x,y";
         } else if constexpr (requires { T::kWants; }) {
             return T::kWants;
+        } else if constexpr (std::is_enum_v<T>) {
+            return kWantsOf<T>;
         } else {
             return "a text";
         }
@@ -192,11 +198,19 @@ constexpr ComponentClass ClassOf() {
     }
 }
 
-using Operation = void (*)(Component&);
+// A public operation that clips may call, with an argument when it takes one: call Glow(.5)
+struct Operation {
+    void (*run)(Component&, std::string_view argument) = nullptr;
+    bool (*accepts)(std::string_view argument) = nullptr;
+
+    void operator()(Component& component, std::string_view argument = {}) const { run(component, argument); }
+    explicit operator bool() const { return run != nullptr; }
+    friend bool operator==(const Operation&, const Operation&) = default;
+};
 struct Operations {  // by class, inherited
     struct Entry {
         const char* name;
-        Operation run;
+        Operation operation;
     };
     static void Register(const char* typeName, std::initializer_list<Entry> entries);
     static Operation Find(const Component& component, std::string_view name);
@@ -206,7 +220,19 @@ template <auto Method>
 struct OperationOf;
 template <class C, void (C::*Method)()>
 struct OperationOf<Method> {
-    static void Run(Component& component) { (static_cast<C&>(component).*Method)(); }
+    static void Run(Component& component, std::string_view) { (static_cast<C&>(component).*Method)(); }
+    static bool Accepts(std::string_view argument) { return argument.empty(); }
+};
+template <class C, class A, void (C::*Method)(A)>
+struct OperationOf<Method> {
+    static void Run(Component& component, std::string_view argument) {
+        std::remove_cvref_t<A> value{};
+        if (ParseValue(value, argument)) (static_cast<C&>(component).*Method)(std::move(value));
+    }
+    static bool Accepts(std::string_view argument) {
+        std::remove_cvref_t<A> value{};
+        return ParseValue(value, argument);
+    }
 };
 
 struct TriggerContract {
@@ -226,7 +252,7 @@ struct TriggerContract {
 #define UI_FOR_EACH_STEP(macro, first, ...) macro(first) __VA_OPT__(UI_FOR_EACH_AGAIN UI_PARENS(macro, __VA_ARGS__))
 #define UI_FOR_EACH_AGAIN() UI_FOR_EACH_STEP
 #define UI_ADD_FIELD(field) fields.Add(#field, field);
-#define UI_ADD_CALL(operation) {#operation, &OperationOf<&C::operation>::Run},
+#define UI_ADD_CALL(operation) {#operation, {&OperationOf<&C::operation>::Run, &OperationOf<&C::operation>::Accepts}},
 
 #define UI_TEMPLATE(Class, ...)                                         \
     unsigned Class::WantedHooks() const {                               \

@@ -1,5 +1,7 @@
 #include "engine/template/Parts.h"
 
+#include <set>
+
 #include "engine/template/Fields.h"
 #include "engine/template/Values.h"
 
@@ -39,10 +41,32 @@ void ReadStyle(const Node& node, Mistakes& mistakes) {
                            : key == "outline"      ? ParseValue(style.outline, value)
                            : key == "outlineColor" ? ParseValue(style.outlineColor, value)
                            : key == "shadow"       ? ParseValue(style.shadow, value)
+                           : key == "lowColor"     ? ParseValue(style.lowColor, value)
                                                    : false;
-        if (!valid) mistakes.Add(node.At(column), "a text style has font, size, color, outline, outlineColor, shadow");
+        if (!valid) {
+            mistakes.Add(node.At(column),
+                         "a text style has font, size, color, lowColor, outline, outlineColor, shadow");
+        }
     }
     Theme::SetStyle(std::move(style));
+}
+
+void ReadEffect(const Node& node, Mistakes& mistakes) {
+    Effect effect;
+    for (const auto& [key, value, column] : node.attributes) {
+        const bool valid = key == "grey"           ? ParseValue(effect.grey, value)
+                           : key == "additive"     ? ParseValue(effect.additive, value)
+                           : key == "shape"        ? ParseValue(effect.shape, value)
+                           : key == "tint"         ? ParseValue(effect.tint, value)
+                           : key == "glow"         ? ParseValue(effect.glow, value)
+                           : key == "outline"      ? ParseValue(effect.outline, value)
+                           : key == "outlineColor" ? ParseValue(effect.outlineColor, value)
+                                                   : false;
+        if (!valid) {
+            mistakes.Add(node.At(column), "an effect has grey, additive, shape, tint, glow, outline, outlineColor");
+        }
+    }
+    Theme::SetEffect(node.words[0].text, effect);
 }
 
 void Blame(Node& node, const Place& use, const std::string& part) {
@@ -61,6 +85,20 @@ void Replace(Node& node, const std::string& parameter, const std::string& value)
     for (auto& word : node.words) replace(word.text);
     for (auto& attribute : node.attributes) replace(attribute.value);
     for (Node& child : node.children) Replace(child, parameter, value);
+}
+
+// A $name that no use can fill would be shown as it stands.
+void CheckParameters(const Node& node, const std::vector<Node::Attribute>& parameters, Mistakes& mistakes) {
+    std::vector<std::string> names;
+    for (const auto& parameter : parameters) names.push_back("$" + parameter.key);
+    const auto check = [&](const std::string& text, int column) {
+        if (!text.starts_with('$') || std::find(names.begin(), names.end(), text) != names.end()) return;
+        mistakes.Add(node.At(column), "the part has no parameter " + Quoted(text) + Nearest(text, names));
+    };
+    check(node.text, node.place.column);
+    for (const auto& word : node.words) check(word.text, word.column);
+    for (const auto& attribute : node.attributes) check(attribute.value, attribute.column);
+    for (const Node& child : node.children) CheckParameters(child, parameters, mistakes);
 }
 
 bool FillSlot(Node& node, const std::vector<Node>& content) {
@@ -88,18 +126,27 @@ std::vector<std::string> Split(std::string_view kinds) {
 }  // namespace
 
 void ThemeParts::Read(const std::string& file, std::string_view text, Mistakes& mistakes) {
+    std::set<std::string> known;
     for (Node& node : ParseTemplate(file, text, mistakes)) {
+        if (node.words.size() == 1 && !known.insert(node.kind + " " + node.words[0].text).second) {
+            mistakes.Add(node.place, "a second " + node.kind + " " + Quoted(node.words[0].text));
+        }
         if (node.kind == "colors") {
             ReadColors(node, mistakes);
         } else if (node.kind == "slices") {
             ReadSlices(node, mistakes);
         } else if (node.kind == "textstyle" && node.words.size() == 1) {
             ReadStyle(node, mistakes);
+        } else if (node.kind == "effect" && node.words.size() == 1) {
+            ReadEffect(node, mistakes);
         } else if (node.kind == "part" && node.words.size() == 1 && node.children.size() == 1) {
             const std::string name = node.words[0].text;
+            CheckParameters(node.children[0], node.attributes, mistakes);
             parts[name] = {std::move(node.attributes), std::move(node.children[0])};
         } else {
-            mistakes.Add(node.place, "expected colors, slices, 'textstyle Name' or 'part Name' with one element below");
+            mistakes.Add(
+                node.place,
+                "expected colors, slices, 'textstyle Name', 'effect Name' or 'part Name' with one element below");
         }
     }
 }
@@ -107,6 +154,14 @@ void ThemeParts::Read(const std::string& file, std::string_view text, Mistakes& 
 std::vector<std::string> ThemeParts::Names() const {
     std::vector<std::string> names;
     for (const auto& [name, part] : parts) names.push_back(name);
+    return names;
+}
+
+std::vector<std::string> ThemeParts::ParametersOf(std::string_view part) const {
+    std::vector<std::string> names;
+    const auto known = parts.find(part);
+    if (known == parts.end()) return names;
+    for (const auto& parameter : known->second.parameters) names.push_back(parameter.key);
     return names;
 }
 

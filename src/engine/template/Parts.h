@@ -12,6 +12,7 @@ public:
     void Read(const std::string& file, std::string_view text, Mistakes& mistakes);  // also colours, slices, text styles
     void Clear() { parts.clear(); }
     std::vector<std::string> Names() const;
+    std::vector<std::string> ParametersOf(std::string_view part) const;
 
     // "WarrantPopup+popupBody": at most one of the names may be a part; that part's body takes the others over.
     // Parts may use parts. Without one, the node itself.

@@ -54,6 +54,7 @@ struct ValueSetter final : TemplateFields {
 std::vector<std::string> NamesFor(std::string_view wants) {
     if (wants == Sprite::kWants) return Sprites::Names();
     if (wants == StyleRef::kWants) return Theme::StyleNames();
+    if (wants == Effect::kWants) return Theme::EffectNames();
     if (wants.starts_with("a colour")) return Theme::ColorNames();
     return {};
 }
@@ -84,8 +85,11 @@ void TemplateBuilder::PlaceElement(Object& object, const Node& node, bool inLayo
     read("inset", inset, "1, 2 or 4 numbers");
     read("rotation", place.rotation, "degrees");
     if (const Node::Attribute* scale = node.Find("scale")) {
-        if (!ParseValue(place.scale, scale->value) && ParseValue(place.scale.x, scale->value))
+        if (ParseValue(place.scale.x, scale->value)) {
             place.scale.y = place.scale.x;
+        } else if (!ParseValue(place.scale, scale->value)) {
+            Report(node, scale->column, "scale=" + scale->value + ": expected a number or x,y");
+        }
     }
 
     object.ignoreLayout = free;
@@ -127,8 +131,7 @@ void TemplateBuilder::PlaceElement(Object& object, const Node& node, bool inLayo
     } else {
         place.sizeDelta.y = height.value;
     }
-    if (read("pivot", place.pivot, "x,y") && at) {
-    }
+    read("pivot", place.pivot, "x,y");
     if (const Node::Attribute* anchors = node.Find("anchors")) {
         float sides[4];
         if (ParseNumbers(anchors->value, sides, 4)) {
@@ -161,9 +164,11 @@ void TemplateBuilder::SetValue(Object& object, const Node& node, const std::stri
         object.Add<Image>();
         std::rotate(object.components.begin(), object.components.end() - 1, object.components.end());
     }
-    if (key == "alpha" && !object.Get<Group>()) object.Add<Group>();
+    const bool forGroup = key == "alpha" || key == "grey" || key == "tint";
+    if (forGroup && !object.Get<Group>()) object.Add<Group>();
 
-    std::vector<std::string> known = kPlaceWords;
+    std::vector<std::string> known = parts.ParametersOf(node.part);
+    known.insert(known.end(), kPlaceWords.begin(), kPlaceWords.end());
     for (const auto& component : object.components) {
         ValueSetter setter(key, value);
         component->BindTemplate(setter);

@@ -41,10 +41,10 @@ Operation Operations::Find(const Component& component, std::string_view name) {
     for (const auto& [typeName, entries] : OperationLists()) {
         if (!component.IsA(typeName)) continue;
         for (const Entry& entry : entries) {
-            if (name == entry.name) return entry.run;
+            if (name == entry.name) return entry.operation;
         }
     }
-    return nullptr;
+    return {};
 }
 std::vector<std::string> Operations::Names(const Component& component) {
     std::vector<std::string> names;

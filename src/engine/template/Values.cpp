@@ -2,8 +2,6 @@
 
 #include <charconv>
 
-#include "engine/template/Fields.h"
-
 bool ParseNumbers(std::string_view text, float* values, int count) {
     for (int i = 0; i < count; ++i) {
         const size_t comma = i + 1 < count ? text.find(',') : text.npos;
@@ -70,4 +68,27 @@ bool ParseValue(Sprite& value, std::string_view text) {
 bool ParseValue(StyleRef& value, std::string_view text) {
     value.style = Theme::FindStyle(text);
     return bool(value);
+}
+bool ParseValue(Effect& value, std::string_view text) {
+    const Effect* named = Theme::FindEffect(text);
+    if (named) value = *named;
+    return named != nullptr;
+}
+bool ParseValue(Rect& value, std::string_view text) {
+    float n[4];
+    if (!ParseNumbers(text, n, 4)) return false;
+    value = {{n[0], n[1]}, {n[0] + n[2], n[1] + n[3]}};
+    return true;
+}
+bool ParseValue(TextAlign& value, std::string_view text) {
+    return ParseWord(value, text, {"left", "center", "right", "justified", "flush"});
+}
+bool ParseValue(TextPlace& value, std::string_view text) {
+    return ParseWord(value, text, {"top", "middle", "bottom"});
+}
+bool ParseValue(FillFrom& value, std::string_view text) {
+    return ParseWord(value, text, {"left", "right", "bottom", "top", "radial"});
+}
+bool ParseValue(Side& value, std::string_view text) {
+    return ParseWord(value, text, {"start", "center", "end"});
 }

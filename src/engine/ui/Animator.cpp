@@ -5,99 +5,168 @@
 
 UI_TEMPLATE(Animator, targets, receivers, owner, speed)
 
+// ---- What screens say
+
 void Animator::SetTrigger(std::string name) {
-    running.pending.push_back(std::move(name));
+    const bool isSet = std::find(running.pending.begin(), running.pending.end(), name) != running.pending.end();
+    if (!isSet) running.pending.push_back(std::move(name));
 }
+
+void Animator::ResetTrigger(std::string_view name) {
+    std::erase(running.pending, name);
+}
+
 void Animator::SetBool(const std::string& name, bool on) {
+    const auto known = running.bools.find(name);
+    if (known != running.bools.end() && known->second == on) return;
+    running.bools[name] = on;
+    ResetTrigger(on ? "!" + name : name);
     SetTrigger(on ? name : "!" + name);
+}
+
+bool Animator::GetBool(std::string_view name) const {
+    const auto known = running.bools.find(name);
+    return known != running.bools.end() && known->second;
+}
+
+void Animator::SetFloat(const std::string& name, float value) {
+    running.floats[name] = value;
 }
 
 std::string_view Animator::CurrentClip() const {
     return running.clip < 0 ? std::string_view() : std::string_view(clips->all[static_cast<size_t>(running.clip)].name);
 }
 
+float Animator::LengthOf(std::string_view name) const {
+    const Clip* clip = clips ? clips->Find(name) : nullptr;
+    if (!clip) return 0;
+    float length = clip->length;
+    for (const ClipTrack& track : clip->tracks) {
+        const size_t count = TargetsOf(track.targets).size();
+        const float last = track.delay + track.stagger * static_cast<float>(count > 0 ? count - 1 : 0);
+        length = std::max(length, last + track.Length());
+    }
+    return length;
+}
+
+// ---- Clips
+
 void Animator::OnEnabled() {
+    if (running.comesBack) Stop();
+    running.comesBack = false;
     if (running.clip < 0 && !start.empty()) Play(start);
 }
 
-void Animator::Play(std::string_view name) {
-    if (!clips) return;
-    const auto found =
-        std::find_if(clips->all.begin(), clips->all.end(), [name](const Clip& c) { return c.name == name; });
-    if (found == clips->all.end()) return;
-    for (const Target& target : running.targets) {  // back to the pose as laid out
-        if (!target.object) continue;
-        target.object->pose = {};
-        if (!target.wasActive) target.object->SetActive(false);
-    }
-    running.targets.clear();
-    running.clip = static_cast<int>(found - clips->all.begin());
-    running.time = 0;
-    running.length = found->length;
+void Animator::OnDisabled() {
+    if (object->IsActiveInTree()) return;  // it was only held
+    running.comesBack = !HasCallsAhead();
+    if (running.comesBack) running.bools.clear();
+}
 
-    for (size_t track = 0; track < found->tracks.size(); ++track) {
-        const ClipTrack& moved = found->tracks[track];
-        std::vector<Object*> objects;
-        for (const int number : moved.targets) {
-            if (Object* object = targets[static_cast<size_t>(number)].get()) objects.push_back(object);
-        }
-        if (!objects.empty() && objects.back()->Parent() && !objects.back()->name.empty()) {
-            const std::string& shared = objects.back()->name;  // rows that a list has copied since belong to it too
-            for (const auto& sibling : objects.back()->Parent()->Children()) {
-                const bool known = std::find(objects.begin(), objects.end(), sibling.get()) != objects.end();
-                if (sibling->name == shared && !known) objects.push_back(sibling.get());
-            }
-        }
-        for (size_t i = 0; i < objects.size(); ++i) {
-            const float delay = moved.delay + moved.stagger * static_cast<float>(i);
-            running.targets.push_back({objects[i], static_cast<int>(track), delay, objects[i]->IsActive()});
-            running.length = std::max(running.length, delay + moved.curve.Length());
+bool Animator::HasCallsAhead() const {
+    if (running.clip < 0) return false;
+    const Clip& clip = clips->all[static_cast<size_t>(running.clip)];
+    return !running.loop && !running.over &&
+           std::any_of(clip.calls.begin(), clip.calls.end(), [&](const ClipCall& call) {
+               return call.run && (call.at < 0 ? running.length : call.at) > running.calledUntil;
+           });
+}
+
+void Animator::Stop() {
+    const std::vector<Target> left = std::exchange(running.targets, {});  // switching one off may play something here
+    const int clip = std::exchange(running.clip, -1);
+    for (const Target& target : left) {
+        if (!target.object) continue;
+        clips->all[static_cast<size_t>(clip)].tracks[static_cast<size_t>(target.track)].Clear(*target.object,
+                                                                                              target.wasActive);
+    }
+}
+
+// With the rows that a list has copied since: they have the name of those that the template knows.
+std::vector<Object*> Animator::TargetsOf(const std::vector<int>& numbers) const {
+    std::vector<Object*> objects;
+    for (const int number : numbers) {
+        if (Object* object = targets[static_cast<size_t>(number)].get()) objects.push_back(object);
+    }
+    if (objects.empty() || !objects.back()->Parent() || objects.back()->name.empty()) return objects;
+    const std::string& shared = objects.back()->name;
+    for (const auto& sibling : objects.back()->Parent()->Children()) {
+        const bool known = std::find(objects.begin(), objects.end(), sibling.get()) != objects.end();
+        if (sibling->name == shared && !known) objects.push_back(sibling.get());
+    }
+    return objects;
+}
+
+void Animator::Play(std::string_view name) {
+    const Clip* clip = clips ? clips->Find(name) : nullptr;
+    if (clip) Play(name, clip->loop);
+}
+
+void Animator::Play(std::string_view name, bool loop) {
+    const Clip* clip = clips ? clips->Find(name) : nullptr;
+    if (!clip) return;
+    Stop();
+    running.clip = static_cast<int>(clip - clips->all.data());
+    running.time = 0;
+    running.calledUntil = -1;
+    ++running.plays;
+    running.length = clip->length;
+    running.loop = loop;
+    running.over = false;
+    const bool off = clip->on.starts_with('!');
+    running.bools[clip->on.substr(off ? 1 : 0)] = !off;  // whoever has started it, this state is now shown
+    for (size_t track = 0; track < clip->tracks.size(); ++track) {
+        const ClipTrack& moved = clip->tracks[track];
+        float delay = moved.delay;
+        for (Object* object : TargetsOf(moved.targets)) {
+            running.targets.push_back({object, static_cast<int>(track), delay, object->IsActive()});
+            running.length = std::max(running.length, delay + moved.Length());
+            delay += moved.stagger;
         }
     }
     ShowPose();
 }
 
+void Animator::SetTime(float seconds) {
+    if (running.clip < 0) return;
+    running.time = seconds;
+    running.calledUntil = seconds > 0 ? seconds : -1;
+    running.over = false;
+    ShowPose();
+}
+
 void Animator::ShowPose() {
-    const Clip& clip = clips->all[static_cast<size_t>(running.clip)];
-    const std::vector<Target> shown = running.targets;  // switching an object on may play something here
-    for (const Target& target : shown) {
+    const auto keep = clips;
+    const Clip& clip = keep->all[static_cast<size_t>(running.clip)];
+    const unsigned play = running.plays;
+    // Switching an element on may play something here.
+    for (size_t i = 0; i < running.targets.size() && running.plays == play; ++i) {
+        const Target target = running.targets[i];
         if (!target.object) continue;
-        const ClipTrack& track = clip.tracks[static_cast<size_t>(target.track)];
-        const float value = track.curve.At(running.time - target.delay, track.ease);
-        Pose& pose = target.object->pose;
-        switch (track.property) {
-            case ClipProperty::X:
-                pose.move.x = value;
-                break;
-            case ClipProperty::Y:
-                pose.move.y = value;
-                break;
-            case ClipProperty::Scale:
-                pose.scale = value;
-                break;
-            case ClipProperty::ScaleX:
-                pose.scaleX = value;
-                break;
-            case ClipProperty::Rotate:
-                pose.rotation = value;
-                break;
-            case ClipProperty::Alpha:
-                pose.alpha = value;
-                break;
-            case ClipProperty::Active:
-                target.object->SetActive(value > 0.5f);
-                break;
-        }
+        clip.tracks[static_cast<size_t>(target.track)].Show(*target.object, running.time - target.delay);
     }
 }
 
-// Without a clip for a trigger its owed calls come now, so whoever waits for them goes on.
-void Animator::Fire(const std::string& trigger) {
+// ---- Steps
+
+bool Animator::Fire(const std::string& trigger) {
+    bool waits = false;
     if (clips) {
         for (const Clip& clip : clips->all) {
-            if (clip.on == trigger) return Play(clip.name);
+            if (clip.on != trigger) continue;
+            if (clip.from.empty() || std::find(clip.from.begin(), clip.from.end(), CurrentClip()) != clip.from.end()) {
+                Play(clip.name);
+                return true;
+            }
+            waits = true;
         }
     }
+    if (!waits) MakeOwedCalls(trigger);
+    return !waits;
+}
+
+// There is no clip that would make them, and whoever waits for them goes on.
+void Animator::MakeOwedCalls(const std::string& trigger) {
     if (!contract) return;
     for (const TriggerContract& known : *contract) {
         if (trigger != known.trigger) continue;
@@ -109,40 +178,52 @@ void Animator::Fire(const std::string& trigger) {
     }
 }
 
-void Animator::OnAnimate(float seconds) {
-    const Ref<Animator> self = this;  // a call may destroy this screen
-    const std::vector<std::string> triggers = std::move(running.pending);
-    running.pending.clear();
-    for (const std::string& trigger : triggers) {
-        Fire(trigger);
-        if (!self) return;
-    }
-    if (running.clip < 0 || speed == 0) return;
-    const float before = running.time;
-    running.time += seconds * speed;
-    ShowPose();
-    MakeCalls(before, running.time);
+float Animator::SpeedOf(const Clip& clip) const {
+    const auto set = running.floats.find(clip.speedName);
+    return std::max(0.f, speed * clip.speed * (set == running.floats.end() ? 1 : set->second));
 }
 
-void Animator::MakeCalls(float from, float to) {
+void Animator::OnAnimate(float seconds) {
+    const Ref<Animator> self = this;  // a call may destroy this screen
+    std::vector<std::string> waiting;
+    for (const std::string& trigger : std::exchange(running.pending, {})) {
+        if (!Fire(trigger)) waiting.push_back(trigger);
+        if (!self) return;
+    }
+    running.pending.insert(running.pending.begin(), waiting.begin(), waiting.end());
+    if (running.clip < 0) return;
+
+    const Clip& clip = clips->all[static_cast<size_t>(running.clip)];
+    const float time = running.time + seconds * SpeedOf(clip);
+    const bool stays = running.over && !running.loop;
+    if (stays || time == running.time) return;
+    running.time = running.loop && running.length > 0 ? std::fmod(time, running.length) : time;
+    ShowPose();
+    MakeCalls(time);
+}
+
+void Animator::MakeCalls(float until) {
     const Ref<Animator> self = this;
     const auto keep = clips;
-    const int playing = running.clip;
-    const Clip& clip = keep->all[static_cast<size_t>(playing)];
-    const float length = running.length;
+    const Clip& clip = keep->all[static_cast<size_t>(running.clip)];
+    const unsigned play = running.plays;
+    const float length = running.length, from = std::exchange(running.calledUntil, until);
     for (const ClipCall& call : clip.calls) {
         const float at = call.at < 0 ? length : call.at;
-        if (at < from || at >= to) continue;
+        if (at <= from || at > until) continue;
         if (call.sound) {
             Sounds::Play(call.sound);
         } else if (Component* receiver = receivers[static_cast<size_t>(call.receiver)].get()) {
-            RunGuarded(clip.name.c_str(), receiver, [&] { call.run(*receiver); });
+            RunGuarded(clip.name.c_str(), receiver, [&] { call.run(*receiver, call.argument); });
         }
-        if (!self || running.clip != playing) return;
+        if (!self || running.plays != play) return;  // it has started another clip, or this one anew
     }
-    if (to < length) return;
-    if (clip.loop && length > 0) {
-        running.time = std::fmod(to, length);
+    if (until < length) return;
+    running.over = true;
+    ++running.rounds;
+    if (running.loop && length > 0) {
+        running.calledUntil = -1;
+        MakeCalls(std::fmod(until, length));  // of the next round
     } else if (!clip.then.empty()) {
         Play(clip.then);
     }

@@ -1,8 +1,13 @@
-// Plays the clips of a template. What is on the screen depends only on the current clip and its time: a clip starts
-// from the pose as laid out, so no state is left over. Triggers act in the animator's next step, never inside
-// SetTrigger; a trigger without a clip makes the calls owed for it in that step, so no screen waits for ever.
+// Plays the clips of a template, whether it can be seen or not. What is on the screen depends only on the current clip
+// and its time: a clip starts from the pose as laid out, so no state is left over. Triggers act in the animator's next
+// step, never inside SetTrigger; a trigger without a clip makes the calls owed for it in that step, so no screen waits
+// for ever.
+//
+// An element that is switched off begins with the start clip again when it comes back, unless the clip it was in still
+// had calls to make: then that one goes on. A disabled animator stands still and then goes on.
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -11,27 +16,50 @@
 #include "engine/core/Fresh.h"
 #include "engine/scene/Object.h"
 
+struct Clip;
 struct TriggerContract;
 
 class Animator : public Component {
     UI_COMPONENT(Animator, Component)
 public:
-    void SetTrigger(std::string name);
+    void SetTrigger(std::string name);  // waits for its clip's from= as long as it takes
+    void ResetTrigger(std::string_view name);
     void SetBool(const std::string& name, bool on);  // a clip waits for it with on=name or on=!name
-    void Play(std::string_view clip);
+    bool GetBool(std::string_view name) const;
+    void SetFloat(const std::string& name, float value);  // for clips with speed=name; 1 until it is set
+    void SetSpeed(float factor) { speed = factor; }       // 0: held still
+    float Speed() const { return speed; }
+
+    void Play(std::string_view clip);  // at once, from its beginning; nothing when there is no such clip
+    void Play(std::string_view clip, bool loop);
+    void Stop();                  // shows the pose as laid out
+    void SetTime(float seconds);  // of the current clip
     std::string_view CurrentClip() const;
-    void SetSpeed(float factor) { speed = factor; }  // 0: held still
+    bool IsOver() const { return running.clip < 0 || (running.over && !running.loop); }
+    unsigned Rounds() const { return running.rounds; }  // how often a clip has come to its end
+    float LengthOf(std::string_view clip) const;        // seconds at speed 1; 0 when there is no such clip
 
 protected:
     void OnEnabled() override;
+    void OnDisabled() override;
     void OnAnimate(float seconds) override;
 
 private:
     friend class TemplateBuilder;
     struct Clips;
-    void Fire(const std::string& trigger);
+    struct Target {
+        Ref<Object> object;
+        int track = 0;
+        float delay = 0;
+        bool wasActive = true;  // before the clip, for those it switches on and off
+    };
+    bool Fire(const std::string& trigger);  // false: its clip waits for another one
+    void MakeOwedCalls(const std::string& trigger);
     void ShowPose();
-    void MakeCalls(float from, float to);
+    void MakeCalls(float until);
+    float SpeedOf(const Clip& clip) const;
+    bool HasCallsAhead() const;
+    std::vector<Object*> TargetsOf(const std::vector<int>& numbers) const;
 
     std::shared_ptr<const Clips> clips;     // shared by all copies of the template
     std::vector<Ref<Object>> targets;       // by the numbers that the clips use
@@ -41,17 +69,15 @@ private:
     std::string start;
     float speed = 1;
 
-    struct Target {
-        Ref<Object> object;
-        int track = 0;
-        float delay = 0;
-        bool wasActive = true;  // before the clip, for those it switches on and off
-    };
     struct Running {
         int clip = -1;
-        float time = 0, length = 0;
+        unsigned plays = 0, rounds = 0;  // how often a clip was started, and came to its end
+        float time = 0, length = 0, calledUntil = -1;
+        bool loop = false, over = false, comesBack = false;
         std::vector<Target> targets;  // those of the current clip, with the copies that were made of them since
         std::vector<std::string> pending;
+        std::map<std::string, bool, std::less<>> bools;
+        std::map<std::string, float, std::less<>> floats;
     };
     Fresh<Running> running;
 };

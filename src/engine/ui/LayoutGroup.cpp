@@ -1,11 +1,10 @@
-#include "engine/template/Fields.h"
-#include "engine/ui/Widgets.h"
+#include "engine/template/Values.h"
 
 UI_TEMPLATE(LayoutGroup, gap, pad, align, cross, columns)
 
 namespace {
-float Part(const std::string& align) {
-    return align == "start" ? 0.f : align == "end" ? 1.f : 0.5f;
+float Part(Side align) {
+    return align == Side::Start ? 0.f : align == Side::End ? 1.f : 0.5f;
 }
 float& Along(Vec2& size, bool row) {
     return row ? size.x : size.y;
@@ -44,6 +43,25 @@ Vec2 LayoutGroup::LargestOf(const std::vector<Object*>& members) const {
     return largest;
 }
 
+// Those that fill a row learn their width first, as the height of a wrapped text depends on it.
+std::vector<Vec2> LayoutGroup::MeasureRow(const std::vector<Object*>& members, float inner) const {
+    std::vector<Vec2> sizes;
+    float left = inner - gap * static_cast<float>(members.size() - 1);
+    int filling = 0;
+    for (Object* member : members) {
+        const bool fills = member->width.mode == Length::Fill;
+        sizes.push_back(fills && inner >= 0 ? Vec2{} : member->Measure(-1));
+        filling += fills;
+        if (!fills) left -= std::max(0.f, sizes.back().x);
+    }
+    if (!filling || inner < 0) return sizes;
+    const float share = std::max(0.f, left / static_cast<float>(filling));
+    for (size_t i = 0; i < members.size(); ++i) {
+        if (members[i]->width.mode == Length::Fill) sizes[i] = {share, members[i]->Measure(share).y};
+    }
+    return sizes;
+}
+
 Vec2 LayoutGroup::OnMeasure(float availableWidth) {
     const std::vector<Object*> members = Members();
     const Vec2 padding{pad.left + pad.right, pad.top + pad.bottom};
@@ -57,8 +75,9 @@ Vec2 LayoutGroup::OnMeasure(float availableWidth) {
     const bool row = kind == Row;
     const float inner = availableWidth < 0 ? availableWidth : availableWidth - padding.x;
     float along = gap * (count - 1), across = 0;
-    for (Object* member : members) {
-        Vec2 size = member->Measure(row ? -1 : inner);
+    const std::vector<Vec2> inRow = row ? MeasureRow(members, inner) : std::vector<Vec2>();
+    for (size_t i = 0; i < members.size(); ++i) {
+        Vec2 size = row ? inRow[i] : members[i]->Measure(inner);
         along += std::max(0.f, Along(size, row));
         across = std::max(across, Along(size, !row));
     }
@@ -101,11 +120,13 @@ void LayoutGroup::PlaceLine(const std::vector<Object*>& members, Vec2 inner, Put
     const auto fills = [row](const Object* member, bool along) {
         return (row == along ? member->width : member->height).mode == Length::Fill;
     };
-    std::vector<Vec2> sizes;
+    std::vector<Vec2> sizes, inRow;
+    if (row) inRow = MeasureRow(members, inner.x);
     float left = (row ? inner.x : inner.y) - gap * static_cast<float>(members.size() - 1);
     int filling = 0;
-    for (Object* member : members) {
-        Vec2 size = member->Measure(row ? -1 : inner.x);
+    for (size_t i = 0; i < members.size(); ++i) {
+        Object* const member = members[i];
+        Vec2 size = row ? inRow[i] : member->Measure(inner.x);
         if (!row) size.x = std::min(size.x, inner.x);
         if (fills(member, false)) Along(size, !row) = row ? inner.y : inner.x;
         size = {std::max(size.x, 0.f), std::max(size.y, 0.f)};

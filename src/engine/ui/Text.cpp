@@ -1,16 +1,8 @@
 #include "engine/draw/Canvas.h"
-#include "engine/template/Fields.h"
 #include "engine/template/Templates.h"
 #include "engine/template/Values.h"
-#include "engine/ui/Widgets.h"
 
-UI_TEMPLATE(Text, text, style, color, fontSize, fit, align, wrap, strike, tags)
-
-namespace {
-TextAlign AlignOf(const std::string& name) {
-    return name == "left" ? TextAlign::Left : name == "right" ? TextAlign::Right : TextAlign::Center;
-}
-}  // namespace
+UI_TEMPLATE(Text, text, style, material, color, fontSize, fit, align, valign, wrap, strike, tags)
 
 void Text::OnCreated() {
     if (text.size() > 1 && text[0] == '@') SetText(Templates::Translate(text.substr(1)));
@@ -18,11 +10,12 @@ void Text::OnCreated() {
 
 TextRequest Text::Request(Vec2 box) const {
     return {.text = text,
-            .style = style.style,
+            .style = material ? Theme::WithMaterial(style.style, material.style) : style.style,
             .fontSize = fontSize,
             .smallest = fit,
             .box = box,
-            .align = AlignOf(align),
+            .align = align,
+            .place = valign,
             .wrap = wrap,
             .tags = tags};
 }
@@ -53,28 +46,69 @@ void Text::SetStyle(StyleRef value) {
     style = std::move(value);
     Changed();
 }
+void Text::SetMaterial(StyleRef value) {
+    if (value.style == material.style) return;
+    material = std::move(value);
+    Changed();
+}
 void Text::SetFontSize(float size) {
     if (size == fontSize) return;
     fontSize = size;
     Changed();
 }
-void Text::SetShowsTags(bool on) {
-    if (on == !tags) return;
-    tags = !on;
+void Text::SetAlign(TextAlign value) {
+    if (value == align) return;
+    align = value;
+    layoutFor = {-1, -1};
+}
+void Text::SetWrap(bool on) {
+    if (on == wrap) return;
+    wrap = on;
     Changed();
 }
+void Text::SetTags(bool on) {
+    if (on == tags) return;
+    tags = on;
+    Changed();
+}
+
+// ---- Layout
 
 const TextLayout& Text::Layout() {
     const Vec2 size = object->Size();
     if (size == layoutFor) return layout;
-    layout = Fonts::LayOut(Shaped(), Request(size));
-    if (color.r >= 0) {
+    const TextRequest request = Request(size);
+    layout = Fonts::LayOut(Shaped(), request);
+    if (color.r >= 0 && request.style) {
         for (TextItem& item : layout.items) {
-            if (item.color == style->color) item.color = color;  // a tag's colour stays
+            if (item.color == request.style->color) item.color = color;  // a tag's colour stays
         }
     }
     layoutFor = size;
     return layout;
+}
+
+TextLayout& Text::FreshLayout() {
+    layoutFor = {-1, -1};
+    Layout();
+    return layout;
+}
+
+float Text::PreferredHeight(float width) {
+    return std::ceil(Fonts::LayOut(Shaped(), Request({wrap ? width : -1, -1})).size.y);
+}
+
+std::optional<Vec2> Text::WorldPositionOf(char32_t letter) {
+    const TextItem* item = Layout().Find(letter);
+    if (!item) return std::nullopt;
+    const auto corners = item->Corners();
+    return object->ToWorld()((corners[0] + corners[2]) * 0.5f);
+}
+
+bool Text::Fits() {
+    constexpr float kTolerance = 2.5f;
+    const Vec2 room = object->Size(), taken = Layout().size;
+    return text.empty() || (!layout.splitsWord && taken.x <= room.x + kTolerance && taken.y <= room.y + kTolerance);
 }
 
 Vec2 Text::OnMeasure(float availableWidth) {
@@ -83,12 +117,20 @@ Vec2 Text::OnMeasure(float availableWidth) {
     return {std::ceil(size.x), std::ceil(size.y)};
 }
 
+// ---- Drawing
+
 void Text::OnDraw(Canvas& canvas) {
     if (text.empty() || !style) return;
-    const TextLayout& shown = Layout();
-    canvas.Text(shown);
-    if (!strike || shown.items.empty()) return;
-    const float middle = canvas.size.y / 2, thick = shown.fontSize * 0.08f, left = shown.items.front().origin.x;
-    canvas.Fill({{left - 4, middle - thick / 2}, {left + shown.size.x + 4, middle + thick / 2}},
-                color.r >= 0 ? color : style->color);
+    canvas.Text(Layout());
+    if (strike && !layout.items.empty()) DrawStrike(canvas);
+}
+
+void Text::DrawStrike(Canvas& canvas) const {
+    const TextItem& first = layout.items.front();
+    const TextStyle& shown = *first.style;
+    const float middle = first.origin.y + layout.fontSize * 0.33f, left = first.origin.x;
+    const auto line = [&](float thick, float beyond, Color ink) {
+        canvas.Fill({{left - beyond, middle - thick / 2}, {left + layout.size.x + beyond, middle + thick / 2}}, ink);
+    };
+    line(layout.fontSize * 0.1f, 4, shown.outline > 0 ? shown.outlineColor : first.color);
 }

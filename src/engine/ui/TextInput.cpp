@@ -43,7 +43,7 @@ void TextCaret::OnDraw(Canvas& canvas) {
 // ---- Text
 
 void TextInput::OnCreated() {
-    text->SetShowsTags(true);
+    text->SetTags(false);
     edit.rest = text->object->GetPlacement().position;
     auto* caret = text->object->Get<TextCaret>();  // a copied field has one
     if (!caret) caret = text->object->Add<TextCaret>();

@@ -4,8 +4,9 @@
 #include "engine/template/Fields.h"
 #include "engine/template/Values.h"
 
-UI_TEMPLATE(Image, sprite, color, keepAspect, cover, fillFrom, fill, additive, catchesTouches)
-UI_TEMPLATE(Group, alpha, interactable, catchesTouches)
+UI_TEMPLATE(Image, sprite, color, keepAspect, cover, fillFrom, fill, effect, additive, mirror, uv, catchesTouches)
+UI_TEMPLATE(Group, alpha, grey, tint, interactable, catchesTouches)
+UI_TEMPLATE(AspectRatio, ratio, cover)
 UI_TEMPLATE(Mask, radius)
 UI_TEMPLATE(SubCanvas, overrideSorting, sortingOrder)
 
@@ -29,12 +30,20 @@ Vec2 Image::OnMeasure(float) {
 
 void Image::OnDraw(Canvas& canvas) {
     const Sprite& shown = GetSprite();
-    if (!shown || fill <= 0) return;
-    const Effect effect{.grey = 0, .additive = additive};
+    const float shownPart = fill * object->pose.fill;
+    if (!shown || shownPart <= 0) return;
+    Effect look = effect;
+    look.additive |= additive;
+    if (mirror) canvas.Mirror();
+    Show(canvas, shown, shownPart, look);
+    if (mirror) canvas.Mirror();  // the canvas goes on to other components
+}
+
+void Image::Show(Canvas& canvas, const Sprite& shown, float shownPart, const Effect& look) const {
     Rect box{{0, 0}, canvas.size};
     if (shown->slice != Insets{}) {
-        if (fill < 1) box.max.x *= fill;  // a bar: its ends keep their shape
-        canvas.NineSlice(shown, box, color, effect);
+        if (shownPart < 1) box.max.x *= shownPart;  // a bar: its ends keep their shape
+        canvas.NineSlice(shown, box, color, look);
         return;
     }
     if (keepAspect || cover) {
@@ -43,34 +52,62 @@ void Image::OnDraw(Canvas& canvas) {
         const Vec2 size = shown->size * scale, corner = (box.max - size) * 0.5f;
         box = {corner, corner + size};
     }
-    if (fill >= 1) {
-        canvas.Picture(shown, box, color, effect);
-    } else if (fillFrom == "radial") {
-        DrawRadial(canvas, shown, box, effect);
+    if (shownPart < 1) {
+        ShowFilled(canvas, shown, box, shownPart, look);
+    } else if (uv != Rect{{0, 0}, {1, 1}}) {
+        canvas.Tiles(shown, box, uv, color, look);
     } else {
-        Rect part{{0, 0}, {1, 1}};
-        if (fillFrom == "right") part.min.x = 1 - fill;
-        if (fillFrom == "left") part.max.x = fill;
-        if (fillFrom == "top") part.min.y = 1 - fill;
-        if (fillFrom == "bottom") part.max.y = fill;
-        const Vec2 size = box.Size();
-        canvas.PicturePart(shown, {box.min + part.min * size, box.min + part.max * size}, part, color, effect);
+        canvas.Picture(shown, box, color, look);
     }
 }
 
+void Image::ShowFilled(Canvas& canvas, const Sprite& shown, Rect box, float shownPart, const Effect& look) const {
+    Rect part{{0, 0}, {1, 1}};
+    switch (fillFrom) {
+        case FillFrom::Left:
+            part.max.x = shownPart;
+            break;
+        case FillFrom::Right:
+            part.min.x = 1 - shownPart;
+            break;
+        case FillFrom::Bottom:
+            part.max.y = shownPart;
+            break;
+        case FillFrom::Top:
+            part.min.y = 1 - shownPart;
+            break;
+        case FillFrom::Radial:
+            return ShowRadial(canvas, shown, box, shownPart, look);
+    }
+    const Vec2 size = box.Size();
+    canvas.PicturePart(shown, {box.min + part.min * size, box.min + part.max * size}, part, color, look);
+}
+
 // Clockwise from the top, one triangle for each eighth of the way round the box.
-void Image::DrawRadial(Canvas& canvas, const Sprite& shown, Rect box, Effect effect) const {
+void Image::ShowRadial(Canvas& canvas, const Sprite& shown, Rect box, float shownPart, const Effect& look) const {
     const auto rim = [](float turn) {  // the point on the unit square's edge in that direction
         const float angle = turn * 6.2831853f, x = std::sin(angle), y = std::cos(angle);
         return Vec2{x, y} / std::max(std::abs(x), std::abs(y)) * 0.5f + Vec2{0.5f, 0.5f};
     };
-    for (int eighth = 0; eighth / 8.f < fill; ++eighth) {
-        const Vec2 points[4] = {{0.5f, 0.5f}, rim(eighth / 8.f), rim(std::min(fill, (eighth + 1) / 8.f)), {0.5f, 0.5f}};
-        Vec2 corners[4], uv[4];
+    for (int eighth = 0; eighth / 8.f < shownPart; ++eighth) {
+        const Vec2 points[4] = {
+            {0.5f, 0.5f}, rim(eighth / 8.f), rim(std::min(shownPart, (eighth + 1) / 8.f)), {0.5f, 0.5f}};
+        Vec2 corners[4], parts[4];
         for (int i = 0; i < 4; ++i) {
             corners[i] = box.min + points[i] * box.Size();
-            uv[i] = points[i];
+            parts[i] = points[i];
         }
-        canvas.Quad(shown, corners, uv, color, effect);
+        canvas.Quad(shown, corners, parts, color, look);
     }
+}
+
+// ---- Aspect ratio
+
+void AspectRatio::OnRectChanged() {
+    const Object* above = object->Parent();
+    if (!above || ratio <= 0) return;
+    const Vec2 room = above->Size(), anchored = object->GetPlacement().anchorMax - object->GetPlacement().anchorMin;
+    const bool narrow = (room.x < room.y * ratio) != cover;
+    const Vec2 wanted = narrow ? Vec2{room.x, room.x / ratio} : Vec2{room.y * ratio, room.y};
+    object->SetSizeDelta(wanted - anchored * room);
 }

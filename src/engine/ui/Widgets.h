@@ -2,6 +2,7 @@
 // text, row, column, grid, mask, group. What the player operates has files of its own: Button.h, ScrollView.h ...
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -10,6 +11,9 @@
 #include "engine/draw/Font.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Object.h"
+
+enum class FillFrom : uint8_t { Left, Right, Bottom, Top, Radial };  // radial: clockwise from the top
+enum class Side : uint8_t { Start, Center, End };                    // in a layout
 
 class Image : public Component {
     UI_COMPONENT(Image, Component)
@@ -21,7 +25,10 @@ public:
     Color GetColor() const { return color; }
     void SetFill(float part) { fill = part; }  // 0 to 1
 
-    bool additive = false;
+    Effect effect;
+    bool additive = false;  // the effect that is needed most
+    bool mirror = false;
+    Rect uv{{0, 0}, {1, 1}};  // the part of the picture that is shown; beyond 0 to 1 it repeats, so it can scroll by
     bool catchesTouches = true;
 
 protected:
@@ -29,12 +36,14 @@ protected:
     Vec2 OnMeasure(float availableWidth) override;
 
 private:
-    void DrawRadial(Canvas& canvas, const Sprite& shown, Rect box, Effect effect) const;
+    void Show(Canvas& canvas, const Sprite& shown, float shownPart, const Effect& look) const;
+    void ShowFilled(Canvas& canvas, const Sprite& shown, Rect box, float shownPart, const Effect& look) const;
+    void ShowRadial(Canvas& canvas, const Sprite& shown, Rect box, float shownPart, const Effect& look) const;
 
     Sprite sprite, overrideSprite;
     Color color;
     bool keepAspect = false, cover = false;  // within the element, or all of it and what lies beyond is cut or seen
-    std::string fillFrom = "left";           // left, right, bottom, top, or radial: clockwise from the top
+    FillFrom fillFrom = FillFrom::Left;
     float fill = 1;
 };
 
@@ -46,9 +55,20 @@ public:
     void SetColor(Color color);
     Color ShownColor() const { return color.r >= 0 || !style ? color : style->color; }
     void SetStyle(StyleRef style);
-    void SetFontSize(float size);  // 0: the style's
-    void SetShowsTags(bool on);    // off: tags are shown as written, for what players wrote
-    const TextLayout& Layout();    // for the current size of the element
+    void SetMaterial(StyleRef material);  // colours and outline of another style; none: its own again
+    const StyleRef& GetMaterial() const { return material; }
+    void SetFontSize(float size);  // 0: the style's; with `fit` the largest
+    void SetAlign(TextAlign value);
+    void SetWrap(bool on);
+    void SetTags(bool on);  // off: tags are shown as written, for what players wrote
+
+    float PreferredHeight(float width);
+    const TextLayout& Layout();  // for the current size of the element
+    // The same, laid out anew, for code that moves single letters or words (TextItem::SetCorners). They stay there
+    // until the text, its look or its size changes, or this is called again.
+    TextLayout& FreshLayout();
+    std::optional<Vec2> WorldPositionOf(char32_t letter);  // the middle of the first such letter
+    bool Fits();                                           // into its element, with whole words
 
 protected:
     void OnCreated() override;  // a text "@Key" of a template becomes its translation
@@ -58,14 +78,16 @@ protected:
 private:
     friend class TemplateBuilder;
     TextRequest Request(Vec2 box) const;
+    void DrawStrike(Canvas& canvas) const;
     const ShapedText& Shaped();
     void Changed();  // the shaping no longer holds
 
     std::string text;
-    StyleRef style;
+    StyleRef style, material;
     Color color{-1, 0, 0, 1};  // r below 0: the style's
     float fontSize = 0, fit = 0;
-    std::string align = "center";
+    TextAlign align = TextAlign::Center;
+    TextPlace valign = TextPlace::Middle;
     bool wrap = false, strike = false, tags = true;
 
     std::shared_ptr<const ShapedText> shaped;
@@ -73,13 +95,25 @@ private:
     Vec2 layoutFor{-1, -1};
 };
 
-// Opacity and input of everything below: alphas multiply down the tree, one that is not interactable disables all
-// buttons below it, one that does not catch touches lets them through.
+// Opacity, colour and input of everything below: alphas and tints multiply down the tree, one that is not interactable
+// disables all buttons below it, one that does not catch touches lets them through.
 class Group : public Component {
     UI_COMPONENT(Group, Component)
 public:
-    float alpha = 1;
+    float alpha = 1, grey = 0;
+    Color tint;
     bool interactable = true, catchesTouches = true;
+};
+
+// Keeps its element as large as fits into the one above it, or with `cover` large enough to fill that.
+class AspectRatio : public Component {
+    UI_COMPONENT(AspectRatio, Component)
+public:
+    float ratio = 1;  // width for a height of 1
+    bool cover = false;
+
+protected:
+    void OnRectChanged() override;
 };
 
 class Mask : public Component {  // clips what is below to its rectangle
@@ -114,6 +148,7 @@ private:
     void Changed();
     std::vector<Object*> Members() const;
     Vec2 LargestOf(const std::vector<Object*>& members) const;
+    std::vector<Vec2> MeasureRow(const std::vector<Object*>& members, float inner) const;
     void Place();
     template <class Put>
     void PlaceGrid(const std::vector<Object*>& members, Vec2 inner, Put put);
@@ -122,6 +157,6 @@ private:
 
     float gap = 0;
     Insets pad;
-    std::string align = "center", cross = "center";  // along and across the layout: start, center, end
+    Side align = Side::Center, cross = Side::Center;  // along and across the layout
     int columns = 3;
 };

@@ -1,0 +1,87 @@
+#include "devtools/Flaws.h"
+
+#include "engine/scene/Object.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+
+namespace {
+
+constexpr float kTolerance = 2;        // canvas units
+constexpr float kSmallestButton = 80;  // canvas units, both ways
+
+class FlawSearch {
+public:
+    explicit FlawSearch(const Object& root) : scale(root.ToWorld().ScaleFactor()), screen(root.WorldRect()) {}
+
+    void Visit(Object& object, const std::string& above, bool inMask) {
+        if (const Group* group = object.Get<Group>(); group && group->alpha * object.pose.alpha < 0.01f) return;
+        std::string path = above;
+        if (!object.name.empty()) path += (above.empty() ? "" : "/") + object.name;
+        if (auto* text = object.Get<Text>(); text && !text->Fits()) {
+            const Vec2 room = object.Size(), taken = text->Layout().size;
+            Add(path, "the text \"" + text->GetText() + "\" takes " + Numbers(taken) + " and has " + Numbers(room));
+        }
+        if (object.Get<CustomButton>()) CheckButton(object, path, inMask);
+        if (object.Get<LayoutGroup>()) CheckMembers(object, path);
+        inMask = inMask || object.Get<Mask>();
+        for (const auto& child : object.Children()) {
+            if (child->IsActive()) Visit(*child, path, inMask);
+        }
+    }
+
+    std::vector<std::string> flaws;
+
+private:
+    static std::string Numbers(Vec2 size) {
+        return std::to_string(std::lround(size.x)) + "x" + std::to_string(std::lround(size.y));
+    }
+    void Add(const std::string& path, const std::string& what) { flaws.push_back(path + ": " + what); }
+
+    static bool IsAtRest(const Object& object) {
+        const Pose& pose = object.pose;
+        return pose.scale == 1 && pose.scaleX == 1 && pose.rotation == 0 && pose.move == Vec2{} &&
+               object.GetPlacement().rotation == 0;
+    }
+    static bool Contains(const Rect& outer, const Rect& inner, float tolerance) {
+        return inner.min.x >= outer.min.x - tolerance && inner.min.y >= outer.min.y - tolerance &&
+               inner.max.x <= outer.max.x + tolerance && inner.max.y <= outer.max.y + tolerance;
+    }
+
+    void CheckButton(const Object& button, const std::string& path, bool inMask) {
+        const Rect place = button.WorldRect();
+        const Vec2 size = place.Size() / scale;
+        if (size.x < kSmallestButton - kTolerance || size.y < kSmallestButton - kTolerance) {
+            Add(path, "a button of " + Numbers(size) + " is hard to hit");
+        }
+        if (!inMask && IsAtRest(button) && !Contains(screen, place, kTolerance * scale)) {
+            Add(path, "this button lies beyond the screen");
+        }
+    }
+
+    void CheckMembers(const Object& layout, const std::string& path) {
+        const Rect place = layout.WorldRect();
+        for (const auto& member : layout.Children()) {
+            const bool moved = !IsAtRest(*member) || member->GetPlacement().position != Vec2{} ||
+                               member->GetPlacement().scale != Vec2{1, 1};
+            if (!member->IsActive() || member->IgnoresLayout() || moved) continue;
+            if (Contains(place, member->WorldRect(), kTolerance * scale)) continue;
+            const Vec2 room = place.Size() / scale, taken = member->WorldRect().Size() / scale;
+            Add(path, "has " + Numbers(room) + ", which is too little for what stands in it, such as " +
+                          (member->name.empty() ? "the element" : member->name) + " of " + Numbers(taken));
+            return;
+        }
+    }
+
+    float scale;
+    Rect screen;
+};
+
+}  // namespace
+
+std::vector<std::string> FindFlaws(Object& screen) {
+    const Object* root = &screen;
+    while (root->Parent()) root = root->Parent();
+    FlawSearch search(*root);
+    search.Visit(screen, "", false);
+    return search.flaws;
+}

@@ -1,0 +1,50 @@
+#include "devtools/Samples.h"
+
+#include "engine/motion/Particles.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+
+UI_TEMPLATE(SamplePopup, title)
+
+UI_TEMPLATE(SampleScreen, animator, confirmButton)
+UI_CALLS(SampleScreen, OnConfirmed)
+UI_TRIGGERS(SampleScreen, animator, {"Confirm", {"OnConfirmed"}})
+
+void SampleScreen::OnCreated() {
+    confirmButton->SetAction<&SampleScreen::OnConfirmClicked>(this);
+}
+
+void SampleScreen::OnConfirmClicked() {
+    confirmButton->SetInteractable(false);
+    animator->SetTrigger("Confirm");
+}
+
+void SampleScreen::OnConfirmed() {
+    object->Destroy();
+}
+
+// ---- Gallery
+
+UI_TEMPLATE(GalleryScreen, closeButton, tapButton, tapCount, confettiButton, confetti, belt)
+
+void GalleryScreen::OnCreated() {
+    closeButton->SetAction<&GalleryScreen::OnCloseClicked>(this);
+    tapButton->SetAction<&GalleryScreen::OnTapped>(this);
+    confettiButton->SetAction<&GalleryScreen::OnConfettiClicked>(this);
+}
+
+void GalleryScreen::OnFrame(float seconds) {
+    const Vec2 away{std::fmod(belt->uv.min.x + seconds * 0.5f, 1.f), belt->uv.min.y};
+    belt->uv = {away, away + belt->uv.Size()};
+}
+
+void GalleryScreen::OnTapped() {
+    tapCount->SetText(std::to_string(++taps));
+}
+void GalleryScreen::OnConfettiClicked() {
+    confetti->Play();
+}
+void GalleryScreen::OnCloseClicked() {
+    object->Destroy();
+}

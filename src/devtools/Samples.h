@@ -1,0 +1,58 @@
+// What the sample screens and the gallery under content/ui/Samples need beside their templates.
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "ui/UIPopup.h"
+
+class Animator;
+class CustomButton;
+class Image;
+class Particles;
+class Text;
+
+// A popup that is all template.
+class SamplePopup final : public UIPopup {
+    UI_COMPONENT(SamplePopup, UIPopup)
+public:
+    float width() const override { return PopupWidth; }
+    float height() const override { return PopupHeight; }
+    std::string GetTitleText() const override { return title; }
+
+private:
+    std::string title;
+};
+
+// A full screen with clips of its own; its button plays Confirm, which ends it.
+class SampleScreen final : public Component {
+    UI_COMPONENT(SampleScreen, Component)
+public:
+    void OnConfirmed();
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Animator> animator;
+    Ref<CustomButton> confirmButton;
+
+    void OnConfirmClicked();
+};
+
+class GalleryScreen final : public Component {
+    UI_COMPONENT(GalleryScreen, Component)
+protected:
+    void OnCreated() override;
+    void OnFrame(float seconds) override;
+
+private:
+    Ref<CustomButton> closeButton, tapButton, confettiButton;
+    Ref<Particles> confetti;
+    Ref<Text> tapCount;
+    Ref<Image> belt;
+
+    void OnTapped();
+    void OnConfettiClicked();
+    void OnCloseClicked();
+
+    int taps = 0;
+};

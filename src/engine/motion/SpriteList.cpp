@@ -1,0 +1,36 @@
+#include "engine/motion/SpriteList.h"
+
+namespace {
+
+// "coin_2" comes before "coin_10".
+bool ComesBefore(const std::string& a, const std::string& b) {
+    return a.size() != b.size() ? a.size() < b.size() : a < b;
+}
+
+std::vector<std::string> NamesLike(std::string_view pattern) {
+    if (!pattern.ends_with('*')) return {std::string(pattern)};
+    pattern.remove_suffix(1);
+    std::vector<std::string> names;
+    for (std::string& name : Sprites::Names()) {
+        if (name.starts_with(pattern)) names.push_back(std::move(name));
+    }
+    std::sort(names.begin(), names.end(), ComesBefore);
+    return names;
+}
+
+}  // namespace
+
+bool ParseValue(SpriteList& value, std::string_view text) {
+    value.all.clear();
+    while (!text.empty()) {
+        const size_t end = std::min(text.find(','), text.size());
+        const std::vector<std::string> names = NamesLike(text.substr(0, end));
+        for (const std::string& name : names) {
+            value.all.push_back(Sprites::Find(name));
+            if (!value.all.back()) return false;
+        }
+        if (names.empty()) return false;
+        text.remove_prefix(std::min(end + 1, text.size()));
+    }
+    return !value.all.empty();
+}

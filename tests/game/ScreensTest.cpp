@@ -1,0 +1,131 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "codec/Codec.h"
+#include "devtools/Flaws.h"
+#include "devtools/GameRun.h"
+#include "devtools/Look.h"
+#include "engine/device/Device.h"
+#include "engine/template/Templates.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+std::vector<std::string> Languages() {
+    std::vector<std::string> names;
+    for (const auto& entry : fs::directory_iterator(SOURCE_FOLDER "/content/texts")) {
+        names.push_back(entry.path().stem().string());
+    }
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+class ScreensTest : public testing::TestWithParam<std::string> {
+protected:
+    ScreensTest()
+        : folder(testing::TempDir() + "screens" + std::to_string(getpid())),
+          run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 3}) {
+        listener = Log::AddListener([this](Log::Level level, std::string_view text) {
+            if (level == Log::Error) ADD_FAILURE() << shown << ": " << text;
+        });
+    }
+    ~ScreensTest() override {
+        Log::RemoveListener(listener);
+        fs::remove_all(folder);
+    }
+    std::string folder, shown;
+    GameRun run;
+    int listener;
+};
+
+// Every template opens on its sample data, with the texts of every language, and has no flaw that can be measured.
+TEST_P(ScreensTest, OpenWithoutFlaws) {
+    ASSERT_EQ(OpenScreen(run, "UI/MainDialog"), "");
+    run.Context().localisation.Create(*protobuf::Parse<Language>(GetParam()));
+    Object& layer = run.Context().rootUI->DialogLayer();
+    for (const std::string& path : Templates::Paths()) {
+        if (path == "UI/FirstScene" || path == "PopupDialog") continue;  // the game itself, and the frame of the others
+        shown = path;
+        EXPECT_EQ(OpenScreen(run, path), "") << path;
+        run.Advance(1);
+        Object& screen = *layer.Children().back();
+        for (const Vec2 pixels : {Vec2{1440, 1920}, Vec2{1080, 2400}, Vec2{1080, 1920}}) {  // tablets, long phones
+            run.GetApp().GetScene().SetScreen(pixels);
+            for (const std::string& flaw : FindFlaws(screen)) {
+                ADD_FAILURE() << path << " in " << GetParam() << " on " << pixels.x << "x" << pixels.y << ": " << flaw;
+            }
+        }
+        if (layer.Children().size() > 1) screen.Destroy();
+        run.Advance(0.1);
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Languages, ScreensTest, testing::ValuesIn(Languages()),
+                         [](const auto& info) { return info.param; });
+
+// Every template with words and lines lost, doubled or moved: it is refused with a message, or it is whole.
+TEST(Templates, SurviveAnyDamage) {
+    App app({.assetsFolder = ASSETS_FOLDER, .dataFolder = testing::TempDir(), .seed = 1});
+    uint32_t seed = 7;
+    const auto random = [&seed](size_t below) {
+        seed = seed * 1664525 + 1013904223;
+        return static_cast<size_t>(seed >> 8) % below;
+    };
+    int refused = 0;
+    for (const std::string& path : Templates::Paths()) {
+        const std::string whole = *Resources::Read("ui/" + path + ".ui");
+        for (int round = 0; round < 60; ++round) {
+            std::string text = whole;
+            for (size_t cuts = 1 + random(3); cuts > 0; --cuts) {
+                const size_t from = random(text.size()), length = std::min(1 + random(30), text.size() - from);
+                const std::string piece = text.substr(from, length);
+                if (random(3) > 0) text.erase(from, length);
+                if (random(3) > 0) text.insert(random(text.size() + 1), piece);
+                if (text.empty()) text = " ";
+            }
+            std::vector<std::string> mistakes;
+            const auto built = Templates::Build("damaged", text, mistakes);
+            refused += !built;
+            ASSERT_EQ(built == nullptr, !mistakes.empty()) << text;
+        }
+    }
+    EXPECT_GT(refused, 100);
+}
+
+// What the theme names must be used by a template, a text or the code, or it only stands in the way.
+TEST(Theme, HasNothingThatNobodyUses) {
+    std::string everything;
+    for (const char* folder : {"/content/ui", "/content/texts", "/src"}) {
+        for (const auto& entry : fs::recursive_directory_iterator(std::string(SOURCE_FOLDER) + folder)) {
+            if (entry.is_regular_file())
+                everything += (std::ostringstream() << std::ifstream(entry.path()).rdbuf()).str();
+        }
+    }
+    const auto uses = [&](const std::string& name) {
+        const auto isLetter = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; };
+        int count = 0;
+        for (size_t at = 0; (at = everything.find(name, at)) != everything.npos; at += name.size()) {
+            count += !isLetter(everything[at - 1]) && !isLetter(everything[at + name.size()]);
+        }
+        return count;
+    };
+    std::ifstream theme(SOURCE_FOLDER "/content/ui/theme.ui");
+    size_t entries = 0;
+    for (std::string line; std::getline(theme, line);) {
+        std::istringstream words(line);
+        std::string kind, name;
+        words >> kind >> name;
+        if (kind != "part" && kind != "textstyle" && kind != "effect") continue;
+        ++entries;
+        EXPECT_GT(uses(name), 1) << kind << " " << name << " is used by nobody";
+    }
+    EXPECT_GT(entries, 20u);
+}
+
+}  // namespace
