@@ -96,7 +96,8 @@ unsigned Compile(GLenum type, const char* options, const char* source) {
 bool Batches::Frame::SameAs(const Frame& other) const {
     return vertices.size() == other.vertices.size() && batches == other.batches && stretches == other.stretches &&
            clips == other.clips && outlines == other.outlines &&
-           std::memcmp(vertices.data(), other.vertices.data(), vertices.size() * sizeof(Vertex)) == 0;
+           (vertices.empty() ||
+            std::memcmp(vertices.data(), other.vertices.data(), vertices.size() * sizeof(Vertex)) == 0);
 }
 
 void Batches::Begin(Vec2 screenSize) {
