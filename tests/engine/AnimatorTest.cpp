@@ -16,13 +16,18 @@ public:
     void OnClosed() { calls.push_back("closed"); }
     void OnTick() { calls.push_back("tick"); }
     void Glow(float part) { calls.push_back("glow " + std::to_string(static_cast<int>(part * 100))); }
+    void Hide() {
+        if (hides) object->SetActive(false);
+        hides = true;  // the first time it only begins shut
+    }
+    bool hides = false;
     void Vanish() {
         calls.push_back("vanish");
         object->Destroy();
     }
 };
 UI_TEMPLATE(Door, animator)
-UI_CALLS(Door, OnOpened, OnClosed, OnTick, Glow, Vanish)
+UI_CALLS(Door, OnOpened, OnClosed, OnTick, Glow, Hide, Vanish)
 UI_TRIGGERS(Door, animator, {"open", {"OnOpened"}}, {"!open", {"OnClosed"}}, {"Knock", {}}, {"Leave", {"Vanish"}})
 
 using Calls = std::vector<std::string>;
@@ -162,6 +167,39 @@ TEST_F(AnimatorTest, NobodyWaitsForEver) {
     door->animator->SetTrigger("Leave");
     Steps(2);
     EXPECT_FALSE(gone);
+}
+
+// As popups do that are kept for the next time.
+TEST_F(AnimatorTest, AScreenThatItsOwnClipSwitchesOffOpensAgain) {
+    Open(R"(    clip Shut on=!open
+      self scale=0:0
+      call OnClosed
+      call Hide
+    clip Open on=open
+      self scale=0:0,.5:1
+      call OnOpened
+)");
+    Step(0.125);
+    door->animator->SetBool("open", true);
+    Steps(5);
+    door->animator->SetBool("open", false);
+    Step(0.125);
+    EXPECT_FALSE(door->object->IsActive());
+    door->object->SetActive(true);
+    door->animator->SetBool("open", true);
+    Steps(5);
+    EXPECT_EQ(door->object->pose.scale, 1);
+}
+
+TEST_F(AnimatorTest, ADisabledOneKeepsItsTriggers) {
+    door = Show("Door 9x9 at=center\n  animator: animator disabled\n    clip Open on=open\n      call OnOpened\n")
+               ->Get<Door>();
+    door->animator->SetTrigger("open");
+    Steps(3);
+    EXPECT_EQ(door->calls, Calls{});
+    door->animator->SetEnabled(true);
+    Step(0.125);
+    EXPECT_EQ(door->calls, Calls{"opened"});
 }
 
 TEST_F(AnimatorTest, LeavesNothingBehindWhenAnotherClipBegins) {

@@ -63,6 +63,36 @@ TEST_F(ClipPlayerTest, ItsEndIsToldHoweverItComes) {
     EXPECT_FALSE(player->IsPlaying());
 }
 
+// Whoever hears the end may start something at once; what was asked for wins, and nothing of the other is left.
+TEST_F(ClipPlayerTest, ItsListenersMayPlayOthers) {
+    SimpleAnimation* player = Player();
+    player->onAnimationEnd.Set([player] { player->Play("Nod"); });
+    player->Play("Pop");
+    Steps(2);
+    player->Play("Slide");
+    EXPECT_EQ(player->CurrentClipName(), "Slide");
+    EXPECT_EQ(player->object->pose.rotation, 0);
+    player->Stop();
+    EXPECT_EQ(player->CurrentClipName(), "Nod");
+
+    auto* pictures = Show(R"(image at=center
+  flipbook
+    clip Turn loop fps=4 sprites=coin,gem
+    clip Stand loop fps=4 sprites=star
+)")
+                         ->Get<SpriteAnimation>();
+    pictures->onFrameChanged.Add([pictures] {
+        if (pictures->IsPlaying("Turn")) pictures->Play("Stand");
+    });
+    pictures->Play("Turn");
+    Steps(9);
+    EXPECT_EQ(pictures->object->Get<Image>()->GetSprite()->name, "star");
+    pictures->onFrameChanged.Clear();
+    pictures->Stop();
+    Steps(4);
+    EXPECT_FALSE(pictures->object->Get<Image>()->GetSprite());
+}
+
 TEST_F(ClipPlayerTest, AClampedClipHoldsItsEndUntilItIsStopped) {
     SimpleAnimation* player = Player();
     player->Play(2);

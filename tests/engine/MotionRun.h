@@ -23,6 +23,10 @@ protected:
         Log::RemoveListener(listener);
         EXPECT_EQ(errors, std::vector<std::string>());
     }
+    void TearDown() override {  // while the test that listens is still there
+        while (!scene.Root().Children().empty()) scene.Root().Children().back()->Destroy();
+        scene.EndFrame();
+    }
 
     Object* Show(const std::string& text) {
         std::vector<std::string> mistakes;

@@ -21,7 +21,9 @@ void SimpleAnimationState::Advance() {
 
 // ---- The player
 
-void SimpleAnimation::OnCreated() {
+// As soon as somebody asks: that may be a component which is created before this one.
+void SimpleAnimation::MakeStates() {
+    if (!running.states.empty()) return;
     for (const auto& clip : clips) {
         if (clip && !running.states.emplace(clip->name, SimpleAnimationState(clip)).second) {
             throw std::logic_error("two clips are named " + clip->name);
@@ -47,6 +49,9 @@ void SimpleAnimation::Play(int clipIndex) {
 void SimpleAnimation::Play(std::string_view clipName) {
     const std::string name(clipName);  // it may be that of the current clip
     Stop();
+    if (const SimpleAnimationState* other = GetCurrentClip())
+        RestorePose(*other->clip);  // started by who heard the end
+    running.currentClipName.clear();
     SimpleAnimationState* state = GetClip(name);
     if (!state) return;
     state->SetTime(0);
@@ -73,6 +78,7 @@ void SimpleAnimation::Rewind(std::string_view clipName) {
 }
 
 SimpleAnimationState* SimpleAnimation::GetClip(std::string_view clipName) {
+    MakeStates();
     const auto found = running.states.find(clipName);
     return found == running.states.end() ? nullptr : &found->second;
 }

@@ -76,7 +76,7 @@ public:
     float startTime = 0;  // 0 to 1, of an automatic start
 
 protected:
-    void OnCreated() override;
+    void OnCreated() override { MakeStates(); }
     void OnEnabled() override { StartAutomatically(); }
     void OnStart() override { StartAutomatically(); }
     void OnAnimate(float seconds) override;
@@ -84,6 +84,7 @@ protected:
     void OnDestroyed() override { onAnimationEnd.Clear(); }
 
 private:
+    void MakeStates();
     void StartAutomatically();
     void ApplyCurrentClip();
     void RestorePose(const SimpleAnimationClip& clip);

@@ -105,6 +105,7 @@ void SpriteAnimation::Play(int clipIndex) {
 }
 
 void SpriteAnimation::Stop() {
+    ++running.plays;
     running.routine.Stop();
     if (IsPlaying()) Show({});
     running.currentClip = -1;
@@ -129,14 +130,16 @@ void SpriteAnimation::PlayNextOfQueue() {
 }
 
 void SpriteAnimation::Begin(int clip) {
+    if (!AcceptsRoutines()) return;  // it is switched off
     running.routine.Stop();
     running.currentClip = clip;
-    running.routine = StartRoutine(RunSpriteAnimation());
+    const unsigned play = ++running.plays;
+    const RoutineHandle started = StartRoutine(RunSpriteAnimation(clip, play));
+    if (running.plays == play) running.routine = started;  // else who saw the first picture has played another clip
 }
 
-Routine SpriteAnimation::RunSpriteAnimation() {
+Routine SpriteAnimation::RunSpriteAnimation(int playing, unsigned play) {
     if (Image* image = object->Get<Image>()) image->SetEnabled(true);
-    const int playing = running.currentClip;
     const double start = Time::Seconds();
     for (bool finished = false; !finished;) {
         const float elapsed = static_cast<float>(Time::Seconds() - start);
@@ -145,6 +148,7 @@ Routine SpriteAnimation::RunSpriteAnimation() {
         finished = clip.IsComplete(elapsed);
         const double pause = clip.TimeToNextFrame(elapsed);
         onFrameChanged();
+        if (running.plays != play) co_return;
         co_await Wait{pause};
     }
     Image* image = object->Get<Image>();

@@ -72,13 +72,14 @@ private:
     void StartAutomatically();
     void PlayNextOfQueue();
     void Begin(int clip);
-    Routine RunSpriteAnimation();
+    Routine RunSpriteAnimation(int playing, unsigned play);
     void Show(const Sprite& picture);
 
     struct Running {
         int currentClip = -1;
         size_t queuePosition = 0;
         RoutineHandle routine;
+        unsigned plays = 0;  // started or stopped so often
     };
     Fresh<Running> running;
 };

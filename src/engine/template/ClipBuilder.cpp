@@ -48,10 +48,13 @@ void TemplateBuilder::BuildClips(Object& object, Animator& animator, const Node&
         if (key == "start") {
             animator.start = value;
         } else {
-            Report(node, column, "an animator has only start=");
+            Report(node, column, "an animator has only start= and disabled");
         }
     }
-    for (const auto& [word, column] : node.words) Report(node, column, Quoted(word) + ": an animator has only start=");
+    for (const auto& [word, column] : node.words) {
+        if (word != "disabled") Report(node, column, Quoted(word) + ": an animator has only start= and disabled");
+        animator.SetEnabled(false);  // until code enables it
+    }
 
     auto clips = std::make_shared<Animator::Clips>();
     std::vector<std::string> names;

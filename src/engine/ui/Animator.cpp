@@ -66,9 +66,10 @@ void Animator::OnDisabled() {
 bool Animator::HasCallsAhead() const {
     if (running.clip < 0) return false;
     const Clip& clip = clips->all[static_cast<size_t>(running.clip)];
-    return !running.loop && !running.over && std::any_of(clip.calls.begin(), clip.calls.end(), [&](auto& call) {
-        return call.run && (call.at < 0 || call.at > running.calledUntil);
-    });
+    return !running.loop && !running.over &&
+           std::any_of(clip.calls.begin(), clip.calls.end(), [&](const ClipCall& call) {
+               return call.run && (call.at < 0 ? running.length : call.at) > running.calledUntil;
+           });
 }
 
 void Animator::Stop() {
@@ -137,10 +138,12 @@ void Animator::SetTime(float seconds) {
 void Animator::ShowPose() {
     const auto keep = clips;
     const Clip& clip = keep->all[static_cast<size_t>(running.clip)];
-    const std::vector<Target> shown = running.targets;  // switching an object on may play something here
-    for (const Target& target : shown) {
-        if (target.object)
-            clip.tracks[static_cast<size_t>(target.track)].Show(*target.object, running.time - target.delay);
+    const unsigned play = running.plays;
+    // Switching an element on may play something here.
+    for (size_t i = 0; i < running.targets.size() && running.plays == play; ++i) {
+        const Target target = running.targets[i];
+        if (!target.object) continue;
+        clip.tracks[static_cast<size_t>(target.track)].Show(*target.object, running.time - target.delay);
     }
 }
 
