@@ -1,7 +1,9 @@
 #include "devtools/GameRun.h"
 
 #include "app/GlobalContext.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/Keyboard.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Widgets.h"
 #include "start/Game.h"
 
 namespace {
@@ -75,16 +77,65 @@ bool GameRun::WaitFor(const std::string& field, double seconds) {
     return Find(field) != nullptr;
 }
 
-std::string GameRun::Tap(const std::string& field) {
+std::string GameRun::Reach(const std::string& field, Vec2& middle) {
     Object* object = Find(field);
     if (!object) return "nothing is named " + field;
-    const Vec2 middle = object->WorldRect().Center();
+    middle = object->WorldRect().Center();
     const Object* hit = PointerInput::ObjectAt(app->GetScene(), middle);
     if (!hit) return field + " catches no touches";
     if (!hit->IsBelow(*object)) return field + " is covered by " + (hit->name.empty() ? "an element" : hit->name);
+    return {};
+}
+
+std::string GameRun::Hold(const std::string& field, double seconds) {
+    Vec2 middle;
+    if (std::string wrong = Reach(field, middle); !wrong.empty()) return wrong;
     app->Pointer().Down(0, middle);
-    Advance(0.05);
+    Advance(seconds);
     app->Pointer().Up(0, middle);
+    app->Step(kFrame);
+    return {};
+}
+
+std::string GameRun::Drag(const std::string& field, const std::string& target) {
+    constexpr int kSteps = 15;
+    Vec2 from;
+    if (std::string wrong = Reach(field, from); !wrong.empty()) return wrong;
+    const Object* goal = Find(target);
+    if (!goal) return "nothing is named " + target;
+    const Vec2 way = goal->WorldRect().Center() - from;
+    app->Pointer().Down(0, from);
+    for (int i = 1; i <= kSteps; ++i) {
+        app->Step(kFrame);
+        app->Pointer().Move(0, from + way * (static_cast<float>(i) / kSteps));
+    }
+    Advance(0.2);  // what follows the finger smoothly arrives, and a list does not run on
+    app->Pointer().Up(0, from + way);
+    app->Step(kFrame);
+    return {};
+}
+
+std::string GameRun::Scroll(const std::string& field, float pixels) {
+    Vec2 middle;
+    if (std::string wrong = Reach(field, middle); !wrong.empty()) return wrong;
+    app->Pointer().Wheel(middle, {0, pixels});
+    Advance(0.6);
+    return {};
+}
+
+std::string GameRun::Type(const std::string& text) {
+    if (!Keyboard::Focus()) return "no field has the focus: tap one first";
+    Keyboard::Type(text);
+    app->Step(kFrame);
+    return {};
+}
+
+std::string GameRun::PressKey(const std::string& name) {
+    const std::optional<Key> key = Keyboard::Find(name);
+    if (!key) return "no key " + name;
+    Keyboard::Press(*key);
+    app->Step(kFrame);
+    Keyboard::Release(*key);
     app->Step(kFrame);
     return {};
 }

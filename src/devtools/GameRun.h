@@ -25,11 +25,18 @@ public:
     Object* Find(const std::string& field);
     std::string TextOf(Object& object) const;  // of it or the first text below it
     bool WaitFor(const std::string& field, double seconds = 10);
-    // Presses its middle. The answer tells why that is not possible, or is empty.
-    std::string Tap(const std::string& field);
+
+    // What a player does, always to the middle of a field. The answers tell why that is not possible, or are empty.
+    std::string Tap(const std::string& field) { return Hold(field, 0.05); }
+    std::string Hold(const std::string& field, double seconds);
+    std::string Drag(const std::string& field, const std::string& target);
+    std::string Scroll(const std::string& field, float pixels);  // further down, or to the right
+    std::string Type(const std::string& text);                   // into the field that has the focus
+    std::string PressKey(const std::string& name);
 
 private:
     void Start();
+    std::string Reach(const std::string& field, Vec2& middle);
 
     AppSettings settings;
     std::unique_ptr<App> app;

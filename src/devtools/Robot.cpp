@@ -1,5 +1,6 @@
 #include "devtools/Robot.h"
 
+#include <charconv>
 #include <fstream>
 #include <sstream>
 
@@ -7,13 +8,10 @@
 
 namespace {
 
-std::string Seconds(const std::string& text, double& seconds) {
-    try {
-        seconds = std::stod(text);
-        return {};
-    } catch (const std::exception&) {
-        return "expected seconds, not '" + text + "'";
-    }
+std::string Number(const std::string& text, const char* what, double& number) {
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    const bool valid = error == std::errc() && end == text.data() + text.size();
+    return valid ? "" : std::string("expected ") + what + ", not '" + text + "'";
 }
 
 // Empty: done. Otherwise why not.
@@ -25,14 +23,26 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
     double seconds = 10;
     if (what == "open") return OpenScreen(run, field);
     if (what == "tap") return run.Tap(field);
+    if (what == "hold") {
+        if (std::string wrong = Number(rest, "seconds", seconds); !wrong.empty()) return wrong;
+        return run.Hold(field, seconds);
+    }
+    if (what == "drag") return run.Drag(field, rest);
+    if (what == "scroll") {
+        double pixels = 0;
+        if (std::string wrong = Number(rest, "pixels", pixels); !wrong.empty()) return wrong;
+        return run.Scroll(field, static_cast<float>(pixels));
+    }
+    if (what == "type") return run.Type(rest.empty() ? field : field + " " + rest);
+    if (what == "key") return run.PressKey(field);
     if (what == "wait") {
         if (!rest.empty()) {
-            if (const std::string wrong = Seconds(rest, seconds); !wrong.empty()) return wrong;
+            if (const std::string wrong = Number(rest, "seconds", seconds); !wrong.empty()) return wrong;
         }
         return run.WaitFor(field, seconds) ? "" : field + " did not come";
     }
     if (what == "advance") {
-        if (const std::string wrong = Seconds(field, seconds); !wrong.empty()) return wrong;
+        if (const std::string wrong = Number(field, "seconds", seconds); !wrong.empty()) return wrong;
         run.Advance(seconds);
         return {};
     }

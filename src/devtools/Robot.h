@@ -1,5 +1,4 @@
-// Plays a script, a step a line (docs/robot.md): tap FIELD, wait FIELD [SECONDS], advance SECONDS, expect FIELD TEXT,
-// shot FILE.png, restart.
+// Plays a script, a step a line (docs/robot.md).
 #pragma once
 
 #include <string>

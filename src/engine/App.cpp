@@ -12,7 +12,8 @@
 #include "engine/sound/Sounds.h"
 #include "engine/template/MistakeBoard.h"
 #include "engine/template/Templates.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/Keyboard.h"
+#include "engine/ui/Pointer.h"
 
 namespace {
 
@@ -47,6 +48,7 @@ App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(s
         screen = window->Pixels();
     }
     scene.SetScreen(screen);
+    Keyboard::Reset();
     Sprites::LoadIndex("sheets");
     Fonts::Load("fonts");
     Sounds::Open("sounds", !settings.sound);
@@ -71,6 +73,7 @@ void App::Step(double seconds) {
     scene.Step(seconds);
     Sounds::Advance(seconds);
     scene.EndFrame();
+    Keyboard::EndFrame();
 }
 
 void App::Draw() {

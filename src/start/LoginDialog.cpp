@@ -4,6 +4,7 @@
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Widgets.h"
 #include "start/MockLoginSequence.h"
 

@@ -7,6 +7,8 @@
 #include "engine/draw/Renderer.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/TextInput.h"
 
 namespace {
 
@@ -312,6 +314,57 @@ TEST_F(PictureTest, MouseAndFingersPressButtons) {
     }
     app->Step(0.1);
     EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(PictureTest, KeysTypingAndTheWheelReachTheirFields) {
+    Object* shown = Show(
+        "column at=topleft 1080x1920 align=start\n"
+        "  TextInput *x100\n"
+        "    text: text align=left at=left\n"
+        "  scroll *x300\n"
+        "    image sprite=red 100x900\n");
+    auto* input = shown->GetInChildren<TextInput>();
+    auto* scroll = shown->GetInChildren<ScrollView>();
+    app->Step(0.1);
+    EXPECT_FALSE(SDL_IsTextInputActive());
+    input->Focus();
+    app->Step(0.1);
+    EXPECT_TRUE(SDL_IsTextInputActive()) << "a phone shows its keyboard now";
+
+    const auto send = [](Uint32 type, auto fill) {
+        SDL_Event event{};
+        event.type = type;
+        fill(event);
+        SDL_PushEvent(&event);
+    };
+    const auto key = [&](SDL_Keycode code, Uint16 mod = 0) {
+        send(SDL_KEYDOWN, [&](SDL_Event& event) { event.key.keysym = {.sym = code, .mod = mod}; });
+        send(SDL_KEYUP, [&](SDL_Event& event) { event.key.keysym = {.sym = code, .mod = mod}; });
+    };
+    send(SDL_TEXTINPUT, [](SDL_Event& event) { strcpy(event.text.text, "ส你x"); });
+    key(SDLK_BACKSPACE);
+    SDL_SetClipboardText("pasted");
+    key(SDLK_v, KMOD_CTRL);
+    app->Step(0.1);
+    EXPECT_EQ(input->GetText(), "ส你pasted");
+    key(SDLK_AC_BACK);
+    app->Step(0.1);
+    EXPECT_FALSE(input->IsFocused());
+    EXPECT_FALSE(SDL_IsTextInputActive());
+
+    send(SDL_KEYDOWN, [](SDL_Event& event) { event.key.keysym.sym = SDLK_b; });
+    bool seen = false;
+    App::OnMainThread([&] { seen = Keyboard::WentDown(Key('B')); });
+    app->Step(0.1);
+    EXPECT_TRUE(seen);
+    EXPECT_FALSE(Keyboard::WentDown(Key('B'))) << "only in its frame";
+
+    send(SDL_MOUSEWHEEL, [](SDL_Event& event) {
+        event.wheel.mouseX = 100, event.wheel.mouseY = 60;
+        event.wheel.preciseY = -1;
+    });
+    for (int i = 0; i < 20; ++i) app->Step(0.1);
+    EXPECT_GT(scroll->ContentPosition().y, 100);
 }
 
 TEST_F(DrawRun, WithoutPicturesThereIsNoDisplay) {

@@ -3,21 +3,6 @@
 #include "engine/device/Device.h"
 #include "engine/template/Values.h"
 
-namespace {
-
-enum class TagKind : uint8_t { Color, Size, Font, Material, Bold, Italic };
-struct OpenTag {
-    TagKind kind;
-    Color color;
-    float size = 0;
-    bool relative = false;
-    std::shared_ptr<const TextStyle> style;
-};
-
-constexpr std::pair<std::string_view, TagKind> kTags[] = {{"color", TagKind::Color}, {"size", TagKind::Size},
-                                                          {"font", TagKind::Font},   {"material", TagKind::Material},
-                                                          {"b", TagKind::Bold},      {"i", TagKind::Italic}};
-
 char32_t NextCharacter(std::string_view text, size_t& at) {  // what is no UTF-8 becomes the character for that
     constexpr char32_t kBroken = 0xFFFD;
     const auto first = static_cast<uint8_t>(text[at++]);
@@ -33,6 +18,21 @@ char32_t NextCharacter(std::string_view text, size_t& at) {  // what is no UTF-8
     at += static_cast<size_t>(more);
     return character;
 }
+
+namespace {
+
+enum class TagKind : uint8_t { Color, Size, Font, Material, Bold, Italic };
+struct OpenTag {
+    TagKind kind;
+    Color color;
+    float size = 0;
+    bool relative = false;
+    std::shared_ptr<const TextStyle> style;
+};
+
+constexpr std::pair<std::string_view, TagKind> kTags[] = {{"color", TagKind::Color}, {"size", TagKind::Size},
+                                                          {"font", TagKind::Font},   {"material", TagKind::Material},
+                                                          {"b", TagKind::Bold},      {"i", TagKind::Italic}};
 
 std::string_view WithoutQuotes(std::string_view value) {
     if (value.size() >= 2 && value.front() == '"' && value.back() == '"') return value.substr(1, value.size() - 2);

@@ -23,3 +23,5 @@ struct MarkedText {
 constexpr char32_t kSpriteCharacter = 0xFFFC;
 
 MarkedText ReadMarkup(const TextRequest& request);
+
+char32_t NextCharacter(std::string_view utf8, size_t& at);

@@ -6,7 +6,7 @@
 #include "engine/draw/Gl.h"
 #include "engine/draw/RendererState.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Widgets.h"
 
 namespace {
@@ -85,7 +85,7 @@ void Renderer::State::DrawTree(Renderer& renderer, const Object& object, const P
         looks.tint = looks.tint * group->tint;
     }
     if (looks.alpha < kInvisible) return;
-    if (object.button && !object.button->IsInteractable()) looks.disabled = true;
+    if (object.control && !object.control->IsInteractable()) looks.disabled = true;
 
     if (object.wanted & HookProbe::Draw) {
         const Rect box = BoxAround(place.toWorld, object.size, kOverhang);

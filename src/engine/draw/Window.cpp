@@ -5,7 +5,8 @@
 #include "engine/device/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/Sounds.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/TextInput.h"
 
 namespace {
 
@@ -16,6 +17,33 @@ double Now() {
 struct GlVersion {
     int profile, major, minor;
 };
+// The key that the game knows it by; nothing for others.
+std::optional<Key> KeyOf(SDL_Keycode code) {
+    switch (code) {
+        case SDLK_KP_ENTER:
+            return Key::Enter;
+        case SDLK_AC_BACK:
+            return Key::Escape;
+        case SDLK_LEFT:
+            return Key::Left;
+        case SDLK_RIGHT:
+            return Key::Right;
+        case SDLK_UP:
+            return Key::Up;
+        case SDLK_DOWN:
+            return Key::Down;
+        case SDLK_HOME:
+            return Key::Home;
+        case SDLK_END:
+            return Key::End;
+        default:  // the others are their character
+            if (code <= 0 || code > 127) return std::nullopt;
+            return Key(std::toupper(code));
+    }
+}
+
+constexpr float kWheelStep = 160;  // canvas units for one notch
+
 constexpr GlVersion kVersions[] = {{SDL_GL_CONTEXT_PROFILE_ES, 3, 0}, {SDL_GL_CONTEXT_PROFILE_CORE, 3, 3}};
 
 }  // namespace
@@ -25,6 +53,7 @@ Window::Window(int width, int height, bool visible) : visible(visible) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
         SDL_setenv("LIBGL_ALWAYS_SOFTWARE", "1", 0);  // pictures must not depend on the machine
     }
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // without it long compositions are cut
     const bool started = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
     SDL_ResetHint(SDL_HINT_VIDEODRIVER);
     if (!started) throw std::runtime_error(std::string("no display: ") + SDL_GetError());
@@ -46,6 +75,7 @@ Window::Window(int width, int height, bool visible) : visible(visible) {
         throw std::runtime_error("neither OpenGL ES 3.0 nor OpenGL 3.3: " + reason);
     }
     SDL_GL_SetSwapInterval(visible);
+    SDL_StopTextInput();  // only while a field has the focus: it calls up a phone's keyboard
     SDL_DisplayMode mode;
     if (SDL_GetWindowDisplayMode(window, &mode) == 0 && mode.refresh_rate > 0) frameSeconds = 1.0 / mode.refresh_rate;
 }
@@ -76,13 +106,56 @@ void Window::WaitForEvent() {
 }
 
 void Window::HandleEvents(Scene& scene, PointerInput& pointer) {
-    SDL_Event event;
-    while (SDL_PollEvent(&event)) Handle(event, scene, pointer);
+    SDL_Event event, next;
+    while (SDL_PollEvent(&event)) {
+        // A mouse reports up to a thousand movements a second; of those in a row the last is enough.
+        const bool isMotion = event.type == SDL_MOUSEMOTION;
+        if (isMotion && SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1 &&
+            next.type == SDL_MOUSEMOTION && next.motion.which == event.motion.which) {
+            continue;
+        }
+        Handle(event, scene, pointer);
+    }
+    FollowFocus();
+}
+
+// Tells the system whether the player types, and where the window of an input method should stand.
+void Window::FollowFocus() {
+    TextInput* field = Keyboard::Focus();
+    if (bool(field) != (SDL_IsTextInputActive() == SDL_TRUE)) {
+        if (field) {
+            SDL_StartTextInput();
+        } else {
+            SDL_StopTextInput();
+        }
+    }
+    if (!field) return;
+    const Rect caret = field->CaretRect();
+    if (caret == caretShown) return;
+    caretShown = caret;
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    const Vec2 pixels = Pixels(), scale{static_cast<float>(width) / pixels.x, static_cast<float>(height) / pixels.y};
+    const Vec2 size = caret.Size() * scale, at = Vec2{caret.min.x, pixels.y - caret.max.y} * scale;
+    const SDL_Rect place{static_cast<int>(at.x), static_cast<int>(at.y), static_cast<int>(size.x) + 1,
+                         static_cast<int>(size.y) + 1};
+    SDL_SetTextInputRect(&place);
 }
 
 Vec2 Window::ToWorld(float x, float y) const {
     const Vec2 pixels = Pixels();
     return {x * pixels.x, (1 - y) * pixels.y};
+}
+
+void Window::HandleKey(const SDL_KeyboardEvent& event) {
+    const std::optional<Key> key = KeyOf(event.keysym.sym);
+    if (!key) return;
+    if (event.type == SDL_KEYUP) return Keyboard::Release(*key);
+    const bool isPaste = *key == Key('V') && (event.keysym.mod & (KMOD_CTRL | KMOD_GUI));
+    if (!isPaste || !Keyboard::Focus()) return Keyboard::Press(*key);
+    char* text = SDL_GetClipboardText();
+    Keyboard::Type(text);
+    SDL_free(text);
 }
 
 void Window::Handle(const SDL_Event& event, Scene& scene, PointerInput& pointer) {
@@ -98,7 +171,7 @@ void Window::Handle(const SDL_Event& event, Scene& scene, PointerInput& pointer)
             scene.Quit();
             break;
         case SDL_WINDOWEVENT:
-            HandleWindow(event, scene);
+            HandleWindow(event, scene, pointer);
             break;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:  // fingers come as mouse events too
@@ -111,6 +184,26 @@ void Window::Handle(const SDL_Event& event, Scene& scene, PointerInput& pointer)
             break;
         case SDL_MOUSEMOTION:
             if (event.motion.which != SDL_TOUCH_MOUSEID) pointer.Move(0, mouse(event.motion.x, event.motion.y));
+            break;
+        case SDL_MOUSEWHEEL: {
+            const float step = kWheelStep * scene.CanvasScale();  // turned towards the player, the content moves up
+            pointer.Wheel(mouse(event.wheel.mouseX, event.wheel.mouseY),
+                          {-event.wheel.preciseX * step, -event.wheel.preciseY * step});
+            break;
+        }
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            HandleKey(event.key);
+            break;
+        case SDL_TEXTINPUT:
+            Keyboard::Type(event.text.text);
+            break;
+        case SDL_TEXTEDITING:
+            Keyboard::Compose(event.edit.text);
+            break;
+        case SDL_TEXTEDITING_EXT:
+            Keyboard::Compose(event.editExt.text);
+            SDL_free(event.editExt.text);
             break;
         case SDL_FINGERDOWN: {
             int number = 1;
@@ -139,7 +232,7 @@ void Window::Handle(const SDL_Event& event, Scene& scene, PointerInput& pointer)
     }
 }
 
-void Window::HandleWindow(const SDL_Event& event, Scene& scene) {
+void Window::HandleWindow(const SDL_Event& event, Scene& scene, PointerInput& pointer) {
     switch (event.window.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             if (Pixels().x > 0 && Pixels().y > 0) scene.SetScreen(Pixels());
@@ -151,6 +244,7 @@ void Window::HandleWindow(const SDL_Event& event, Scene& scene) {
         case SDL_WINDOWEVENT_MINIMIZED:
             SetFocused(false, scene);
             SetPaused(true, scene);
+            pointer.Cancel();
             break;
         case SDL_WINDOWEVENT_RESTORED:  // focus comes first, whatever order the desktop tells it in
             if (paused) SetFocused(true, scene);

@@ -8,6 +8,7 @@
 class PointerInput;
 class Scene;
 struct SDL_Window;
+struct SDL_KeyboardEvent;
 union SDL_Event;
 
 class Window {
@@ -26,7 +27,9 @@ public:
 
 private:
     void Handle(const SDL_Event& event, Scene& scene, PointerInput& pointer);
-    void HandleWindow(const SDL_Event& event, Scene& scene);
+    void HandleKey(const SDL_KeyboardEvent& event);
+    void HandleWindow(const SDL_Event& event, Scene& scene, PointerInput& pointer);
+    void FollowFocus();
     void SetFocused(bool on, Scene& scene);
     void SetPaused(bool on, Scene& scene);
     Vec2 ToWorld(float x, float y) const;  // from the fractions of the window, y down
@@ -35,6 +38,7 @@ private:
     void* context = nullptr;
     double frameSeconds = 1.0 / 60, presented = 0;
     std::map<int64_t, int> fingers;  // to pointer numbers; 0 is the mouse
+    Rect caretShown;
     const bool visible;
     bool closed = false, paused = false, focused = true, exposed = true;
 };

@@ -1,7 +1,7 @@
 // Copying object trees: templates into living screens, and living objects.
 #include "engine/scene/Object.h"
 #include "engine/template/Fields.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Widgets.h"
 
 namespace {
@@ -69,7 +69,7 @@ private:
         copy->group = Counterpart(from.group);
         copy->mask = Counterpart(from.mask);
         copy->subCanvas = Counterpart(from.subCanvas);
-        copy->button = Counterpart(from.button);
+        copy->control = Counterpart(from.control);
         copy->layout = Counterpart(from.layout);
 
         copy->children.reserve(from.children.size());

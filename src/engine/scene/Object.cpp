@@ -1,7 +1,7 @@
 #include "engine/scene/Object.h"
 
 #include "engine/scene/Scene.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Widgets.h"
 
 Object::Object(std::string name) : name(std::move(name)) {}
@@ -197,7 +197,7 @@ Component* Object::AddComponent(std::unique_ptr<Component> added) {
     if (auto* found = dynamic_cast<Group*>(component)) group = found;
     if (auto* found = dynamic_cast<Mask*>(component)) mask = found;
     if (auto* found = dynamic_cast<SubCanvas*>(component)) subCanvas = found;
-    if (auto* found = dynamic_cast<CustomButton*>(component)) button = found;
+    if (auto* found = dynamic_cast<Control*>(component)) control = found;
     if (auto* found = dynamic_cast<LayoutGroup*>(component)) layout = found;
     ContentChanged();
     if (scene && awake) {
@@ -215,7 +215,7 @@ void Object::RemoveComponent(Component& component) {
     if (group == &component) group = nullptr;
     if (mask == &component) mask = nullptr;
     if (subCanvas == &component) subCanvas = nullptr;
-    if (button == &component) button = nullptr;
+    if (control == &component) control = nullptr;
     if (layout == &component) layout = nullptr;
     std::unique_ptr<Component> removed = std::move(*place);
     components.erase(place);

@@ -16,7 +16,7 @@
 #include "engine/scene/Component.h"
 
 class Animator;
-class CustomButton;
+class Control;
 class Group;
 class LayoutGroup;
 class Mask;
@@ -152,7 +152,7 @@ public:
 
 private:
     friend class Component;
-    friend class CustomButton;
+    friend class Control;
     friend class LayoutGroup;
     friend class ObjectCopier;
     friend class Renderer;
@@ -191,7 +191,7 @@ private:
     Group* group = nullptr;
     Mask* mask = nullptr;
     SubCanvas* subCanvas = nullptr;
-    CustomButton* button = nullptr;
+    Control* control = nullptr;
     LayoutGroup* layout = nullptr;
     unsigned wanted = 0;  // hooks of its components, together
 

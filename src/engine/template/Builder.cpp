@@ -5,6 +5,7 @@
 #include "engine/template/Templates.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Widgets.h"
 
 namespace {

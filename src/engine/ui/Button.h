@@ -1,33 +1,24 @@
-// Pointer input and the button. A press goes to the topmost element under it that catches touches, then up to the first
-// ancestor that handles it.
+// The button. Callers replace or add click listeners; a disabled one reports presses and clicks apart.
+//
+//     useButton->SetAction<&WarrantPopup::OnUseClicked>(this);
 #pragma once
 
-#include <map>
-
 #include "engine/core/Callback.h"
-#include "engine/scene/Object.h"
+#include "engine/core/Fresh.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Widgets.h"
 
-struct PointerEvent {
-    int pointer = 0;
-    Vec2 position, pressPosition, delta;  // world units
-    bool dragging = false;
-};
+enum class ButtonState : uint8_t { Normal, Highlighted, Pressed, Selected, Disabled };
+// What is reported to screens: selected ones count as normal.
+enum class ButtonSelectionState : uint8_t { Normal, Highlighted, Pressed, Disabled, DisabledPressed };
 
-// Implemented by components that want the pointer.
-class PointerHandler {
-public:
-    virtual ~PointerHandler() = default;
-    virtual void OnPointerDown(const PointerEvent&) {}
-    virtual void OnPointerUp(const PointerEvent&) {}
-    virtual void OnPointerClick(const PointerEvent&) {}  // after the up, when it was released on the same element
-};
-
-class CustomButton : public Component, public PointerHandler {
-    UI_COMPONENT(CustomButton, Component)
+class CustomButton : public Control, public PointerHandler, public HoverHandler {
+    UI_COMPONENT(CustomButton, Control)
 public:
     Event<> onClick;
-    Event<> onClickWhileDisabled;
+    Event<> onDisabledClick;
+    Event<ButtonSelectionState> onStateChanged;
 
     template <auto Method, class C>
     void SetAction(C* owner) {  // replaces all click listeners
@@ -35,40 +26,38 @@ public:
     }
     void SetAction(Action action) { onClick.Set(std::move(action)); }
     void SetText(std::string text);  // of its label, when it has one
-    void SetInteractable(bool on) { interactable = on; }
-    bool IsInteractable() const;  // itself and the groups above it
+    void SetSelected(bool on);       // a tab that is open, say
+    ButtonState State() const { return run.state; }
 
-    void OnPointerDown(const PointerEvent& event) override;
-    void OnPointerUp(const PointerEvent& event) override;
-    void OnPointerClick(const PointerEvent& event) override;
+    void OnPointerDown(PointerEvent& event) override;
+    void OnPointerUp(PointerEvent& event) override;
+    void OnPointerClick(PointerEvent& event) override;
+    void OnPointerEnter(PointerEvent& event) override;
+    void OnPointerExit(PointerEvent& event) override;
 
-private:
-    static constexpr float kPressedScale = 0.94f;
+    float pressedScale = 0.94f;  // it gives way by that much; 1: not at all
+
+protected:
+    // Shows the state and reports it. A derived class may show it in another way.
+    virtual void ChangeState(ButtonState state, bool instant);
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnInteractableChanged() override { UpdateState(false); }
+
     Optional<Text> label;
-    bool interactable = true, pressed = false;
-};
-
-// Turns what the mouse or the fingers do into calls of PointerHandlers. One per scene.
-class Scene;
-class PointerInput {
-public:
-    explicit PointerInput(Scene& scene) : scene(scene) {}
-    void Down(int pointer, Vec2 world);
-    void Move(int pointer, Vec2 world);
-    void Up(int pointer, Vec2 world);
-
-    // The topmost element there that catches touches: the order is that of drawing.
-    static Object* ObjectAt(Scene& scene, Vec2 world);
 
 private:
-    struct Press {
-        Ref<Object> handler;  // the element that got the press
-        PointerEvent event;
-    };
-    static Object* HandlerOf(Object* object);
-    template <class Call>
-    void Tell(const Ref<Object>& handler, const char* what, Call call);
+    void UpdateState(bool instant);
+    Routine GiveWay(float scale);
+    void Scale(float scale);
 
-    Scene& scene;
-    std::map<int, Press> presses;
+    struct Running {
+        ButtonState state = ButtonState::Normal;
+        int pressedBy = -1;  // pointer
+        bool over = false, pressLeft = false, selected = false;
+        float scale = 1;
+        Vec2 rest{1, 1}, shown;  // the object's scale without the press, and the one last set here
+        RoutineHandle moving;
+    };
+    Fresh<Running> run;
 };

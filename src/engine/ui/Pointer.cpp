@@ -1,18 +1,33 @@
+#include "engine/ui/Pointer.h"
+
 #include <limits>
 
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Button.h"
+#include "engine/template/Fields.h"
+#include "engine/ui/Keyboard.h"
+#include "engine/ui/Widgets.h"
+
+UI_TEMPLATE(TouchBlocker)
 
 namespace {
 
+constexpr float kThreshold = 22;  // canvas units
+
+template <class Handler>
+bool Handles(const Component& component) {
+    return component.IsEnabled() && dynamic_cast<const Handler*>(&component);
+}
+
 bool CatchesTouches(const Object& object) {
+    bool handles = false;
     for (const auto& component : object.Components()) {
         if (const auto* image = dynamic_cast<const Image*>(component.get()))
             return image->catchesTouches && image->GetSprite();
-        if (dynamic_cast<const PointerHandler*>(component.get())) return true;
+        handles = handles || Handles<PointerHandler>(*component) || Handles<DragHandler>(*component) ||
+                  Handles<DropHandler>(*component) || Handles<HoverHandler>(*component);
     }
-    return false;
+    return handles;
 }
 
 }  // namespace
@@ -20,10 +35,10 @@ bool CatchesTouches(const Object& object) {
 // Finds the element that is drawn last at a point.
 class TouchSearch {
 public:
-    explicit TouchSearch(Vec2 point) : point(point) {}
+    TouchSearch(Vec2 point, const Object* lookThrough) : point(point), lookThrough(lookThrough) {}
 
     void Visit(Object& object, const Renderer::Place& place, bool catches) {
-        if (!object.IsActive()) return;
+        if (!object.IsActive() || &object == lookThrough) return;
         const Vec2 local = place.toWorld.Inverse()(point);
         const bool inside = Rect{{0, 0}, object.Size()}.Contains(local) && place.clip.Contains(point);
         if (const Group* group = object.group) catches = catches && group->catchesTouches;
@@ -39,53 +54,174 @@ public:
 
 private:
     Vec2 point;
+    const Object* lookThrough;
     int topOrder = std::numeric_limits<int>::min();
 };
 
-Object* PointerInput::ObjectAt(Scene& scene, Vec2 world) {
-    TouchSearch search(world);
+Object* PointerInput::ObjectAt(Scene& scene, Vec2 world, const Object* lookThrough) {
+    TouchSearch search(world, lookThrough);
     search.Visit(scene.Root(), Renderer::Place::OfRoot(scene), true);
     return search.top;
 }
 
+// ---- Handing events to handlers
+
+template <class Handler>
 Object* PointerInput::HandlerOf(Object* object) {
-    while (object && !object->Get<PointerHandler>()) object = object->Parent();
-    return object;
-}
-
-// Every handling component of the element gets it.
-template <class Call>
-void PointerInput::Tell(const Ref<Object>& handler, const char* what, Call call) {
-    if (!handler) return;
-    std::vector<std::pair<Ref<Component>, PointerHandler*>> told;
-    for (const auto& component : handler->Components()) {
-        if (auto* wanting = dynamic_cast<PointerHandler*>(component.get())) told.push_back({component.get(), wanting});
+    const auto handles = [](const auto& component) { return Handles<Handler>(*component); };
+    for (; object; object = object->Parent()) {
+        if (std::any_of(object->Components().begin(), object->Components().end(), handles)) return object;
     }
-    for (const auto& [component, wanting] : told) {
-        if (component) RunGuarded(what, component.get(), [&] { call(*wanting); });
+    return nullptr;
+}
+
+template <class Handler>
+void PointerInput::Tell(Object* object, void (Handler::*operation)(PointerEvent&), PointerEvent& event) {
+    if (!object || !object->IsActiveInTree()) return;
+    std::vector<std::pair<Ref<Component>, Handler*>> told;  // they may add and remove components
+    for (const auto& component : object->Components()) {
+        if (Handles<Handler>(*component)) told.push_back({component.get(), dynamic_cast<Handler*>(component.get())});
+    }
+    for (const auto& [component, handler] : told) {
+        if (component) RunGuarded("pointer event", component.get(), [&] { (handler->*operation)(event); });
     }
 }
 
-void PointerInput::Down(int pointer, Vec2 world) {
-    Press press{HandlerOf(ObjectAt(scene, world)), {pointer, world, world, {}, false}};
-    presses[pointer] = press;
-    Tell(press.handler, "OnPointerDown", [&](PointerHandler& handler) { handler.OnPointerDown(press.event); });
+template <class Handler>
+void PointerInput::TellAllAbove(const Object& object, void (Handler::*operation)(PointerEvent&), PointerEvent& event) {
+    std::vector<Ref<Object>> above;
+    for (Object* parent = object.Parent(); parent; parent = parent->Parent()) above.push_back(parent);
+    for (const Ref<Object>& parent : above) Tell(parent.get(), operation, event);
 }
 
-void PointerInput::Move(int pointer, Vec2 world) {
-    const auto found = presses.find(pointer);
-    if (found == presses.end()) return;
-    found->second.event.delta = world - found->second.event.position;
-    found->second.event.position = world;
+#define POINTER_HANDLER(Handler)                                                                        \
+    template Object* PointerInput::HandlerOf<Handler>(Object*);                                         \
+    template void PointerInput::Tell<Handler>(Object*, void(Handler::*)(PointerEvent&), PointerEvent&); \
+    template void PointerInput::TellAllAbove<Handler>(const Object&, void (Handler::*)(PointerEvent&), PointerEvent&);
+POINTER_HANDLER(PointerHandler)
+POINTER_HANDLER(HoverHandler)
+POINTER_HANDLER(DragHandler)
+POINTER_HANDLER(DropHandler)
+POINTER_HANDLER(WheelHandler)
+
+// ---- What a pointer does
+
+int PointerInput::DragThreshold() const {
+    return threshold >= 0 ? threshold : static_cast<int>(scene.CanvasScale() * kThreshold);
 }
 
-void PointerInput::Up(int pointer, Vec2 world) {
-    const auto found = presses.find(pointer);
-    if (found == presses.end()) return;
-    Move(pointer, world);
-    const Press press = found->second;
-    presses.erase(found);
-    Tell(press.handler, "OnPointerUp", [&](PointerHandler& handler) { handler.OnPointerUp(press.event); });
-    if (!press.handler || HandlerOf(ObjectAt(scene, world)) != press.handler.get()) return;
-    Tell(press.handler, "OnPointerClick", [&](PointerHandler& handler) { handler.OnPointerClick(press.event); });
+const Object* PointerInput::Carried(const PointerEvent& event) {
+    const Object* dragged = event.dragging ? event.dragged.get() : nullptr;
+    const auto* handler = dragged ? dragged->Get<DragHandler>() : nullptr;
+    return handler && handler->IsCarried() ? dragged : nullptr;
+}
+
+void PointerInput::Hover(Pointer& pointer, Object* over) {
+    std::vector<Ref<Object>> now;
+    for (over = HandlerOf<HoverHandler>(over); over; over = HandlerOf<HoverHandler>(over->Parent()))
+        now.push_back(over);
+    if (now == pointer.entered) return;
+    const std::vector<Ref<Object>> before = std::exchange(pointer.entered, now);
+    const auto contains = [](const auto& list, const auto& object) {
+        return std::find(list.begin(), list.end(), object) != list.end();
+    };
+    for (const Ref<Object>& left : before) {
+        if (!contains(now, left)) Tell(left.get(), &HoverHandler::OnPointerExit, pointer.event);
+    }
+    for (size_t i = now.size(); i-- > 0;) {
+        if (!contains(before, now[i])) Tell(now[i].get(), &HoverHandler::OnPointerEnter, pointer.event);
+    }
+}
+
+void PointerInput::EndPress(PointerEvent& event) {
+    const Ref<Object> pressed = std::exchange(event.pressed, {});
+    Tell(pressed.get(), &PointerHandler::OnPointerUp, event);
+}
+
+bool PointerInput::HandDragOver(const Object& from, PointerEvent& event) {
+    Object* above = HandlerOf<DragHandler>(from.Parent());
+    if (!above) return false;
+    event.dragged = above;
+    Tell(above, &DragHandler::OnDragStart, event);
+    return true;
+}
+
+void PointerInput::Down(int number, Vec2 world) {
+    Pointer& pointer = pointers[number];
+    if (pointer.isDown) Release(pointer, nullptr);  // its release got lost
+    Object* hit = ObjectAt(scene, world);
+    PointerEvent& event = pointer.event;
+    event = {.pointer = number, .position = world, .pressPosition = world};
+    event.pressed = HandlerOf<PointerHandler>(hit);
+    event.dragged = HandlerOf<DragHandler>(hit);
+    pointer.isDown = true;
+    Keyboard::PressedOn(hit);
+    Hover(pointer, hit);
+    Tell(event.pressed.get(), &PointerHandler::OnPointerDown, event);
+    Tell(event.dragged.get(), &DragHandler::OnPotentialDrag, event);
+}
+
+void PointerInput::Move(int number, Vec2 world) {
+    if (number != 0 && !pointers.contains(number)) return;
+    Pointer& pointer = pointers[number];
+    if (world == pointer.event.position) return;
+    pointer.event.pointer = number;
+    pointer.event.delta = world - pointer.event.position;
+    pointer.event.position = world;
+    if (pointer.isDown && pointer.event.dragged) Drag(pointer.event);
+    Hover(pointer, ObjectAt(scene, world, Carried(pointer.event)));
+}
+
+void PointerInput::Drag(PointerEvent& event) {
+    if (!event.dragging) {
+        const Vec2 way = event.position - event.pressPosition;
+        if (std::hypot(way.x, way.y) < static_cast<float>(DragThreshold())) return;
+        event.dragging = true;
+        Tell(event.dragged.get(), &DragHandler::OnDragStart, event);
+        event.dragging = bool(event.dragged);
+        if (event.dragging && event.pressed != event.dragged) EndPress(event);
+    }
+    Tell(event.dragged.get(), &DragHandler::OnDrag, event);
+}
+
+void PointerInput::Up(int number, Vec2 world) {
+    const auto found = pointers.find(number);
+    if (found == pointers.end() || !found->second.isDown) return;
+    Move(number, world);
+    Pointer& pointer = found->second;
+    Object* below = ObjectAt(scene, world, Carried(pointer.event));
+    Release(pointer, below);
+    if (number == 0) {
+        Hover(pointer, ObjectAt(scene, world));
+    } else {
+        Hover(pointer, nullptr);
+        pointers.erase(number);
+    }
+}
+
+void PointerInput::Release(Pointer& pointer, Object* below) {
+    PointerEvent& event = pointer.event;
+    pointer.isDown = false;
+    const bool isCarried = Carried(event) != nullptr;
+    Tell(event.pressed.get(), &PointerHandler::OnPointerUp, event);
+    if (event.pressed && HandlerOf<PointerHandler>(below) == event.pressed.get()) {
+        Tell(event.pressed.get(), &PointerHandler::OnPointerClick, event);
+    }
+    if (isCarried) Tell(HandlerOf<DropHandler>(below), &DropHandler::OnDrop, event);
+    if (event.dragging) Tell(event.dragged.get(), &DragHandler::OnDragEnd, event);
+    event.pressed = event.dragged = {};
+    event.dragging = false;
+}
+
+void PointerInput::Cancel() {
+    for (auto& [number, pointer] : pointers) {
+        if (pointer.isDown) Release(pointer, nullptr);
+        Hover(pointer, nullptr);
+    }
+    std::erase_if(pointers, [](const auto& entry) { return entry.first != 0; });
+}
+
+void PointerInput::Wheel(Vec2 world, Vec2 movement) {
+    PointerEvent event{.position = world, .pressPosition = world, .delta = movement};
+    Tell(HandlerOf<WheelHandler>(ObjectAt(scene, world)), &WheelHandler::OnWheel, event);
 }

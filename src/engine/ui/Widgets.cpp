@@ -9,8 +9,6 @@ UI_TEMPLATE(Group, alpha, grey, tint, interactable, catchesTouches)
 UI_TEMPLATE(AspectRatio, ratio, cover)
 UI_TEMPLATE(Mask, radius)
 UI_TEMPLATE(SubCanvas, overrideSorting, sortingOrder)
-UI_TEMPLATE(ScrollView)
-UI_TEMPLATE(Slider, fillArea, value, smallest, largest)
 
 // ---- Image
 
@@ -112,39 +110,4 @@ void AspectRatio::OnRectChanged() {
     const bool narrow = (room.x < room.y * ratio) != cover;
     const Vec2 wanted = narrow ? Vec2{room.x, room.x / ratio} : Vec2{room.y * ratio, room.y};
     object->SetSizeDelta(wanted - anchored * room);
-}
-
-// ---- Scroll view
-
-void ScrollView::ScrollTo(float fromTop) {
-    scrolled = fromTop;
-}
-
-void ScrollView::OnLateFrame(float) {
-    if (object->Children().empty()) return;
-    Object& content = *object->Children().front();
-    const float most = std::max(0.f, content.Size().y - object->Size().y);
-    scrolled = std::clamp(scrolled, 0.f, most);
-    content.SetPosition({content.GetPlacement().position.x, scrolled});
-}
-
-// ---- Slider
-
-void Slider::OnCreated() {
-    ShowValue();
-}
-
-void Slider::SetValue(float newValue) {
-    newValue = std::clamp(newValue, smallest, largest);
-    if (newValue == value) return;
-    value = newValue;
-    ShowValue();
-}
-
-void Slider::ShowValue() {
-    const float part = largest > smallest ? (value - smallest) / (largest - smallest) : 0;
-    Placement placement = fillArea->GetPlacement();
-    placement.anchorMax.x = placement.anchorMin.x + part * (1 - placement.anchorMin.x);
-    fillArea->SetPlacement(placement);
-    fillArea->SetActive(part > 0);
 }

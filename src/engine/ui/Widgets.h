@@ -1,5 +1,5 @@
-// The engine's own components. Templates write them in lower case: image, text, button, row, column, grid, scroll,
-// mask, group, animator.
+// The engine's own components for what is shown and how it is laid out. Templates write them in lower case: image,
+// text, row, column, grid, mask, group. What the player operates has files of its own: Button.h, ScrollView.h ...
 #pragma once
 
 #include <optional>
@@ -53,6 +53,7 @@ public:
     void SetText(std::string text);
     const std::string& GetText() const { return text; }
     void SetColor(Color color);
+    Color ShownColor() const { return color.r >= 0 || !style ? color : style->color; }
     void SetStyle(StyleRef style);
     void SetMaterial(StyleRef material);  // colours and outline of another style; none: its own again
     const StyleRef& GetMaterial() const { return material; }
@@ -158,33 +159,4 @@ private:
     Insets pad;
     Side align = Side::Center, cross = Side::Center;  // along and across the layout
     int columns = 3;
-};
-
-class ScrollView : public Component {  // moves its only child
-    UI_COMPONENT(ScrollView, Component)
-public:
-    void ScrollTo(float fromTop);  // canvas units
-    float Scrolled() const { return scrolled; }
-
-protected:
-    void OnLateFrame(float seconds) override;
-
-private:
-    float scrolled = 0;
-};
-
-class Slider : public Component {  // shows a value between its ends by the width of `fillArea`
-    UI_COMPONENT(Slider, Component)
-public:
-    void SetValue(float value);
-    float Value() const { return value; }
-
-protected:
-    void OnCreated() override;
-
-private:
-    void ShowValue();
-
-    Ref<Object> fillArea;
-    float value = 0, smallest = 0, largest = 1;
 };

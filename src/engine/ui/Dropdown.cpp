@@ -1,0 +1,88 @@
+#include "engine/ui/Dropdown.h"
+
+UI_TEMPLATE(DropdownOption, mark)
+UI_TEMPLATE(Dropdown, list, outside, panel, rows, option, options, value, longest, panelPad)
+
+bool ParseValue(OptionTexts& value, std::string_view text) {
+    value.all.clear();
+    while (!text.empty()) {
+        const size_t comma = std::min(text.find(','), text.size());
+        value.all.emplace_back(text.substr(0, comma));
+        text.remove_prefix(std::min(comma + 1, text.size()));
+    }
+    return true;
+}
+
+void DropdownOption::Show(const std::string& text, bool chosen) {
+    SetText(text);
+    SetSelected(chosen);
+    if (Object* shown = mark.get()) shown->SetActive(chosen);
+}
+
+void Dropdown::OnCreated() {
+    outside->SetAction<&Dropdown::Close>(this);
+    SetValueSilently(value);
+}
+
+void Dropdown::SetOptions(std::vector<std::string> texts) {
+    Close();
+    options.all = std::move(texts);
+    SetValueSilently(value);
+}
+void Dropdown::SetValueSilently(int index) {
+    value = std::clamp(index, 0, std::max(0, static_cast<int>(options.all.size()) - 1));
+    SetText(options.all.empty() ? "" : options.all[static_cast<size_t>(value)]);
+}
+void Dropdown::SetValue(int index) {
+    const int before = value;
+    SetValueSilently(index);
+    if (value != before) onChanged(value);
+}
+
+void Dropdown::OnPointerClick(PointerEvent& event) {
+    if (IsOpen()) return;  // a tap between two rows
+    CustomButton::OnPointerClick(event);
+    if (IsInteractable() && !event.dragging) Open();
+}
+
+void Dropdown::Open() {
+    if (IsOpen() || options.all.empty()) return;
+    list->SetActive(true);
+    for (int i = 0; i < static_cast<int>(options.all.size()); ++i) {
+        DropdownOption* row = option.Instantiate(rows.get());
+        row->Show(options.all[static_cast<size_t>(i)], i == value);
+        row->SetAction({this, [this, i] {
+                            Close();
+                            SetValue(i);
+                        }});
+    }
+    PlacePanel();
+}
+
+void Dropdown::Close() {
+    if (!IsOpen()) return;
+    while (!rows->Children().empty()) rows->Children().back()->Destroy();
+    list->SetActive(false);
+}
+void Dropdown::OnDisabled() {
+    Close();
+    CustomButton::OnDisabled();
+}
+
+// Below the field, or above it where the screen ends.
+void Dropdown::PlacePanel() {
+    const float height = std::min(longest, rows->Size().y + panelPad.top + panelPad.bottom);
+    Placement place = panel->GetPlacement();
+    const float gap = std::abs(place.position.y);
+    place.anchorMin.y = place.anchorMax.y = 0;
+    place.pivot.y = 1;
+    place.position.y = -gap;
+    place.sizeDelta.y = height;
+    panel->SetLength(panel->Width(), {Length::Fixed, height});
+    panel->SetPlacement(place);
+    if (panel->WorldRect().min.y >= 0) return;
+    place.anchorMin.y = place.anchorMax.y = 1;
+    place.pivot.y = 0;
+    place.position.y = gap;
+    panel->SetPlacement(place);
+}

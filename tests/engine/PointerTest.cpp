@@ -1,0 +1,209 @@
+#include "engine/ui/Pointer.h"
+
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+#include "engine/scene/Scene.h"
+#include "engine/template/Fields.h"
+#include "engine/ui/Button.h"
+
+namespace {
+
+std::string heard;  // "item.down item.up ..."
+
+class Note : public Component {
+    UI_COMPONENT(Note, Component)
+protected:
+    void Write(const std::string& what) { heard += (heard.empty() ? "" : " ") + object->name + "." + what; }
+};
+UI_TEMPLATE(Note)
+
+class Pressed : public Note, public PointerHandler {
+    UI_COMPONENT(Pressed, Note)
+public:
+    void OnPointerDown(PointerEvent&) override { Write("down"); }
+    void OnPointerUp(PointerEvent&) override { Write("up"); }
+    void OnPointerClick(PointerEvent& event) override { Write(event.dragging ? "clickAfterDrag" : "click"); }
+};
+UI_TEMPLATE(Pressed)
+
+class Dragged : public Note, public DragHandler {
+    UI_COMPONENT(Dragged, Note)
+public:
+    bool carried = true, refuses = false;
+    void OnPotentialDrag(PointerEvent&) override { Write("potential"); }
+    void OnDragStart(PointerEvent& event) override {
+        Write("start");
+        if (refuses) event.dragged = {};
+    }
+    void OnDrag(PointerEvent&) override { Write("drag"); }
+    void OnDragEnd(PointerEvent&) override { Write("end"); }
+    bool IsCarried() const override { return carried; }
+};
+UI_TEMPLATE(Dragged, carried, refuses)
+
+class Target : public Note, public HoverHandler, public DropHandler {
+    UI_COMPONENT(Target, Note)
+public:
+    void OnPointerEnter(PointerEvent& event) override { Write(event.dragging ? "enterWithObject" : "enter"); }
+    void OnPointerExit(PointerEvent&) override { Write("exit"); }
+    void OnDrop(PointerEvent& event) override { Write("drop:" + event.dragged->name); }
+};
+UI_TEMPLATE(Target)
+
+// Side by side, each 100 wide and high: a cell with an item in it, an empty cell, a list with a button in it, a page
+// that reacts to both presses and drags, a locked item.
+class PointerTest : public testing::Test {
+protected:
+    PointerTest() {
+        heard.clear();
+        Add<Target>("cell", 0);
+        Add<Pressed>("item", 0)->object->Add<Dragged>();
+        scene.Root().Find("item")->SetParent(*scene.Root().Find("cell"));
+        Add<Target>("free", 100);
+        Add<Dragged>("list", 200)->carried = false;
+        Add<Pressed>("button", 200);
+        Object* label = Add<Note>("label", 0)->object;
+        label->SetParent(*scene.Root().Find("button"));
+        scene.Root().Find("button")->SetParent(*scene.Root().Find("list"), KeepPlace::World);
+        Add<Pressed>("page", 300)->object->Add<Dragged>()->carried = false;
+        Add<Pressed>("locked", 400)->object->Add<Dragged>()->refuses = true;
+    }
+    template <class C>
+    C* Add(const char* name, float x) {
+        Object* object = scene.Root().AddChild(std::make_unique<Object>(name));
+        Placement place;
+        place.anchorMin = place.anchorMax = place.pivot = {0, 0};
+        place.position = {x, 0};
+        object->SetLength({Length::Fixed, 100}, {Length::Fixed, 100});
+        object->SetPlacement(place);
+        return object->Add<C>();
+    }
+    // "down 50 move 150 up": x positions, 50 above the lower edge.
+    void Play(const std::string& script) {
+        std::istringstream words(script);
+        float x = 0;
+        for (std::string step; words >> step;) {
+            if (step != "up") words >> x;
+            if (step == "down") pointer.Down(1, {x, 50});
+            if (step == "move") pointer.Move(1, {x, 50});
+            if (step == "up") pointer.Up(1, {x, 50});
+        }
+    }
+
+    Scene scene;
+    PointerInput pointer{scene};
+};
+
+TEST_F(PointerTest, EventsComeInTheStatedOrder) {
+    struct Case {
+        const char *script, *expected;
+    };
+    const Case cases[] = {
+        {"down 50 up", "cell.enter item.down item.potential item.up item.click cell.exit"},
+        {"down 50 move 60 up", "cell.enter item.down item.potential item.up item.click cell.exit"},
+        // The drop reaches its target before the dragged object hears of the end.
+        {"down 50 move 150 up",
+         "cell.enter item.down item.potential item.start item.drag cell.exit free.enterWithObject "
+         "item.up free.drop:item item.end free.exit"},
+        {"down 50 move 80 up",  // looked through: its own cell gets it back
+         "cell.enter item.down item.potential item.start item.drag item.up cell.drop:item item.end cell.exit"},
+        {"down 50 move 900 up", "cell.enter item.down item.potential item.start item.drag cell.exit item.up item.end"},
+        {"down 250 up", "button.down list.potential button.up button.click"},
+        {"down 250 move 280 up", "button.down list.potential list.start button.up list.drag list.end"},
+        {"down 350 move 380 up", "page.down page.potential page.start page.drag page.up page.clickAfterDrag page.end"},
+        {"down 450 move 480 move 490 up", "locked.down locked.potential locked.start locked.up locked.click"},
+        {"down 900 move 50 up", "cell.enter cell.exit"},
+    };
+    for (const auto& [script, expected] : cases) {
+        heard.clear();
+        Play(script);
+        EXPECT_EQ(heard, expected) << script;
+    }
+}
+
+TEST_F(PointerTest, EachFingerDragsItsOwnAndACancelledOneDropsNothing) {
+    pointer.Down(1, {50, 50});
+    pointer.Down(2, {350, 50});
+    pointer.Move(1, {150, 50});
+    heard.clear();
+    pointer.Move(2, {390, 50});
+    EXPECT_EQ(heard, "page.start page.drag");
+    heard.clear();
+    pointer.Cancel();
+    EXPECT_EQ(heard, "item.up item.end free.exit page.up page.end");
+    pointer.Up(1, {150, 50});
+    EXPECT_EQ(heard, "item.up item.end free.exit page.up page.end");
+}
+
+TEST_F(PointerTest, TheThresholdFollowsTheScreenUntilItIsSet) {
+    EXPECT_EQ(pointer.DragThreshold(), 22);
+    scene.SetScreen({1000, 1920});
+    EXPECT_EQ(pointer.DragThreshold(), 20);  // 20.37 cut off
+    scene.SetScreen({1080, 1920});
+    pointer.SetDragThreshold(60);
+    Play("down 250 move 300 up");
+    EXPECT_EQ(heard, "button.down list.potential button.up");  // released beside it
+}
+
+TEST_F(PointerTest, SwitchedOffAndDestroyedHandlersHearNothing) {
+    scene.Root().Find("button")->Get<Pressed>()->SetEnabled(false);
+    Play("down 250");
+    EXPECT_EQ(heard, "list.potential");
+    scene.Root().Find("list")->Destroy();
+    Play("move 290 up");
+    scene.EndFrame();
+    EXPECT_EQ(heard, "list.potential");
+}
+
+// ---- Buttons
+
+TEST_F(PointerTest, ButtonsReportTheirStatesAndADisabledOneItsClicks) {
+    CustomButton* button = Add<CustomButton>("useButton", 600);
+    std::vector<ButtonSelectionState> states;
+    int clicks = 0, disabledClicks = 0;
+    button->onStateChanged.Add([&](ButtonSelectionState state) { states.push_back(state); });
+    button->onDisabledClick.Add([&] { ++disabledClicks; });
+    button->onClick.Add([] { ADD_FAILURE() << "replaced"; });
+    button->SetAction([&] { ++clicks; });
+    using enum ButtonSelectionState;
+    const auto taken = [&] { return std::exchange(states, {}); };
+
+    Play("down 650 move 655");
+    EXPECT_EQ(taken(), (std::vector{Highlighted, Pressed}));
+    Play("move 750");  // beside it, back, and released
+    EXPECT_EQ(taken(), std::vector{Normal});
+    Play("move 650 up");
+    EXPECT_EQ(taken(), (std::vector{Pressed, Highlighted, Normal}));
+    EXPECT_EQ(clicks, 1);
+
+    button->SetInteractable(false);
+    Play("down 650 up");
+    EXPECT_EQ(taken(), (std::vector{Disabled, DisabledPressed, Disabled}));
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(disabledClicks, 1);
+}
+
+TEST_F(PointerTest, APressedButtonGivesWayAndComesBackToItsOwnScale) {
+    CustomButton* button = Add<CustomButton>("useButton", 600);
+    button->object->SetScale({-0.7f, 0.7f});
+    const auto frames = [&](int count) {
+        for (; count > 0; --count) {
+            scene.BeginFrame(1.0 / 60);
+            scene.Step(1.0 / 60);
+            scene.EndFrame();
+        }
+    };
+    for (const char* end : {"up", "hidden"}) {
+        pointer.Down(1, {560, 40});  // mirrored, it lies on the left
+        frames(10);
+        EXPECT_NEAR(button->object->GetPlacement().scale.x, -0.7f * 0.94f, 0.001f) << end;
+        if (std::string(end) == "hidden") button->object->SetActive(false);
+        pointer.Up(1, {560, 40});
+        frames(10);
+        EXPECT_EQ(button->object->GetPlacement().scale, (Vec2{-0.7f, 0.7f})) << end;
+    }
+}
+
+}  // namespace

@@ -1,0 +1,129 @@
+// The robot's steps, on the theme's own controls.
+#include "devtools/Robot.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/device/Device.h"
+#include "engine/scene/Scene.h"
+#include "engine/template/Fields.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/TextInput.h"
+#include "engine/ui/Toggle.h"
+
+namespace {
+
+// Goes with the finger and tells where it was let go.
+class Parcel : public Component, public DragHandler {
+    UI_COMPONENT(Parcel, Component)
+public:
+    void OnDrag(PointerEvent& event) override { object->SetWorldPosition(event.position); }
+};
+UI_TEMPLATE(Parcel)
+class Shelf : public Component, public DropHandler {
+    UI_COMPONENT(Shelf, Component)
+public:
+    Ref<Text> content;
+    void OnDrop(PointerEvent& event) override { content->SetText(event.dragged->name); }
+};
+UI_TEMPLATE(Shelf, content)
+
+class Counter : public Component {  // names every control, and counts the frames of a press
+    UI_COMPONENT(Counter, Component)
+public:
+    Ref<Toggle> sound;
+    Ref<DragSlider> volume;
+    Ref<TextInput> nameInput;
+    Ref<Dropdown> language;
+    Ref<ScrollView> list;
+    Ref<Parcel> parcel;
+    Ref<Shelf> shelf;
+    Ref<CustomButton> holdButton;
+    Ref<Text> held;
+
+protected:
+    void OnFrame(float seconds) override {
+        if (holdButton->State() == ButtonState::Pressed) heldSeconds += seconds;
+        held->SetText(heldSeconds > 0.45f && heldSeconds < 0.55f ? "half" : "no");
+    }
+    float heldSeconds = 0;
+};
+UI_TEMPLATE(Counter, sound, volume, nameInput, language, list, parcel, shelf, holdButton, held)
+
+constexpr const char* kScreen = R"(Counter
+  image sprite=white color=cream
+  column pad=60 gap=20
+    sound: toggle
+    volume: slider value=.2
+    nameInput: input hint=Name characterLimit=12
+    language: dropdown options="English,ไทย,繁體中文"
+    list: scroll *x200
+      column
+        greenButton "One"
+        greenButton "Two"
+        greenButton "Three"
+        greenButton "Four"
+    holdButton: greenButton "Hold"
+    held: text "no"
+    row *x140 gap=300
+      parcel: Parcel+image sprite=chest 130x130
+      shelf: Shelf 300x130 sprite=well
+        content: text "empty"
+)";
+
+class RobotTest : public testing::Test {
+protected:
+    RobotTest() {
+        std::string name = (std::filesystem::temp_directory_path() / "robot-XXXXXX").string();
+        folder = mkdtemp(name.data());
+        run = std::make_unique<GameRun>(AppSettings{.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 1});
+        std::vector<std::string> mistakes;
+        const auto built = Templates::Build("test", kScreen, mistakes);
+        EXPECT_EQ(mistakes, std::vector<std::string>());
+        screen = Instantiate<Counter>(*built, &run->GetApp().GetScene().Root());
+    }
+    ~RobotTest() override {
+        run.reset();
+        std::filesystem::remove_all(folder);
+    }
+    std::string Play(const std::string& steps) {
+        std::ofstream(folder + "/play.txt") << steps;
+        return PlayScript(*run, folder + "/play.txt", folder);
+    }
+
+    std::string folder;
+    std::unique_ptr<GameRun> run;
+    Counter* screen = nullptr;
+};
+
+TEST_F(RobotTest, OperatesEveryControl) {
+    EXPECT_EQ(Play(R"(
+        tap sound
+        tap volume
+        tap nameInput
+        type Anna Lind
+        key Backspace
+        key Enter
+        expect nameInput Anna Lin
+        tap language
+        tap DropdownOption#2
+        expect language ไทย
+        hold holdButton 0.5
+        expect held half
+        drag parcel shelf
+        expect shelf parcel
+        scroll list 120
+    )"),
+              "");
+    EXPECT_TRUE(screen->sound->IsOn());
+    EXPECT_NEAR(screen->volume->Value(), 0.5f, 0.01f);
+    EXPECT_EQ(screen->nameInput->GetText(), "Anna Lin");
+    EXPECT_NEAR(screen->list->ContentPosition().y, 120, 0.1f);
+}
+
+}  // namespace
