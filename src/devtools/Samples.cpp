@@ -1,5 +1,6 @@
 #include "devtools/Samples.h"
 
+#include "engine/motion/Character.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -26,12 +27,13 @@ void SampleScreen::OnConfirmed() {
 
 // ---- Gallery
 
-UI_TEMPLATE(GalleryScreen, closeButton, tapButton, tapCount, confettiButton, confetti, belt)
+UI_TEMPLATE(GalleryScreen, closeButton, tapButton, tapCount, confettiButton, confetti, waveButton, crab, belt)
 
 void GalleryScreen::OnCreated() {
     closeButton->SetAction<&GalleryScreen::OnCloseClicked>(this);
     tapButton->SetAction<&GalleryScreen::OnTapped>(this);
     confettiButton->SetAction<&GalleryScreen::OnConfettiClicked>(this);
+    waveButton->SetAction<&GalleryScreen::OnWaveClicked>(this);
 }
 
 void GalleryScreen::OnFrame(float seconds) {
@@ -44,6 +46,10 @@ void GalleryScreen::OnTapped() {
 }
 void GalleryScreen::OnConfettiClicked() {
     confetti->Play();
+}
+void GalleryScreen::OnWaveClicked() {
+    crab->SetAnimation("Wave", false);
+    crab->AddAnimation("Idle", true);
 }
 void GalleryScreen::OnCloseClicked() {
     object->Destroy();

@@ -5,6 +5,7 @@
 #include "ui/UIPopup.h"
 
 class Animator;
+class Character;
 class CustomButton;
 class Image;
 class Particles;
@@ -45,13 +46,15 @@ protected:
     void OnFrame(float seconds) override;
 
 private:
-    Ref<CustomButton> closeButton, tapButton, confettiButton;
+    Ref<CustomButton> closeButton, tapButton, confettiButton, waveButton;
+    Ref<Character> crab;
     Ref<Particles> confetti;
     Ref<Text> tapCount;
     Ref<Image> belt;
 
     void OnTapped();
     void OnConfettiClicked();
+    void OnWaveClicked();
     void OnCloseClicked();
 
     int taps = 0;

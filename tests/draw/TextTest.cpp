@@ -191,6 +191,19 @@ TEST_F(TextTest, InlineSpritesTakeTheirWidthAndMissingOnesAreReported) {
     EXPECT_NE(errors[0].find("nothing"), std::string::npos);
 }
 
+TEST_F(TextTest, PlayersNamesHaveTheirLettersAndEmoji) {
+    request.tags = false;
+    for (const char* name : {"Nguyễn Ánh", "Ольга", "Γιώργος", "अनन्या", "さくら", "지우", "สมชาย", "陳小明", "🌸🦀",
+                             "👍🏽❤️"}) {
+        for (const TextItem& item : LayOut(name).items) {
+            EXPECT_TRUE(item.glyph != 0 || !item.visible)
+                << name << " has an empty box for U+" << std::hex << int(item.letter);
+        }
+    }
+    request.style = Theme::FindStyle("loud");
+    EXPECT_EQ(LayOut("👍🏽").Words().size(), 1u);
+}
+
 // Players write anything; damaged text must still end.
 TEST_F(TextTest, DamagedTextIsShownAsFarAsItGoes) {
     request.tags = false;

@@ -6,6 +6,10 @@ namespace {
 
 class ClipPlayerTest : public MotionRun {
 protected:
+    ~ClipPlayerTest() override {  // players that are destroyed still tell that they end
+        while (!scene.Root().Children().empty()) scene.Root().Children().back()->Destroy();
+        scene.EndFrame();
+    }
     SimpleAnimation* Player(const std::string& settings = {}) {
         auto* player = Show("box 100x100 at=center\n  clips" + settings + R"(
     clip Pop scale=0:2,1:4 ease=linear

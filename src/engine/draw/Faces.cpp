@@ -14,11 +14,20 @@ struct FontFile {
 };
 
 // Titles begin with the first, other texts with the third. The languages of the game share no letters but the Latin
-// ones, so one order serves them all; players write in any language.
+// ones, so one order serves them all. The others are for what players write.
 const std::vector<FontFile> kFonts = {
-    {"lilita-one-latin-400-normal.woff2"}, {"lilita-one-latin-ext-400-normal.woff2"},
-    {"baloo-2-latin-800-normal.woff2"},    {"baloo-2-latin-ext-800-normal.woff2"},
-    {"mitr-thai-600-normal.woff2"},        {"NotoSansCJK-Bold.ttc", " TC"},
+    {"lilita-one-latin-400-normal.woff2"},
+    {"lilita-one-latin-ext-400-normal.woff2"},
+    {"baloo-2-latin-800-normal.woff2"},
+    {"baloo-2-latin-ext-800-normal.woff2"},
+    {"mitr-thai-600-normal.woff2"},
+    {"baloo-2-vietnamese-800-normal.woff2"},
+    {"baloo-2-devanagari-800-normal.woff2"},
+    {"manrope-cyrillic-800-normal.woff2"},
+    {"manrope-cyrillic-ext-800-normal.woff2"},
+    {"manrope-greek-800-normal.woff2"},
+    {"NotoSansCJK-Bold.ttc", " TC"},
+    {"noto-emoji-emoji-700-normal.woff2"},
 };
 constexpr size_t kFirstOfBody = 2;
 
@@ -83,8 +92,10 @@ bool Has(int number, char32_t character) {
     return Open(face) && FT_Get_Char_Index(face.outlines, character) != 0;
 }
 
+// What changes the character before it: accents, and what joins emoji or gives them their colour.
 bool IsMark(char32_t character) {
-    return character >= 0x300 && character < 0x370;
+    return (character >= 0x300 && character < 0x370) || character == 0x200D ||
+           (character >= 0xFE00 && character < 0xFE10) || (character >= 0x1F3FB && character < 0x1F400);
 }
 
 }  // namespace
