@@ -2,9 +2,8 @@
 
 #include <SDL_timer.h>
 
-#include <mutex>
-
 #include "engine/device/Device.h"
+#include "engine/device/Threads.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/Gl.h"
 #include "engine/draw/Renderer.h"
@@ -19,24 +18,15 @@ namespace {
 
 constexpr double kLongestStep = 0.1;  // after a halt the game goes on where it was, it does not jump
 
-struct HandOvers {
-    std::mutex lock;
-    std::vector<std::function<void()>> waiting;
-
-    std::vector<std::function<void()>> Take() {
-        std::lock_guard guard(lock);
-        return std::exchange(waiting, {});
-    }
-};
-HandOvers& handOvers() {
-    static HandOvers& all = *new HandOvers;
-    return all;
+void DropHandOvers() {
+    Background::Finish();
+    MainThread::TakePosted();
 }
 
 }  // namespace
 
 App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(scene)) {
-    handOvers().Take();  // what another run has left behind
+    DropHandOvers();  // what another run has left behind
     Resources::SetFolder(settings.assetsFolder);
     DeviceFiles::SetFolder(settings.dataFolder);
     Random::Seed(settings.seed);
@@ -58,18 +48,17 @@ App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(s
 
 App::~App() {
     Sounds::Close();
-    handOvers().Take();
+    DropHandOvers();
 }
 
 void App::OnMainThread(std::function<void()> work) {
-    std::lock_guard guard(handOvers().lock);
-    handOvers().waiting.push_back(std::move(work));
+    MainThread::Post(std::move(work));
 }
 
 void App::Step(double seconds) {
     scene.BeginFrame(seconds);
     if (window) window->HandleEvents(scene, *pointer);
-    for (const auto& work : handOvers().Take()) RunGuarded("work handed over", nullptr, work);
+    for (const auto& work : MainThread::TakePosted()) RunGuarded("work handed over", nullptr, work);
     scene.Step(seconds);
     Sounds::Advance(seconds);
     scene.EndFrame();

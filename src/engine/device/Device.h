@@ -10,6 +10,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/core/Callback.h"
+
 namespace Time {
 double Seconds();              // of game time since the start
 double FrameSeconds();         // length of this frame
@@ -37,20 +39,29 @@ std::optional<std::string> Read(const std::string& path);
 std::vector<std::string> List(const std::string& folder, std::string_view ending);  // paths below it, sorted
 }  // namespace Resources
 
-// Files that stay on the device. A write replaces the whole file, or leaves the old one in place: it is written beside
-// it and renamed. Failures throw DeviceError.
+// Files that stay on the device. A write replaces the whole file, or leaves the old one in place, even when the program
+// is killed in the middle: it is written beside it and renamed.
+//
+//     Answer<std::optional<DeviceError>> written;            // large files, in a routine
+//     DeviceFiles::WriteInBackground(path, bytes, written);
+//     if (const auto& error = co_await written) ...          // error->isDiskFull
 struct DeviceError : std::runtime_error {
-    using runtime_error::runtime_error;
+    DeviceError(const std::string& text, bool isDiskFull) : runtime_error(text), isDiskFull(isDiskFull) {}
+    bool isDiskFull;
 };
 namespace DeviceFiles {
 void SetFolder(std::string folder);
-const std::string& Folder();                               // without a separator at its end
-std::optional<std::string> Read(const std::string& path);  // full path; nothing when there is none
-void Write(const std::string& path, std::string_view bytes);
-void SetAside(const std::string& path);  // an unreadable file is renamed and counts as missing
+const std::string& Folder();                                  // without a separator at its end
+std::optional<std::string> Read(const std::string& path);     // full path; nothing when there is none
+void Write(const std::string& path, std::string_view bytes);  // throws DeviceError, as the next ones do
+void Delete(const std::string& path);                         // also a folder with all that is in it
+void CreateFolder(const std::string& path);                   // and those above it
+void SetAside(const std::string& path);                       // an unreadable file is renamed and counts as missing
 bool Exists(const std::string& path);
-void Delete(const std::string& path);
-void CreateFolder(const std::string& path);
+
+// The answer comes between two frames. Whoever reads or writes the same file meanwhile waits for it.
+void ReadInBackground(std::string path, Callback<std::optional<std::string>> done);
+void WriteInBackground(std::string path, std::string bytes, Callback<std::optional<DeviceError>> done = {});
 }  // namespace DeviceFiles
 
 // Small settings by name, kept in one file that only its owner may read.

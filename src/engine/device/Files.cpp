@@ -4,9 +4,12 @@
 
 #include <cerrno>
 #include <filesystem>
+#include <mutex>
+#include <set>
 #include <system_error>
 
 #include "engine/device/Device.h"
+#include "engine/device/Threads.h"
 
 namespace {
 
@@ -36,8 +39,49 @@ std::optional<std::string> ReadWhole(const std::string& path) {
     return bytes;
 }
 
-[[noreturn]] void Fail(const std::string& what, const std::string& path) {
-    throw DeviceError(what + " " + path + ": " + std::generic_category().message(errno));
+[[noreturn]] void Fail(const std::string& what, const std::string& path, int code) {
+    throw DeviceError(what + " " + path + ": " + std::generic_category().message(code),
+                      code == ENOSPC || code == EDQUOT);
+}
+
+// A kill at any moment leaves the old file or the new one. Waiting for the disk itself, which a power failure asks for,
+// would cost frames: that is done in the background only.
+void WriteWhole(const std::string& path, std::string_view bytes, bool waitForDisk) {
+    const std::string beside = path + ".new";
+    const auto fail = [&](const char* what) {
+        const int code = errno;
+        unlink(beside.c_str());  // on a full disk its half matters
+        Fail(what, path, code);
+    };
+    {
+        const File file(open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600));
+        if (file.descriptor < 0) fail("cannot write");
+        while (!bytes.empty()) {
+            const ssize_t count = write(file.descriptor, bytes.data(), bytes.size());
+            if (count < 0 && errno == EINTR) continue;
+            if (count < 0) fail("cannot write");
+            bytes.remove_prefix(static_cast<size_t>(count));
+        }
+        if (waitForDisk && fdatasync(file.descriptor) != 0 && errno != EINVAL) fail("cannot write");
+    }
+    if (rename(beside.c_str(), path.c_str()) != 0) fail("cannot replace");
+}
+
+// Files that the background still writes.
+struct Underway {
+    std::mutex lock;
+    std::multiset<std::string> paths;
+};
+Underway& underway() {
+    static Underway& all = *new Underway;
+    return all;
+}
+void WaitFor(const std::string& path) {
+    {
+        std::lock_guard guard(underway().lock);
+        if (!underway().paths.contains(path)) return;
+    }
+    Background::Finish();
 }
 
 }  // namespace
@@ -74,24 +118,38 @@ const std::string& DeviceFiles::Folder() {
     return deviceFolder;
 }
 std::optional<std::string> DeviceFiles::Read(const std::string& path) {
+    WaitFor(path);
     return ReadWhole(path);
 }
-
-// A kill at any moment leaves the old file or the new one. Waiting for the disk itself would cost frames, and the file
-// systems in use write the bytes out before they let a name move over an old file.
 void DeviceFiles::Write(const std::string& path, std::string_view bytes) {
-    const std::string beside = path + ".new";
+    WaitFor(path);
+    WriteWhole(path, bytes, false);
+}
+
+void DeviceFiles::ReadInBackground(std::string path, Callback<std::optional<std::string>> done) {
+    Background::Run([path = std::move(path)] { return ReadWhole(path); }, std::move(done));
+}
+
+void DeviceFiles::WriteInBackground(std::string path, std::string bytes, Callback<std::optional<DeviceError>> done) {
     {
-        const File file(open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600));
-        if (file.descriptor < 0) Fail("cannot write", path);
-        while (!bytes.empty()) {
-            const ssize_t count = write(file.descriptor, bytes.data(), bytes.size());
-            if (count < 0 && errno == EINTR) continue;
-            if (count < 0) Fail("cannot write", path);
-            bytes.remove_prefix(static_cast<size_t>(count));
-        }
+        std::lock_guard guard(underway().lock);
+        underway().paths.insert(path);
     }
-    if (rename(beside.c_str(), path.c_str()) != 0) Fail("cannot replace", path);
+    const auto write = [path, bytes = std::move(bytes)]() -> std::optional<DeviceError> {
+        std::optional<DeviceError> mistake;
+        try {
+            WriteWhole(path, bytes, true);
+        } catch (const DeviceError& error) {
+            mistake = error;
+        }
+        std::lock_guard guard(underway().lock);
+        underway().paths.erase(underway().paths.find(path));
+        return mistake;
+    };
+    Background::Run(write, [done = std::move(done)](std::optional<DeviceError> mistake) {
+        if (mistake && !done) Log::Write(Log::Error, mistake->what());
+        done(std::move(mistake));
+    });
 }
 
 void DeviceFiles::SetAside(const std::string& path) {
@@ -100,16 +158,18 @@ void DeviceFiles::SetAside(const std::string& path) {
     }
 }
 bool DeviceFiles::Exists(const std::string& path) {
+    WaitFor(path);
     std::error_code none;
     return std::filesystem::exists(path, none);
 }
 void DeviceFiles::Delete(const std::string& path) {
+    WaitFor(path);
     std::error_code error;
     std::filesystem::remove_all(path, error);
-    if (error) throw DeviceError("cannot delete " + path + ": " + error.message());
+    if (error) Fail("cannot delete", path, error.value());
 }
 void DeviceFiles::CreateFolder(const std::string& path) {
     std::error_code error;
     std::filesystem::create_directories(path, error);
-    if (error) throw DeviceError("cannot create " + path + ": " + error.message());
+    if (error) Fail("cannot create", path, error.value());
 }

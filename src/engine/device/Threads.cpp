@@ -1,0 +1,96 @@
+#include "engine/device/Threads.h"
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include "engine/device/Device.h"
+
+namespace {
+
+struct Posted {
+    std::mutex lock;
+    std::vector<std::function<void()>> waiting;
+};
+Posted& posted() {
+    static Posted& all = *new Posted;  // never destroyed: other threads may post until the very end
+    return all;
+}
+
+// Ends with the program, after all that it was given: a file that was to be written is written.
+class Worker {
+public:
+    Worker() : thread([this] { Run(); }) {}
+    ~Worker() {
+        {
+            std::lock_guard guard(lock);
+            ending = true;
+        }
+        changed.notify_all();
+        thread.join();
+    }
+
+    void Add(std::shared_ptr<Background::Job> job) {
+        {
+            std::lock_guard guard(lock);
+            jobs.push_back(std::move(job));
+        }
+        changed.notify_all();
+    }
+    void Finish() {
+        std::unique_lock guard(lock);
+        changed.wait(guard, [this] { return jobs.empty() && !busy; });
+    }
+
+private:
+    void Run() {
+        std::unique_lock guard(lock);
+        while (true) {
+            changed.wait(guard, [this] { return !jobs.empty() || ending; });
+            if (jobs.empty()) return;
+            std::shared_ptr<Background::Job> job = std::move(jobs.front());
+            jobs.pop_front();
+            busy = true;
+            guard.unlock();
+            try {
+                job->Do();
+            } catch (const std::exception& error) {
+                Log::Write(Log::Error, std::string("background work failed: ") + error.what());
+            }
+            MainThread::Post([job = std::move(job)] { job->HandOver(); });
+            guard.lock();
+            busy = false;
+            changed.notify_all();
+        }
+    }
+
+    std::mutex lock;
+    std::condition_variable changed;
+    std::deque<std::shared_ptr<Background::Job>> jobs;
+    bool busy = false, ending = false;
+    std::thread thread;  // last: it uses all the others
+};
+Worker& worker() {
+    static Worker one;
+    return one;
+}
+
+}  // namespace
+
+void MainThread::Post(std::function<void()> work) {
+    std::lock_guard guard(posted().lock);
+    posted().waiting.push_back(std::move(work));
+}
+
+std::vector<std::function<void()>> MainThread::TakePosted() {
+    std::lock_guard guard(posted().lock);
+    return std::exchange(posted().waiting, {});
+}
+
+void Background::Add(std::shared_ptr<Job> job) {
+    worker().Add(std::move(job));
+}
+void Background::Finish() {
+    worker().Finish();
+}

@@ -1,0 +1,50 @@
+// Work that would cost a frame goes to another thread; its result comes back between two frames.
+//
+//     Background::Run([text] { return Parse(text); }, Callback<Rules>(this, [this](Rules rules) { Use(rules); }));
+//
+//     Answer<Rules> answer;                                             // the same in a routine
+//     Background::Run([text] { return Parse(text); }, answer);
+//     Rules& rules = co_await answer;
+//
+// The work takes plain values with it and touches nothing of the scene. A callback whose owner is gone is skipped.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+namespace MainThread {
+void Post(std::function<void()> work);            // from any thread
+std::vector<std::function<void()>> TakePosted();  // App runs them at the start of each frame, in order
+}  // namespace MainThread
+
+namespace Background {
+
+// Made and destroyed on the main thread, so that callbacks and references never meet another one.
+struct Job {
+    virtual ~Job() = default;
+    virtual void Do() = 0;        // on the other thread
+    virtual void HandOver() = 0;  // on the main thread
+};
+void Add(std::shared_ptr<Job> job);  // one after the other, in the order of adding
+void Finish();                       // waits until all of it is done; the results still come between two frames
+
+template <class Work, class Done>
+void Run(Work work, Done done) {
+    struct Both final : Job {
+        Both(Work&& w, Done&& d) : work(std::move(w)), done(std::move(d)) {}
+        void Do() override { result.emplace(work()); }
+        void HandOver() override {
+            if (result) done(std::move(*result));
+        }
+        Work work;
+        Done done;
+        std::optional<std::invoke_result_t<Work&>> result;
+    };
+    Add(std::make_shared<Both>(std::move(work), std::move(done)));
+}
+
+}  // namespace Background

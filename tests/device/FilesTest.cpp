@@ -1,0 +1,101 @@
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <csignal>
+
+#include "tests/device/DeviceTest.h"
+
+namespace {
+
+class FilesTest : public DeviceTest {};
+
+// The same size, so that half of one and half of the other would pass for a whole file.
+std::string Generation(char letter) {
+    return std::string(3'000'000, letter);
+}
+
+TEST_F(FilesTest, AKillInTheMiddleOfAWriteLeavesAWholeFile) {
+    const std::string file = folder + "/save.bytes", first = Generation('a'), second = Generation('b');
+    DeviceFiles::Write(file, first);
+    int halves = 0, changed = 0;
+    for (int kills = 0; kills < 60; ++kills) {
+        const pid_t child = fork();
+        if (child == 0) {
+            while (true) {
+                DeviceFiles::Write(file, second);
+                DeviceFiles::Write(file, first);
+            }
+        }
+        std::this_thread::sleep_for(std::chrono::microseconds(500 + kills * 211));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        const auto left = DeviceFiles::Read(file);
+        ASSERT_TRUE(left && (*left == first || *left == second)) << "after kill " << kills;
+        changed += *left == second;
+        struct stat beside;
+        halves += stat((file + ".new").c_str(), &beside) == 0;
+    }
+    EXPECT_GT(halves, 5);  // the kills did hit writes
+    EXPECT_GT(changed, 0);
+    DeviceFiles::Write(file, "next");  // what a killed write has left is in nobody's way
+    EXPECT_EQ(DeviceFiles::Read(file), "next");
+}
+
+TEST_F(FilesTest, WritesInTheBackgroundKeepTheirOrder) {
+    const std::string file = folder + "/a/b/c/file";
+    DeviceFiles::CreateFolder(folder + "/a/b/c");
+    int done = 0;
+    for (int i = 0; i < 20; ++i) {
+        DeviceFiles::WriteInBackground(file, std::string(100'000, 'x') + std::to_string(i),
+                                       [&](const std::optional<DeviceError>& error) { done += !error; });
+    }
+    EXPECT_TRUE(DeviceFiles::Read(file)->ends_with("x19"));  // waits for those before it
+    EXPECT_EQ(done, 0);                                      // but calls come between two frames
+    DeviceFiles::Write(file, "last");
+    std::optional<std::string> read;
+    DeviceFiles::ReadInBackground(file, [&](std::optional<std::string> bytes) { read = std::move(bytes); });
+    EXPECT_TRUE(StepUntil([&] { return done == 20 && read; }));
+    EXPECT_EQ(read, "last");
+}
+
+TEST_F(FilesTest, AFullDiskIsToldApartAndKeepsTheOldFile) {
+    const std::string file = folder + "/save.bytes";
+    DeviceFiles::Write(file, "old");
+    const auto write = [&](const std::string& path) {
+        std::optional<DeviceError> failure;
+        bool done = false;
+        DeviceFiles::WriteInBackground(path, "new", [&](std::optional<DeviceError> error) {
+            failure = std::move(error);
+            done = true;
+        });
+        EXPECT_TRUE(StepUntil([&] { return done; }));
+        return failure;
+    };
+    std::filesystem::create_symlink("/dev/full", file + ".new");  // a device that is always full
+    const auto full = write(file);
+    ASSERT_TRUE(full);
+    EXPECT_TRUE(full->isDiskFull) << full->what();
+    EXPECT_EQ(DeviceFiles::Read(file), "old");
+    EXPECT_FALSE(write(file));  // the failed half is gone
+    EXPECT_EQ(DeviceFiles::Read(file), "new");
+
+    const auto noFolder = write(folder + "/none/file");
+    ASSERT_TRUE(noFolder);
+    EXPECT_FALSE(noFolder->isDiskFull) << noFolder->what();
+}
+
+TEST_F(FilesTest, DamagedPreferencesAreSetAside) {
+    Preferences::SetString("@guestID", "one");
+    struct stat status;
+    const std::string file = folder + "/preferences.json";
+    ASSERT_EQ(stat(file.c_str(), &status), 0);
+    EXPECT_EQ(status.st_mode & 0777, 0600u);
+    const std::string whole = *DeviceFiles::Read(file);
+    DeviceFiles::SetFolder(folder + "/other");  // a second start
+    DeviceFiles::Write(folder + "/other/preferences.json", whole.substr(0, whole.size() / 2));
+    EXPECT_EQ(Preferences::GetString("@guestID", "none"), "none");
+    Preferences::SetString("@guestID", "two");
+    EXPECT_TRUE(DeviceFiles::Exists(folder + "/other/preferences.json.damaged"));
+    EXPECT_NE(DeviceFiles::Read(folder + "/other/preferences.json")->find("two"), std::string::npos);
+}
+
+}  // namespace
