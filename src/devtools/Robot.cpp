@@ -41,6 +41,13 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
         }
         return run.WaitFor(field, seconds) ? "" : field + " did not come";
     }
+    if (what == "gone") {
+        if (!rest.empty()) {
+            if (const std::string wrong = Number(rest, "seconds", seconds); !wrong.empty()) return wrong;
+        }
+        for (double time = 0; run.Find(field) && time < seconds; time += 0.05) run.Advance(0.05);
+        return run.Find(field) ? field + " is still there" : "";
+    }
     if (what == "advance") {
         if (const std::string wrong = Number(field, "seconds", seconds); !wrong.empty()) return wrong;
         run.Advance(seconds);
