@@ -77,11 +77,23 @@ bool GameRun::WaitFor(const std::string& field, double seconds) {
     return Find(field) != nullptr;
 }
 
-std::string GameRun::Reach(const std::string& field, Vec2& middle) {
+bool GameRun::WaitUntilGone(const std::string& field, double seconds) {
+    for (double time = 0; time < seconds && Find(field); time += kFrame) app->Step(kFrame);
+    return !Find(field);
+}
+
+std::string GameRun::Reach(const std::string& fieldAndPlace, Vec2& place) {
+    const size_t at = fieldAndPlace.find('@');
+    const std::string field = fieldAndPlace.substr(0, at);
+    Vec2 part{0.5f, 0.5f};
+    if (at != field.npos && std::sscanf(fieldAndPlace.c_str() + at, "@%f,%f", &part.x, &part.y) != 2) {
+        return "expected " + field + "@x,y with parts of its size";
+    }
     Object* object = Find(field);
     if (!object) return "nothing is named " + field;
-    middle = object->WorldRect().Center();
-    const Object* hit = PointerInput::ObjectAt(app->GetScene(), middle);
+    const Rect rect = object->WorldRect();
+    place = rect.min + part * rect.Size();
+    const Object* hit = PointerInput::ObjectAt(app->GetScene(), place);
     if (!hit) return field + " catches no touches";
     if (!hit->IsBelow(*object)) return field + " is covered by " + (hit->name.empty() ? "an element" : hit->name);
     return {};

@@ -25,8 +25,10 @@ public:
     Object* Find(const std::string& field);
     std::string TextOf(Object& object) const;  // of it or the first text below it
     bool WaitFor(const std::string& field, double seconds = 10);
+    bool WaitUntilGone(const std::string& field, double seconds = 10);
 
-    // What a player does, always to the middle of a field. The answers tell why that is not possible, or are empty.
+    // What a player does to the middle of a field, or to another place in it: "panel@0.1,0.9" is near its upper left
+    // corner. The answers tell why that is not possible, or are empty.
     std::string Tap(const std::string& field) { return Hold(field, 0.05); }
     std::string Hold(const std::string& field, double seconds);
     std::string Drag(const std::string& field, const std::string& target);
@@ -36,7 +38,7 @@ public:
 
 private:
     void Start();
-    std::string Reach(const std::string& field, Vec2& middle);
+    std::string Reach(const std::string& fieldAndPlace, Vec2& place);
 
     AppSettings settings;
     std::unique_ptr<App> app;

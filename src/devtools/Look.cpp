@@ -24,7 +24,7 @@ const std::map<std::string, Sample> kSamples = {
 
 std::string OpenScreen(GameRun& run, const std::string& templatePath) {
     const Object* prefab = Templates::Find(templatePath);
-    if (!prefab) return "no template " + templatePath;
+    if (!prefab) return templatePath + " is not there or has mistakes";
     const auto isShown = [&](const char* field) { return run.Find(field) != nullptr; };
     if (!isShown("MainDialog")) {
         if (!run.WaitFor("btnMockLogin")) return "the login dialog did not come";

@@ -45,8 +45,7 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
         if (!rest.empty()) {
             if (const std::string wrong = Number(rest, "seconds", seconds); !wrong.empty()) return wrong;
         }
-        for (double time = 0; run.Find(field) && time < seconds; time += 0.05) run.Advance(0.05);
-        return run.Find(field) ? field + " is still there" : "";
+        return run.WaitUntilGone(field, seconds) ? "" : field + " is still there";
     }
     if (what == "advance") {
         if (const std::string wrong = Number(field, "seconds", seconds); !wrong.empty()) return wrong;

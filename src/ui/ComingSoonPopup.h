@@ -1,4 +1,4 @@
-// Tells the player that a feature is not there yet.
+// Tells the player that there will be more.
 #pragma once
 
 #include "engine/template/Fields.h"
@@ -9,11 +9,10 @@ class CustomButton;
 class ComingSoonPopup final : public UIPopup {
     UI_COMPONENT(ComingSoonPopup, UIPopup)
 public:
-    float width() const override { return SmallPopupWidth; }
-    float height() const override { return SmallPopupHeight; }
+    float width() const override { return PopupWidth; }
+    float height() const override { return PopupHeight; }
     std::string GetTitleText() const override { return Translate("ComingSoon_Title"); }
     std::string GetPopupID() const override { return "ComingSoonPopup"; }
-    bool HasCloseButton() const override { return false; }
     bool CloseOnClickBehindPopup() const override { return false; }
 
 protected:
