@@ -54,6 +54,7 @@ std::vector<std::string> Animator::TriggersWithoutClip() const {
     if (!contract) return names;
     for (const TriggerContract& trigger : *contract) {
         const auto starts = [&](const Clip& clip) { return clip.on == trigger.trigger; };
+        if (std::string_view(trigger.trigger) == "*") continue;  // any name
         if (!clips || std::none_of(clips->all.begin(), clips->all.end(), starts)) names.push_back(trigger.trigger);
     }
     return names;
