@@ -4,6 +4,7 @@
 #include "devtools/Flaws.h"
 #include "engine/device/Device.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Animator.h"
 #include "game/slot/SlotMachineTipsPopup.h"
 #include "ui/RootUI.h"
 #include "ui/UIPopup.h"
@@ -51,5 +52,12 @@ std::string TakeLook(GameRun& run, const std::string& templatePath, const std::s
     run.GetApp().SavePicture(pngFile);
     Object& shown = *run.Context().rootUI->DialogLayer().Children().back();
     for (const std::string& flaw : FindFlaws(shown)) Log::Write(Log::Warning, flaw);
+    std::vector<Animator*> animators;
+    shown.CollectInChildren(animators, true);
+    for (const Animator* animator : animators) {
+        for (const std::string& trigger : animator->TriggersWithoutClip()) {
+            Log::Write(Log::Warning, animator->object->name + " shows no clip for the trigger " + trigger);
+        }
+    }
     return {};
 }

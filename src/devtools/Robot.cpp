@@ -41,7 +41,12 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
         }
         return run.WaitFor(field, seconds) ? "" : field + " did not come";
     }
-    if (what == "gone") return run.WaitUntilGone(field) ? "" : field + " is still there";
+    if (what == "gone") {
+        if (!rest.empty()) {
+            if (const std::string wrong = Number(rest, "seconds", seconds); !wrong.empty()) return wrong;
+        }
+        return run.WaitUntilGone(field, seconds) ? "" : field + " is still there";
+    }
     if (what == "advance") {
         if (const std::string wrong = Number(field, "seconds", seconds); !wrong.empty()) return wrong;
         run.Advance(seconds);

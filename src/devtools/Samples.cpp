@@ -2,6 +2,7 @@
 
 #include "engine/motion/Character.h"
 #include "engine/motion/Particles.h"
+#include "engine/motion/Tweens.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -23,6 +24,38 @@ void SampleScreen::OnConfirmClicked() {
 
 void SampleScreen::OnConfirmed() {
     object->Destroy();
+}
+
+// ---- Drag and drop
+
+UI_TEMPLATE(SampleTreasure)
+UI_TEMPLATE(SampleChest, dropCount, stars)
+
+void SampleTreasure::OnCreated() {
+    home = object->GetPlacement().position;
+}
+
+void SampleTreasure::Lift(bool on) {
+    object->Get<SubCanvas>()->overrideSorting = on;
+    object->Get<Image>()->effect = on ? *Theme::FindEffect("outlined") : Effect();
+}
+
+void SampleTreasure::OnDragStart(PointerEvent&) {
+    Tweens::StopAllOf(*object);
+    Lift(true);
+}
+void SampleTreasure::OnDrag(PointerEvent& event) {
+    object->SetWorldPosition(object->WorldPosition() + event.delta);
+}
+void SampleTreasure::OnDragEnd(PointerEvent&) {
+    Lift(false);
+    Tweens::Position(*object, home, 0.3f, {.ease = Ease::Back});
+}
+
+void SampleChest::OnDrop(PointerEvent& event) {
+    if (!event.dragged || !event.dragged->Get<SampleTreasure>()) return;
+    dropCount->SetText(std::to_string(++drops));
+    stars->Play();
 }
 
 // ---- Gallery

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/template/Fields.h"
+#include "engine/ui/Pointer.h"
 #include "ui/UIPopup.h"
 
 class Animator;
@@ -37,6 +38,36 @@ private:
     Ref<CustomButton> confirmButton;
 
     void OnConfirmClicked();
+};
+
+// Goes with the pointer, above everything else, and then back to its place.
+class SampleTreasure final : public Component, public DragHandler {
+    UI_COMPONENT(SampleTreasure, Component)
+public:
+    void OnDragStart(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnDragEnd(PointerEvent& event) override;
+
+protected:
+    void OnCreated() override;
+
+private:
+    void Lift(bool on);
+
+    Vec2 home;
+};
+
+// Counts what is dropped on it.
+class SampleChest final : public Component, public DropHandler {
+    UI_COMPONENT(SampleChest, Component)
+public:
+    void OnDrop(PointerEvent& event) override;
+
+private:
+    Ref<Text> dropCount;
+    Ref<Particles> stars;
+
+    int drops = 0;
 };
 
 class GalleryScreen final : public Component {

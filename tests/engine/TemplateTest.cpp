@@ -54,6 +54,7 @@ TEST_F(TemplateTest, BindsNamesToTheFieldsOfTheNearestComponent) {
     ASSERT_EQ(card->lines.size(), 2u);
     EXPECT_EQ(card->lines[1]->GetText(), "two");
     EXPECT_TRUE(card->useButton->object->IsBelow(*card->object));
+    EXPECT_EQ(card->animator->TriggersWithoutClip(), std::vector<std::string>{"Shake"});
 }
 
 TEST_F(TemplateTest, OwedCallsComeWithAndWithoutAClip) {

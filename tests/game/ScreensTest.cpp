@@ -12,6 +12,7 @@
 #include "devtools/Look.h"
 #include "engine/device/Device.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Widgets.h"
 #include "ui/RootUI.h"
 
 namespace {
@@ -27,11 +28,21 @@ std::vector<std::string> Languages() {
     return names;
 }
 
+// The game itself, and the frame that others are shown in.
+bool IsNoScreen(const std::string& path) {
+    return path == "UI/FirstScene" || path == "PopupDialog";
+}
+
 class ScreensTest : public testing::TestWithParam<std::string> {
 protected:
-    ScreensTest()
+    explicit ScreensTest(bool pictures = false)
         : folder(testing::TempDir() + "screens" + std::to_string(getpid())),
-          run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 3}) {
+          run({.assetsFolder = ASSETS_FOLDER,
+               .dataFolder = folder,
+               .width = 270,
+               .height = 480,
+               .pictures = pictures,
+               .seed = 3}) {
         listener = Log::AddListener([this](Log::Level level, std::string_view text) {
             if (level == Log::Error) ADD_FAILURE() << shown << ": " << text;
         });
@@ -51,7 +62,7 @@ TEST_P(ScreensTest, OpenWithoutFlaws) {
     run.Context().localisation.Create(*protobuf::Parse<Language>(GetParam()));
     Object& layer = run.Context().rootUI->DialogLayer();
     for (const std::string& path : Templates::Paths()) {
-        if (path == "UI/FirstScene" || path == "PopupDialog") continue;  // the game itself, and the frame of the others
+        if (IsNoScreen(path)) continue;
         shown = path;
         EXPECT_EQ(OpenScreen(run, path), "") << path;
         run.Advance(1);
@@ -68,6 +79,30 @@ TEST_P(ScreensTest, OpenWithoutFlaws) {
 }
 INSTANTIATE_TEST_SUITE_P(Languages, ScreensTest, testing::ValuesIn(Languages()),
                          [](const auto& info) { return info.param; });
+
+struct PictureOfScreensTest : ScreensTest {
+    PictureOfScreensTest() : ScreensTest(true) {}
+    std::string Picture() {
+        run.GetApp().SavePicture(folder + "/picture.png");
+        return *DeviceFiles::Read(folder + "/picture.png");
+    }
+};
+
+TEST_F(PictureOfScreensTest, AreSeenWhenTheyOpen) {
+    ASSERT_EQ(OpenScreen(run, "UI/MainDialog"), "");
+    Object& layer = run.Context().rootUI->DialogLayer();
+    layer.Children().back()->Add<Group>()->alpha = 0;
+    const std::string empty = Picture();
+    for (const std::string& path : Templates::Paths()) {
+        if (IsNoScreen(path) || path == "UI/MainDialog") continue;
+        shown = path;
+        OpenScreen(run, path);
+        run.Advance(1);
+        EXPECT_TRUE(Picture() != empty) << path << " shows nothing";
+        layer.Children().back()->Destroy();
+        run.Advance(0.1);
+    }
+}
 
 // Every template with words and lines lost, doubled or moved: it is refused with a message, or it is whole.
 TEST(Templates, SurviveAnyDamage) {

@@ -11,6 +11,7 @@ namespace {
 struct FontFile {
     const char* file;
     const char* family = "";
+    float bolder = 0;
 };
 
 // Titles begin with the first, other texts with the third. The languages of the game share no letters but the Latin
@@ -23,11 +24,11 @@ const std::vector<FontFile> kFonts = {
     {"mitr-thai-600-normal.woff2"},
     {"baloo-2-vietnamese-800-normal.woff2"},
     {"baloo-2-devanagari-800-normal.woff2"},
-    {"manrope-cyrillic-800-normal.woff2"},
-    {"manrope-cyrillic-ext-800-normal.woff2"},
-    {"manrope-greek-800-normal.woff2"},
-    {"NotoSansCJK-Bold.ttc", " TC"},
-    {"noto-emoji-emoji-700-normal.woff2"},
+    {"manrope-cyrillic-800-normal.woff2", "", 0.02f},
+    {"manrope-cyrillic-ext-800-normal.woff2", "", 0.02f},
+    {"manrope-greek-800-normal.woff2", "", 0.02f},
+    {"NotoSansCJK-Bold.ttc", " TC", 0.018f},
+    {"noto-emoji-emoji-700-normal.woff2", "", 0.02f},
 };
 constexpr size_t kFirstOfBody = 2;
 
@@ -51,12 +52,12 @@ Chains& chains() {
     return all;
 }
 
-int NumberOf(const std::string& file, const std::string& family) {
+int NumberOf(const std::string& file, const FontFile& font) {
     std::deque<Face>& faces = chains().faces;
     for (size_t i = 0; i < faces.size(); ++i) {
-        if (faces[i].file == file && faces[i].family == family) return static_cast<int>(i);
+        if (faces[i].file == file && faces[i].family == font.family) return static_cast<int>(i);
     }
-    faces.push_back({file, family});
+    faces.push_back({file, font.family, font.bolder});
     return static_cast<int>(faces.size()) - 1;
 }
 
@@ -114,7 +115,7 @@ void Faces::SetChains(const std::string& folder) {
     all.byName.clear();
     all.found.clear();
     for (size_t i = 0; i < kFonts.size(); ++i) {
-        const int number = NumberOf(Resources::Folder() + "/" + folder + "/" + kFonts[i].file, kFonts[i].family);
+        const int number = NumberOf(Resources::Folder() + "/" + folder + "/" + kFonts[i].file, kFonts[i]);
         all.byName["title"].push_back(number);
         if (i >= kFirstOfBody) all.byName["body"].push_back(number);
     }

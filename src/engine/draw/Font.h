@@ -14,6 +14,8 @@
 #include "engine/core/Geometry.h"
 #include "engine/draw/Sprite.h"
 
+struct Effect;
+
 struct TextStyle {
     std::string name, font = "body";  // "title" or "body"
     float size = 40;
@@ -80,7 +82,6 @@ struct TextRequest {
 
 class ShapedText;  // result of the steps that do not depend on the box
 
-struct Effect;
 namespace Fonts {
 void Load(const std::string& folder);
 std::shared_ptr<const ShapedText> Shape(const TextRequest& request);

@@ -3,6 +3,7 @@
 #include "engine/draw/Faces.h"
 #include "engine/draw/Gl.h"
 #include FT_GLYPH_H
+#include FT_OUTLINE_H
 #include FT_STROKER_H
 
 namespace {
@@ -52,12 +53,17 @@ const GlyphAtlas::Glyph& GlyphAtlas::Get(int font, uint32_t id, float outline, f
 
 GlyphAtlas::Glyph GlyphAtlas::Draw(int font, uint32_t id, float outline, int size) {
     const FT_Face face = Faces::Get(font).outlines;
-    Picture picture;
     if (!face || FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(size)) != 0 ||
-        FT_Load_Glyph(face, id, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING) != 0 ||
-        FT_Get_Glyph(face->glyph, &picture.glyph) != 0) {
+        FT_Load_Glyph(face, id, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING) != 0) {
         return {};
     }
+    const auto thicker = static_cast<FT_Pos>(Faces::Get(font).bolder * static_cast<float>(size) * 64);
+    if (thicker > 0 && face->glyph->format == FT_GLYPH_FORMAT_OUTLINE) {
+        FT_Outline_Embolden(&face->glyph->outline, thicker);
+        FT_Outline_Translate(&face->glyph->outline, -thicker / 2, -thicker / 2);  // it grows to the upper right
+    }
+    Picture picture;
+    if (FT_Get_Glyph(face->glyph, &picture.glyph) != 0) return {};
     if (outline > 0) {
         static const FT_Stroker stroker = [] {
             FT_Stroker made = nullptr;

@@ -7,7 +7,8 @@ struct Known {
     std::map<std::string, Color, std::less<>> colors{{"white", {1, 1, 1, 1}}, {"black", {0, 0, 0, 1}}};
     std::map<std::string, std::shared_ptr<const TextStyle>, std::less<>> styles;
     std::map<std::string, Effect, std::less<>> effects;
-    std::map<std::pair<const TextStyle*, const TextStyle*>, std::shared_ptr<const TextStyle>> mixed;
+    using Style = std::shared_ptr<const TextStyle>;
+    std::map<std::pair<Style, Style>, Style> mixed;
 };
 Known& known() {
     static Known& all = *new Known;
@@ -49,11 +50,11 @@ std::vector<std::string> Theme::EffectNames() {
     return NamesOf(known().effects);
 }
 
-// Always the same object for the same two, as shaped texts are kept by it. Both live on in the theme.
+// Always the same object for the same two, as shaped texts are kept by it.
 std::shared_ptr<const TextStyle> Theme::WithMaterial(const std::shared_ptr<const TextStyle>& style,
                                                      const std::shared_ptr<const TextStyle>& material) {
     if (!style || !material) return style;
-    std::shared_ptr<const TextStyle>& result = known().mixed[{style.get(), material.get()}];
+    std::shared_ptr<const TextStyle>& result = known().mixed[{style, material}];
     if (!result) {
         TextStyle made = *material;
         made.name = style->name;

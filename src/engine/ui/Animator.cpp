@@ -49,6 +49,17 @@ float Animator::LengthOf(std::string_view name) const {
     return length;
 }
 
+std::vector<std::string> Animator::TriggersWithoutClip() const {
+    std::vector<std::string> names;
+    if (!contract) return names;
+    for (const TriggerContract& trigger : *contract) {
+        const auto starts = [&](const Clip& clip) { return clip.on == trigger.trigger; };
+        if (std::string_view(trigger.trigger) == "*") continue;  // any name
+        if (!clips || std::none_of(clips->all.begin(), clips->all.end(), starts)) names.push_back(trigger.trigger);
+    }
+    return names;
+}
+
 // ---- Clips
 
 void Animator::OnEnabled() {

@@ -39,6 +39,8 @@ public:
     unsigned Rounds() const { return running.rounds; }  // how often a clip has come to its end
     float LengthOf(std::string_view clip) const;        // seconds at speed 1; 0 when there is no such clip
 
+    std::vector<std::string> TriggersWithoutClip() const;  // their calls come, but nothing is seen
+
 protected:
     void OnEnabled() override;
     void OnDisabled() override;
