@@ -6,12 +6,13 @@
 #include "devtools/GameRun.h"
 #include "devtools/Look.h"
 #include "devtools/Robot.h"
+#include "engine/device/System.h"
 #include "engine/scene/Scene.h"
 
 namespace {
 
 constexpr const char* kUsage =
-    "tallowbay [--data FOLDER] [--assets FOLDER] [--size WIDTHxHEIGHT] [--silent]\n"
+    "tallowbay [--data FOLDER] [--assets FOLDER] [--size WIDTHxHEIGHT] [--silent] [--link ADDRESS]\n"
     "          [--look TEMPLATE FILE.png | --robot SCRIPT PICTURE_FOLDER]\n";
 
 std::string DataFolder() {
@@ -44,6 +45,8 @@ int Run(int argc, char** argv) {
             if (std::sscanf(next().c_str(), "%dx%d", &settings.width, &settings.height) != 2) {
                 throw std::invalid_argument(kUsage);
             }
+        } else if (option == "--link") {
+            System::SetLaunchLink(next());
         } else if (option == "--look") {
             look = next();
             output = next();

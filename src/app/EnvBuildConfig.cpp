@@ -3,11 +3,10 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/device/Device.h"
+#include "engine/device/System.h"
 #include "engine/scene/Scene.h"
 
 namespace {
-constexpr const char* kClientVersion = "1.0.0";
-
 template <class T>
 void Take(const nlohmann::json& from, const char* key, T& value) {
     if (from.contains(key)) from[key].get_to(value);
@@ -28,7 +27,7 @@ EnvBuildConfig EnvBuildConfig::Load() {
         Take(net, "backupHost", config.netConfig.backupHost);
         Take(net, "port", config.netConfig.port);
         Take(net, "useSsl", config.netConfig.useSsl);
-        config.clientVersion = kClientVersion;
+        config.clientVersion = System::AppVersion();
         return config;
     } catch (const nlohmann::json::exception& error) {
         throw FatalError(std::string("this build's envBuildConfig cannot be read: ") + error.what());

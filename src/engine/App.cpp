@@ -3,6 +3,7 @@
 #include <SDL_timer.h>
 
 #include "engine/device/Device.h"
+#include "engine/device/System.h"
 #include "engine/device/Threads.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/Gl.h"
@@ -29,6 +30,7 @@ App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(s
     DropHandOvers();  // what another run has left behind
     Resources::SetFolder(settings.assetsFolder);
     DeviceFiles::SetFolder(settings.dataFolder);
+    System::BeginRun();
     Random::Seed(settings.seed);
     Vec2 screen{static_cast<float>(settings.width), static_cast<float>(settings.height)};
     if (settings.window || settings.pictures) {
@@ -58,6 +60,7 @@ void App::OnMainThread(std::function<void()> work) {
 void App::Step(double seconds) {
     scene.BeginFrame(seconds);
     if (window) window->HandleEvents(scene, *pointer);
+    System::BeginFrame();
     for (const auto& work : MainThread::TakePosted()) RunGuarded("work handed over", nullptr, work);
     scene.Step(seconds);
     Sounds::Advance(seconds);

@@ -140,6 +140,28 @@ TEST_F(HttpTest, NobodyIsCalledAfterItsEnd) {
     EXPECT_EQ(seen, std::vector<std::string>{"Success!"});
 }
 
+// With a transfer under way, a host being looked up, and a file still to be written.
+TEST_F(HttpTest, TheProgramEndsAtOnceAndCleanly) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");  // a process of its own, which runs this test up to here
+    setenv("LAST_WORDS", (folder + "/last-words").c_str(), 0);
+    const std::string file = std::getenv("LAST_WORDS");
+    const auto before = std::chrono::steady_clock::now();
+    const auto end = [&] {
+        static TestServer& server = *new TestServer;
+        static HttpRequest request(server.Url("/silent")), unknown("http://no-such-host.invalid/");
+        server.On("/silent", [](auto&, const auto&) { std::this_thread::sleep_for(std::chrono::hours(1)); });
+        request.Send();
+        unknown.Send();
+        DeviceFiles::WriteInBackground(file, std::string(20'000'000, 'x'));
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        std::exit(7);
+    };
+    EXPECT_EXIT(end(), testing::ExitedWithCode(7), "");
+    EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(3));
+    EXPECT_EQ(DeviceFiles::Read(file)->size(), 20'000'000u);
+    unsetenv("LAST_WORDS");
+}
+
 TEST_F(HttpTest, AFormArrivesAsItWasWritten) {
     TestServer server;
     std::mutex lock;

@@ -1,5 +1,4 @@
 #include <fcntl.h>
-#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -9,6 +8,7 @@
 #include <system_error>
 
 #include "engine/device/Device.h"
+#include "engine/device/OpenFile.h"
 #include "engine/device/Threads.h"
 
 namespace {
@@ -25,18 +25,9 @@ struct File {  // closes itself
 };
 
 std::optional<std::string> ReadWhole(const std::string& path) {
-    const File file(open(path.c_str(), O_RDONLY | O_CLOEXEC));
-    struct stat status;
-    if (file.descriptor < 0 || fstat(file.descriptor, &status) != 0 || !S_ISREG(status.st_mode)) return std::nullopt;
-    std::string bytes(static_cast<size_t>(status.st_size), '\0');
-    size_t done = 0;
-    while (done < bytes.size()) {
-        const ssize_t count = read(file.descriptor, bytes.data() + done, bytes.size() - done);
-        if (count < 0 && errno == EINTR) continue;
-        if (count <= 0) return std::nullopt;
-        done += static_cast<size_t>(count);
-    }
-    return bytes;
+    const OpenFile file(path);
+    const auto size = file.Size();
+    return size ? file.Read(0, *size) : std::nullopt;
 }
 
 [[noreturn]] void Fail(const std::string& what, const std::string& path, int code) {

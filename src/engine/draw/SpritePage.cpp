@@ -31,16 +31,12 @@ void Premultiply(std::vector<uint8_t>& rgba) {
 
 void SpritePage::StartLoading() {
     if (texture || pixels.valid() || file.empty()) return;
-    if (png) {
-        pixels = std::async(std::launch::async, [png = png, width = width, height = height] {
-            Pixels decoded = Decode(*png, width, height);
-            Premultiply(decoded.rgba);  // sheets are that already
-            return decoded;
-        });
-        return;
-    }
-    pixels = std::async(std::launch::async, [read = Resources::Read(file), width = width, height = height] {
-        return read ? Decode(*read, width, height) : Pixels{{}, "cannot be read"};
+    Read bytes = read ? read : [read = Resources::Read(file)] { return read; };
+    pixels = std::async(std::launch::async, [=, width = width, height = height, isPremultiplied = isPremultiplied] {
+        const auto png = bytes();
+        Pixels decoded = png ? Decode(*png, width, height) : Pixels{{}, "cannot be read"};
+        if (!isPremultiplied) Premultiply(decoded.rgba);
+        return decoded;
     });
 }
 

@@ -2,8 +2,10 @@
 // draws it, or when it was loaded ahead.
 #pragma once
 
+#include <functional>
 #include <future>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,9 +13,14 @@ class SpritePage {
 public:
     SpritePage() = default;  // the placeholder for what is missing
     SpritePage(std::string file, int width, int height) : file(std::move(file)), width(width), height(height) {}
-    // A picture from elsewhere, whose bytes are kept.
-    SpritePage(std::shared_ptr<const std::string> png, int width, int height)
-        : file("from memory"), png(std::move(png)), width(width), height(height) {}
+    // A picture from elsewhere; its PNG file is read on another thread, as often as it is needed.
+    using Read = std::function<std::optional<std::string>()>;
+    SpritePage(std::string name, Read read, int width, int height, bool isPremultiplied = true)
+        : file(std::move(name)),
+          read(std::move(read)),
+          width(width),
+          height(height),
+          isPremultiplied(isPremultiplied) {}
 
     void StartLoading();  // harmless when it is on its way, or there already
     bool CanUpload() const;
@@ -32,8 +39,9 @@ private:
     static Pixels Decode(const std::string& png, int width, int height);
 
     std::string file;
-    std::shared_ptr<const std::string> png;  // instead of the file's
+    Read read;  // in place of the file
     int width = 0, height = 0;
+    bool isPremultiplied = true;  // as sheets are
     std::future<Pixels> pixels;
     unsigned texture = 0;
 };

@@ -5,6 +5,7 @@
 #include <mutex>
 #include <thread>
 
+#include "engine/device/System.h"
 #include "engine/device/Threads.h"
 #include "engine/net/Pictures.h"
 
@@ -51,7 +52,7 @@ void Describe(Running& running, const std::string& certificates) {
     set(CURLOPT_LOW_SPEED_TIME, kSilentSeconds);
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L);  // a name that is still being looked up holds nobody up
-    set(CURLOPT_USERAGENT, "Tallowbay");
+    set(CURLOPT_USERAGENT, ("Tallowbay/" + System::AppVersion()).c_str());
     set(CURLOPT_ERRORBUFFER, running.error);
     set(CURLOPT_WRITEFUNCTION, Receive);
     set(CURLOPT_WRITEDATA, &running);

@@ -1,6 +1,7 @@
 #include "engine/scene/Scene.h"
 
 #include "engine/device/Device.h"
+#include "engine/device/System.h"
 #include "engine/motion/Tweens.h"
 
 void RunGuarded(const char* what, const Component* component, const std::function<void()>& work) {
@@ -32,6 +33,7 @@ void Scene::SetScreen(Vec2 pixels) {
     screen = pixels;
     canvasScale = std::min(pixels.x / ReferenceResolution.x, pixels.y / ReferenceResolution.y);
     root->PlaceIn({{0, 0}, pixels / canvasScale});
+    System::SetScreenSize(pixels);
 }
 
 void Scene::List(Component& component) {
