@@ -60,8 +60,9 @@ void App::OnMainThread(std::function<void()> work) {
 void App::Step(double seconds) {
     scene.BeginFrame(seconds);
     if (window) window->HandleEvents(scene, *pointer);
-    System::BeginFrame();
+    RunGuarded("a link into the game", nullptr, System::BeginFrame);
     for (const auto& work : MainThread::TakePosted()) RunGuarded("work handed over", nullptr, work);
+    if (!window && System::HasQuit() && !std::exchange(hasQuit, true)) scene.Quit();  // a window hears it itself
     scene.Step(seconds);
     Sounds::Advance(seconds);
     scene.EndFrame();

@@ -46,4 +46,5 @@ private:
     std::unique_ptr<PointerInput> pointer;
     std::unique_ptr<Window> window;
     std::unique_ptr<Renderer> renderer;
+    bool hasQuit = false;
 };

@@ -11,6 +11,7 @@
 #include <random>
 
 #include "engine/device/Device.h"
+#include "engine/scene/Scene.h"
 
 namespace {
 
@@ -206,7 +207,7 @@ void System::BeginFrame() {
     if (!link) return;
     DeviceFiles::Delete(file);
     link->erase(std::min(link->find_first_of("\r\n"), link->size()));
-    if (!link->empty()) state().onLink(*link);
+    if (!link->empty()) RunGuarded("OnLink", nullptr, [&] { state().onLink(*link); });
 }
 
 // ---- Screen
@@ -224,10 +225,10 @@ Event<>& System::OnScreenChanged() {
 void System::SetScreenSize(Vec2 pixels) {
     if (pixels == state().screen) return;
     state().screen = pixels;
-    state().onScreenChanged();
+    RunGuarded("OnScreenChanged", nullptr, [] { state().onScreenChanged(); });
 }
 void System::SetScreenEdges(Insets covered) {
     if (covered == state().edges) return;
     state().edges = covered;
-    state().onScreenChanged();
+    RunGuarded("OnScreenChanged", nullptr, [] { state().onScreenChanged(); });
 }

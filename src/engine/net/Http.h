@@ -35,6 +35,8 @@ public:
     explicit HttpRequest(std::string url);  // a GET, not yet sent
     HttpRequest(HttpRequest&& other) noexcept : transfer(std::move(other.transfer)) {}
     HttpRequest& operator=(HttpRequest&& other) noexcept;
+    HttpRequest(const HttpRequest&) : Tracked() {}  // a copied screen has asked for nothing
+    HttpRequest& operator=(const HttpRequest&) { return *this = HttpRequest(); }
     ~HttpRequest() override;
 
     void Send(Action whenDone = {});
