@@ -56,7 +56,9 @@ private:
             try {
                 job->Do();
             } catch (const std::exception& error) {
-                Log::Write(Log::Error, std::string("background work failed: ") + error.what());
+                MainThread::Post([text = std::string("background work failed: ") + error.what()] {
+                    Log::Write(Log::Error, text);  // its listeners live there
+                });
             }
             MainThread::Post([job = std::move(job)] { job->HandOver(); });
             guard.lock();

@@ -4,6 +4,7 @@
 //     for (const auto& [name, sprite] : bundle->LoadSheet("Land12")) ...
 //     bundle->Unload(false);
 //
+// Those that the game brings along lie below Resources::Folder().
 // Open checks every byte. Its sprites live on as long as something holds them, also when the bundle is unloaded and its
 // file replaced.
 #pragma once
