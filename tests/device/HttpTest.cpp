@@ -154,6 +154,7 @@ TEST_F(HttpTest, TheProgramEndsAtOnceAndCleanly) {
         unknown.Send();
         DeviceFiles::WriteInBackground(file, std::string(20'000'000, 'x'));
         std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        std::filesystem::remove_all(folder);  // its own one; the file goes to that of the test
         std::exit(7);
     };
     EXPECT_EXIT(end(), testing::ExitedWithCode(7), "");
