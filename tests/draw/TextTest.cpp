@@ -193,13 +193,14 @@ TEST_F(TextTest, InlineSpritesTakeTheirWidthAndMissingOnesAreReported) {
 
 TEST_F(TextTest, PlayersNamesHaveTheirLettersAndEmoji) {
     request.tags = false;
-    for (const char* name : {"Nguyễn Ánh", "Ольга", "Γιώργος", "अनन्या", "さくら", "지우", "สมชาย", "陳小明", "🌸🦀",
-                             "👍🏽❤️"}) {
+    for (const char* name : {"Nguyễn Ánh", "Ольга", "Γιώργος", "अनन्या", "さくら", "지우", "สมชาย", "陳小明", "محمد علي",
+                             "נועה", "🌸🦀", "👍🏽❤️"}) {
         for (const TextItem& item : LayOut(name).items) {
             EXPECT_TRUE(item.glyph != 0 || !item.visible)
                 << name << " has an empty box for U+" << std::hex << int(item.letter);
         }
     }
+    EXPECT_GT(LayOut("נועה").items.front().character, LayOut("נועה").items.back().character) << "reads from the right";
     request.style = Theme::FindStyle("loud");
     EXPECT_EQ(LayOut("👍🏽").Words().size(), 1u);
 }

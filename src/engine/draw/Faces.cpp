@@ -27,6 +27,8 @@ const std::vector<FontFile> kFonts = {
     {"manrope-cyrillic-800-normal.woff2", "", 0.02f},
     {"manrope-cyrillic-ext-800-normal.woff2", "", 0.02f},
     {"manrope-greek-800-normal.woff2", "", 0.02f},
+    {"baloo-bhaijaan-2-arabic-800-normal.woff2"},
+    {"rubik-hebrew-800-normal.woff2"},
     {"NotoSansCJK-Bold.ttc", " TC", 0.018f},
     {"noto-emoji-emoji-700-normal.woff2", "", 0.02f},
 };

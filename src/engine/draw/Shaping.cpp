@@ -21,8 +21,7 @@ void ShapeRun(ShapedText& shaped, const std::u32string& characters, size_t from,
     hb_buffer_clear_contents(buffer);
     hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(characters.data()),
                         static_cast<int>(characters.size()), static_cast<unsigned>(from), static_cast<int>(end - from));
-    hb_buffer_guess_segment_properties(buffer);
-    hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);  // no font here writes the other way
+    hb_buffer_guess_segment_properties(buffer);  // a name in Arabic or Hebrew comes out in the order of reading
     hb_shape(Faces::Get(font).shaping, buffer, nullptr, 0);
     unsigned count = 0;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
@@ -81,11 +80,19 @@ std::shared_ptr<const ShapedText> ShapeMarked(MarkedText text, float fontSize) {
 
     const std::vector<bool> breaks = FindLineBreaks(characters);
     uint16_t word = 0;
+    ShapedText::Glyph* wordBegins = nullptr;
     for (ShapedText::Glyph& glyph : shaped->glyphs) {
         glyph.isSpace = IsSpace(characters[glyph.character]);
         glyph.canBreakBefore = breaks[glyph.character];
         glyph.word = word;
-        if (glyph.isSpace || glyph.isNewLine) ++word;
+        if (glyph.isSpace || glyph.isNewLine) {
+            ++word;
+            wordBegins = nullptr;
+        } else if (!wordBegins) {
+            wordBegins = &glyph;
+        } else if (glyph.character < wordBegins->character) {  // written from the right: its first letter comes last
+            wordBegins->canBreakBefore |= std::exchange(glyph.canBreakBefore, false);
+        }
     }
     return shaped;
 }
