@@ -53,10 +53,6 @@ App::~App() {
     DropHandOvers();
 }
 
-void App::OnMainThread(std::function<void()> work) {
-    MainThread::Post(std::move(work));
-}
-
 void App::Step(double seconds) {
     scene.BeginFrame(seconds);
     if (window) window->HandleEvents(scene, *pointer);

@@ -5,7 +5,6 @@
 //     app.Step(1.0 / 60);
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 
@@ -33,13 +32,10 @@ public:
     Scene& GetScene() { return scene; }
     PointerInput& Pointer() { return *pointer; }
 
-    void Step(double seconds);  // a whole frame but for drawing; ends with destroying
+    void Step(double seconds);  // a whole frame but for drawing; begins with what other threads have handed over
     void Draw();
     void SavePicture(const std::string& pngFile);  // draws, then writes
     int Run();                                     // the window's loop, until it is closed
-
-    // Other threads hand over work; all that is there runs at the start of the next frame, in order.
-    static void OnMainThread(std::function<void()> work);
 
 private:
     Scene scene;

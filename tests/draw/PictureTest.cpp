@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "DrawRun.h"
+#include "engine/device/Threads.h"
 #include "engine/draw/Renderer.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
@@ -354,7 +355,7 @@ TEST_F(PictureTest, KeysTypingAndTheWheelReachTheirFields) {
 
     send(SDL_KEYDOWN, [](SDL_Event& event) { event.key.keysym.sym = SDLK_b; });
     bool seen = false;
-    App::OnMainThread([&] { seen = Keyboard::WentDown(Key('B')); });
+    MainThread::Post([&] { seen = Keyboard::WentDown(Key('B')); });
     app->Step(0.1);
     EXPECT_TRUE(seen);
     EXPECT_FALSE(Keyboard::WentDown(Key('B'))) << "only in its frame";
@@ -378,12 +379,12 @@ TEST_F(DrawRun, WithoutPicturesThereIsNoDisplay) {
 TEST_F(DrawRun, HandOversRunInOrderAndFailAlone) {
     Start(false);
     std::string done;
-    App::OnMainThread([&] { done += "a"; });
-    App::OnMainThread([&] {
-        App::OnMainThread([&] { done += "d"; });
+    MainThread::Post([&] { done += "a"; });
+    MainThread::Post([&] {
+        MainThread::Post([&] { done += "d"; });
         throw std::runtime_error("broken");
     });
-    App::OnMainThread([&] { done += "c"; });
+    MainThread::Post([&] { done += "c"; });
     EXPECT_EQ(done, "");
     app->Step(0.1);
     EXPECT_EQ(done, "ac");
