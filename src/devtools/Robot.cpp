@@ -2,11 +2,33 @@
 
 #include <charconv>
 #include <fstream>
+#include <mutex>
 #include <sstream>
 
 #include "devtools/Look.h"
+#include "engine/device/Device.h"
 
 namespace {
+
+// The first error that any thread writes into the log while this exists.
+class FirstError {
+public:
+    FirstError()
+        : listener(Log::AddListener([this](Log::Level level, std::string_view text) {
+              const std::lock_guard guard(lock);
+              if (level == Log::Error && error.empty()) error = "error: " + std::string(text);
+          })) {}
+    ~FirstError() { Log::RemoveListener(listener); }
+    std::string Text() {
+        const std::lock_guard guard(lock);
+        return error;
+    }
+
+private:
+    std::mutex lock;
+    std::string error;
+    int listener;
+};
 
 std::string Number(const std::string& text, const char* what, double& number) {
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
@@ -74,11 +96,13 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
 std::string PlayScript(GameRun& run, const std::string& file, const std::string& pictureFolder) {
     std::ifstream script(file);
     if (!script) return file + ": cannot be read";
+    FirstError logged;
     std::string line;
     for (int number = 1; std::getline(script, line); ++number) {
         const size_t start = line.find_first_not_of(" \t");
         if (start == line.npos || line[start] == '#') continue;
-        const std::string wrong = Step(run, line.substr(start), pictureFolder);
+        std::string wrong = Step(run, line.substr(start), pictureFolder);
+        if (wrong.empty()) wrong = logged.Text();
         if (wrong.empty()) continue;
         const std::string picture = pictureFolder + "/failed.png";
         run.GetApp().SavePicture(picture);

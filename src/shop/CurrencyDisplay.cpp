@@ -2,13 +2,14 @@
 
 #include "app/GlobalContext.h"
 #include "engine/device/Device.h"
+#include "engine/motion/SimpleAnimation.h"
 #include "engine/sound/Sounds.h"
 #include "engine/ui/Button.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
 #include "ui/UIService.h"
 
-UI_TEMPLATE(CurrencyDisplay, iconImage, amountText, button)
+UI_TEMPLATE(CurrencyDisplay, iconImage, amountText, button, iconMoves)
 UI_TEMPLATE(CurrencyDisplayAnimated)
 
 bool CurrencyDisplay::HasChanged(const CurrencyAmount& currency, const std::string& prefix) const {
@@ -19,9 +20,8 @@ void CurrencyDisplay::ShowCurrency(const CurrencyAmount& currency, const ShowCur
     if (!HasChanged(currency, options.iconPrefix)) return;
     if (const CurrencyTemplate* known = globalContext->Config().currencies.Find(currency.currencyTemplateId)) {
         const UIService& ui = *globalContext->uiService;
-        if (!ui.SetSpriteImage("CommonUI", options.iconPrefix + known->iconName.str(), *iconImage)) {
-            ui.SetSpriteImage("CommonUI", known->iconName.str(), *iconImage);
-        }
+        const std::string plain = known->iconName.str(), prefixed = options.iconPrefix + plain;
+        ui.SetSpriteImage("CommonUI", ui.LoadSpriteFromSheet("CommonUI", prefixed) ? prefixed : plain, *iconImage);
     }
     ShowCurrencyValue(currency.amount, options);
     currencyId = currency.currencyTemplateId.str();
@@ -33,6 +33,10 @@ void CurrencyDisplay::ShowCurrencyValue(int64_t amount, const ShowCurrencyOption
     const bool hidden = amount <= 1 && !options.showSingleAmount;
     const std::string text = (options.usePlusSign ? "+" : "") + CurrencyHelper::FormatCurrencyAmount(amount);
     amountText->SetText(hidden ? "" : text);
+}
+
+void CurrencyDisplay::PlayIconMove(std::string_view name) const {
+    if (SimpleAnimation* moves = iconMoves.get()) moves->Play(name);
 }
 
 void CurrencyDisplay::AddListenerOnButton(Action onClick) {
@@ -53,7 +57,7 @@ void CurrencyDisplayAnimated::ShowCurrency(const CurrencyAmount& currency, const
 // Forty units or more take two seconds, fewer a twentieth of a second each.
 Routine CurrencyDisplayAnimated::CountUp(int64_t previousValue, int64_t newValue) {
     struct CountingSound {  // ends with the routine, however that ends
-        VoiceHandle voice = Sounds::Play(Sounds::Find("coin_count"), {.volume = 0.25f, .loop = true});
+        VoiceHandle voice = Sounds::Play(Sounds::Find("coin_count"), {.loop = true});
         ~CountingSound() { voice.Stop(0.05f); }
     };
     const float difference = static_cast<float>(newValue - previousValue);
@@ -61,10 +65,12 @@ Routine CurrencyDisplayAnimated::CountUp(int64_t previousValue, int64_t newValue
     ShowCurrencyValue(previousValue);
     co_await NextFrame{};
     CountingSound sound;
+    PlayIconMove("Count");
     for (float part = 0; part < 1;) {
         part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / seconds);
         ShowCurrencyValue(previousValue + static_cast<int64_t>(difference * part));
         co_await NextFrame{};
     }
     ShowCurrencyValue(newValue);
+    PlayIconMove("Pulse");
 }

@@ -8,6 +8,7 @@
 
 class CustomButton;
 class GlobalContext;
+class SimpleAnimation;
 
 struct ShowCurrencyOptions {
     std::string iconPrefix;
@@ -28,6 +29,7 @@ public:
 
 protected:
     void ShowCurrencyValue(int64_t amount, const ShowCurrencyOptions& options);
+    void PlayIconMove(std::string_view name) const;
     bool HasChanged(const CurrencyAmount& currency, const std::string& prefix) const;
 
     std::string currencyId, iconPrefix;  // what it shows now
@@ -37,6 +39,7 @@ private:
     Ref<Image> iconImage;
     Ref<Text> amountText;
     Optional<CustomButton> button;
+    Optional<SimpleAnimation> iconMoves;  // the theme's moves
 
     Ref<GlobalContext> globalContext;
 };

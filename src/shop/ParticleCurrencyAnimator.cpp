@@ -42,7 +42,7 @@ bool ParticleCurrencyAnimator::AddCurrency(Object* source, Object& target, Curre
         particles.push_back(particle->object);
     }
     const Vec2 from = source ? source->WorldPosition() : object->WorldRect().max * 2;
-    Sounds::Play(Sounds::Find("coins_fly"), {.volume = 0.5f});
+    Sounds::Play(Sounds::Find("coins_fly"));
     StartRoutine(Fly(std::move(particles), from, &target, std::move(onParticlesReachedTarget)));
     return true;
 }

@@ -15,7 +15,7 @@ protected:
     void SetUp() override {
         folder = fs::temp_directory_path() / ("mistakes" + std::to_string(::getpid()));
         fs::create_directories(folder / "Sheet");
-        Write("shared.svg", "");
+        Write("shared.svg", R"(<defs><g id="soft"/></defs>)");
         Write("icons.json", R"({"icons": {"hat": {"body": "<path d='M0,0 H9 V9Z'/>", "width": 10}}})");
     }
     void TearDown() override { fs::remove_all(folder); }
@@ -51,6 +51,7 @@ TEST_F(Mistakes, InASheet) {
         {"a hat.svg\na hat.svg", svg + "</svg>", "a stands there twice"},
         {"a hat.svg", svg + R"(<rect fill="$color"/></svg>)", "a: its line does not say color="},
         {"a hat.svg", svg + "<g></svg>", "a: "},
+        {"a hat.svg", svg + R"(<g id="soft"/></svg>)", "a: id=\"soft\" is taken"},
         {"a nothing.svg", "", "nothing.svg"},
         {"a hat.svg scale=200", svg + "</svg>", "larger than a page"},
     };

@@ -4,6 +4,7 @@
 
 #include <fstream>
 #include <map>
+#include <set>
 #include <sstream>
 
 namespace {
@@ -48,12 +49,21 @@ Page Load(const std::string& file) {
     return page;
 }
 
+std::set<std::string> AllSheets() {
+    std::ifstream list(ASSETS_FOLDER "/sheets/sheets.txt");
+    std::set<std::string> sheets;
+    for (std::string kind, sheet, rest; list >> kind >> sheet && std::getline(list, rest);) sheets.insert(sheet);
+    return sheets;
+}
+
+class Sheets : public testing::TestWithParam<std::string> {};
+
 }  // namespace
 
 // A neighbour that reaches into the gutter shows as a fringe when the sprite is drawn small.
-TEST(Sheets, EverySpriteLiesFreeOnItsPage) {
+TEST_P(Sheets, EverySpriteLiesFreeOnItsPage) {
     constexpr int kGutter = 4;
-    std::ifstream list(ASSETS_FOLDER "/sheets/sheets.txt");
+    std::ifstream list(ASSETS_FOLDER "/sheets/" + GetParam() + ".txt");
     std::map<std::string, Page> pages;
     size_t sprites = 0;
     for (std::string kind, sheet, name; list >> kind >> sheet;) {
@@ -85,5 +95,6 @@ TEST(Sheets, EverySpriteLiesFreeOnItsPage) {
             << "something lies in the gutter of " << name;
         ++sprites;
     }
-    EXPECT_GT(sprites, 50u);
+    EXPECT_GT(sprites, 0u);
 }
+INSTANTIATE_TEST_SUITE_P(All, Sheets, testing::ValuesIn(AllSheets()), [](const auto& info) { return info.param; });

@@ -71,7 +71,7 @@ constexpr const char* kScreen = R"(Counter
     holdButton: greenButton "Hold"
     held: text "no"
     row *x140 gap=300
-      parcel: Parcel+image sprite=chest 130x130
+      parcel: Parcel+image sprite=gold_chest_closed 130x130
       shelf: Shelf 300x130 sprite=well
         content: text "empty"
 )";

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <set>
 #include <sstream>
 
 #include "app/GlobalContext.h"
@@ -88,13 +89,23 @@ struct PictureOfScreensTest : ScreensTest {
     }
 };
 
-TEST_F(PictureOfScreensTest, AreSeenWhenTheyOpen) {
+std::set<std::string> Folders() {
+    std::set<std::string> folders;
+    const fs::path root = SOURCE_FOLDER "/content/ui";
+    for (const auto& entry : fs::recursive_directory_iterator(root)) {
+        const std::string folder = entry.path().parent_path().lexically_relative(root).string();
+        if (entry.is_regular_file() && !folder.starts_with(".") && folder != "theme") folders.insert(folder);
+    }
+    return folders;
+}
+
+TEST_P(PictureOfScreensTest, AreSeenWhenTheyOpen) {
     ASSERT_EQ(OpenScreen(run, "UI/MainDialog"), "");
     Object& layer = run.Context().rootUI->DialogLayer();
     layer.Children().back()->Add<Group>()->alpha = 0;
     const std::string empty = Picture();
     for (const std::string& path : Templates::Paths()) {
-        if (IsNoScreen(path) || path == "UI/MainDialog") continue;
+        if (IsNoScreen(path) || path == "UI/MainDialog" || fs::path(path).parent_path() != GetParam()) continue;
         shown = path;
         OpenScreen(run, path);
         run.Advance(1);
@@ -103,8 +114,13 @@ TEST_F(PictureOfScreensTest, AreSeenWhenTheyOpen) {
         run.Advance(0.1);
     }
 }
+INSTANTIATE_TEST_SUITE_P(Folders, PictureOfScreensTest, testing::ValuesIn(Folders()), [](const auto& info) {
+    std::string name = info.param;
+    std::replace(name.begin(), name.end(), '/', '_');
+    return name;
+});
 
-// Every template with words and lines lost, doubled or moved: it is refused with a message, or it is whole.
+// Templates with words and lines lost, doubled or moved: each is refused with a message, or it is whole.
 TEST(Templates, SurviveAnyDamage) {
     App app({.assetsFolder = ASSETS_FOLDER, .dataFolder = testing::TempDir(), .seed = 1});
     uint32_t seed = 7;
@@ -112,23 +128,21 @@ TEST(Templates, SurviveAnyDamage) {
         seed = seed * 1664525 + 1013904223;
         return static_cast<size_t>(seed >> 8) % below;
     };
+    const std::vector<std::string> paths = Templates::Paths();
     int refused = 0;
-    for (const std::string& path : Templates::Paths()) {
-        const std::string whole = *Resources::Read("ui/" + path + ".ui");
-        for (int round = 0; round < 60; ++round) {
-            std::string text = whole;
-            for (size_t cuts = 1 + random(3); cuts > 0; --cuts) {
-                const size_t from = random(text.size()), length = std::min(1 + random(30), text.size() - from);
-                const std::string piece = text.substr(from, length);
-                if (random(3) > 0) text.erase(from, length);
-                if (random(3) > 0) text.insert(random(text.size() + 1), piece);
-                if (text.empty()) text = " ";
-            }
-            std::vector<std::string> mistakes;
-            const auto built = Templates::Build("damaged", text, mistakes);
-            refused += !built;
-            ASSERT_EQ(built == nullptr, !mistakes.empty()) << text;
+    for (int round = 0; round < 1000; ++round) {
+        std::string text = *Resources::Read("ui/" + paths[random(paths.size())] + ".ui");
+        for (size_t cuts = 1 + random(3); cuts > 0; --cuts) {
+            const size_t from = random(text.size()), length = std::min(1 + random(30), text.size() - from);
+            const std::string piece = text.substr(from, length);
+            if (random(3) > 0) text.erase(from, length);
+            if (random(3) > 0) text.insert(random(text.size() + 1), piece);
+            if (text.empty()) text = " ";
         }
+        std::vector<std::string> mistakes;
+        const auto built = Templates::Build("damaged", text, mistakes);
+        refused += !built;
+        ASSERT_EQ(built == nullptr, !mistakes.empty()) << text;
     }
     EXPECT_GT(refused, 100);
 }
@@ -150,7 +164,11 @@ TEST(Theme, HasNothingThatNobodyUses) {
         }
         return count;
     };
-    std::ifstream theme(SOURCE_FOLDER "/content/ui/theme.ui");
+    std::stringstream theme;
+    theme << std::ifstream(SOURCE_FOLDER "/content/ui/theme.ui").rdbuf();
+    for (const auto& file : fs::directory_iterator(SOURCE_FOLDER "/content/ui/theme")) {
+        theme << std::ifstream(file.path()).rdbuf();
+    }
     size_t entries = 0;
     for (std::string line; std::getline(theme, line);) {
         std::istringstream words(line);

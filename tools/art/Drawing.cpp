@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 #include <functional>
 #include <regex>
 #include <sstream>
@@ -64,12 +65,13 @@ std::string WithOwnIds(const std::string& body, const std::string& prefix) {
     });
 }
 
-// A dark edge of even width: the blurred shape, cut off where it is still faint.
+// A dark edge of even width: the blurred shape, cut off where it is still faint. Glows and steam get none.
 std::string OutlineFilter(const std::string& id, float width) {
     const float blur = width * .8f, slope = std::max(5.5f * blur, 5.f);  // less would leave a haze all round
     std::ostringstream out;
     out << "<filter id=\"" << id << "\" x=\"-20%\" y=\"-20%\" width=\"140%\" height=\"140%\" "
-        << "color-interpolation-filters=\"sRGB\"><feGaussianBlur in=\"SourceAlpha\" stdDeviation=\"" << blur
+        << "color-interpolation-filters=\"sRGB\"><feColorMatrix in=\"SourceAlpha\" values=\"0 0 0 0 0  0 0 0 0 0  "
+        << "0 0 0 0 0  0 0 0 4 -2.7\"/><feGaussianBlur stdDeviation=\"" << blur
         << "\"/><feColorMatrix values=\"0 0 0 0 .2  0 0 0 0 .13  0 0 0 0 .3  0 0 0 " << slope << " "
         << .5f - slope * .106f << "\" result=\"edge\"/><feMerge><feMergeNode in=\"edge\"/>"
         << "<feMergeNode in=\"SourceGraphic\"/></feMerge></filter>";
@@ -119,6 +121,22 @@ std::string ExpandIcons(const std::string& svg, Sources& sources) {
     });
 }
 
+// <part wall="x,y,width,height" class="f3"/>: a block of lands.svg, stretched, in an edge that is not.
+std::string ExpandParts(const std::string& svg) {
+    static const std::regex part("<part (\\w+)=\"([^,\"]+),([^,\"]+),([^,\"]+),([^,\"]+)\"([^>]*)/>");
+    return std::regex_replace(svg, part,
+                              "<g$6><g class=\"part part-$1\"><use href=\"#part-$1\" x=\"$2\" y=\"$3\" width=\"$4\" "
+                              "height=\"$5\"/></g></g>");
+}
+
+// Of two elements with one id the first counts: the drawing would show something else than was drawn.
+void RefuseTakenIds(const std::string& svg, const std::string& shared) {
+    static const std::regex definition("\\bid=\"[^\"]+\"");
+    for (std::sregex_iterator found(svg.begin(), svg.end(), definition), end; found != end; ++found) {
+        if (shared.find(found->str()) != shared.npos) throw std::runtime_error(found->str() + " is taken: shared.svg");
+    }
+}
+
 // A drawing of nothing but one icon, which fills it up to its outline.
 std::string IconAlone(const SpriteLine& line, Sources& sources) {
     const std::string name = line.source.substr(5);
@@ -154,8 +172,15 @@ std::string ComposeSvg(const SpriteLine& line, const std::string& sheetFolder, S
             return given->second;
         });
     }
-    svg = ExpandIcons(svg, sources);
+    std::string shared = sources.Shared();
+    if (svg.find("class=\"land ") != svg.npos) {
+        shared += sources.Lands();
+        const std::string own = sheetFolder + "/blocks.svg";  // of this land alone
+        if (std::filesystem::exists(own)) shared += sources.Read(own);
+    }
+    RefuseTakenIds(svg, shared);
+    svg = ExpandIcons(ExpandParts(svg), sources);
     const size_t start = svg.find("<svg"), end = svg.find('>', start);
     if (start == svg.npos || end == svg.npos) throw std::runtime_error("there is no <svg> in it");
-    return svg.insert(end + 1, sources.Shared());
+    return svg.insert(end + 1, shared);
 }

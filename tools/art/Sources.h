@@ -19,6 +19,7 @@ public:
 
     std::string Read(const std::string& file);  // throws when it cannot be read
     std::string Shared() { return Read(folder + "/shared.svg"); }
+    std::string Lands() { return Read(folder + "/lands.svg"); }
     Icon FindIcon(const std::string& name);  // "tree.svg" lies in content/art/icons, "castle" in the package
     std::set<std::string> FilesRead() const { return files; }
 

@@ -60,6 +60,24 @@ Picture WithRepeatedEdge(const Picture& tile) {
     return result;
 }
 
+// A building without the empty room above it and, as wide on both sides, beside it: it still stands on its middle.
+Picture CutToBuilding(const Picture& whole) {
+    int top = whole.height - 1, side = whole.width / 2 - 1;
+    for (int y = 0; y < whole.height; ++y) {
+        for (int x = 0; x < whole.width; ++x) {
+            if (!whole.rgba[static_cast<size_t>((y * whole.width + x) * 4 + 3)]) continue;
+            top = std::min(top, y);
+            side = std::min({side, x, whole.width - 1 - x});
+        }
+    }
+    Picture result{whole.width - 2 * side, whole.height - top, {}};
+    for (int y = top; y < whole.height; ++y) {
+        const auto row = whole.rgba.begin() + (y * whole.width + side) * 4;
+        result.rgba.insert(result.rgba.end(), row, row + result.width * 4);
+    }
+    return result;
+}
+
 std::vector<Picture> DrawAll(const std::vector<SpriteLine>& lines, const std::string& folder, Sources& sources) {
     std::vector<Picture> pictures(lines.size());
     std::vector<std::string> mistakes(lines.size());
@@ -71,6 +89,7 @@ std::vector<Picture> DrawAll(const std::vector<SpriteLine>& lines, const std::st
                 try {
                     pictures[n] = Render(ComposeSvg(lines[n], folder, sources), lines[n].Scale());
                     if (lines[n].options.contains("tiled")) pictures[n] = WithRepeatedEdge(pictures[n]);
+                    if (lines[n].options.contains("level")) pictures[n] = CutToBuilding(pictures[n]);
                 } catch (const std::exception& error) {
                     mistakes[n] = lines[n].name + ": " + error.what() + "\n";
                 }
@@ -90,7 +109,6 @@ void SavePng(const Picture& picture, const fs::path& file) {
     image.width = static_cast<png_uint_32>(picture.width);
     image.height = static_cast<png_uint_32>(picture.height);
     image.format = PNG_FORMAT_RGBA;
-    image.flags = PNG_IMAGE_FLAG_FAST;
     if (!png_image_write_to_file(&image, file.c_str(), 0, picture.rgba.data(), 0, nullptr)) {
         throw std::runtime_error("cannot write " + file.string() + ": " + image.message);
     }

@@ -1,8 +1,10 @@
 // contentc CONTENT_FOLDER ASSETS_FOLDER
-// Each file of config/ is one table of the configuration document, named as its field; texts/ has one file a language.
+// Each file of config/ is one table of the configuration document, named as its field; texts/ has a folder a language,
+// with files by subject.
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <sstream>
 
@@ -22,9 +24,9 @@ std::string ReadFile(const fs::path& path) {
     return (std::ostringstream() << file.rdbuf()).str();
 }
 
-Json ReadJson(const fs::path& path) {
+Json ReadJson(const fs::path& path, const Json::parser_callback_t& hear = nullptr) {
     try {
-        return Json::parse(ReadFile(path));
+        return Json::parse(ReadFile(path), hear);
     } catch (const Json::exception& error) {
         throw std::runtime_error(path.string() + ": " + error.what());
     }
@@ -52,16 +54,26 @@ Shared<GameConfig> ReadConfig(const fs::path& folder) {
     return config;
 }
 
-Shared<TranslationConfiguration> ReadTexts(const fs::path& file) {
+Shared<TranslationConfiguration> ReadTexts(const fs::path& folder) {
     Shared<TranslationConfiguration> texts = protobuf::Make<TranslationConfiguration>();
     texts->version = "1";
-    if (const auto language = protobuf::Parse<Language>(file.stem().string())) texts->language = *language;
-    const Json labels = ReadJson(file);
-    for (const auto& [key, text] : labels.items()) {
-        Shared<TranslationString> label = protobuf::Make<TranslationString>();
-        label->id = key;
-        label->translation = text.get<std::string>();
-        texts->label.Put(key, std::move(label));
+    if (const auto language = protobuf::Parse<Language>(folder.filename().string())) texts->language = *language;
+    std::map<std::string, std::string> places;
+    for (const auto& file : fs::directory_iterator(folder)) {
+        const std::string name = file.path().string();
+        const auto add = [&](int, Json::parse_event_t event, const Json& key) {
+            if (event != Json::parse_event_t::key) return true;
+            const auto [known, isNew] = places.emplace(key.get<std::string>(), name);
+            if (!isNew) throw std::runtime_error(name + ": " + known->first + " stands already in " + known->second);
+            return true;
+        };
+        const Json labels = ReadJson(file.path(), add);
+        for (const auto& [key, text] : labels.items()) {
+            Shared<TranslationString> label = protobuf::Make<TranslationString>();
+            label->id = key;
+            label->translation = text.get<std::string>();
+            texts->label.Put(key, std::move(label));
+        }
     }
     return texts;
 }

@@ -64,7 +64,10 @@ public:
             beats = Number(Only(words));
         } else if (first == "room") {
             room = Number(Only(words));
+        } else if (first == "level") {
+            level = Number(Only(words));
         } else if (first == "loop") {
+            if (take) throw std::runtime_error("loop comes before the notes");
             loops = true;
         } else if (first == "chords") {
             for (const std::string& word : words) chords.push_back(Chord(word));
@@ -73,8 +76,9 @@ public:
         }
     }
     Take Finish() {
-        if (room > 0) TakeSoFar().Reverb(static_cast<float>(room), loops);
+        if (room > 0) TakeSoFar().Reverb(static_cast<float>(room));
         if (!loops) TakeSoFar().FadeOut(beats * beat / 8);
+        TakeSoFar().SetLevel(level);
         return std::move(TakeSoFar());
     }
 
@@ -84,14 +88,15 @@ private:
     Take& TakeSoFar() {
         if (!take) {
             if (beats <= 0) throw std::runtime_error("length comes first");
-            take.emplace(beats * beat);
+            take.emplace(beats * beat, loops);
         }
         return *take;
     }
 
     void PlayPart(Voice voice, const std::vector<std::string>& words) {
-        std::map<std::string, double> options{{"at", 0},     {"every", 0}, {"volume", 1}, {"pan", 0},   {"spread", 0},
-                                              {"length", 1}, {"decay", 4}, {"octave", 0}, {"swing", 0}, {"to", 0}};
+        std::map<std::string, double> options{{"at", 0},     {"every", 0},  {"volume", 1},  {"pan", 0},
+                                              {"spread", 0}, {"length", 1}, {"decay", 4},   {"octave", 0},
+                                              {"swing", 0},  {"to", 0},     {"glide", .067}};
         std::vector<std::string> notes;
         bool repeats = false;
         for (const std::string& word : words) {
@@ -114,21 +119,24 @@ private:
         }
         for (size_t i = 0; i < count; ++i) {
             const double at = options["at"] + static_cast<double>(i) * options["every"], odd = i % 2 ? 1 : 0;
+            size_t held = 0;
+            while (i + held + 1 < count && notes[(i + held + 1) % notes.size()] == "-") ++held;
             for (const double pitch : Pitches(notes[i % notes.size()], at)) {
                 voice(TakeSoFar(), {.at = (at + odd * options["swing"]) * beat,
                                     .frequency = Frequency(pitch + 12 * options["octave"]),
                                     .volume = options["volume"],
                                     .pan = options["pan"] + options["spread"] * (odd * 2 - 1),
-                                    .length = options["length"] * beat,
+                                    .length = (options["length"] + static_cast<double>(held) * options["every"]) * beat,
                                     .decay = options["decay"],
-                                    .slideTo = options["to"]});
+                                    .slideTo = options["to"],
+                                    .glide = options["glide"]});
             }
         }
     }
 
     // What a note means at that beat: nothing, one pitch, or a whole chord.
     std::vector<int> Pitches(const std::string& note, double at) const {
-        if (note == ".") return {};
+        if (note == "." || note == "-") return {};
         if (note == "x") return {69};
         if (note != "*" && !std::isdigit(static_cast<unsigned char>(note[0]))) return {Pitch(note)};
         if (chords.empty()) throw std::runtime_error(note + " needs chords");
@@ -139,7 +147,7 @@ private:
         return {chord[tone]};
     }
 
-    double beat = 1, beats = 0, room = 0;
+    double beat = 1, beats = 0, room = 0, level = 0;
     bool loops = false;
     std::vector<std::vector<int>> chords;  // one for four beats
     std::optional<Take> take;              // once its length is known

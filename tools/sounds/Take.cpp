@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <memory>
 #include <stdexcept>
+#include <utility>
 
 namespace {
 
@@ -41,7 +42,7 @@ void AddRoom(std::vector<float>& samples, float amount, bool loops, size_t sprea
 
 }  // namespace
 
-void Take::Reverb(float amount, bool loops) {
+void Take::Reverb(float amount) {
     AddRoom(left, amount, loops, 0);
     AddRoom(right, amount, loops, 23);
 }
@@ -55,25 +56,54 @@ void Take::FadeOut(double seconds) {
     }
 }
 
-void Take::Save(const std::string& file) const {
-    // -18 dB on average, which nothing may exceed by so much that the limit below would be heard.
-    constexpr float kAverage = .126f, kPeak = .9f, kLimit = .7f;
-    double power = 0;
-    float peak = 1e-6f;
+// Mean square of the loudest fifth of a second, weighted as ITU-R BS.1770 does: lows count less, heights more.
+double Take::Loudness() const {
+    struct Filter {
+        double b0, b1, b2, a1, a2, x1 = 0, x2 = 0, y1 = 0, y2 = 0;
+        double Next(double x) {
+            const double y = b0 * x + b1 * x1 + b2 * x2 - a1 * y1 - a2 * y2;
+            x2 = std::exchange(x1, x);
+            y2 = std::exchange(y1, y);
+            return y;
+        }
+    };
+    constexpr size_t kWindow = kRate / 5;
+    std::vector<double> power(left.size());
     for (const auto* channel : {&left, &right}) {
-        for (const float sample : *channel) {
-            power += sample * sample;
-            peak = std::max(peak, std::abs(sample));
+        Filter heights{1.5308412, -2.6509799, 1.1690790, -1.6636551, .7125954};
+        Filter lows{1, -2, 1, -1.9891696, .9891990};
+        for (size_t i = 0; i < channel->size(); ++i) {
+            const double heard = lows.Next(heights.Next((*channel)[i]));
+            power[i] += heard * heard;
         }
     }
-    const float average = static_cast<float>(std::sqrt(power / static_cast<double>(left.size() * 2))) + 1e-6f;
-    const float gain = std::min(kAverage / average, kPeak / peak) / kLimit;
+    double sum = 0, most = 1e-12;
+    for (size_t i = 0; i < power.size(); ++i) {
+        sum += power[i] - (i >= kWindow ? power[i - kWindow] : 0);
+        most = std::max(most, sum / kWindow);
+    }
+    return most;
+}
 
+void Take::SetLevel(double decibels) {
+    constexpr double kLoudest = -13;  // LUFS
+    const double gain = std::pow(10, (kLoudest + decibels + .691) / 20) / std::sqrt(Loudness());
+    for (auto* channel : {&left, &right}) {
+        for (float& sample : *channel) sample *= static_cast<float>(gain);
+    }
+}
+
+void Take::Save(const std::string& file) const {
+    constexpr float kLinear = .6f;  // above it peaks are pressed together, so that nothing clips
+    const auto limited = [](float sample) {
+        const float size = std::abs(sample), above = .95f - kLinear;
+        return size <= kLinear ? sample : std::copysign(kLinear + above * std::tanh((size - kLinear) / above), sample);
+    };
     std::vector<int16_t> samples;
     samples.reserve(left.size() * 2);
     for (size_t i = 0; i < left.size(); ++i) {
         for (const float sample : {left[i], right[i]}) {
-            samples.push_back(static_cast<int16_t>(std::tanh(sample * gain) * kLimit * 32767));
+            samples.push_back(static_cast<int16_t>(std::lround(limited(sample) * 32767)));
         }
     }
     const uint32_t bytes = static_cast<uint32_t>(samples.size() * 2);

@@ -82,7 +82,8 @@ void Pad(Take& take, const Tone& tone) {
 void Blip(Take& take, const Tone& tone) {
     const double to = tone.slideTo > 0 ? tone.slideTo : tone.frequency;
     take.Add(tone.at, 5 / tone.decay, tone.pan, [=](double t) {
-        const double turns = to * t + (tone.frequency - to) / 45 * (1 - std::exp(-45 * t));
+        const double rate = 3 / tone.glide;
+        const double turns = to * t + (tone.frequency - to) / rate * (1 - std::exp(-rate * t));
         return tone.volume * Rise(t, .003) * Fall(t, 4 / tone.decay, 1 / tone.decay) * std::exp(-t * tone.decay) *
                (Sine(turns) + .2 * Sine(2 * turns));
     });
@@ -126,12 +127,64 @@ void Clap(Take& take, const Tone& tone) {
     }
 }
 
+void Snare(Take& take, const Tone& tone) {
+    Hiss(take, tone, 22, .25);
+    take.Add(tone.at, .2, tone.pan, [=](double t) {
+        return .5 * tone.volume * Rise(t, .001) * Fall(t, .1, .1) * std::exp(-t * 30) * Sine(190 * t);
+    });
+}
+
+// Horns: the louder the tone, the more of its partials are heard.
+void Brass(Take& take, const Tone& tone) {
+    const int partials = std::clamp(static_cast<int>(7000 / tone.frequency), 1, 12);
+    take.Add(tone.at, tone.length + .12, tone.pan, [=](double t) {
+        const double open = .4 + .38 * Rise(t, .05) * std::exp(-t * 1.2), sway = .02 * Rise(t, .4) * Sine(5.5 * t);
+        double sum = 0, left = 1;
+        for (int k = 1; k <= partials; ++k, left *= open) sum += left * Sine(k * (tone.frequency * t + sway));
+        return .5 * tone.volume * Rise(t, .018) * Fall(t, tone.length, .12) * sum;
+    });
+}
+
+// Nearly a sine, with some breath in its attack.
+void Flute(Take& take, const Tone& tone) {
+    take.Add(tone.at, tone.length + .1, tone.pan, [=, noise = Noise(tone.at), breath = 0.](double t) mutable {
+        const double f = tone.frequency * t + .03 * Rise(t, .5) * Sine(5 * t);
+        breath += .3 * (noise.Next() - breath);
+        return tone.volume * Rise(t, .03) * Fall(t, tone.length, .1) *
+               (Sine(f) + .18 * Sine(2 * f) + .06 * Sine(3 * f) + .12 * std::exp(-t * 25) * breath);
+    });
+}
+
+// What is struck and is no instrument: wood when it fades fast, metal when it rings.
+void Clang(Take& take, const Tone& tone) {
+    take.Add(tone.at, 5 / tone.decay, tone.pan, [=, noise = Noise(tone.at)](double t) mutable {
+        constexpr double partials[][2] = {{1, 1}, {1.52, .5}, {2.76, .45}, {4.1, .2}, {5.4, .16}};
+        double sum = .5 * std::exp(-t * 500) * noise.Next();
+        for (const auto& [times, strength] : partials) {
+            sum += strength * std::exp(-t * tone.decay * times) * Sine(times * tone.frequency * t);
+        }
+        return .6 * tone.volume * Rise(t, .001) * Fall(t, 4 / tone.decay, 1 / tone.decay) * sum;
+    });
+}
+
+// Something bursts: noise that grows dull, over a thud that sinks from its note.
+void Boom(Take& take, const Tone& tone) {
+    take.Add(tone.at, 5 / tone.decay, tone.pan, [=, noise = Noise(tone.at), one = 0., two = 0.](double t) mutable {
+        const double fade = std::exp(-t * tone.decay), dull = .05 + .5 * std::exp(-t * tone.decay * 2);
+        one += dull * (noise.Next() - one);
+        two += dull * (one - two);
+        const double thud = Sine(.4 * tone.frequency * t + .6 * tone.frequency / 18 * (1 - std::exp(-18 * t)));
+        return tone.volume * Rise(t, .002) * Fall(t, 4 / tone.decay, 1 / tone.decay) * fade * (2 * two + .5 * thud);
+    });
+}
+
 }  // namespace
 
 Voice FindVoice(const std::string& name) {
     static const std::map<std::string, Voice> voices{
         {"marimba", Marimba}, {"bell", Bell},     {"pluck", Pluck}, {"bass", Bass},     {"pad", Pad},
-        {"blip", Blip},       {"whoosh", Whoosh}, {"kick", Kick},   {"shaker", Shaker}, {"clap", Clap}};
+        {"blip", Blip},       {"whoosh", Whoosh}, {"kick", Kick},   {"shaker", Shaker}, {"clap", Clap},
+        {"snare", Snare},     {"brass", Brass},   {"flute", Flute}, {"clang", Clang},   {"boom", Boom}};
     const auto found = voices.find(name);
     if (found == voices.end()) throw std::runtime_error("there is no voice " + name);
     return found->second;

@@ -3,7 +3,7 @@
 #include "engine/device/Device.h"
 #include "engine/template/Fields.h"
 
-UI_TEMPLATE(SimpleAnimation, defaultClipIndex, playAutomatically, startAtRandomTime, startTime)
+UI_TEMPLATE(SimpleAnimation, defaultClipIndex, playAutomatically, startAtRandomTime, startTime, stagger)
 
 // ---- One clip
 
@@ -36,6 +36,8 @@ void SimpleAnimation::StartAutomatically() {
     Play(defaultClipIndex);
     if (SimpleAnimationState* state = GetCurrentClip()) {
         state->SetNormalizedTime(startAtRandomTime ? Random::Float() : startTime);
+        if (stagger > 0)
+            state->SetTime(state->Time() - stagger * static_cast<float>(std::min(object->SiblingIndex(), 8)));
     }
 }
 

@@ -74,6 +74,7 @@ public:
     bool playAutomatically = false;  // whenever the element becomes active
     bool startAtRandomTime = false;
     float startTime = 0;  // 0 to 1, of an automatic start
+    float stagger = 0;    // seconds that an automatic start waits for each element before this one, eight at most
 
 protected:
     void OnCreated() override { MakeStates(); }

@@ -82,6 +82,11 @@ std::unique_ptr<Object> TemplateBuilder::BuildElement(const Node& use, bool inLa
 
 void TemplateBuilder::BuildChild(Object& object, const Node& child, std::vector<Name>& names,
                                  std::vector<const Node*>& animators) {
+    const std::string_view partKind = parts.KindOf(child.kind);
+    if (partKind == "animator" || partKind == "clips" || partKind == "flipbook") {  // movement that the theme holds
+        expanded.push_back(std::make_unique<Node>(parts.Expand(child)));
+        return BuildChild(object, *expanded.back(), names, animators);
+    }
     if (child.kind == "animator") {
         const bool runsAlone = child.name.empty() && child.Find("start");
         if (child.name.empty() && !runsAlone) {

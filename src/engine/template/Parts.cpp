@@ -1,7 +1,5 @@
 #include "engine/template/Parts.h"
 
-#include <set>
-
 #include "engine/template/Fields.h"
 #include "engine/template/Values.h"
 
@@ -126,7 +124,6 @@ std::vector<std::string> Split(std::string_view kinds) {
 }  // namespace
 
 void ThemeParts::Read(const std::string& file, std::string_view text, Mistakes& mistakes) {
-    std::set<std::string> known;
     for (Node& node : ParseTemplate(file, text, mistakes)) {
         if (node.words.size() == 1 && !known.insert(node.kind + " " + node.words[0].text).second) {
             mistakes.Add(node.place, "a second " + node.kind + " " + Quoted(node.words[0].text));
@@ -163,6 +160,11 @@ std::vector<std::string> ThemeParts::ParametersOf(std::string_view part) const {
     if (known == parts.end()) return names;
     for (const auto& parameter : known->second.parameters) names.push_back(parameter.key);
     return names;
+}
+
+std::string_view ThemeParts::KindOf(std::string_view part) const {
+    const auto known = parts.find(part);
+    return known == parts.end() ? std::string_view() : std::string_view(known->second.body.kind);
 }
 
 Node ThemeParts::Expand(const Node& use) const {

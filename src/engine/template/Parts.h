@@ -3,6 +3,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 
 #include "engine/template/Node.h"
@@ -10,9 +11,10 @@
 class ThemeParts {
 public:
     void Read(const std::string& file, std::string_view text, Mistakes& mistakes);  // also colours, slices, text styles
-    void Clear() { parts.clear(); }
+    void Clear() { *this = {}; }
     std::vector<std::string> Names() const;
     std::vector<std::string> ParametersOf(std::string_view part) const;
+    std::string_view KindOf(std::string_view part) const;  // what its body is; empty when there is no such part
 
     // "WarrantPopup+popupBody": at most one of the names may be a part; that part's body takes the others over.
     // Parts may use parts. Without one, the node itself.
@@ -24,4 +26,5 @@ private:
         Node body;
     };
     std::map<std::string, Part, std::less<>> parts;
+    std::set<std::string> known;  // "part star", "textstyle body": of all files
 };

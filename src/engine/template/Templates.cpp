@@ -38,23 +38,32 @@ std::shared_ptr<Object> BuildFrom(const std::string& file, const std::string& te
     mistakes.insert(mistakes.end(), found.All().begin(), found.All().end());
     return found.Any() ? nullptr : std::move(object);
 }
+
+void Report(const std::vector<std::string>& mistakes) {
+    for (const std::string& mistake : mistakes) {
+        loaded().mistakes.push_back(mistake);
+        Log::Write(Log::Error, mistake);
+    }
+}
 }  // namespace
 
 void Templates::Load(const std::string& folder) {
     Clear();
     Loaded& all = loaded();
-    if (const auto theme = Resources::Read(folder + "/theme.ui")) {
-        ::Mistakes found;
-        all.parts.Read("theme.ui", *theme, found);
-        all.mistakes = found.All();
+    ::Mistakes found;
+    for (const std::string& file : Resources::List(folder, kEnding)) {  // theme.ui comes before theme/...
+        const std::string name = file.substr(folder.size() + 1), path = name.substr(0, name.size() - kEnding.size());
+        if (path == "theme" || path.starts_with("theme/")) {
+            if (const auto theme = Resources::Read(file)) all.parts.Read(name, *theme, found);
+        } else {
+            all.byPath[path];  // known from now on: templates may name each other
+        }
     }
-    for (const std::string& file : Resources::List(folder, kEnding)) {
-        const std::string path = file.substr(folder.size() + 1, file.size() - folder.size() - 1 - kEnding.size());
-        if (path != "theme") all.byPath[path];  // known from now on: templates may name each other
-    }
+    Report(found.All());
     all.folder = folder;
-    for (auto& [path, object] : all.byPath) Find(path);
-    for (const std::string& mistake : all.mistakes) Log::Write(Log::Error, mistake);
+    for (auto& [path, object] : all.byPath) {
+        if (!path.starts_with("Samples/")) Find(path);  // players never see those
+    }
 }
 
 const Object* Templates::Find(const std::string& path) {
@@ -65,7 +74,9 @@ const Object* Templates::Find(const std::string& path) {
     known->second.built = true;  // one that contains itself finds nothing, which is reported there
     const std::string file = path + std::string(kEnding);
     if (const auto text = Resources::Read(all.folder + "/" + file)) {
-        known->second.object = BuildFrom(file, *text, all.mistakes);
+        std::vector<std::string> mistakes;
+        known->second.object = BuildFrom(file, *text, mistakes);
+        Report(mistakes);
     }
     return known->second.object.get();
 }
@@ -103,10 +114,7 @@ void Templates::SetTranslations(Translations translations) {
             found.Add(place, "no translation " + Quoted(key) + Nearest(key, all.translations.keys()));
         }
     }
-    for (const std::string& mistake : found.All()) {
-        all.mistakes.push_back(mistake);
-        Log::Write(Log::Error, mistake);
-    }
+    Report(found.All());
 }
 
 std::string Templates::Translate(const std::string& key) {

@@ -11,7 +11,7 @@
 #include "engine/scene/Object.h"
 
 namespace Templates {
-void Load(const std::string& folder);         // theme.ui, then every template below it, by its path without the ending
+void Load(const std::string& folder);  // theme.ui, theme/*.ui, then every template, by its path without the ending
 const Object* Find(const std::string& path);  // "UI/MainDialog"; null when there is none or it has mistakes
 std::vector<std::string> Paths();
 const std::vector<std::string>& Mistakes();  // "UI/Shop.ui:12:5: ..."

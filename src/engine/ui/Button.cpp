@@ -2,9 +2,10 @@
 
 #include "engine/device/Device.h"
 #include "engine/template/Fields.h"
+#include "engine/ui/Curve.h"
 
 UI_TEMPLATE(Control, interactable)
-UI_TEMPLATE(CustomButton, label, pressedScale)
+UI_TEMPLATE(CustomButton, label, pressedScale, clickSound)
 
 void Control::SetInteractable(bool on) {
     if (on == interactable) return;
@@ -49,6 +50,7 @@ void CustomButton::OnPointerUp(PointerEvent& event) {
 }
 void CustomButton::OnPointerClick(PointerEvent&) {
     if (IsInteractable()) {
+        Sounds::Play(clickSound);
         onClick();
     } else {
         onDisabledClick();
@@ -103,12 +105,13 @@ void CustomButton::ChangeState(ButtonState state, bool instant) {
     onStateChanged(kReported[static_cast<int>(state)]);
 }
 
+// Down at once, back with a little swing.
 Routine CustomButton::GiveWay(float scale) {
-    constexpr float kSeconds = 0.05f;
-    const float from = run.scale;
-    for (float time = 0; time < kSeconds;) {
+    const float from = run.scale, seconds = scale < from ? 0.05f : 0.18f;
+    const Ease ease = scale < from ? Ease::Linear : Ease::Back;
+    for (float time = 0; time < seconds;) {
         time += static_cast<float>(Time::FrameSeconds());
-        Scale(from + (scale - from) * std::min(1.f, time / kSeconds));
+        Scale(from + (scale - from) * Eased(ease, std::min(1.f, time / seconds)));
         co_await NextFrame{};
     }
 }

@@ -5,6 +5,7 @@
 
 #include "engine/core/Callback.h"
 #include "engine/core/Fresh.h"
+#include "engine/sound/Sounds.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Widgets.h"
@@ -36,6 +37,7 @@ public:
     void OnPointerExit(PointerEvent& event) override;
 
     float pressedScale = 0.94f;  // it gives way by that much; 1: not at all
+    Sound clickSound;
 
 protected:
     // Shows the state and reports it. A derived class may show it in another way.

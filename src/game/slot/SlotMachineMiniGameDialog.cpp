@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Slider.h"
 #include "game/slot/SlotMachineTipsPopup.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
@@ -11,8 +12,8 @@
 #include "schema/slot.h"
 #include "ui/MainDialog.h"
 
-UI_TEMPLATE(SlotMachineMiniGameDialog, slotReels, playButton, tipsButton, playerSpinsText, spinParticleSource,
-            reelSpinAudio)
+UI_TEMPLATE(SlotMachineMiniGameDialog, slotReels, playButton, tipsButton, playerSpinsText, playerSpinsDisplay,
+            spinParticleSource, reelSpinAudio)
 
 struct SlotMachineMiniGameDialog::Spin {
     bool responded = false;  // by an answer, a failure or the end of the wait: whichever came first
@@ -48,6 +49,7 @@ void SlotMachineMiniGameDialog::RefreshPlayerSpinDisplay() {
     const int64_t spins = globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
         *globalContext->player->coreInfo, CurrencyType::Spins);
     playerSpinsText->SetText(CurrencyHelper::FormatCurrencyAmount(spins));
+    playerSpinsDisplay->SetValueSilently(static_cast<float>(spins));
 }
 
 void SlotMachineMiniGameDialog::Play() {
@@ -59,7 +61,7 @@ void SlotMachineMiniGameDialog::Play() {
     mainDialog->RefreshCurrency(CurrencyType::Spins);
     RefreshPlayerSpinDisplay();
     StartRoutine(SpinAndWaitForReponse(betAmount));
-    spinSound = Sounds::Play(reelSpinAudio, {.volume = 0.5f, .loop = true});
+    spinSound = Sounds::Play(reelSpinAudio, {.loop = true});
 }
 
 Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(int numOfSpins) {

@@ -11,6 +11,7 @@
 #include "ui/RootUI.h"
 
 class CustomButton;
+class Slider;
 
 class SlotMachineMiniGameDialog : public MainDialogPage, public ICurrencyChangeListener {
     UI_COMPONENT(SlotMachineMiniGameDialog, MainDialogPage)
@@ -31,6 +32,7 @@ private:
     std::vector<Ref<SlotReel>> slotReels;
     Ref<CustomButton> playButton, tipsButton;
     Ref<Text> playerSpinsText;
+    Ref<Slider> playerSpinsDisplay;  // full when no more come by themselves
     Ref<Object> spinParticleSource;
     Sound reelSpinAudio;
 
