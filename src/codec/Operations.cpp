@@ -23,9 +23,10 @@ struct Transfer {
     void operator()(AnyShared& to) {
         const AnyShared& other = MemberAs<AnyShared>(from, field);
         if (!other) return;
-        if (deep || field.element->polymorphic || !to) {
+        if (deep || field.element->polymorphic) {
             to = Copied(other);
         } else {
+            if (!to) to = AnyShared(field.element->create());
             to.Get()->MergeFrom(*other.Get());
         }
     }
@@ -105,23 +106,14 @@ struct Hash {
             return Of(value);
         }
     }
+    // Not their elements, so that a key stays found while its lists change.
     template <class T>
-    uint32_t operator()(const std::vector<T>& list) {
-        uint32_t hash = 0;
-        for (const T& element : list) {
-            if constexpr (std::is_arithmetic_v<T>) {
-                hash = hash * 31 + Of(static_cast<int64_t>(element));
-            } else {
-                hash = hash * 31 + Of(element);
-            }
-        }
-        return hash;
+    uint32_t operator()(const std::vector<T>&) {
+        return 0;
     }
     template <class K>
-    uint32_t operator()(const AnyTable<K>& table) {
-        uint32_t hash = 0;
-        for (const auto& entry : table.Entries()) hash += Of(entry.value);
-        return hash;
+    uint32_t operator()(const AnyTable<K>&) {
+        return 0;
     }
 };
 

@@ -148,6 +148,16 @@ struct FieldReader {
     }
 
     template <class T>
+    void Add(std::vector<T>& list) {  // a failed read leaves no half element behind
+        try {
+            One(list.emplace_back());
+        } catch (const ParseError&) {
+            list.pop_back();
+            throw;
+        }
+    }
+
+    template <class T>
     void operator()(T& value) {
         One(value);
     }
@@ -155,10 +165,10 @@ struct FieldReader {
     void operator()(std::vector<T>& list) {
         if (field.packed) {
             Input block = in.Nested();
-            for (FieldReader reader{block, field}; !block.AtEnd();) reader.One(list.emplace_back());
+            for (FieldReader reader{block, field}; !block.AtEnd();) reader.Add(list);
             return;
         }
-        do One(list.emplace_back());
+        do Add(list);
         while (in.TakeTag(field.tag));
     }
     template <class K>

@@ -12,6 +12,7 @@
 
 #include "codec/Codec.h"
 #include "engine/core/Callback.h"
+#include "engine/core/Routine.h"
 #include "schema/headers.h"
 
 class BackEndServiceCommand {
@@ -22,6 +23,7 @@ public:
     virtual void ReceivedResponseBodyPayload(std::string_view bytes) = 0;  // throws ParseError
 
     Action onFailure;
+    bool failed = false;
 };
 
 template <class Req, class Resp, GameRequestType Type>
@@ -33,6 +35,22 @@ public:
         response = protobuf::MessageReader::Read<Resp>(bytes);
         onResponse(response);
     }
+
+    // co_await command->Reply(5): the response; none after a failure, or when it takes longer.
+    struct Arrival {
+        const GameServiceCommand* command;
+        double end;
+        static bool IsOver(void* data) {
+            const auto& arrival = *static_cast<Arrival*>(data);
+            return arrival.command->response || arrival.command->failed || Routines::Now() >= arrival.end;
+        }
+        bool Suspend(RoutineState& self) {
+            end += Routines::Now();
+            return !IsOver(this) && self.Sleep(0, IsOver, this);
+        }
+        Shared<Resp> Result(RoutineState&) const { return command->response; }
+    };
+    Arrival Reply(double seconds) const { return {this, seconds}; }
 
     Req request;
     Shared<Resp> response;

@@ -5,9 +5,9 @@
 #include "codec/Codec.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Templates.h"
-#include "shop/ParticleCurrencyAnimator.h"
 #include "start/LoginDialog.h"
 #include "ui/RootUI.h"
+#include "ui/currency/ParticleCurrencyAnimator.h"
 
 UI_TEMPLATE(Game, rootUI, particleAnimator, canvas)
 

@@ -2,8 +2,8 @@
 
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
-#include "devtools/MockGameRpcService.h"
 #include "engine/device/Device.h"
+#include "offline/MockGameRpcService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 

@@ -2,13 +2,12 @@
 
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
-#include "game/slot/SlotMachineMiniGameDialog.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
-#include "shop/CurrencyDisplay.h"
-#include "shop/ParticleCurrencyAnimator.h"
 #include "ui/RootUI.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/currency/ParticleCurrencyAnimator.h"
 
 UI_TEMPLATE(CurrencyDisplayType, currencyType, currencyDisplay)
 UI_TEMPLATE(MainDialog, currencyDisplayList, slotPage)

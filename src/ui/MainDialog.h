@@ -12,7 +12,6 @@
 #include "ui/UIDialog.h"
 
 class CurrencyDisplay;
-class SlotMachineMiniGameDialog;
 
 // One display of the currency bar and what it shows.
 class CurrencyDisplayType : public Component {
@@ -43,7 +42,7 @@ public:
 
 private:
     std::vector<Ref<CurrencyDisplayType>> currencyDisplayList;
-    Ref<SlotMachineMiniGameDialog> slotPage;
+    Ref<MainDialogPage> slotPage;
 
     void ShowBalance(CurrencyType type, CurrencyDisplay& display, bool showAnimation);
 

@@ -4,10 +4,10 @@
 
 #include "app/GlobalContext.h"
 #include "devtools/GameRun.h"
-#include "devtools/MockGameRpcService.h"
 #include "engine/device/Device.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "model/PlayerCurrencyService.h"
+#include "offline/MockGameRpcService.h"
 
 namespace {
 
@@ -57,6 +57,17 @@ TEST_F(SpinTest, AKillAtAnyMomentLosesAndDoublesNothing) {
         EXPECT_EQ(Balance(CurrencyType::Standard), coins + 5000) << "killed after " << moment;
         EXPECT_EQ(Balance(CurrencyType::Spins), spins - 1) << "killed after " << moment;
     }
+}
+
+TEST_F(SpinTest, AnotherRewardMeanwhileIsKept) {
+    const int64_t coins = Balance(CurrencyType::Standard);
+    ASSERT_EQ(run.Tap("playButton"), "");
+    run.Advance(0.3);
+    run.Context().playerCurrencyService->TopUpCurrency(*run.Context().player->coreInfo, CurrencyType::Standard, 3000);
+    run.Advance(0.9);
+    run.Restart();
+    LogIn();
+    EXPECT_EQ(Balance(CurrencyType::Standard), coins + 5000 + 3000);
 }
 
 TEST_F(SpinTest, TwoPressesAreOneSpin) {

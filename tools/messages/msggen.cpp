@@ -231,7 +231,7 @@ public:
     void AddFile(const FileDescriptor* file) {
         std::ostringstream header, source;
         std::set<string> includes;  // the source needs the whole classes, the header only those it builds on
-        std::set<string> bases;
+        std::set<string> bases, handWritten;
         const string stem = Stem(file), space = Namespace(file);
         for (int i = 0; i < file->enum_type_count(); ++i) {
             header << EnumDefinition(file->enum_type(i));
@@ -256,7 +256,10 @@ public:
                        << Members(type) << "};\n\n";
             } else {
                 Write(folder + "/" + type->name() + ".fields.inc", Members(type));
-                handWritten[stem].insert(code);
+                // In the place of the class: others here may build on it, or it on them.
+                if (handWritten.insert(code).second) {
+                    header << "}\n#include \"" << code << "\"\nnamespace " << space << " {\n\n";
+                }
             }
             source << FieldTable(type);
             for (int k = 0; k < type->field_count(); ++k) {
@@ -270,7 +273,6 @@ public:
             << "#include \"codec/Descriptor.h\"\n#include \"schema/forward.h\"\n";
         for (const string& base : bases) top << "#include \"schema/" << base << ".h\"\n";
         top << "\nnamespace " << space << " {\n\n" << header.str() << "}  // namespace " << space << "\n";
-        for (const string& code : handWritten[stem]) top << "#include \"" << code << "\"\n";
         Write(folder + "/" + stem + ".h", top.str());
 
         std::ostringstream whole;
@@ -312,7 +314,7 @@ public:
 
 private:
     string folder;
-    std::map<string, std::set<string>> forward, names, handWritten;
+    std::map<string, std::set<string>> forward, names;
     std::map<string, string> fileOf;  // class -> its file
     std::vector<const Descriptor*> all;
 };

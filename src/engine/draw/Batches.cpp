@@ -189,17 +189,25 @@ void Batches::LoadAhead() {
     if (ready == ahead.end()) return;
     if (!(*ready)->Texture()) {
         (*ready)->Upload();
+        (*ready)->shownInFrame = frameNumber;
         pages.push_back(*ready);
     }
     ahead.erase(ready);
 }
 
+constexpr size_t kMostPages = 12;  // 200 MB
 void Batches::FreeUnusedPages() {
     std::erase_if(pages, [](const std::shared_ptr<SpritePage>& page) {
         const bool isUsed = page->shownInFrame == frameNumber || (!page->released && page.use_count() > 1);
         if (!isUsed) page->FreeTexture();
         return !isUsed;
     });
+    while (pages.size() > kMostPages) {
+        const auto oldest = std::min_element(pages.begin(), pages.end(), [](const auto& a, const auto& b) { return a->shownInFrame < b->shownInFrame; });
+        if ((*oldest)->shownInFrame == frameNumber) break;
+        (*oldest)->FreeTexture();
+        pages.erase(oldest);
+    }
 }
 
 // ---- Drawing

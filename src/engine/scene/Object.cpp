@@ -4,6 +4,17 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Widgets.h"
 
+namespace {
+// Hooks may add, remove and reorder what is being gone through.
+template <class T>
+std::vector<Ref<T>> Snapshot(const std::vector<std::unique_ptr<T>>& all) {
+    std::vector<Ref<T>> refs;
+    refs.reserve(all.size());
+    for (const auto& one : all) refs.push_back(one.get());
+    return refs;
+}
+}  // namespace
+
 Object::Object(std::string name) : name(std::move(name)) {}
 
 Object::~Object() {
@@ -49,6 +60,7 @@ void Object::SetParent(Object& newParent, KeepPlace keep) {
     const float worldScale = keep == KeepPlace::World ? ToWorld().ScaleFactor() : 1;
     const Vec2 oldSize = keep == KeepPlace::World ? Size() : Vec2{};
 
+    if (!parent || newParent.IsBelow(*this)) return;  // the layout just asked for has hooks too
     std::unique_ptr<Object> self = TakeOut();
     parent = &newParent;
     newParent.children.push_back(std::move(self));
@@ -68,11 +80,10 @@ void Object::SetParent(Object& newParent, KeepPlace keep) {
 }
 
 void Object::ParentChanged() {
-    for (size_t i = 0; i < components.size(); ++i) {
-        Component& component = *components[i];
-        RunGuarded("OnParentChanged", &component, [&] { component.OnParentChanged(); });
+    for (const auto& component : Snapshot(components)) {
+        RunGuarded("OnParentChanged", component.get(), [&] { component->OnParentChanged(); });
     }
-    for (size_t i = 0; i < children.size(); ++i) children[i]->ParentChanged();
+    for (const auto& child : Snapshot(children)) child->ParentChanged();
 }
 
 int Object::SiblingIndex() const {
@@ -140,12 +151,12 @@ void Object::UpdateInTree() {
 }
 
 void Object::Wake() {
-    for (size_t i = 0; i < children.size(); ++i) {
-        if (!children[i]->awake) children[i]->Wake();
+    for (const auto& child : Snapshot(children)) {
+        if (!child->awake) child->Wake();
     }
     awake = true;
-    for (size_t i = 0; i < components.size(); ++i) {
-        Component& component = *components[i];
+    for (const auto& one : Snapshot(components)) {
+        Component& component = *one;
         if (component.awake) continue;
         component.awake = true;
         RunGuarded("OnCreated", &component, [&] { component.OnCreated(); });
@@ -153,8 +164,8 @@ void Object::Wake() {
 }
 
 void Object::UpdateRunning() {
-    for (size_t i = 0; i < components.size(); ++i) {
-        Component& component = *components[i];
+    for (const auto& one : Snapshot(components)) {
+        Component& component = *one;
         const bool now = inTree && component.awake && component.enabled;
         if (!inTree) component.StopAllRoutines();
         if (now == component.running) continue;
@@ -166,7 +177,7 @@ void Object::UpdateRunning() {
             RunGuarded("OnDisabled", &component, [&] { component.OnDisabled(); });
         }
     }
-    for (size_t i = 0; i < children.size(); ++i) children[i]->UpdateRunning();
+    for (const auto& child : Snapshot(children)) child->UpdateRunning();
 }
 
 void Object::SetActive(bool on) {

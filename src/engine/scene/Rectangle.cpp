@@ -7,7 +7,9 @@
 namespace {
 constexpr float kNotMeasured = -2;  // -1 means: as wide as it likes
 constexpr float kDegrees = 3.14159265f / 180;
+constexpr int kMostRounds = 200;    // repeated ones of a whole layout: elements that chase each other must not stop it
 bool settling = false;
+int roundsLeft = 0;
 }  // namespace
 
 // ---- Writing
@@ -176,6 +178,7 @@ void Object::SettleLayout() const {
 void Object::LayOutNow() {
     if (settling) return;
     settling = true;
+    roundsLeft = kMostRounds;
     struct Reset {
         ~Reset() { settling = false; }
     } reset;
@@ -185,6 +188,7 @@ void Object::LayOutNow() {
 void Object::Arrange() {
     // Rectangle hooks may ask for another round; more than a few mean that two elements chase each other.
     for (int round = 0; round < 4 && (placeChildren || changedBelow); ++round) {
+        if (round > 0 && roundsLeft-- <= 0) return;
         if (placeChildren) {
             placeChildren = false;
             if (layout) layout->Place();

@@ -1,5 +1,7 @@
 #include "engine/scene/Scene.h"
 
+#include <deque>
+
 #include "engine/device/Device.h"
 #include "engine/device/System.h"
 #include "engine/motion/Tweens.h"
@@ -93,11 +95,11 @@ void Scene::Step(double seconds) {
 }
 
 void Scene::EndFrame() {
+    std::deque<std::vector<std::unique_ptr<Object>>> goneObjects;  // all stay until the last hook has run
+    std::deque<std::vector<std::unique_ptr<Component>>> goneComponents;
     while (!destroyedObjects.empty() || !destroyedComponents.empty()) {  // hooks may destroy more
-        const auto objects = std::move(destroyedObjects);
-        const auto removed = std::move(destroyedComponents);
-        destroyedObjects.clear();
-        destroyedComponents.clear();
+        const auto& objects = goneObjects.emplace_back(std::exchange(destroyedObjects, {}));
+        const auto& removed = goneComponents.emplace_back(std::exchange(destroyedComponents, {}));
         for (const auto& component : removed) {
             component->StopAllRoutines();
             if (component->running) RunGuarded("OnDisabled", component.get(), [&] { component->OnDisabled(); });

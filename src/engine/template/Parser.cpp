@@ -187,6 +187,8 @@ std::string Nearest(std::string_view name, const std::vector<std::string>& names
     int best = 1 + static_cast<int>(name.size()) / 2;
     const std::string* nearest = nullptr;
     for (const std::string& candidate : names) {
+        const int lengths = static_cast<int>(name.size()) - static_cast<int>(candidate.size());
+        if (std::abs(lengths) >= best) continue;  // so many letters differ at least
         const int distance = Distance(name, candidate);
         if (distance < best) {
             best = distance;

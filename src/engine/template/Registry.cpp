@@ -22,7 +22,10 @@ std::vector<std::unique_ptr<Contract>>& Contracts() {
 }  // namespace
 
 void ComponentClass::Register(const ComponentClass& type) {
-    Classes()[type.name] = type;
+    if (!Classes().try_emplace(type.name, type).second) {
+        std::fprintf(stderr, "two component classes are named %s\n", type.name);
+        std::abort();
+    }
 }
 const ComponentClass* ComponentClass::Find(std::string_view name) {
     const auto found = Classes().find(name);

@@ -1,5 +1,6 @@
 #include "engine/ui/Animator.h"
 
+#include "engine/device/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Clips.h"
 
@@ -117,6 +118,7 @@ void Animator::Play(std::string_view name, bool loop) {
     const Clip* clip = clips ? clips->Find(name) : nullptr;
     if (!clip) return;
     Stop();
+    running.comesBack = false;  // also when it is hidden now: this is what it shows next
     running.clip = static_cast<int>(clip - clips->all.data());
     running.time = 0;
     running.calledUntil = -1;
@@ -184,7 +186,12 @@ void Animator::MakeOwedCalls(const std::string& trigger) {
         for (const char* call : known.owedCalls) {
             Component* receiver = owner.get();
             if (!receiver) return;
-            RunGuarded(call, receiver, [&] { Operations::Find(*receiver, call)(*receiver); });
+            const Operation operation = Operations::Find(*receiver, call);
+            if (!operation) {
+                Log::Write(Log::Error, std::string(receiver->TypeName()) + " has no UI_CALLS for " + call);
+                continue;
+            }
+            RunGuarded(call, receiver, [&] { operation(*receiver); });
         }
     }
 }

@@ -16,7 +16,6 @@ UI_TEMPLATE(SlotMachineMiniGameDialog, slotReels, playButton, tipsButton, player
             spinParticleSource, reelSpinAudio)
 
 struct SlotMachineMiniGameDialog::Spin {
-    bool responded = false;  // by an answer, a failure or the end of the wait: whichever came first
     Shared<RespSpin> response;
     int reelsSpinning = 0;
 };
@@ -72,17 +71,10 @@ Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(int numOfSpins) {
         reel->SpinReel({this, [this, spin](const SlotReel::SymbolViews&) { OnReelStopped(spin); }});
     }
     const auto command = std::make_shared<SpinCommand>(numOfSpins);
-    command->onResponse = {this, [spin](const Shared<RespSpin>& response) {
-                               if (!spin->responded) spin->response = response;
-                               spin->responded = true;
-                           }};
-    command->onFailure = {this, [spin] { spin->responded = true; }};
     globalContext->gameRpcService->ExecuteCmd(command);
 
     co_await Wait{0.5};
-    Spin* const awaited = spin.get();
-    co_await Until([awaited] { return awaited->responded; }, 0, spinTimeout);
-    spin->responded = true;  // one that comes later is ignored
+    spin->response = co_await command->Reply(spinTimeout);
     if (spin->response) {
         StopReels(*spin->response);
     } else {

@@ -1,4 +1,4 @@
-#include "shop/CurrencyDisplay.h"
+#include "ui/currency/CurrencyDisplay.h"
 
 #include "app/GlobalContext.h"
 #include "engine/device/Device.h"

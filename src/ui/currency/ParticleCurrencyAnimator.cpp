@@ -1,4 +1,4 @@
-#include "shop/ParticleCurrencyAnimator.h"
+#include "ui/currency/ParticleCurrencyAnimator.h"
 
 #include "app/GlobalContext.h"
 #include "engine/device/Device.h"

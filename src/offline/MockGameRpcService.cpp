@@ -1,4 +1,4 @@
-#include "devtools/MockGameRpcService.h"
+#include "offline/MockGameRpcService.h"
 
 #include "app/GlobalContext.h"
 #include "config/GameConfigHandler.h"
