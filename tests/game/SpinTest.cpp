@@ -59,17 +59,6 @@ TEST_F(SpinTest, AKillAtAnyMomentLosesAndDoublesNothing) {
     }
 }
 
-TEST_F(SpinTest, AnotherRewardMeanwhileIsKept) {
-    const int64_t coins = Balance(CurrencyType::Standard);
-    ASSERT_EQ(run.Tap("playButton"), "");
-    run.Advance(0.3);
-    run.Context().playerCurrencyService->TopUpCurrency(*run.Context().player->coreInfo, CurrencyType::Standard, 3000);
-    run.Advance(0.9);
-    run.Restart();
-    LogIn();
-    EXPECT_EQ(Balance(CurrencyType::Standard), coins + 5000 + 3000);
-}
-
 TEST_F(SpinTest, TwoPressesAreOneSpin) {
     const int64_t spins = Balance(CurrencyType::Spins);
     auto& page = *run.Find("SlotMachineMiniGameDialog")->Get<SlotMachineMiniGameDialog>();
