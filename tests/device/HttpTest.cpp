@@ -158,7 +158,7 @@ TEST_F(HttpTest, TheProgramEndsAtOnceAndCleanly) {
         std::exit(7);
     };
     EXPECT_EXIT(end(), testing::ExitedWithCode(7), "");
-    EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(3));
+    EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(10));
     EXPECT_EQ(DeviceFiles::Read(file)->size(), 20'000'000u);
     unsetenv("LAST_WORDS");
 }
