@@ -125,6 +125,10 @@ template <class T>
 Shared<T> Make() {
     return Shared<T>(new T);
 }
+template <class T, class... Args>
+Shared<T> Make(Args&&... args) {
+    return Shared<T>(new T(std::forward<Args>(args)...));
+}
 
 }  // namespace protobuf
 

@@ -1,0 +1,30 @@
+// When configured things run: events, shop bundles, board backgrounds. A schedule is a fixed period between two dates,
+// or lists weekdays (Monday is 1), perhaps only those of every second or third week.
+//
+// All times are milliseconds of the server's clock, and days are those of UTC. No schedule: 0 or false. A run is what
+// lies between two days that are not listed; it may cross the end of a week.
+#pragma once
+
+#include <cstdint>
+#include <stdexcept>
+#include <string_view>
+
+#include "codec/Message.h"
+#include "schema/forward.h"
+
+struct DateError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+namespace ScheduleHelper {
+
+// The days past the end keep a tournament open for its leaderboard.
+bool IsInProgress(const Shared<Schedule>& schedule, int64_t nowMs, int activeDaysPastScheduleEnd = 0);
+int64_t GetStartTime(const Shared<Schedule>& schedule, int64_t nowMs);  // of this run, or of the latest
+int64_t GetEndTime(const Shared<Schedule>& schedule, int64_t nowMs, int activeDaysPastScheduleEnd = 0);
+int64_t GetStartTimeIncSkippedWeeks(const Shared<Schedule>& schedule, int64_t nowMs);  // of this run, or of the next
+bool IsScheduleActive(const Shared<Schedule>& schedule);                               // whether it can ever run
+
+int64_t ParseDate(std::string_view text);  // "31/12/2030 23:59:59"; throws DateError
+
+}  // namespace ScheduleHelper
