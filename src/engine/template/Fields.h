@@ -4,7 +4,7 @@
 //         UI_COMPONENT(WarrantPopup, UIPopup)
 //         Ref<CustomButton> useButton;          // must be in the template
 //         Optional<Text> ownText;               // may be missing
-//         std::vector<Ref<Text>> text;          // all elements of that name, in order
+//         std::vector<Ref<Text>> text;          // all elements of that name, in order; of Optional: also none
 //         Template<NewsRow> rowTemplate;        // an element that is not shown but can be instantiated
 //         float delaySeconds = 1;               // the template may set another value
 //     };
@@ -93,9 +93,9 @@ struct FieldTypeOf<Ref<T>> : ReferenceField<Ref<T>, T, true> {};
 template <class T>
 struct FieldTypeOf<Optional<T>> : ReferenceField<Optional<T>, T, false> {};
 
-template <class T>
-struct FieldTypeOf<std::vector<Ref<T>>> {
-    using Field = std::vector<Ref<T>>;
+template <class Item, class T, bool Required>
+struct ListField {
+    using Field = std::vector<Item>;
     static bool Set(void* field, Object& object) {
         T* part = PartOf<T>(object);
         if (part) static_cast<Field*>(field)->push_back(part);
@@ -107,8 +107,12 @@ struct FieldTypeOf<std::vector<Ref<T>>> {
             if (reference) reference = static_cast<T*>(CopyOf(reference.get()));
         }
     }
-    static constexpr FieldType type{FieldType::List, PartName<T>(), true, Set, IsSet, Remap, nullptr, nullptr};
+    static constexpr FieldType type{FieldType::List, PartName<T>(), Required, Set, IsSet, Remap, nullptr, nullptr};
 };
+template <class T>
+struct FieldTypeOf<std::vector<Ref<T>>> : ListField<Ref<T>, T, true> {};
+template <class T>
+struct FieldTypeOf<std::vector<Optional<T>>> : ListField<Optional<T>, T, false> {};
 
 template <class T>
 class Template {

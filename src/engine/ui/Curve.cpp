@@ -88,6 +88,7 @@ Curve Curve::Shaped(Ease ease) const {
 
 bool ParseValue(Curve& value, std::string_view text) {
     value.keys.clear();
+    if (text == "none") return true;
     if (text.ends_with(',')) return false;
     do {
         Curve::Key key;

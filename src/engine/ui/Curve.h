@@ -1,6 +1,6 @@
 // A value over time, drawn by keys with rising times: "0:0,.5:1.2,1:1". Before the first key and after the last it
-// stays there; without keys it is 0. It rests at each key, unless the key says how steeply it passes: "1:1:2" (units a
-// second), or "1:1:2:-2" for before and after it.
+// stays there; without keys ("none") it is 0. It rests at each key, unless the key says how steeply it passes: "1:1:2"
+// (units a second), or "1:1:2:-2" for before and after it.
 #pragma once
 
 #include <cstdint>

@@ -1,0 +1,103 @@
+#include "devtools/gallery/Motion.h"
+
+#include "engine/motion/Particles.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "ui/effects/Faders.h"
+#include "ui/effects/Rotators.h"
+#include "ui/effects/SpecialIcon.h"
+#include "ui/effects/TransformAnimationPlayer.h"
+#include "ui/effects/UIPositionAnimator.h"
+
+UI_TEMPLATE(MotionGallery, closeButton)
+UI_TEMPLATE(FlightExhibit, chest, boat, count, countMoves, coinTemplate)
+UI_TEMPLATE(VisibilityExhibit, visibility, button)
+UI_TEMPLATE(FadeExhibit, fader, button)
+UI_TEMPLATE(LampExhibit, lamps, button)
+UI_TEMPLATE(SpecialIconExhibit, origin, target, arrived)
+
+namespace {
+void SetLabel(const CustomButton& button, const std::string& text) {
+    button.object->GetInChildren<Text>()->SetText(text);
+}
+}  // namespace
+
+void MotionGallery::OnCreated() {
+    closeButton->SetAction<&MotionGallery::OnCloseClicked>(this);
+}
+void MotionGallery::OnCloseClicked() {
+    object->Destroy();
+}
+
+// ---- Flights
+
+void FlightExhibit::OnCreated() {
+    chest->SetAction<&FlightExhibit::OnChestClicked>(this);
+}
+
+void FlightExhibit::OnChestClicked() {
+    constexpr float kApartSeconds = 0.08f;
+    for (int i = 0; i < 5; ++i) {
+        UIPositionAnimator* coin = coinTemplate.Instantiate(object);
+        coin->holdAtStartTime = kApartSeconds * static_cast<float>(i);
+        coin->defaultMoveTime += coin->holdAtStartTime;
+        coin->AnimateBetweenTransforms(*chest->object, *boat,
+                                       {this, [this, coin = Ref(coin)] { OnCoinArrived(coin); }});
+    }
+}
+void FlightExhibit::OnCoinArrived(Ref<UIPositionAnimator> coin) {
+    coin->object->Destroy();
+    count->SetText(std::to_string(++coins));
+    countMoves->Play("Pulse");
+}
+
+// ---- Appearing and fading
+
+void VisibilityExhibit::OnCreated() {
+    button->SetAction<&VisibilityExhibit::OnClicked>(this);
+}
+void VisibilityExhibit::OnClicked() {
+    visibility->Visible() ? visibility->Disappear() : visibility->Appear();
+    SetLabel(*button, visibility->Visible() ? "Hide" : "Show");
+}
+
+void FadeExhibit::OnCreated() {
+    button->SetAction<&FadeExhibit::OnClicked>(this);
+}
+void FadeExhibit::OnClicked() {
+    shown = !shown;
+    fader->SetVisible(shown);
+}
+
+// ---- Lamps
+
+void LampExhibit::OnCreated() {
+    button->SetAction<&LampExhibit::OnClicked>(this);
+}
+void LampExhibit::OnStart() {
+    lamps->PlayPingPong();
+}
+void LampExhibit::OnClicked() {
+    lamps->FlashOnOff(3, Action::To<&LightSequenceAnimator::PlayPingPong>(lamps.get()));
+}
+
+// ---- An icon for a moment
+
+void SpecialIconExhibit::OnCreated() {
+    origin->SetAction<&SpecialIconExhibit::OnClicked>(this);
+}
+void SpecialIconExhibit::OnClicked() {
+    origin->SetInteractable(false);
+    Object& screen = *object->GetInParents<MotionGallery>()->object;
+    auto* animator =
+        Instantiate<SpecialIconAnimator>(*Templates::Find("UI/AnimatedIcons/SpecialIconAnimator"), &screen);
+    animator->ShowAnimatedIconForTime(*Templates::Find("UI/AnimatedIcons/Shield"), 1.15f,
+                                      {.origin = origin->object, .end = target},
+                                      Action::To<&SpecialIconExhibit::OnArrived>(this));
+}
+void SpecialIconExhibit::OnArrived() {
+    arrived->Play();
+    origin->SetInteractable(true);
+}

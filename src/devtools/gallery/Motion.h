@@ -1,0 +1,96 @@
+// The effects of src/ui/effects, each on a field of its own in content/ui/Samples/Gallery/Motion.ui.
+#pragma once
+
+#include "engine/template/Fields.h"
+
+class AnimatedVisibilityController;
+class CustomButton;
+class GUIFader;
+class LightSequenceAnimator;
+class Particles;
+class SimpleAnimation;
+class Text;
+class UIPositionAnimator;
+
+class MotionGallery final : public Component {
+    UI_COMPONENT(MotionGallery, Component)
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<CustomButton> closeButton;
+
+    void OnCloseClicked();
+};
+
+// Throws coins from the chest onto a boat that does not wait for them.
+class FlightExhibit final : public Component {
+    UI_COMPONENT(FlightExhibit, Component)
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<CustomButton> chest;
+    Ref<Object> boat;
+    Ref<Text> count;
+    Ref<SimpleAnimation> countMoves;
+    Template<UIPositionAnimator> coinTemplate;
+
+    void OnChestClicked();
+    void OnCoinArrived(Ref<UIPositionAnimator> coin);
+
+    int coins = 0;
+};
+
+class VisibilityExhibit final : public Component {
+    UI_COMPONENT(VisibilityExhibit, Component)
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<AnimatedVisibilityController> visibility;
+    Ref<CustomButton> button;
+
+    void OnClicked();
+};
+
+class FadeExhibit final : public Component {
+    UI_COMPONENT(FadeExhibit, Component)
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<GUIFader> fader;
+    Ref<CustomButton> button;
+
+    void OnClicked();
+
+    bool shown = true;
+};
+
+class LampExhibit final : public Component {
+    UI_COMPONENT(LampExhibit, Component)
+protected:
+    void OnCreated() override;
+    void OnStart() override;
+
+private:
+    Ref<LightSequenceAnimator> lamps;
+    Ref<CustomButton> button;
+
+    void OnClicked();
+};
+
+class SpecialIconExhibit final : public Component {
+    UI_COMPONENT(SpecialIconExhibit, Component)
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<CustomButton> origin;
+    Ref<Object> target;
+    Ref<Particles> arrived;
+
+    void OnClicked();
+    void OnArrived();
+};

@@ -1,0 +1,97 @@
+#include "ui/effects/Shines.h"
+
+#include "engine/motion/Particles.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Widgets.h"
+
+UI_TEMPLATE(GUISheen, playConstantly)
+UI_TEMPLATE(UpgradeBarShine, graphic, timeBetweenLoops, animationLength, shineWidth, maxAlpha)
+UI_TEMPLATE(ShineBackgroundAnimController, shineBackgroundAnimator, particleSystems, duration, playOnAwake)
+UI_CALLS(ShineBackgroundAnimController, ShowAnimation, HideAnimation, ShowAnimationAndHide)
+UI_TRIGGERS(ShineBackgroundAnimController, shineBackgroundAnimator, {"ShowShine", {}}, {"HideShine", {}})
+
+// ---- Over a card
+
+void GUISheen::OnCreated() {
+    Placement place = object->GetPlacement();
+    place.pivot = {0.5f, 0.5f};
+    object->SetPlacement(place);
+    SetEnabled(playConstantly);
+    Rewind();
+}
+
+float GUISheen::LeftPosition() const {
+    return -object->Size().x * object->GetPlacement().pivot.x;
+}
+float GUISheen::RightPosition() const {
+    const float width = object->Parent() ? object->Parent()->Size().x : 0;
+    return width + object->Size().x * object->GetPlacement().pivot.x;
+}
+
+void GUISheen::Rewind() {
+    running.waitTime = 0;
+    object->SetPosition({RightPosition(), object->GetPlacement().position.y});
+}
+void GUISheen::PlayOnce() {
+    Rewind();
+    SetEnabled(true);
+}
+
+void GUISheen::OnFrame(float seconds) {
+    const Vec2 place = object->GetPlacement().position;
+    if (place.x >= LeftPosition()) return object->SetPosition({place.x + speed * seconds, place.y});
+    if (!playConstantly) return SetEnabled(false);
+    running.waitTime += seconds;
+    if (running.waitTime > timeBetweenLoops) Rewind();
+}
+
+// ---- Along a bar
+
+void UpgradeBarShine::OnCreated() {
+    graphic->SetEnabled(true);
+    graphic->catchesTouches = false;
+}
+
+void UpgradeBarShine::OnFrame(float seconds) {
+    const float part = std::clamp(running.animationTime / animationLength, 0.f, 1.f);
+    const float late = 1 - std::cos(part * 1.57079633f), smooth = part * part * (3 - 2 * part);
+    Object& shine = *graphic->object;
+    const Placement& place = shine.GetPlacement();
+    shine.SetAnchors({-shineWidth + (1 + shineWidth) * (0.6f * late + 0.4f * smooth), place.anchorMin.y},
+                     {(1 + shineWidth) * smooth, place.anchorMax.y});
+    Color color = graphic->GetColor();
+    color.a = maxAlpha * (1 - std::pow(part, 6.f));
+    graphic->SetColor(color);
+    running.animationTime = std::fmod(running.animationTime + seconds, TotalAnimationLength());
+}
+
+// ---- Behind something
+
+void ShineBackgroundAnimController::OnEnabled() {
+    if (playOnAwake) ShowAnimation();
+}
+
+void ShineBackgroundAnimController::ShowAnimation() {
+    for (const auto& particles : particleSystems) {
+        if (particles) particles.get()->Play();
+    }
+    shineBackgroundAnimator->SetBool("HideShine", false);
+    shineBackgroundAnimator->SetTrigger("ShowShine");
+}
+
+void ShineBackgroundAnimController::HideAnimation() {
+    running.play.Stop();
+    for (const auto& particles : particleSystems) {
+        if (particles) particles.get()->Stop();
+    }
+    shineBackgroundAnimator->SetBool("HideShine", true);
+}
+
+void ShineBackgroundAnimController::ShowAnimationAndHide() {
+    ShowAnimation();
+    running.play = StartRoutine(HideLater());
+}
+Routine ShineBackgroundAnimController::HideLater() {
+    co_await Wait{duration};
+    HideAnimation();
+}

@@ -1,0 +1,51 @@
+// An icon that is shown for a moment, over everything: it flies in, pops, stays, flies to where it belongs and is gone.
+//
+//     auto* animator = Instantiate<SpecialIconAnimator>(*Templates::Find("UI/AnimatedIcons/SpecialIconAnimator"),
+//     layer); animator->ShowAnimatedIconForTime(*Templates::Find("UI/AnimatedIcons/Shield"), 1.15f, {.end =
+//     shieldCounter});
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/core/Fresh.h"
+#include "engine/template/Fields.h"
+
+class SimpleAnimation;
+class UIPositionAnimator;
+
+// The icon's own side.
+class SpecialIconUI : public Component {
+    UI_COMPONENT(SpecialIconUI, Component)
+public:
+    // Flies there with its UIPositionAnimator; without one, or without a target, it is there at once.
+    virtual void Disappear(Object* target = nullptr, Action whenComplete = {});
+};
+
+struct SpecialIconWay {
+    Ref<Object> origin = nullptr, end = nullptr;  // empty: it appears, or goes, on the spot
+};
+
+class SpecialIconAnimator final : public Component {
+    UI_COMPONENT(SpecialIconAnimator, Component)
+public:
+    // The time has the flight from the origin in it. When the icon is gone, so is this animator with its element.
+    void ShowAnimatedIconForTime(const Object& iconPrefab, float displayTime, SpecialIconWay way = {},
+                                 Action whenGone = {});
+
+protected:
+    void OnEnabled() override;
+
+private:
+    Routine Disappear(Ref<SpecialIconUI> icon, float displayTime, Ref<Object> end);
+    void OnAppeared();
+    void OnDisappeared();
+
+    Ref<Object> iconParent;
+    Ref<UIPositionAnimator> iconAppearingPositionAnimator;
+    Optional<SimpleAnimation> appearedAnimation;
+
+    struct Running {
+        bool showing = false;
+        Action whenGone;
+    };
+    Fresh<Running> running;
+};

@@ -1,0 +1,130 @@
+#include "ui/effects/UIPositionAnimator.h"
+
+#include "engine/device/Device.h"
+#include "engine/motion/Interpolator.h"
+#include "engine/ui/Widgets.h"
+
+UI_TEMPLATE(UIPositionAnimator, defaultMoveTime, holdAtStartTime, xAnimationCurve, yAnimationCurve, scaleAnimationCurve,
+            xAdditionalMotion, yAdditionalMotion, lateralMotionCurve, lateralRelativeToDistance,
+            lateralMotionDistanceScale)
+UI_TEMPLATE(MultiUIPositionAnimator, positionAnimators)
+UI_TEMPLATE(IconPositionAnimator)
+
+namespace {
+float CanvasScale(const Object& object) {  // world units for one canvas unit
+    const Object* root = &object;
+    while (root->Parent()) root = root->Parent();
+    return root->ToWorld().ScaleFactor();
+}
+
+void Follow(const Ref<Object>& object, Vec2& place) {  // one that goes is looked for where it was last
+    if (object && object->IsActiveInTree()) place = object->WorldPosition();
+}
+
+Vec2 SizeDelta(const Object& object) {  // also of one that is as large as its content
+    const Vec2 set = object.GetPlacement().sizeDelta, size = object.Size();
+    return {object.Width().mode == Length::Content ? size.x : set.x,
+            object.Height().mode == Length::Content ? size.y : set.y};
+}
+}  // namespace
+
+void UIPositionAnimator::MatchSize(const Object& target) {
+    object->SetSizeDelta(SizeDelta(*object) + target.Size() - object->Size());
+}
+
+void UIPositionAnimator::AnimatePosition(Vec2 endPosition, float duration, Action whenComplete, bool localPosition) {
+    Begin({.start = localPosition ? object->GetPlacement().position : object->WorldPosition(),
+           .end = endPosition,
+           .duration = duration,
+           .local = localPosition,
+           .whenComplete = std::move(whenComplete)});
+}
+
+void UIPositionAnimator::AnimateBetweenTransforms(Object& start, Object& end, Action whenComplete) {
+    Begin({.start = start.WorldPosition(),
+           .end = end.WorldPosition(),
+           .startObject = &start,
+           .endObject = &end,
+           .duration = defaultMoveTime,
+           .whenComplete = std::move(whenComplete)});
+}
+
+void UIPositionAnimator::AnimateSizeAndPosition(const Object& target, float duration, Action whenComplete) {
+    AnimateSize(target, duration);
+    AnimatePosition(target.WorldPosition(), duration, std::move(whenComplete));
+}
+
+void UIPositionAnimator::Stop(bool triggerCallbacks) {
+    running.movement.Stop();
+    running.sizing.Stop();
+    if (!std::exchange(running.moving, false)) return;
+    const Action whenComplete = std::exchange(running.whenComplete, {});
+    if (triggerCallbacks) whenComplete();
+}
+
+void UIPositionAnimator::Begin(Flight flight) {
+    flight.number = ++running.number;
+    running.whenComplete = flight.whenComplete;
+    running.moving = true;
+    running.movement = StartRoutine(Fly(std::move(flight)));
+}
+
+Routine UIPositionAnimator::Fly(Flight flight) {
+    const Vec2 way = flight.end - flight.start;
+    const double began = Time::Seconds(), ends = began + flight.duration;
+    const double moves = began + std::min(holdAtStartTime, flight.duration);
+    float part = 0;
+    while (part < 1) {
+        const double now = Time::Seconds();
+        part = now >= ends ? 1 : now <= moves ? 0 : static_cast<float>((now - moves) / (ends - moves));
+        Follow(flight.startObject, flight.start);
+        Follow(flight.endObject, flight.end);
+        Show(flight, way, part);
+        co_await NextFrame{};
+    }
+    // It is over before the callback comes, which may stop it or start the next one.
+    if (flight.number == running.number) running.moving = false;
+    flight.whenComplete();
+}
+
+void UIPositionAnimator::Show(const Flight& flight, Vec2 way, float part) {
+    const float canvasScale = CanvasScale(*object), scale = object->ToWorld().ScaleFactor() / canvasScale;
+    const float unit = scale * (flight.local ? 1 : canvasScale);
+    const float distance = std::hypot(way.x, way.y);
+    const Vec2 right = distance > 0 ? Vec2{way.y, -way.x} / distance : Vec2{};
+    const float aside = lateralMotionCurve.At(part) *
+                        (lateralRelativeToDistance ? scale * distance * lateralMotionDistanceScale : unit);
+    const Vec2 point = Interpolator::Interpolate(flight.start, flight.end, part, xAnimationCurve, yAnimationCurve) +
+                       right * aside + Vec2{xAdditionalMotion.At(part), yAdditionalMotion.At(part)} * unit;
+    flight.local ? SetPositionLocal(point) : SetPosition(point);
+    if (!scaleAnimationCurve.keys.empty()) object->SetScale(scaleAnimationCurve.At(part));
+}
+
+// ---- Size
+
+void UIPositionAnimator::AnimateSize(const Object& target, float duration, Action whenComplete) {
+    const Vec2 startSize = SizeDelta(*object);
+    const Vec2 endSize = startSize + target.Size() * target.GetPlacement().scale - object->Size();
+    running.sizing = StartRoutine(Resize(startSize, endSize, duration, std::move(whenComplete)));
+}
+
+Routine UIPositionAnimator::Resize(Vec2 startSize, Vec2 endSize, float duration, Action whenComplete) {
+    float part = 0;
+    while (part < 1) {
+        part = duration > 0 ? std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / duration) : 1;
+        object->SetSizeDelta(startSize + (endSize - startSize) * part);
+        co_await NextFrame{};
+    }
+    whenComplete();
+}
+
+// ---- Several, and with an icon
+
+UIPositionAnimator* MultiUIPositionAnimator::GetPositionAnimator(int index) const {
+    return index >= 0 && index < ListSize() ? positionAnimators[static_cast<size_t>(index)].get() : nullptr;
+}
+
+void IconPositionAnimator::OnCreated() {
+    uiPositionAnimator = object->GetInChildren<UIPositionAnimator>(true);
+    image = object->GetInChildren<Image>(true);
+}
