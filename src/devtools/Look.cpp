@@ -8,6 +8,7 @@
 #include "game/slot/SlotMachineTipsPopup.h"
 #include "ui/RootUI.h"
 #include "ui/UIPopup.h"
+#include "ui/effects/SpecialIcon.h"
 
 namespace {
 
@@ -17,6 +18,11 @@ const std::map<std::string, Sample> kSamples = {
     {"UI/MetaGame/SlotMachine/SlotMachineTips",
      [](GlobalContext& context, const std::string& path) {
          context.rootUI->ShowPopupImmediate<SlotMachineTipsPopup>(path)->Init();
+     }},
+    {"UI/AnimatedIcons/SpecialIconAnimator",
+     [](GlobalContext& context, const std::string& path) {
+         Instantiate<SpecialIconAnimator>(*Templates::Find(path), &context.rootUI->DialogLayer())
+             ->ShowAnimatedIconForTime(*Templates::Find("UI/AnimatedIcons/Shield"), 2);
      }},
 };
 
