@@ -42,7 +42,10 @@ std::string LocalisationRepository::GetTranslation(const std::string& translatio
 
 std::string LocalisationRepository::GetFormattedTranslation(const std::string& translationId,
                                                             const std::vector<std::string>& args) const {
-    const std::string format = GetTranslation(translationId);
+    return Format(GetTranslation(translationId), args);
+}
+
+std::string LocalisationRepository::Format(const std::string& format, const std::vector<std::string>& args) {
     std::string text;
     for (size_t at = 0; at < format.size(); ++at) {
         const size_t end = format[at] == '{' ? format.find('}', at) : format.npos;

@@ -20,6 +20,8 @@ public:
         return GetFormattedTranslation(translationId, std::vector<std::string>{ToText(args)...});
     }
 
+    static std::string Format(const std::string& format, const std::vector<std::string>& args);  // of any text
+
     static constexpr const char* INVALID = "Missing Text";
 
 private:

@@ -4,15 +4,65 @@
 #include <cstdint>
 #include <limits>
 
-class ServerTime {
+#include "app/DateUtils.h"
+
+class ClockTime {
+public:
+    virtual ~ClockTime() = default;
+    virtual int64_t GetCurrentTimeLongMs() const = 0;  // Unix milliseconds
+};
+
+class ServerTime : public ClockTime {
 public:
     int64_t NowMs() const;
+    int64_t GetCurrentTimeLongMs() const override { return NowMs(); }
+    DateTime Now() const { return DateUtils::UnixMsToDateTime(NowMs()); }
+    DateTime GetCurrentTime() const { return Now(); }
+
     // From a response: the server's time in it and how long the answer took. Only a shorter round trip corrects.
     void SetCurrentTime(int64_t serverUnixUtcTime, int64_t newMinResponseTime);
-    void AddDebugMinutes(int amount) { debugOffsetMs += amount * 60000; }
+    void AddDebugMinutes(int amount) { debugOffsetMs += DateUtils::MinutesToMillis(amount); }
+
+    DateTime LocalToServerTime(DateTime deviceTime) const { return deviceTime.AddMs(OffsetMs()); }
+    DateTime ServerToLocalTime(DateTime time) const { return time.AddMs(-OffsetMs()); }
+    DateTime ServerToLocalTime(int64_t unixMs) const { return ServerToLocalTime(DateUtils::UnixMsToDateTime(unixMs)); }
 
 private:
+    int64_t OffsetMs() const { return serverTimeMsOffset + debugOffsetMs; }
+
     int64_t serverTimeMsOffset = 0;
     int64_t minResponseTime = std::numeric_limits<int64_t>::max();
-    int32_t debugOffsetMs = 0;
+    int64_t debugOffsetMs = 0;
+};
+
+// The server's day, from 00:00:00 to 23:59:59. Daily counters start anew after it.
+namespace ServerTimeExtensions {
+int64_t GetStartOfDayMS(const ServerTime& serverTime);
+DateTime GetEndOfDay(const ServerTime& serverTime);
+int64_t GetEndOfTodayMS(const ServerTime& serverTime);
+}  // namespace ServerTimeExtensions
+
+class SimulatedTime : public ClockTime {  // set by hand
+public:
+    explicit SimulatedTime(int64_t time = 0) : time(time) {}
+    int64_t GetCurrentTimeLongMs() const override { return time; }
+
+    int64_t time;
+};
+
+struct RequestTime {
+    int64_t timestamp = 0;
+};
+
+class LapsedTimeCounter {
+public:
+    LapsedTimeCounter() = default;
+    explicit LapsedTimeCounter(DateTime startTime) : startTime(startTime) {}
+    void StartAt(DateTime time) { startTime = time; }
+    int64_t CountLapsedTime(DateTime endTime) const {  // milliseconds
+        return (endTime.ticks - startTime.ticks) / DateTime::kTicksInMs;
+    }
+
+private:
+    DateTime startTime;
 };

@@ -48,8 +48,8 @@ void Tweens::Value(float from, float to, float seconds, Callback<float> set, Twe
     Start({.set = std::move(set), .options = std::move(options), .seconds = seconds, .from = from, .to = to});
 }
 
-void Tweens::Scale(Object& object, float to, float seconds, TweenOptions options) {
-    Move(object, Moved::Scale, object.GetPlacement().scale, Vec2{to, to}, seconds, std::move(options),
+void Tweens::Scale(Object& object, Vec2 to, float seconds, TweenOptions options) {
+    Move(object, Moved::Scale, object.GetPlacement().scale, to, seconds, std::move(options),
          [](Object& moving, Vec2 scale) { moving.SetScale(scale); });
 }
 

@@ -28,7 +28,10 @@ struct TweenOptions {
 
 namespace Tweens {
 void Value(float from, float to, float seconds, Callback<float> set, TweenOptions options = {});
-void Scale(Object& object, float to, float seconds, TweenOptions options = {});
+void Scale(Object& object, Vec2 to, float seconds, TweenOptions options = {});
+inline void Scale(Object& object, float to, float seconds, TweenOptions options = {}) {
+    Scale(object, Vec2{to, to}, seconds, std::move(options));
+}
 void Position(Object& object, Vec2 to, float seconds, TweenOptions options = {});  // from its anchors
 void Width(Object& object, float to, float seconds, TweenOptions options = {});    // that a layout gives it
 void Alpha(Object& object, float to, float seconds, TweenOptions options = {});    // of its group, added when missing

@@ -92,3 +92,6 @@ bool ParseValue(FillFrom& value, std::string_view text) {
 bool ParseValue(Side& value, std::string_view text) {
     return ParseWord(value, text, {"start", "center", "end"});
 }
+bool ParseValue(InterpolationMode& value, std::string_view text) {
+    return ParseWord(value, text, {"Linear", "EaseIn", "EaseOut", "EaseInOut", "Wobble"});
+}

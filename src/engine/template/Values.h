@@ -6,6 +6,7 @@
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/Sprite.h"
+#include "engine/motion/Interpolator.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Widgets.h"
 
@@ -26,6 +27,9 @@ bool ParseValue(FillFrom& value, std::string_view text);
 template <>
 inline constexpr const char* kWantsOf<Side> = "start, center or end";
 bool ParseValue(Side& value, std::string_view text);
+template <>
+inline constexpr const char* kWantsOf<InterpolationMode> = "Linear, EaseIn, EaseOut, EaseInOut or Wobble";
+bool ParseValue(InterpolationMode& value, std::string_view text);
 
 // For enumerations: finds a word in a list whose order is that of the values.
 template <class T>

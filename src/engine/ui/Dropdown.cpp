@@ -1,7 +1,7 @@
 #include "engine/ui/Dropdown.h"
 
 UI_TEMPLATE(DropdownOption, mark)
-UI_TEMPLATE(Dropdown, list, outside, panel, rows, option, options, value, longest, panelPad)
+UI_TEMPLATE(Dropdown, list, outside, panel, rows, option, options, value, shortest, longest, panelPad)
 
 bool ParseValue(OptionTexts& value, std::string_view text) {
     value.all.clear();
@@ -50,13 +50,18 @@ void Dropdown::Open() {
     list->SetActive(true);
     for (int i = 0; i < static_cast<int>(options.all.size()); ++i) {
         DropdownOption* row = option.Instantiate(rows.get());
-        row->Show(options.all[static_cast<size_t>(i)], i == value);
-        row->SetAction({this, [this, i] {
-                            Close();
-                            SetValue(i);
-                        }});
+        ShowOption(*row, i);
+        row->SetAction({this, [this, i] { ChooseOption(i); }});
     }
     PlacePanel();
+}
+
+void Dropdown::ShowOption(DropdownOption& row, int index) {
+    row.Show(options.all[static_cast<size_t>(index)], index == value);
+}
+void Dropdown::ChooseOption(int index) {
+    Close();
+    SetValue(index);
 }
 
 void Dropdown::Close() {
@@ -71,7 +76,7 @@ void Dropdown::OnDisabled() {
 
 // Below the field, or above it where the screen ends.
 void Dropdown::PlacePanel() {
-    const float height = std::min(longest, rows->Size().y + panelPad.top + panelPad.bottom);
+    const float height = std::clamp(rows->Size().y + panelPad.top + panelPad.bottom, shortest, longest);
     Placement place = panel->GetPlacement();
     const float gap = std::abs(place.position.y);
     place.anchorMin.y = place.anchorMax.y = 0;

@@ -34,8 +34,8 @@ public:
     int Value() const { return value; }
     void SetValue(int index);
     void SetValueSilently(int index);
-    void Open();
-    void Close();
+    virtual void Open();
+    virtual void Close();
     bool IsOpen() const { return list->IsActive(); }
 
     void OnPointerClick(PointerEvent& event) override;
@@ -43,6 +43,11 @@ public:
 protected:
     void OnCreated() override;
     void OnDisabled() override;
+    virtual void ShowOption(DropdownOption& row, int index);  // when the list opens
+    virtual void ChooseOption(int index);
+
+    float shortest = 0, longest = 584;  // the panel's height; half a row shows that there are more
+    Insets panelPad{0, 0, 0, 0};
 
 private:
     void PlacePanel();
@@ -53,6 +58,4 @@ private:
     Template<DropdownOption> option;
     OptionTexts options;
     int value = 0;
-    float longest = 584;  // half a row shows that there are more
-    Insets panelPad{0, 0, 0, 0};
 };

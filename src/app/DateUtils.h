@@ -1,0 +1,47 @@
+// Calendar dates and times of day, all in UTC. Most of the game counts in Unix milliseconds; a date is for showing it
+// and for the limits of days.
+#pragma once
+
+#include <compare>
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+struct CalendarTime {
+    int year = 1970, month = 1, day = 1;
+    int hour = 0, minute = 0, second = 0;
+};
+
+class DateTime {
+public:
+    static constexpr int64_t kTicksInMs = 10'000, kTicksInDay = 24 * 3'600'000 * kTicksInMs;
+
+    DateTime() = default;  // 1970-01-01 00:00
+    explicit DateTime(int64_t ticks) : ticks(ticks) {}
+    explicit DateTime(const CalendarTime& calendar);
+
+    CalendarTime Calendar() const;
+    DateTime AddMs(int64_t ms) const { return DateTime(ticks + ms * kTicksInMs); }
+    DateTime StartOfDay() const;
+    friend auto operator<=>(const DateTime&, const DateTime&) = default;
+
+    int64_t ticks = 0;  // of 100 nanoseconds since 1970
+};
+
+namespace DateUtils {
+int64_t DateTimeToUnixMs(DateTime time);
+DateTime UnixMsToDateTime(int64_t ms);  // what no calendar holds becomes the year 1 or 9999
+int32_t DateTimeToUnixSecs(DateTime time);
+DateTime UnixSecondsToDateTime(int64_t seconds);
+float DateTimeToUnixTimestampFloat(DateTime time);
+constexpr int64_t MinutesToMillis(int32_t minutes) {
+    return int64_t{minutes} * 60'000;
+}
+constexpr int64_t DaysToMillis(int32_t days) {
+    return int64_t{days} * 86'400'000;
+}
+
+// "d MMM yyyy, HH:mm": d M H m s as they are, doubled with two digits, MMM the month's name. The names stand in
+// `months` with commas between them; without them MMM is its number.
+std::string Format(DateTime time, std::string_view pattern, std::string_view months = {});
+}  // namespace DateUtils

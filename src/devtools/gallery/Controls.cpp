@@ -1,0 +1,169 @@
+#include "devtools/gallery/Controls.h"
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "engine/ui/Button.h"
+#include "ui/widgets/ColorChangers.h"
+#include "ui/widgets/CountBadge.h"
+#include "ui/widgets/CustomDropdown.h"
+#include "ui/widgets/GraphicChanger.h"
+#include "ui/widgets/HighlightWindow.h"
+#include "ui/widgets/ImageFillSlider.h"
+#include "ui/widgets/InteractionBlocker.h"
+#include "ui/widgets/MessageDisplayer.h"
+#include "ui/widgets/PointerEventCustomButton.h"
+#include "ui/widgets/SliderController.h"
+#include "ui/widgets/Spinners.h"
+#include "ui/widgets/TextBubble.h"
+#include "ui/widgets/TimeDisplays.h"
+#include "ui/widgets/ToggleButton.h"
+#include "ui/widgets/TutorialPointer.h"
+
+UI_TEMPLATE(GallerySection)
+UI_TEMPLATE(ControlsGallery, closeButton, noticeButton, windowButton, blockButton, guideTarget, noticeCount,
+            messageDisplayer, highlight, blocker, guide)
+UI_TEMPLATE(TogglesSample, group, changes, lockable, lockButton)
+UI_TEMPLATE(ButtonsSample, held, off, hintButton, heldText, hint)
+UI_TEMPLATE(BarsSample, progress, rounds, ring, stretch, count, lessButton, moreButton)
+UI_TEMPLATE(TimesSample, endTime, ago, timer, startButton)
+UI_TEMPLATE(ChoicesSample, texts, dropdown)
+UI_TEMPLATE(LooksSample, claimed, locked, colors)
+
+void ControlsGallery::OnCreated() {
+    closeButton->SetAction<&ControlsGallery::Close>(this);
+    noticeButton->SetAction<&ControlsGallery::OnNoticeClicked>(this);
+    windowButton->SetAction<&ControlsGallery::OnWindowClicked>(this);
+    blockButton->SetAction<&ControlsGallery::OnBlockClicked>(this);
+    guideTarget->SetAction<&ControlsGallery::OnGuideTargetClicked>(this);
+    noticeCount->SetCount(0);
+    guide->SetTarget(guideTarget->object);
+}
+
+void ControlsGallery::InitDependencies(GlobalContext& context) {
+    std::vector<GallerySection*> sections;
+    object->CollectInChildren(sections, true);
+    for (GallerySection* section : sections) section->InitDependencies(context);
+}
+
+void ControlsGallery::OnLateFrame(float) {
+    guide->RefreshPointer();  // the list may move
+}
+
+void ControlsGallery::OnNoticeClicked() {
+    noticeCount->SetCount(noticeCount->Count() + 1);
+    messageDisplayer->ShowMessage("Notice " + std::to_string(noticeCount->Count()) + ": all hands on deck");
+}
+void ControlsGallery::OnWindowClicked() {
+    StartRoutine(ShowWindow());
+}
+Routine ControlsGallery::ShowWindow() {
+    highlight->HighlightObjects(*windowButton->object, *blockButton->object);
+    co_await Wait{1.5};
+    highlight->HighlightObject(*guideTarget->object);
+    co_await Wait{1.5};
+    highlight->SetVisible(false);
+}
+void ControlsGallery::OnBlockClicked() {
+    blocker->DisableInteraction(2);
+    messageDisplayer->ShowMessage("No touches for two seconds");
+}
+void ControlsGallery::OnGuideTargetClicked() {
+    guide->HidePointer();
+}
+
+// ---- Tabs and switches
+
+void TogglesSample::OnCreated() {
+    group->onMemberChanged.Add<&TogglesSample::OnMemberChanged>(this);
+    lockButton->SetAction<&TogglesSample::OnLockClicked>(this);
+}
+void TogglesSample::OnMemberChanged(int member) {
+    changes->SetText(member < 0 ? "None" : "Number " + std::to_string(member + 1));
+}
+void TogglesSample::OnLockClicked() {
+    lockable->SetLocked(!lockable->IsLocked());
+    lockButton->SetText(lockable->IsLocked() ? "Unlock" : "Lock");
+}
+
+// ---- Buttons
+
+void ButtonsSample::OnCreated() {
+    held->onPointerDown.Add<&ButtonsSample::OnDown>(this);
+    held->onPointerUp.Add<&ButtonsSample::OnUp>(this);
+    off->onDisabledClick.Add<&TextBubble::ToggleTextBubble>(hint.get());
+    hintButton->SetAction<&TextBubble::ToggleTextBubble>(hint.get());
+}
+void ButtonsSample::OnFrame(float seconds) {
+    if (!isHeld) return;
+    heldSeconds += seconds;
+    const int tenths = static_cast<int>(heldSeconds * 10);
+    heldText->SetText("Held for " + std::to_string(tenths / 10) + "." + std::to_string(tenths % 10) + " s");
+}
+
+// ---- Bars
+
+void BarsSample::OnCreated() {
+    progress->Init(4, 20);
+    progress->DisplayTextWhenFull("Full!");
+    rounds->Init(4, 10);
+    lessButton->SetAction<&BarsSample::OnLessClicked>(this);
+    moreButton->SetAction<&BarsSample::OnMoreClicked>(this);
+}
+void BarsSample::Change(int amount) {
+    progress->Add(amount);
+    rounds->Add(amount);
+    ring->Add(amount);
+    stretch->SetValue(stretch->Value() + static_cast<float>(amount));
+    count->SetValue(count->Value() + (amount > 0 ? 1 : -1));
+}
+
+// ---- Time
+
+void TimesSample::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+    timer->InitDependencies(context);
+    startButton->SetAction<&TimesSample::Start>(this);
+    Start();
+}
+void TimesSample::Start() {
+    const int64_t now = globalContext->serverTime->NowMs();
+    endTime->Init(now + 15'000, *globalContext);
+    ago->Init(now - 7'300'000, *globalContext);
+    timer->Reset(now, now + 15'000);
+}
+
+// ---- Choices
+
+void ChoicesSample::InitDependencies(GlobalContext& context) {
+    texts->SetStringValues({"Otter", "Puffin", "Crab"});
+    dropdown->InitDependencies(context);
+    dropdown->Init({.iconSheetName = "CardSet1",
+                    .selectedItemName = "CS1_2_1star",
+                    .itemsToAdd = {"CS1_1_1star", "CS1_2_1star", "CS1_3_1star", "CS1_4_2star", "CS1_5_2star"}});
+}
+
+// ---- Looks
+
+void LooksSample::OnCreated() {
+    const auto makeButton = [](Component& look) {
+        auto* button = look.object->Get<CustomButton>();
+        return button ? button : look.object->Add<CustomButton>();
+    };
+    makeButton(*claimed)->SetAction<&LooksSample::OnClaimedClicked>(this);
+    makeButton(*locked)->SetAction<&LooksSample::OnLockedClicked>(this);
+    makeButton(*colors)->SetAction<&LooksSample::OnColorsClicked>(this);
+}
+void LooksSample::OnClaimedClicked() {
+    claimed->SetActive(!claimed->IsActive());
+}
+void LooksSample::OnLockedClicked() {
+    locked->SetLocked(!locked->IsLocked());
+}
+void LooksSample::OnColorsClicked() {
+    isRed = !isRed;
+    if (isRed) {
+        colors->UseAlternateColor();
+    } else {
+        colors->ResetColor();
+    }
+}

@@ -1,0 +1,155 @@
+// The gallery of the controls: content/ui/Samples/Gallery/Controls.ui. Each section is a small screen of its own and
+// shows how its controls are used.
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "ui/UIDialog.h"
+
+class CountBadge;
+class CustomButton;
+class CustomDropdown;
+class EndTimeDisplay;
+class GraphicChanger;
+class GraphicColorChanger;
+class HighlightWindow;
+class ImageFillSlider;
+class InteractionBlocker;
+class LockableToggleButton;
+class LockedGraphicChanger;
+class MessageDisplayer;
+class PassiveGuidePointer;
+class PointerEventCustomButton;
+class SliderController;
+class SpriteItemCounter;
+class SpriteSlider;
+class Text;
+class TextBubble;
+class TextSpinner;
+class TimeAgoDisplay;
+class TimerSlider;
+class ToggleButtonGroup;
+
+class GallerySection : public Component {
+    UI_COMPONENT(GallerySection, Component)
+public:
+    virtual void InitDependencies(GlobalContext&) {}
+};
+
+class ControlsGallery final : public GameUIDialog {
+    UI_COMPONENT(ControlsGallery, GameUIDialog)
+public:
+    std::string GetDialogID() const override { return "ControlsGallery"; }
+    void InitDependencies(GlobalContext& context) override;
+
+protected:
+    void OnCreated() override;
+    void OnLateFrame(float seconds) override;
+
+private:
+    Ref<CustomButton> closeButton, noticeButton, windowButton, blockButton, guideTarget;
+    Ref<CountBadge> noticeCount;
+    Ref<MessageDisplayer> messageDisplayer;
+    Ref<HighlightWindow> highlight;
+    Ref<InteractionBlocker> blocker;
+    Ref<PassiveGuidePointer> guide;
+
+    void OnNoticeClicked();
+    void OnWindowClicked();
+    void OnBlockClicked();
+    void OnGuideTargetClicked();
+    Routine ShowWindow();
+};
+
+class TogglesSample final : public GallerySection {
+    UI_COMPONENT(TogglesSample, GallerySection)
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<ToggleButtonGroup> group;
+    Ref<Text> changes;
+    Ref<LockableToggleButton> lockable;
+    Ref<CustomButton> lockButton;
+
+    void OnMemberChanged(int member);
+    void OnLockClicked();
+};
+
+class ButtonsSample final : public GallerySection {
+    UI_COMPONENT(ButtonsSample, GallerySection)
+protected:
+    void OnCreated() override;
+    void OnFrame(float seconds) override;
+
+private:
+    Ref<PointerEventCustomButton> held;
+    Ref<CustomButton> off, hintButton;
+    Ref<Text> heldText;
+    Ref<TextBubble> hint;
+
+    void OnDown() { isHeld = true; }
+    void OnUp() { isHeld = false; }
+
+    bool isHeld = false;
+    float heldSeconds = 0;
+};
+
+class BarsSample final : public GallerySection {
+    UI_COMPONENT(BarsSample, GallerySection)
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<SliderController> progress, rounds;
+    Ref<ImageFillSlider> ring;
+    Ref<SpriteSlider> stretch;
+    Ref<SpriteItemCounter> count;
+    Ref<CustomButton> lessButton, moreButton;
+
+    void OnLessClicked() { Change(-4); }
+    void OnMoreClicked() { Change(4); }
+    void Change(int amount);
+};
+
+class TimesSample final : public GallerySection {
+    UI_COMPONENT(TimesSample, GallerySection)
+public:
+    void InitDependencies(GlobalContext& context) override;
+
+private:
+    Ref<EndTimeDisplay> endTime;
+    Ref<TimeAgoDisplay> ago;
+    Ref<TimerSlider> timer;
+    Ref<CustomButton> startButton;
+
+    void Start();
+
+    Ref<GlobalContext> globalContext;
+};
+
+class ChoicesSample final : public GallerySection {
+    UI_COMPONENT(ChoicesSample, GallerySection)
+public:
+    void InitDependencies(GlobalContext& context) override;
+
+private:
+    Ref<TextSpinner> texts;
+    Ref<CustomDropdown> dropdown;
+};
+
+class LooksSample final : public GallerySection {
+    UI_COMPONENT(LooksSample, GallerySection)
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<GraphicChanger> claimed;
+    Ref<LockedGraphicChanger> locked;
+    Ref<GraphicColorChanger> colors;
+
+    void OnClaimedClicked();
+    void OnLockedClicked();
+    void OnColorsClicked();
+
+    bool isRed = false;
+};

@@ -1,0 +1,56 @@
+#include "ui/widgets/HighlightWindow.h"
+
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Widgets.h"
+
+UI_TEMPLATE(HighlightWindow, animator)
+
+void HighlightWindow::OnCreated() {
+    if (!object->Get<Group>()) object->Add<Group>();
+    object->Get<Group>()->catchesTouches = false;
+    animator->Play("Invisible");
+}
+
+// In the middle of a fade it is not faded again: it is there, or gone, at once.
+void HighlightWindow::SetVisible(bool visible) {
+    m_Visible = visible;
+    object->Get<Group>()->catchesTouches = visible;
+    const float alpha = object->pose.alpha;
+    if (visible && alpha > 0) {
+        animator->Stop();
+    } else if (visible) {
+        animator->Play("FadeIn");
+    } else {
+        animator->Play(alpha >= 1 ? "FadeOut" : "Invisible");
+    }
+}
+
+void HighlightWindow::HighlightObject(const Object& highlightedObj, bool preserveAspect) {
+    SetVisible(true);
+    const Rect place = highlightedObj.WorldRect();
+    Vec2 size = place.Size() / std::max(0.001f, object->Parent()->ToWorld().ScaleFactor());
+    if (preserveAspect) size = {std::max(size.x, size.y), std::max(size.x, size.y)};
+    object->SetAnchors({0, 0}, {0, 0});
+    object->SetSizeDelta(size);
+    const Vec2 toPivot = (object->GetPlacement().pivot - Vec2{0.5f, 0.5f}) * place.Size();
+    object->SetWorldPosition(place.Center() + toPivot);
+}
+
+void HighlightWindow::HighlightObjects(const Object& highlightedObj1, const Object& highlightedObj2) {
+    const Rect a = highlightedObj1.WorldRect(), b = highlightedObj2.WorldRect();
+    const Rect screen = object->Parent()->WorldRect();
+    const Vec2 low{std::min(a.min.x, b.min.x), std::min(a.min.y, b.min.y)};
+    const Vec2 high{std::max(a.max.x, b.max.x), std::max(a.max.y, b.max.y)};
+    const auto part = [&](Vec2 corner) {
+        const Vec2 from = corner - screen.min, size = screen.Size();
+        return Vec2{from.x / std::max(1.f, size.x), from.y / std::max(1.f, size.y)};
+    };
+    SetAnchors(part(low), part(high));
+    SetVisible(true);
+}
+
+void HighlightWindow::SetAnchors(Vec2 min, Vec2 max) {
+    object->SetAnchors(min, max);
+    object->SetSizeDelta({});
+    object->SetPosition({});
+}

@@ -1,0 +1,28 @@
+// A short notice that comes and goes by itself; the theme has it as `notice`:
+//
+//     messageDisplayer: notice
+//
+//     messageDisplayer->ShowMessage(Translate("MergeGrid_GridFull"));
+#pragma once
+
+#include "engine/draw/Font.h"
+#include "engine/template/Fields.h"
+
+class SimpleAnimation;
+class Text;
+
+class MessageDisplayer : public Component {
+    UI_COMPONENT(MessageDisplayer, Component)
+public:
+    void ShowMessage(const std::string& message);
+    void SetTextMaterial(StyleRef material);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void Hide();
+
+    Ref<Text> messageText;
+    Ref<SimpleAnimation> animator;  // its element is seen while a clip plays
+};

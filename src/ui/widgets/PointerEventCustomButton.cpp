@@ -1,0 +1,21 @@
+#include "ui/widgets/PointerEventCustomButton.h"
+
+#include "engine/template/Fields.h"
+
+UI_TEMPLATE(PointerEventCustomButton)
+UI_TEMPLATE(ClickEventTrigger)
+UI_TEMPLATE(UIBehaviourEventTrigger)
+
+void PointerEventCustomButton::OnPointerDown(PointerEvent& event) {
+    if (!IsInteractable()) return;
+    CustomButton::OnPointerDown(event);
+    onPointerDown();
+}
+void PointerEventCustomButton::OnPointerUp(PointerEvent& event) {
+    CustomButton::OnPointerUp(event);
+    onPointerUp();
+}
+
+void ClickEventTrigger::OnPointerClick(PointerEvent& event) {
+    if (!event.dragging) onPointerClick();
+}

@@ -1,0 +1,68 @@
+#include "ui/widgets/TextBubble.h"
+
+#include "engine/device/Device.h"
+#include "engine/ui/Widgets.h"
+
+UI_TEMPLATE(TextBubble, bubbleText, changeInteractibilityWithVisiblity, fadeOutDuration, textDuration, m_useTimer)
+
+void TextBubble::OnCreated() {
+    run.group = object->Get<Group>();
+    if (!run.group) run.group = object->Add<Group>();
+    run.text = bubbleText ? bubbleText.get() : object->GetInChildren<Text>(true);
+    Show(0);
+    SetInteraction(false);
+}
+void TextBubble::OnDisabled() {  // its routine has ended
+    run.isTextOn = run.isFadingOut = false;
+    Show(0);
+    SetInteraction(false);
+}
+
+void TextBubble::SetText(const std::string& contentText) {
+    if (run.text) run.text->SetText(contentText);
+}
+void TextBubble::SetTextBubbleActive(bool on) {
+    if (on != run.isTextOn) ToggleTextBubble();
+}
+void TextBubble::LocateInWorldPosition(Vec2 position) {
+    object->SetWorldPosition(position);
+}
+
+void TextBubble::ToggleTextBubble() {
+    run.isTextOn = !run.isTextOn;
+    if (!run.isTextOn && run.isFadingOut) return;  // it is on its way already
+    run.fading.Stop();
+    run.isFadingOut = false;
+    if (run.isTextOn || !m_useTimer) {
+        Show(run.isTextOn ? 1 : 0);
+        SetInteraction(run.isTextOn);
+    }
+    if (m_useTimer) run.fading = StartRoutine(FadeOut(run.isTextOn ? textDuration : 0));
+}
+
+void TextBubble::RestartFadeOutTimer() {
+    if (!run.fading.Running()) return;
+    run.fading.Stop();
+    run.isFadingOut = false;
+    run.fading = StartRoutine(FadeOut(textDuration));
+}
+
+Routine TextBubble::FadeOut(float delaySeconds) {
+    if (delaySeconds > 0) co_await Wait{delaySeconds};
+    run.isFadingOut = true;
+    while (run.group->alpha > 0) {
+        const float step = static_cast<float>(Time::FrameSeconds()) / std::max(0.001f, fadeOutDuration);
+        Show(std::max(0.f, run.group->alpha - step));
+        co_await NextFrame{};
+    }
+    SetInteraction(false);
+    run.isTextOn = run.isFadingOut = false;
+}
+
+void TextBubble::Show(float alpha) {
+    run.group->alpha = alpha;
+}
+void TextBubble::SetInteraction(bool on) {
+    if (!changeInteractibilityWithVisiblity) return;
+    run.group->interactable = run.group->catchesTouches = on;
+}

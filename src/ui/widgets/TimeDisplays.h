@@ -1,0 +1,93 @@
+// What a label or a bar shows of a time on the server's clock: a countdown, or how long ago something was.
+//
+//     endTimeDisplay: EndTimeDisplay
+//       endTimeText: text style=caption
+//
+//     endTimeDisplay->Init(event.endTimeMs, context);
+//     endTimeDisplay->onTimeEnded.Add<&EventPopup::OnEnded>(this);
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "ui/widgets/SmoothedSlider.h"
+
+class GlobalContext;
+class Text;
+
+// "Ends in 2h 5m", then "Over". Times are Unix milliseconds of the server.
+class EndTimeDisplay : public Component {
+    UI_COMPONENT(EndTimeDisplay, Component)
+public:
+    Event<> onTimeEnded;  // once, and only when it is seen to end
+
+    void Init(int64_t endTime, GlobalContext& context, bool setVisible = true);  // not visible: on or off as before
+    bool IsInitialized() const { return bool(globalContext); }
+    void ResetEndTime(int64_t endTime);
+    bool IsOn() const { return m_On; }
+    void SetOn(bool on);                            // off: the label is empty
+    void SetEndTimeFormatText(std::string format);  // "Ends in {0}"; empty: only the time
+    void SetTimeEndedString(std::string timeEndedString);
+    void UpdateEndTime();
+
+protected:
+    void OnCreated() override;
+    void OnFrame(float seconds) override;
+
+private:
+    void ShowTime(int64_t remainingMs);
+    int64_t RemainingMs() const;
+
+    Optional<Text> endTimeText;
+    std::string endTimeFormat, timeEndedString;
+    bool useDefaultEndTimeFormat = true, useDefaultTimeEndedString = true;
+    int numTimeUnitsToShow = 2;
+    bool m_On = true;
+
+    Ref<GlobalContext> globalContext;
+    int64_t endTime = 0, lastFrameRemainingTimeSeconds = 0;
+    bool timerReachedZero = false;
+};
+
+// "2h ago", and it goes on counting.
+class TimeAgoDisplay : public Component {
+    UI_COMPONENT(TimeAgoDisplay, Component)
+public:
+    void Init(int64_t time, GlobalContext& context);
+
+protected:
+    void OnFrame(float seconds) override;
+
+private:
+    void Show();
+
+    Ref<Text> timeText;
+    int numTimeUnitsToShow = 1;
+
+    Ref<GlobalContext> globalContext;
+    int64_t time = 0, shownMinutes = 0;
+};
+
+// A bar that empties until the end.
+class TimerSlider : public Component {
+    UI_COMPONENT(TimerSlider, Component)
+public:
+    void InitDependencies(GlobalContext& context);
+    void Reset(int64_t startTime, int64_t endTime, Action onTimerReachedZero = {});
+    void SetFormatText(std::string text) { formatText = std::move(text); }  // with {0} for the time
+
+protected:
+    void OnCreated() override;
+    void OnFrame(float seconds) override;
+
+private:
+    float PartLeft() const;
+    void Show();
+
+    Ref<SmoothedSlider> slider;
+    Optional<Text> timerText;
+    std::string formatText;
+
+    Ref<GlobalContext> globalContext;
+    Action onTimerReachedZero;
+    int64_t startTime = 0, endTime = 0, shownSeconds = -1;
+};

@@ -1,0 +1,163 @@
+// What the smaller widgets promise to the screens that use them.
+#include "engine/ui/Button.h"
+#include "tests/game/WidgetRun.h"
+#include "ui/widgets/ColorX.h"
+#include "ui/widgets/CustomDropdown.h"
+#include "ui/widgets/GraphicChanger.h"
+#include "ui/widgets/InteractionBlocker.h"
+#include "ui/widgets/MessageDisplayer.h"
+#include "ui/widgets/TextBubble.h"
+#include "ui/widgets/TimeDisplays.h"
+
+namespace {
+
+using WidgetTest = WidgetRun;
+
+TEST_F(WidgetTest, ACountdownEndsOnce) {
+    auto* display = Show<EndTimeDisplay>("EndTimeDisplay 400x60\n  endTimeText: text style=body\n");
+    const auto text = [&] { return display->object->GetInChildren<Text>()->GetText(); };
+    int ended = 0;
+    display->onTimeEnded.Add({nullptr, [&] { ++ended; }});
+    EXPECT_EQ(text(), "");
+    display->Init(clockMs + 1500, context);
+    EXPECT_EQ(text(), "Ends in 01s");
+    Steps(11);
+    EXPECT_EQ(ended, 0);
+    Steps(5);
+    EXPECT_EQ(text(), "Over");
+    EXPECT_EQ(ended, 1);
+    display->Init(clockMs - 5000, context);
+    Steps(10);
+    EXPECT_EQ(ended, 1) << "it was over before";
+    display->SetEndTimeFormatText("");
+    display->ResetEndTime(clockMs + 7'500'000);
+    EXPECT_EQ(text(), "2h 5m");
+    display->SetOn(false);
+    Steps(10);
+    EXPECT_EQ(text(), "");
+}
+
+TEST_F(WidgetTest, ATimeBarEmptiesUntilItsEnd) {
+    auto* timer = Show<TimerSlider>("timerBar at=center 600x60\n");
+    const auto* slider = timer->object->GetInChildren<SmoothedSlider>();
+    timer->InitDependencies(context);
+    int reached = 0;
+    timer->Reset(clockMs - 1000, clockMs + 3000, {nullptr, [&] { ++reached; }});
+    EXPECT_FLOAT_EQ(slider->SmoothedValue(), 0.75f);
+    Steps(16);
+    EXPECT_NEAR(slider->SmoothedValue(), 0.25f, 0.06f);
+    Steps(16);
+    EXPECT_NEAR(slider->SmoothedValue(), 0, 0.01f);
+    EXPECT_EQ(reached, 1);
+    timer->Reset(clockMs, clockMs);  // no time at all
+    Steps(2);
+    EXPECT_EQ(slider->SmoothedValue(), 0);
+}
+
+TEST_F(WidgetTest, AHintGoesByItselfOrAtTheSecondTap) {
+    auto* bubble = Show<TextBubble>("TextBubble+bubble \"Hello\" at=center 400x\n");
+    const Group& group = *bubble->object->Get<Group>();
+    EXPECT_EQ(group.alpha, 0);
+    EXPECT_FALSE(group.catchesTouches);
+    bubble->SetTextBubbleActive(true);
+    bubble->SetTextBubbleActive(true);
+    Steps(19);
+    EXPECT_EQ(group.alpha, 1);
+    Steps(4);
+    EXPECT_EQ(group.alpha, 0);
+    EXPECT_FALSE(bubble->IsTextOn());
+    bubble->ToggleTextBubble();
+    Steps(2);
+    bubble->ToggleTextBubble();
+    Steps(3);
+    EXPECT_EQ(group.alpha, 0);
+    bubble->SetUseTimer(false);
+    bubble->ToggleTextBubble();
+    Steps(40);
+    EXPECT_EQ(group.alpha, 1);
+    EXPECT_TRUE(group.catchesTouches);
+}
+
+TEST_F(WidgetTest, ANoticeIsSeenAnewEachTime) {
+    auto* notice = Show<MessageDisplayer>("notice\n");
+    const Object& panel = *notice->object->Children()[0];
+    EXPECT_FALSE(panel.IsActive());
+    for (const char* message : {"One", "Two"}) {
+        notice->ShowMessage(message);
+        Steps(8);
+        EXPECT_TRUE(panel.IsActive());
+        EXPECT_EQ(panel.GetInChildren<Text>()->GetText(), message);
+        EXPECT_EQ(panel.pose.alpha, 1);
+    }
+    Steps(16);
+    EXPECT_FALSE(panel.IsActive());
+}
+
+TEST_F(WidgetTest, ADropdownOfIds) {
+    auto* dropdown = Show<CustomDropdown>("iconDropdown at=0.5,0.7 500x96 defaultItemName=Standard_All\n");
+    std::string chosen;
+    std::vector<int> places;
+    int toggled = 0;
+    dropdown->InitDependencies(context);
+    dropdown->onValueChanged.Add({nullptr, [&](int place) { places.push_back(place); }});
+    dropdown->onDropdownToggled = {nullptr, [&](CustomDropdown&) { ++toggled; }};
+    dropdown->Init({.onItemSelected = {nullptr, [&](const std::string& id) { chosen += id + " "; }},
+                    .itemsToAdd = {"Standard_Free", "Standard_All", "Standard_Free", "Standard_Info"}});
+    const auto label = [&] { return dropdown->object->Find("label")->Get<Text>()->GetText(); };
+    EXPECT_EQ(label(), "All");
+    Tap(*dropdown->object);
+    Steps(1);
+    std::vector<DropdownItem*> rows;
+    dropdown->object->CollectInChildren(rows);
+    ASSERT_EQ(rows.size(), 3u);
+    Tap(*rows[1]->object);  // that one is shown already
+    EXPECT_EQ(chosen, "Standard_All ");
+    EXPECT_EQ(places, std::vector{1});
+    EXPECT_EQ(toggled, 2);
+    dropdown->RemoveItem("Standard_All");
+    EXPECT_EQ(label(), "Free");
+    dropdown->AddItem("Standard_Edit");
+    EXPECT_EQ(dropdown->ItemNames(), (std::vector<std::string>{"Standard_Free", "Standard_Info", "Standard_Edit"}));
+    EXPECT_EQ(label(), "Free");
+}
+
+TEST_F(WidgetTest, ALockFollowsItsButton) {
+    auto* locked = Show<LockedGraphicChanger>(
+        "LockedGraphicChanger 200x200\n"
+        "  overrideMaterialImages: image sprite=coin effect=outlined 90x90\n"
+        "  lockedOnlyObjects: box 10x10\n  unlockedOnlyObjects: box 10x10\n");
+    const auto& parts = locked->object->Children();
+    const auto grey = [&] { return parts[0]->Get<Image>()->effect.grey; };
+    EXPECT_FALSE(parts[1]->IsActive());
+    locked->SetUsingButtonState(ButtonSelectionState::DisabledPressed);
+    EXPECT_EQ(grey(), 1);
+    EXPECT_TRUE(parts[1]->IsActive());
+    EXPECT_FALSE(parts[2]->IsActive());
+    locked->SetUsingButtonState(ButtonSelectionState::Pressed);
+    EXPECT_EQ(grey(), 0);
+    EXPECT_GT(parts[0]->Get<Image>()->effect.outline, 0) << "as it was before";
+}
+
+TEST_F(WidgetTest, ABlockIsNeverShortened) {
+    auto* blocker =
+        Show<InteractionBlocker>("InteractionBlocker mode=BlockingObject\n  blockingObject: image sprite=white\n");
+    const Image& cover = *blocker->object->GetInChildren<Image>();
+    EXPECT_FALSE(cover.catchesTouches);
+    blocker->DisableInteraction(2);
+    Steps(8);
+    blocker->DisableInteraction(0.5f);
+    Steps(7);
+    EXPECT_TRUE(cover.catchesTouches);
+    Steps(2);
+    EXPECT_FALSE(cover.catchesTouches);
+}
+
+TEST(ColorX, ReadsWhatItWrites) {
+    EXPECT_EQ(ColorX::ToHex({1, 0.5f, 0, 1}, true), "#FF7F00");
+    EXPECT_EQ(ColorX::FromHex("##00ff80"), ColorX::FromInt(0, 255, 128));
+    EXPECT_EQ(ColorX::FromHexWithAlpha("00FF8000"), ColorX::FromInt(0, 255, 128, 0));
+    EXPECT_EQ(ColorX::FromHexWithAlpha("#ffffff", 0.25f), (Color{1, 1, 1, 0.25f}));
+    for (const char* wrong : {"", "#fff", "12345g", "#"}) EXPECT_THROW(ColorX::FromHex(wrong), std::invalid_argument);
+}
+
+}  // namespace
