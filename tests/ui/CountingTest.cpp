@@ -1,7 +1,7 @@
 // Bars and spinners: what they count, and in which steps.
 #include <cmath>
 
-#include "tests/game/WidgetRun.h"
+#include "tests/ui/WidgetRun.h"
 #include "ui/widgets/ImageFillSlider.h"
 #include "ui/widgets/SliderController.h"
 #include "ui/widgets/Spinners.h"

@@ -1,7 +1,7 @@
 #include "ui/widgets/ToggleButton.h"
 
 #include "engine/ui/Button.h"
-#include "tests/game/WidgetRun.h"
+#include "tests/ui/WidgetRun.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // What the smaller widgets promise to the screens that use them.
 #include "engine/ui/Button.h"
-#include "tests/game/WidgetRun.h"
+#include "tests/ui/WidgetRun.h"
 #include "ui/widgets/ColorX.h"
 #include "ui/widgets/CustomDropdown.h"
 #include "ui/widgets/GraphicChanger.h"
