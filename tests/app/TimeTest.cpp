@@ -11,15 +11,17 @@ constexpr int64_t kSecond = 1000, kMinute = 60 * kSecond, kHour = 60 * kMinute, 
 
 class TimeTest : public testing::Test {
 protected:
-    TimeTest() {
-        Resources::SetFolder(ASSETS_FOLDER);
-        Time::SetDeviceClock([this] { return deviceMs; });
-    }
+    TimeTest() { Time::SetDeviceClock([this] { return deviceMs; }); }
     ~TimeTest() override { Time::SetDeviceClock({}); }
+
+    static Language Texts(Language language) {
+        Resources::SetFolder(ASSETS_FOLDER);
+        return language;
+    }
 
     int64_t deviceMs = 1'000'000 * kSecond;
     ServerTime serverTime;
-    LocalisationRepository localisation{Language::English};
+    LocalisationRepository localisation{Texts(Language::English)};
 };
 
 TEST_F(TimeTest, OnlyAShorterRoundTripCorrectsTheClock) {
