@@ -1,7 +1,9 @@
 #include "app/GlobalContext.h"
 
+#include "app/AudioService.h"
 #include "app/EnvBuildConfig.h"
 #include "app/LocalisationRepository.h"
+#include "app/MusicPlayer.h"
 #include "app/Pools.h"
 #include "app/ServerTime.h"
 #include "app/SmallStores.h"
@@ -18,6 +20,7 @@ UI_TEMPLATE(GlobalContext)
 
 // Each service may rely on those above it. A failure here stops the program: nothing works without them.
 void GlobalContext::OnCreated() {
+    AudioService::Instance().SetPlayerSettings({});  // those of an earlier game
     buildConfig.Create(EnvBuildConfig::Load());
     serverTime.Create();
     coroutineRepository = object->Add<CoroutineRepository>();
@@ -49,7 +52,14 @@ void GlobalContext::BindGameService(GameRpcService* service) {
 void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete) {
     player = std::move(record);
     auditSeq = player->coreInfo->auditSeq;
+    AudioService::Instance().SetPlayerSettings(player->gameData->playerSettings);
+    if (musicPlayer) musicPlayer->Init(player);
     onComplete();
+}
+
+void GlobalContext::BindMusicPlayer(Ref<MusicPlayer> scenePlayer) {
+    musicPlayer = scenePlayer;
+    if (player) musicPlayer->Init(player);
 }
 
 void GlobalContext::CacheAssets(Ref<LoginDialog> loginDialog, Action onCompleted) {

@@ -120,6 +120,7 @@ public:
     const GameConfig& Config() const;  // the current document; it may be another one tomorrow
 
     void BindRootUI(Ref<RootUI> ui) { rootUI = ui; }
+    void BindMusicPlayer(Ref<MusicPlayer> scenePlayer);
     void BindCurrencyParticleAnimator(Ref<ParticleCurrencyAnimator> animator) { particleCurrencyAnimator = animator; }
 
     // Puts a new game service on the object "GameNet", in place of the old one and whatever it still owed.

@@ -1,6 +1,7 @@
 #include "start/Game.h"
 
 #include "app/GlobalContext.h"
+#include "app/MusicPlayer.h"
 #include "app/Pools.h"
 #include "codec/Codec.h"
 #include "engine/scene/Scene.h"
@@ -9,7 +10,7 @@
 #include "ui/RootUI.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
 
-UI_TEMPLATE(Game, rootUI, particleAnimator, canvas)
+UI_TEMPLATE(Game, rootUI, musicPlayer, particleAnimator, canvas)
 
 Game* Game::Start(Object& scene) {
     const Object* first = Templates::Find("UI/FirstScene");
@@ -24,6 +25,7 @@ void Game::OnCreated() {
 
 void Game::OnStart() {
     globalContext->BindRootUI(rootUI);
+    globalContext->BindMusicPlayer(musicPlayer);
     rootUI->InitDependencies(*globalContext);
     globalContext->BindCurrencyParticleAnimator(particleAnimator);
     particleAnimator->InitDependencies(*globalContext);

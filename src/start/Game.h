@@ -4,6 +4,7 @@
 #include "engine/template/Fields.h"
 
 class GlobalContext;
+class MusicPlayer;
 class ParticleCurrencyAnimator;
 class RootUI;
 
@@ -20,6 +21,7 @@ protected:
 
 private:
     Ref<RootUI> rootUI;
+    Ref<MusicPlayer> musicPlayer;
     Ref<ParticleCurrencyAnimator> particleAnimator;
     Ref<Object> canvas;
 

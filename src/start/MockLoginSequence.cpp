@@ -1,6 +1,7 @@
 #include "start/MockLoginSequence.h"
 
 #include "app/GlobalContext.h"
+#include "app/MusicPlayer.h"
 #include "codec/Codec.h"
 #include "engine/device/Device.h"
 #include "offline/MockGameRpcService.h"
@@ -30,6 +31,7 @@ void LoginOffline(GlobalContext& context) {
     context.StartGameService<MockGameRpcService>();
     context.SetPlayerAndInitComponents(LoadPlayer(), {});
     context.rootUI->ShowMainDialog();
+    context.musicPlayer->PlayGameMusic();
     if (UIDialog* login = context.rootUI->GetDialog("LoginDialog")) {
         login->object->MoveToFront();  // fades out above the main screen
         login->Close();

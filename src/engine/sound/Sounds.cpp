@@ -21,6 +21,7 @@ struct Voice {
     const SoundData::Samples* samples = nullptr;
     double position = 0;  // in frames of the sound
     float pitch = 1, volume = 1;
+    float loudness = 1;            // of its kind, on top of the volume
     float gain = 1;                // follows the volume within one block, so that a change makes no click
     float fade = 1, fadeStep = 0;  // for each frame; below 0: it ends at silence
     int delay = 0;                 // frames
@@ -28,6 +29,7 @@ struct Voice {
 };
 
 struct Mixer {
+    float (*effectLoudness)() = nullptr;
     std::mutex lock;  // the device mixes on a thread of its own
     std::vector<Voice> voices;
     unsigned lastId = 0;
@@ -125,7 +127,7 @@ void VoiceHandle::Stop(float fadeSeconds) const {
     });
 }
 void VoiceHandle::SetVolume(float volume) const {
-    Alter(id, [&](Voice& voice) { voice.volume = volume; });
+    Alter(id, [&](Voice& voice) { voice.volume = volume * voice.loudness; });
 }
 void VoiceHandle::SetPitch(float pitch) const {
     Alter(id, [&](Voice& voice) { voice.pitch = std::max(pitch, kLowestPitch); });
@@ -134,10 +136,12 @@ void VoiceHandle::SetPitch(float pitch) const {
 VoiceHandle Sounds::Play(const Sound& sound, PlayOptions options) {
     if (!sound) return {};
     Voice voice;
+    if (!options.music && mixer().effectLoudness) voice.loudness = mixer().effectLoudness();
+    if (voice.loudness <= 0) return {};
     voice.samples = &sound.Data()->Get();
     voice.data = sound.Data();
     voice.pitch = std::max(options.pitch, kLowestPitch);
-    voice.volume = voice.gain = options.volume;
+    voice.volume = voice.gain = options.volume * voice.loudness;
     voice.delay = static_cast<int>(std::lround(options.delaySeconds * kSampleRate));
     voice.loop = options.loop;
     if (options.fadeInSeconds > 0) {
@@ -148,6 +152,10 @@ VoiceHandle Sounds::Play(const Sound& sound, PlayOptions options) {
     voice.id = ++mixer().lastId;
     mixer().voices.push_back(std::move(voice));
     return {mixer().lastId};
+}
+
+void Sounds::SetEffectLoudness(float (*loudness)()) {
+    mixer().effectLoudness = loudness;
 }
 
 void Sounds::Mix(float* stereo, int frames) {
@@ -207,4 +215,15 @@ float Sound::Length() const {
 bool ParseValue(Sound& value, std::string_view text) {
     value = Sounds::Find(text);
     return bool(value);
+}
+
+bool ParseValue(SoundList& value, std::string_view text) {
+    value.all.clear();
+    while (!text.empty()) {
+        const size_t end = std::min(text.find(','), text.size());
+        value.all.emplace_back();
+        if (!ParseValue(value.all.back(), text.substr(0, end))) return false;
+        text.remove_prefix(std::min(end + 1, text.size()));
+    }
+    return !value.all.empty();
 }

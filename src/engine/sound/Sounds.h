@@ -33,6 +33,7 @@ struct VoiceHandle {  // may be kept for ever; an ended voice reads as not playi
 struct PlayOptions {
     float volume = 1, pitch = 1, delaySeconds = 0, fadeInSeconds = 0;
     bool loop = false;
+    bool music = false;
 };
 
 namespace Sounds {
@@ -41,9 +42,16 @@ void Close();
 Sound Find(std::string_view name);  // "reward", "music/land"; empty when there is none
 std::vector<std::string> Names();
 VoiceHandle Play(const Sound& sound, PlayOptions options = {});
+void SetEffectLoudness(float (*loudness)());  // asked for each sound that is no music; 0: it does not play
 void SetPaused(bool paused);          // everything, while the player is elsewhere
 void Advance(double seconds);         // once a frame: moves the voices of a silent device on
 void Mix(float* stereo, int frames);  // the device's callback; tests call it themselves
 }  // namespace Sounds
 
 bool ParseValue(Sound& value, std::string_view text);
+
+struct SoundList {
+    std::vector<Sound> all;
+    static constexpr const char* kWants = "sounds: one,two";
+};
+bool ParseValue(SoundList& value, std::string_view text);

@@ -1,12 +1,13 @@
 #include "ui/currency/CurrencyDisplay.h"
 
+#include "app/AudioService.h"
 #include "app/GlobalContext.h"
 #include "engine/device/Device.h"
 #include "engine/motion/SimpleAnimation.h"
-#include "engine/sound/Sounds.h"
 #include "engine/ui/Button.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
+#include "ui/UIDialog.h"
 #include "ui/UIService.h"
 
 UI_TEMPLATE(CurrencyDisplay, iconImage, amountText, button, iconMoves)
@@ -56,15 +57,19 @@ void CurrencyDisplayAnimated::ShowCurrency(const CurrencyAmount& currency, const
 
 // Forty units or more take two seconds, fewer a twentieth of a second each.
 Routine CurrencyDisplayAnimated::CountUp(int64_t previousValue, int64_t newValue) {
-    struct CountingSound {  // ends with the routine, however that ends
-        VoiceHandle voice = Sounds::Play(Sounds::Find("coin_count"), {.loop = true});
-        ~CountingSound() { voice.Stop(0.05f); }
+    struct CountingSound {  // ends with the routine, however that ends; one for all that count on a screen
+        explicit CountingSound(Object* screen) : screen(screen) {
+            AudioService::Instance().PlayNumberChangeSound(screen);
+        }
+        ~CountingSound() { AudioService::Instance().StopNumberChangeSound(screen.get()); }
+        Ref<Object> screen;
     };
     const float difference = static_cast<float>(newValue - previousValue);
     const float seconds = std::min(2.f, difference / 20);
     ShowCurrencyValue(previousValue);
     co_await NextFrame{};
-    CountingSound sound;
+    const UIDialog* dialog = object->GetInParents<UIDialog>();
+    const CountingSound sound(dialog ? dialog->object : object);
     PlayIconMove("Count");
     for (float part = 0; part < 1;) {
         part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / seconds);
