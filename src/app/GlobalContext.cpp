@@ -13,6 +13,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "net/GameRpcService.h"
 #include "start/LoginDialog.h"
+#include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 
@@ -25,6 +26,7 @@ void GlobalContext::OnCreated() {
     serverTime.Create();
     coroutineRepository = object->Add<CoroutineRepository>();
     gameConfigHandler.Create();
+    dialogQueue.Create(*this);
     spritesheetPool.Create();
     prefabPool.Create();
     uiService.Create(*spritesheetPool);

@@ -6,7 +6,9 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Animator.h"
 #include "game/slot/SlotMachineTipsPopup.h"
+#include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
+#include "ui/ScreenTransitionDialog.h"
 #include "ui/UIPopup.h"
 #include "ui/effects/SpecialIcon.h"
 
@@ -24,6 +26,31 @@ const std::map<std::string, Sample> kSamples = {
          Instantiate<SpecialIconAnimator>(*Templates::Find(path), &context.rootUI->DialogLayer())
              ->ShowAnimatedIconForTime(*Templates::Find("UI/AnimatedIcons/Shield"), 2);
      }},
+    {"UI/ConfirmationPopup",
+     [](GlobalContext& context, const std::string&) {
+         context.rootUI->ShowConfirmationPopup()->Init("Sail away and leave the tribe for good?", {}, {});
+     }},
+    {"UI/ConfirmationWithImagePopup",
+     [](GlobalContext& context, const std::string& path) {
+         auto* popup = context.rootUI->ShowPopupImmediate<ConfirmationWithImagePopup>(path);
+         popup->SetImage("CommonUI", "gem");
+         popup->InitOneButton("You need more gems for a golden spin.", "OK", {});
+     }},
+    {"UI/ConfirmationWithImageDescriptionPopup",
+     [](GlobalContext& context, const std::string& path) {
+         auto* popup = context.rootUI->ShowPopupImmediate<ConfirmationWithImageDescriptionPopup>(path);
+         popup->SetImage("CommonUI", "egg_hint");
+         popup->SetDescription("It shows which eggs are empty, for this round.");
+         popup->Init("Use a lamp now?", {}, {});
+     }},
+    {"UI/SpecialConfirmationPopup",
+     [](GlobalContext& context, const std::string& path) {
+         context.rootUI->ShowPopupImmediate<SpecialConfirmationPopup>(path)->Init(
+             "Do you want to leave the Night Owls?", "You can join 3 tribes a day.", "Leave", "Not now", "Leave", {},
+             {});
+     }},
+    {"UI/ScreenTransitionDialog",
+     [](GlobalContext& context, const std::string&) { context.rootUI->ShowScreenTransition()->Init({}, {}); }},
 };
 
 }  // namespace
@@ -42,6 +69,8 @@ std::string OpenScreen(GameRun& run, const std::string& templatePath) {
     RootUI& rootUI = *run.Context().rootUI;
     if (const auto sample = kSamples.find(templatePath); sample != kSamples.end()) {
         sample->second(run.Context(), templatePath);
+    } else if (prefab->Get<PopUpDialog>()) {
+        rootUI.ShowPopupImmediateWithPopupDialog<UIPopup>("Samples/Warrant", templatePath);
     } else if (prefab->Get<UIPopup>()) {
         rootUI.ShowPopupImmediate<UIPopup>(templatePath);
     } else if (prefab->Get<UIDialog>()) {

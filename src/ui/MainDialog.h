@@ -29,6 +29,7 @@ public:
 
     MainDialogPage* GetPage(MainDialogPageType type) const;
     MainDialogPageType CurrentPageType() const { return currentPageType; }
+    bool isChangingPage() const { return false; }  // there is one page
 
     void RefreshAllCurrencies(bool showAnimation = true);
     void RefreshCurrency(CurrencyType type);  // shows the balance

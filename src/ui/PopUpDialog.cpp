@@ -1,65 +1,256 @@
 #include "ui/PopUpDialog.h"
 
+#include "app/Pools.h"
+#include "engine/device/Device.h"
+#include "engine/motion/Tweens.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
-#include "ui/UIPopup.h"
+#include "ui/RootUI.h"
 
-UI_TEMPLATE(PopUpDialog, popupParent, popupFrame, titleText, closeButton, btnBehindPopup, popupBackground, animator,
-            popupOpenSound, popupCloseSound, verticalPopupCenter)
+UI_TEMPLATE(PopUpDialog, popupParent, popupFrame, childPopupDialogParent, bgDarkener, belowPopupAreaRoot,
+            belowPopupObjectParent, abovePopupAreaRoot, abovePopupObjectParent, titleRibbon, titleObjectParent,
+            titleText, backgroundImage, closeButton, btnBehindPopup, popupBackground, animator, popupOpenSound,
+            popupCloseSound, verticalPopupCenter)
 UI_TRIGGERS(PopUpDialog, animator, {"open", {}}, {"!open", {"CloseImmediate"}})
 
+namespace {
+
+constexpr float kDarkenSeconds = 0.16f;
+constexpr float kScreenMargin = 12;  // kept free beside the close button
+
+void Fill(Object& object, Object& parent) {
+    object.SetParent(parent);
+    object.FillParent();
+    object.SetActive(true);
+}
+void DestroyChildren(Object& parent) {
+    while (!parent.Children().empty()) parent.Children().back()->Destroy();
+}
+
+}  // namespace
+
 void PopUpDialog::OnCreated() {
-    closeButton->SetAction<&PopUpDialog::OnCloseClicked>(this);
-    btnBehindPopup->SetAction<&PopUpDialog::OnBehindPopupClicked>(this);
-    popupBackground->SetAction<&PopUpDialog::OnPopupBackgroundClicked>(this);
+    RestoreUserClose();
     Sounds::Play(popupOpenSound);
+    timeDialogOpened = Time::Seconds();
+    closeButtonOverhang = closeButton->object->GetPlacement().position.x;
+    if (titleRibbon) ribbonOverhang = titleRibbon.get()->GetPlacement().sizeDelta.x / 2;
+    SetDarkness(0);
 }
 
 void PopUpDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
 }
 
-UIPopup* PopUpDialog::GetCurrentPopup() const {
-    return currentPopup.get();
+// ---- Opening
+
+const Object* PopUpDialog::FindPopup(const GlobalContext& context, const std::string& path,
+                                     std::string_view className) {
+    const Object* prefab = context.prefabPool->LoadPrefab(path);
+    const UIPopup* prototype = prefab ? prefab->Get<UIPopup>() : nullptr;
+    if (prototype && prototype->IsA(className)) return prefab;
+    Log::Write(Log::Error,
+               (prototype ? path + " is no " : "no popup template " + path + " for ") + std::string(className));
+    return nullptr;
 }
 
-UIPopup* PopUpDialog::OpenPopupImmediate(const Object& popupPrefab) {
-    if (currentPopup) currentPopup->object->Destroy();
-    UIPopup* popup = Instantiate<UIPopup>(popupPrefab, popupParent.get());
-    if (!popup) return nullptr;
-    currentPopup = popup;
-    popup->AddCloseAction(Action::To<&PopUpDialog::Close>(this));
-    popup->InitDependencies(*globalContext);
-    const float center = popup->verticalPopupCenter();
-    SetPopupSize(popup->width(), popup->height(), center >= 0 ? center : verticalPopupCenter);
+void PopUpDialog::Open(const Object& popupPrefab, Callback<UIPopup*> onPopupOpened) {
+    opening.Stop();
+    const double age = Time::Seconds() - timeDialogOpened;
+    if (age < PopupOpeningDelayTime) {
+        const auto delay = static_cast<float>(PopupOpeningDelayTime - age);
+        opening = StartRoutine(OpenPopupDelayed(&popupPrefab, delay, std::move(onPopupOpened)));
+    } else if (OpenPopupImmediate(popupPrefab)) {
+        TellOpened(onPopupOpened);
+    }
+}
+
+Routine PopUpDialog::OpenPopupDelayed(Ref<const Object> popupPrefab, float delaySeconds,
+                                      Callback<UIPopup*> onPopupOpened) {
+    FitTo(*popupPrefab->Get<UIPopup>());
+    FadeContent(0, 0);
+    co_await Wait{delaySeconds};
+    co_await NextFrame{};
+    if (!popupPrefab || !PutIn(*popupPrefab)) co_return;
+    TellOpened(onPopupOpened);
+    co_await NextFrame{};  // the first frames of a large popup are long ones
+    co_await NextFrame{};
+    FadeContent(1, popupFadeInTime);
+}
+
+// Its opener initialises the popup now, and others may wait for it.
+void PopUpDialog::TellOpened(const Callback<UIPopup*>& onPopupOpened) {
+    onPopupOpened(popup.get());
+    for (const auto& waiting : std::exchange(onOpenedCallbacks, {})) {
+        if (popup) waiting(popup.get());
+    }
     UpdateTitle();
-    closeButton->object->SetActive(popup->HasCloseButton());
-    btnBehindPopup->SetInteractable(popup->CloseOnClickBehindPopup());
-    return popup;
+    SetBackgroundImage();
+}
+
+UIPopup* PopUpDialog::OpenPopupImmediate(const Object& popupPrefab, bool withoutBackground) {
+    if (opening.Running()) FadeContent(1, 0);
+    opening.Stop();
+    if (HasBackground() == withoutBackground) {
+        bgDarkener->object->SetActive(!withoutBackground);
+        globalContext->rootUI->DarkenOnce();
+    }
+    return PutIn(popupPrefab);
+}
+
+UIPopup* PopUpDialog::PutIn(const Object& popupPrefab) {
+    if (popup) RemovePopup();
+    UIPopup* opened = Instantiate<UIPopup>(popupPrefab, popupParent.get());
+    if (!opened) return nullptr;
+    popup = opened;
+    opened->AddCloseAction(Action::To<&PopUpDialog::Close>(this));
+    opened->InitDependencies(*globalContext);
+    opened->SetUpdateTitleCallback(Action::To<&PopUpDialog::UpdateTitle>(this));
+    FitTo(*opened);
+    UpdateTitle();
+    SetBackgroundImage();
+    const auto place = [](Object* content, Object* parent) {
+        if (content && parent) Fill(*content, *parent);
+    };
+    place(opened->GetTitleObjects(), titleObjectParent.get());
+    place(opened->GetBelowPopupObjects(), belowPopupObjectParent.get());
+    place(opened->GetAbovePopupObjects(), abovePopupObjectParent.get());
+    return opened;
+}
+
+// Another one takes its place in this frame, so the frame stays open.
+void PopUpDialog::RemovePopup() {
+    popup->RemoveCloseAction(Action::To<&PopUpDialog::Close>(this));
+    popup->Close();
+    if (popup) popup->object->Destroy();
+    popup = nullptr;
+    for (const auto& parent : {titleObjectParent, belowPopupObjectParent, abovePopupObjectParent}) {
+        if (parent) DestroyChildren(*parent.get());
+    }
+    if (backgroundImage) DestroyChildren(*backgroundImage.get()->object);
+}
+
+void PopUpDialog::GetPopupWhenOpened(Callback<UIPopup*> action) {
+    if (popup) return action(popup.get());
+    onOpenedCallbacks.push_back(std::move(action));
+}
+
+// ---- Look
+
+// A popup, or its template while the popup itself is still to come.
+void PopUpDialog::FitTo(const UIPopup& shown) {
+    const float center = shown.verticalPopupCenter();
+    SetPopupSize(shown.width(), shown.height(), center >= 0 ? center : verticalPopupCenter);
+    closeButton->object->SetActive(shown.HasCloseButton());
+    btnBehindPopup->SetInteractable(shown.CloseOnClickBehindPopup());
+    if (!popup) {
+        if (titleRibbon) titleRibbon.get()->SetActive(false);
+        if (backgroundImage) backgroundImage.get()->object->SetActive(false);
+    }
 }
 
 // The free height is split: that part of it below the popup, the rest above.
 void PopUpDialog::SetPopupSize(float width, float height, float verticalCenter) {
     const float side = (1 - width) / 2, free = 1 - height;
-    popupFrame->SetAnchors({side, free * verticalCenter}, {1 - side, 1 - free * (1 - verticalCenter)});
+    const float bottom = free * verticalCenter, top = 1 - free * (1 - verticalCenter);
+    popupFrame->SetAnchors({side, bottom}, {1 - side, top});
+    if (Object* below = belowPopupAreaRoot.get()) below->SetAnchors({0, 0}, {1, bottom});
+    if (Object* above = abovePopupAreaRoot.get()) above->SetAnchors({0, top}, {1, 1});
+    KeepOnScreen();
+}
+
+// The border, the ribbon and the close button stand out beyond the popup's sides; as wide as the screen, it gives way.
+void PopUpDialog::KeepOnScreen() {
+    const float free = popupFrame->GetPlacement().anchorMin.x * popupFrame->Parent()->Size().x;
+    const float room = std::max(free, popupBackground->object->GetPlacement().sizeDelta.x / 2);
+    popupFrame->SetSizeDelta({2 * (free - room), 0});
+    Object& close = *closeButton->object;
+    close.SetPosition({std::min(closeButtonOverhang, room - kScreenMargin), close.GetPlacement().position.y});
+    if (Object* ribbon = titleRibbon.get()) {
+        ribbon->SetSizeDelta({2 * std::min(ribbonOverhang, room), ribbon->GetPlacement().sizeDelta.y});
+    }
+}
+void PopUpDialog::OnRectChanged() {
+    KeepOnScreen();
 }
 
 void PopUpDialog::UpdateTitle() {
-    if (currentPopup) titleText->SetText(currentPopup->GetTitleText());
+    if (!popup || !titleText) return;
+    const std::string title = popup->GetTitleText();
+    titleText.get()->SetText(title);
+    if (titleRibbon) titleRibbon.get()->SetActive(!title.empty());
 }
 
+void PopUpDialog::SetBackgroundImage() {
+    if (!popup || !backgroundImage) return;
+    Image& image = *backgroundImage.get();
+    image.SetSprite(popup->BackgroundImage());
+    image.object->SetActive(bool(popup->BackgroundImage()));
+    if (Object* graphics = popup->MaskedBackgroundGraphics()) Fill(*graphics, *image.object);
+}
+
+void PopUpDialog::FadeContent(float alpha, float seconds) {
+    Tweens::Alpha(*popupParent, alpha, seconds);
+    for (const auto& parent : {abovePopupObjectParent, belowPopupObjectParent}) {
+        if (parent) Tweens::Alpha(*parent.get(), alpha, seconds);
+    }
+}
+
+bool PopUpDialog::HasBackground() const {
+    return bgDarkener->object->IsActive();
+}
+float PopUpDialog::Darkness() const {
+    return HasBackground() ? bgDarkener->alpha : 0;
+}
+void PopUpDialog::SetDarkness(float darkness) {
+    Tweens::StopAllOf(*bgDarkener->object);
+    bgDarkener->alpha = darkness;
+}
+void PopUpDialog::Darken(bool on) {
+    Tweens::Alpha(*bgDarkener->object, on ? 1.f : 0.f, kDarkenSeconds);
+}
+
+// ---- Closing
+
 void PopUpDialog::Close() {
+    if (closing) return;
+    closing = true;
+    object->AddChild("closing")->Add<TouchBlocker>();  // above all of it: a second tap must not act again
+    std::vector<PopUpDialog*> above;
+    childPopupDialogParent->CollectInChildren(above);
+    for (PopUpDialog* child : above) child->Close();
     Sounds::Play(popupCloseSound);
     animator->SetBool("open", false);
+    globalContext->rootUI->DarkenOnce();
+}
+
+void PopUpDialog::OnDestroyed() {
+    closing = true;
+    if (globalContext && globalContext->rootUI) globalContext->rootUI->DarkenOnce();
+}
+
+PopUpDialog* PopUpDialog::parentPopupDialog() const {
+    return object->Parent() ? object->Parent()->GetInParents<PopUpDialog>() : nullptr;
+}
+
+void PopUpDialog::DisableUserClose() {
+    for (const auto& button : {closeButton, btnBehindPopup, popupBackground}) button->onClick.Clear();
+}
+void PopUpDialog::RestoreUserClose() {
+    closeButton->SetAction<&PopUpDialog::OnCloseClicked>(this);
+    btnBehindPopup->SetAction<&PopUpDialog::OnBehindPopupClicked>(this);
+    popupBackground->SetAction<&PopUpDialog::OnPopupBackgroundClicked>(this);
 }
 
 void PopUpDialog::OnCloseClicked() {
-    if (!currentPopup) return Close();
-    if (currentPopup->CanBeClosed()) currentPopup->Close();
+    if (popup && !popup->CanBeClosed()) return;
+    const bool hadPopup = bool(popup);
+    if (hadPopup) popup->Close();
+    if (hadPopup || !isPopupOpening()) Close();
 }
 void PopUpDialog::OnBehindPopupClicked() {
-    if (currentPopup) currentPopup->OnBehindPopupClicked();
+    if (popup) popup->OnBehindPopupClicked();
 }
 void PopUpDialog::OnPopupBackgroundClicked() {
-    if (currentPopup) currentPopup->OnBackgroundClicked();
+    if (popup) popup->OnBackgroundClicked();
 }

@@ -1,35 +1,74 @@
-// The frame that shows one popup at a time.
+// The frame that shows one popup at a time; popups above it lie in frames of their own, inside this one. RootUI opens
+// them. Its template brings what the frame looks like; the parts for that are in content/ui/theme/popups.ui.
 #pragma once
 
 #include "engine/sound/Sounds.h"
-#include "engine/template/Fields.h"
 #include "ui/UIDialog.h"
+#include "ui/UIPopup.h"
 
 class Animator;
 class CustomButton;
+class Group;
+class Image;
 class Text;
-class UIPopup;
 
 class PopUpDialog : public GameUIDialog {
     UI_COMPONENT(PopUpDialog, GameUIDialog)
 public:
     std::string GetDialogID() const override { return PopupDialogID; }
     void InitDependencies(GlobalContext& context) override;
+    // With all popups above this one. It takes no more input; the popup's close actions are not run: for that, close
+    // the popup.
     void Close() override;
 
-    UIPopup* OpenPopupImmediate(const Object& popupPrefab);
+    // Once the frame has arrived, so that a large popup does not hold up its movement; then the callback gets it.
+    template <class T = UIPopup>
+    void OpenPopup(const Object& popupPrefab, Callback<T*> onPopupOpened = {}) {
+        Open(popupPrefab, [onPopupOpened](UIPopup* popup) { onPopupOpened(dynamic_cast<T*>(popup)); });
+    }
+    UIPopup* OpenPopupImmediate(const Object& popupPrefab, bool withoutBackground = false);
+    // Null, and an error in the log, when there is none or it is no such popup.
+    static const Object* FindPopup(const GlobalContext& context, const std::string& path, std::string_view className);
+
+    // Tutorials keep the player in a popup; its own buttons still work.
+    void DisableUserClose();
+    void RestoreUserClose();
+
     void SetPopupSize(float width, float height, float verticalCenter);
     void UpdateTitle();
-    UIPopup* GetCurrentPopup() const;
+    void GetPopupWhenOpened(Callback<UIPopup*> action);  // now, or once there is one
+
+    UIPopup* currentPopup() const { return popup.get(); }
+    std::string currentPopupId() const { return popup ? popup->GetPopupID() : ""; }
+    bool isPopupOpen() const { return bool(popup); }
+    bool isPopupOpening() const { return opening.Running(); }
+    bool isClosing() const { return closing; }
+
+    PopUpDialog* parentPopupDialog() const;  // null: it is not above another popup
+    Object& ChildLayer() const { return *childPopupDialogParent; }
+
+    // Of the screen below, from 0 to 1. RootUI darkens it once, however many popups are open.
+    bool HasBackground() const;
+    float Darkness() const;
+    void SetDarkness(float darkness);
+    void Darken(bool on);
 
     static constexpr const char* PopupDialogID = "PopupDialog";
+    static constexpr float popupFadeInTime = 0.15f, PopupOpeningDelayTime = 0.3f;  // seconds
 
 protected:
     void OnCreated() override;
+    void OnRectChanged() override;
+    void OnDestroyed() override;
 
 private:
-    Ref<Object> popupParent, popupFrame;
-    Ref<Text> titleText;
+    Ref<Object> popupParent, popupFrame, childPopupDialogParent;
+    Ref<Group> bgDarkener;
+    // The areas stand beside the frame and reach to its edges; each holds what its popup has for it.
+    Optional<Object> belowPopupAreaRoot, belowPopupObjectParent, abovePopupAreaRoot, abovePopupObjectParent;
+    Optional<Object> titleRibbon, titleObjectParent;
+    Optional<Text> titleText;
+    Optional<Image> backgroundImage;
     Ref<CustomButton> closeButton, btnBehindPopup, popupBackground;
     Ref<Animator> animator;
     Sound popupOpenSound, popupCloseSound;
@@ -39,6 +78,21 @@ private:
     void OnBehindPopupClicked();
     void OnPopupBackgroundClicked();
 
+    void Open(const Object& popupPrefab, Callback<UIPopup*> onPopupOpened);
+    UIPopup* PutIn(const Object& popupPrefab);
+    Routine OpenPopupDelayed(Ref<const Object> popupPrefab, float delaySeconds, Callback<UIPopup*> onPopupOpened);
+    void TellOpened(const Callback<UIPopup*>& onPopupOpened);
+    void RemovePopup();
+    void FitTo(const UIPopup& shown);
+    void KeepOnScreen();
+    void SetBackgroundImage();
+    void FadeContent(float alpha, float seconds);
+
     Ref<GlobalContext> globalContext;
-    Ref<UIPopup> currentPopup;
+    Ref<UIPopup> popup;
+    std::vector<Callback<UIPopup*>> onOpenedCallbacks;
+    double timeDialogOpened = 0;
+    RoutineHandle opening;
+    bool closing = false;
+    float closeButtonOverhang = 0, ribbonOverhang = 0;  // beyond the frame's sides, where there is room
 };

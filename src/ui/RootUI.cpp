@@ -3,59 +3,29 @@
 #include "app/GlobalContext.h"
 #include "app/Pools.h"
 #include "engine/device/Device.h"
-#include "engine/template/Fields.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/LoadingDialog.h"
 #include "ui/MainDialog.h"
-#include "ui/PopUpDialog.h"
-#include "ui/UIPopup.h"
+#include "ui/ScreenTransitionDialog.h"
 
-UI_TEMPLATE(RootUI, dialogHuds)
+UI_TEMPLATE(RootUI, lastingPopups)
 
-UIDialog* RootUI::OpenDialog(const std::string& prefabName, bool initDependencies) {
-    const Object* prefab = globalContext->prefabPool->LoadPrefab(prefabName);
-    const UIDialog* prototype = prefab ? prefab->Get<UIDialog>() : nullptr;
-    if (!prototype) {
-        Log::Write(Log::Error, "no dialog template " + prefabName);
-        return nullptr;
-    }
-    if (UIDialog* open = GetDialog(prototype->GetDialogID())) {
-        open->Show();
-        return open;
-    }
-    UIDialog* dialog = Instantiate<UIDialog>(*prefab, dialogHuds.get());
-    dialogs[dialog->GetDialogID()] = dialog;
-    dialog->Closed.Add<&RootUI::CloseDialog>(this);
+const PrefabPool& RootUI::GetPrefabPool() const {
+    return *globalContext->prefabPool;
+}
+
+// ---- Dialogs
+
+UIDialog* RootUI::OpenDialogByDefault(const std::string& prefabName) {
+    const auto [dialog, isNew] = OpenDialog(prefabName);
     auto* gameDialog = dynamic_cast<GameUIDialog*>(dialog);
-    if (initDependencies && gameDialog) gameDialog->InitDependencies(*globalContext);
+    if (isNew && gameDialog) gameDialog->InitDependencies(*globalContext);
     return dialog;
 }
 
 void RootUI::BindDialog(UIDialog& dialog) {
-    dialogs.try_emplace(dialog.GetDialogID(), &dialog);
-    dialog.object->SetParent(*dialogHuds);
-}
-
-void RootUI::CloseDialog(const std::string& dialogId) {
-    const auto found = dialogs.find(dialogId);
-    if (found == dialogs.end()) return;
-    const Ref<UIDialog> dialog = found->second;
-    dialogs.erase(found);
-    if (dialog) dialog->object->Destroy();
-}
-
-void RootUI::CloseAll() {
-    std::vector<UIDialog*> open;
-    dialogHuds->CollectInChildren(open);
-    const std::vector<Ref<UIDialog>> closing(open.begin(), open.end());  // closing one may destroy another
-    for (const auto& dialog : closing) {
-        if (dialog) dialog->Close();
-    }
-    dialogs.clear();
-}
-
-UIDialog* RootUI::GetDialog(const std::string& dialogId) const {
-    const auto found = dialogs.find(dialogId);
-    if (found == dialogs.end() || !found->second || found->second->object->IsDestroyed()) return nullptr;
-    return found->second.get();
+    if (!IsDialogOpen(dialog.GetDialogID())) dialogs[dialog.GetDialogID()] = &dialog;
+    dialog.object->SetParent(DialogLayer());
 }
 
 MainDialog* RootUI::GetMainDialog() const {
@@ -65,36 +35,91 @@ MainDialog* RootUI::ShowMainDialog() {
     return ShowDialogByDefault<MainDialog>("UI/MainDialog");
 }
 
-bool RootUI::IsTopDialog(const std::string& dialogId) const {
-    const UIDialog* dialog = GetDialog(dialogId);
-    if (!dialog) return false;
-    return std::none_of(dialogs.begin(), dialogs.end(), [&](const auto& entry) {
-        const UIDialog* other = GetDialog(entry.first);
-        return other && other->object->Parent() == dialog->object->Parent() &&
-               other->object->SiblingIndex() > dialog->object->SiblingIndex() && entry.first != "TutorialUIDialog";
-    });
+// ---- Popups
+
+std::string RootUI::FrameOf(const Object& popupPrefab, const std::string& wanted) {
+    return wanted.empty() ? popupPrefab.Get<UIPopup>()->popupDialogPrefabPath() : wanted;
 }
 
-UIPopup* RootUI::OpenPopup(const std::string& popupPrefabName) {
-    const Object* prefab = globalContext->prefabPool->LoadPrefab(popupPrefabName);
-    const UIPopup* prototype = prefab ? prefab->Get<UIPopup>() : nullptr;
-    if (!prototype) {
-        Log::Write(Log::Error, "no popup template " + popupPrefabName);
+PopUpDialog* RootUI::GetOrOpenPopupDialog(const std::string& popupDialogPrefabName) {
+    float darkness = 0;
+    if (auto* open = GetDialog<PopUpDialog>(PopUpDialog::PopupDialogID)) {
+        for (const PopUpDialog* frame : OpenPopupDialogs()) darkness = std::max(darkness, frame->Darkness());
+        open->CloseImmediate();
+    }
+    auto* frame = ShowDialogByDefault<PopUpDialog>(popupDialogPrefabName);
+    if (!frame) return nullptr;
+    frame->SetDarkness(darkness);  // no flash of light between the two
+    DarkenOnce();
+    return frame;
+}
+
+PopUpDialog* RootUI::OpenPopupDialogIn(Object& layer, const std::string& popupDialogPrefabName) {
+    const Object* prefab = GetPrefabPool().LoadPrefab(popupDialogPrefabName);
+    if (!prefab || !prefab->Get<PopUpDialog>()) {
+        Log::Write(Log::Error, "no popup frame " + popupDialogPrefabName);
         return nullptr;
     }
-    if (auto* open = GetDialog<PopUpDialog>(PopUpDialog::PopupDialogID)) open->CloseImmediate();
-    auto* frame = ShowDialogByDefault<PopUpDialog>(prototype->popupDialogPrefabPath());
-    return frame ? frame->OpenPopupImmediate(*prefab) : nullptr;
+    auto* frame = Instantiate<PopUpDialog>(*prefab, &layer);
+    frame->InitDependencies(*globalContext);
+    DarkenOnce();
+    return frame;
+}
+
+PopUpDialog* RootUI::OpenChildPopupDialog(const std::string& parentPopupId, const std::string& popupDialogPrefabName) {
+    const auto open = OpenPopupDialogs();
+    const auto found = std::find_if(open.begin(), open.end(), [&](const PopUpDialog* frame) {
+        return frame->isPopupOpen() && frame->currentPopupId() == parentPopupId;
+    });
+    PopUpDialog* below = found == open.end() ? nullptr : *found;
+    // A button may close its popup and then open the next one: that lies above what stays.
+    while (below && below->isClosing()) below = below->parentPopupDialog();
+    return below ? OpenPopupDialogIn(below->ChildLayer(), popupDialogPrefabName)
+                 : GetOrOpenPopupDialog(popupDialogPrefabName);
+}
+
+ConfirmationPopup* RootUI::ShowConfirmationPopup(const std::string& parentPopupId) {
+    constexpr const char *popup = "UI/ConfirmationPopup", *frame = "PopUpDialog_WithoutTitle";
+    if (parentPopupId.empty()) return ShowPopupImmediateWithPopupDialog<ConfirmationPopup>(popup, frame);
+    return ShowPopupAsChildImmediateWithPopupDialog<ConfirmationPopup>(parentPopupId, popup, frame);
+}
+
+std::vector<PopUpDialog*> RootUI::OpenPopupDialogs() const {
+    std::vector<PopUpDialog*> open;
+    if (const auto* frame = GetDialog<PopUpDialog>(PopUpDialog::PopupDialogID)) frame->object->CollectInChildren(open);
+    lastingPopups->CollectInChildren(open);
+    return open;
+}
+
+void RootUI::DarkenOnce() {
+    const auto open = OpenPopupDialogs();
+    const auto darkens = [](const PopUpDialog* frame) { return !frame->isClosing() && frame->HasBackground(); };
+    const auto top = std::find_if(open.rbegin(), open.rend(), darkens);
+    for (PopUpDialog* frame : open) frame->Darken(top != open.rend() && frame == *top);
 }
 
 void RootUI::NotifyDialogsOfCurrencyChange(CurrencyType currencyType) {
-    const auto open = dialogs;
-    for (const auto& [id, dialog] : open) {
-        if (!dialog) continue;
-        auto* listener = dynamic_cast<ICurrencyChangeListener*>(dialog.get());
-        if (auto* frame = dynamic_cast<PopUpDialog*>(dialog.get()); frame && !listener) {
-            listener = dynamic_cast<ICurrencyChangeListener*>(frame->GetCurrentPopup());
+    std::vector<Ref<Component>> listeners;  // hearing of it, one may close others
+    for (const auto& [id, dialog] : dialogs) listeners.push_back(dialog);
+    for (const PopUpDialog* frame : OpenPopupDialogs()) listeners.push_back(frame->currentPopup());
+    for (const auto& component : listeners) {
+        if (auto* listener = dynamic_cast<ICurrencyChangeListener*>(component.get())) {
+            listener->PlayerCurrencyChanged(currencyType);
         }
-        if (listener) listener->PlayerCurrencyChanged(currencyType);
     }
+}
+
+// ---- What covers the screen for a while
+
+void RootUI::ShowLoadingScreen() {
+    ShowDialogByDefault<LoadingDialog>("UI/LoadingDialog");
+}
+void RootUI::CloseLoadingScreen() {
+    CloseDialog(LoadingDialog::DialogID);
+}
+
+ScreenTransitionDialog* RootUI::ShowScreenTransition(UIDialog* parent) {
+    auto* transition = ShowDialog<ScreenTransitionDialog>("UI/ScreenTransitionDialog");
+    if (transition && parent) transition->object->SetParent(*parent->object);
+    return transition;
 }

@@ -1,19 +1,25 @@
-// Opens dialogs and popups by the path of their template and knows which are open.
+// Opens dialogs and popups by the path of their template and knows which are open. It knows no feature.
 //
 //     auto* popup = globalContext->rootUI->ShowPopupImmediate<WarrantPopup>("UI/AttackingPlayers/WarrantPopup");
 //     popup->Init(eventInfo);
+//
+//     rootUI->ShowPopup<NewsPopup>("UI/News/NewsPopup",   // the usual way: the frame moves first, then comes its popup
+//                                  {this, [](NewsPopup* popup) { popup->Init(); }});
+//
+//     rootUI->ShowConfirmationPopup(GetPopupID())->Init("Really?", Action::To<&ShopPopup::Buy>(this), {});  // above
+//
+// There is one popup, with others stacked on it. A new one replaces them all, and their close actions do not run.
 #pragma once
 
-#include <map>
-#include <string>
+#include <vector>
 
-#include "engine/scene/Object.h"
 #include "schema/currency.h"
-#include "ui/UIDialog.h"
+#include "ui/AbstractRootUI.h"
+#include "ui/PopUpDialog.h"
 
+class ConfirmationPopup;
 class MainDialog;
-class PopUpDialog;
-class UIPopup;
+class ScreenTransitionDialog;
 
 class ICurrencyChangeListener {  // dialogs, pages and popups that show a balance
 public:
@@ -21,50 +27,90 @@ public:
     virtual void PlayerCurrencyChanged(CurrencyType currencyType) = 0;
 };
 
-class RootUI : public Component {
-    UI_COMPONENT(RootUI, Component)
+class RootUI : public AbstractRootUI {
+    UI_COMPONENT(RootUI, AbstractRootUI)
 public:
     void InitDependencies(GlobalContext& context) { globalContext = &context; }
 
-    // A dialog that is open already is shown again, without another InitDependencies. Null: no such template, or its
-    // dialog is no T.
+    // ---- Dialogs
+    // As ShowDialog; a new one gets its dependencies.
     template <class T>
     T* ShowDialogByDefault(const std::string& prefabName) {
-        return dynamic_cast<T*>(OpenDialog(prefabName, true));
-    }
-    template <class T>
-    T* ShowDialog(const std::string& prefabName) {  // the opener calls InitDependencies itself
-        return dynamic_cast<T*>(OpenDialog(prefabName, false));
+        return dynamic_cast<T*>(OpenDialogByDefault(prefabName));
     }
     void BindDialog(UIDialog& dialog);  // one that was created elsewhere
-    void CloseDialog(const std::string& dialogId);
-    void CloseAll();
-
-    UIDialog* GetDialog(const std::string& dialogId) const;
-    template <class T>
-    T* GetDialog(const std::string& dialogId) const {
-        return dynamic_cast<T*>(GetDialog(dialogId));
-    }
     MainDialog* GetMainDialog() const;
     MainDialog* ShowMainDialog();
-    bool IsDialogOpen(const std::string& dialogId) const { return dialogs.contains(dialogId); }
-    bool IsTopDialog(const std::string& dialogId) const;
     bool IsMainDialogTop() const { return IsTopDialog("MainDialog"); }
 
+    // ---- Popups. Null: there is no such template, or its popup is no T; then nothing is opened or closed.
     template <class T>
-    T* ShowPopupImmediate(const std::string& popupPrefabName) {
-        return dynamic_cast<T*>(OpenPopup(popupPrefabName));
+    PopUpDialog* ShowPopup(const std::string& popupPrefabName, Callback<T*> onShowedPopup = {}) {
+        return ShowPopupWithPopupDialog<T>({}, popupPrefabName, std::move(onShowedPopup));
     }
-    void NotifyDialogsOfCurrencyChange(CurrencyType currencyType);
+    template <class T>
+    PopUpDialog* ShowPopupWithPopupDialog(const std::string& popupDialogPrefabName, const std::string& popupPrefabName,
+                                          Callback<T*> onShowedPopup = {}) {
+        const Object* popup = PopUpDialog::FindPopup(*globalContext, popupPrefabName, T::kTypeName);
+        PopUpDialog* frame = popup ? GetOrOpenPopupDialog(FrameOf(*popup, popupDialogPrefabName)) : nullptr;
+        if (frame) frame->OpenPopup<T>(*popup, std::move(onShowedPopup));
+        return frame;
+    }
+    template <class T>
+    T* ShowPopupImmediate(const std::string& popupPrefabName, bool withoutBackground = false) {
+        return ShowPopupImmediateWithPopupDialog<T>(popupPrefabName, {}, withoutBackground);
+    }
+    template <class T>
+    T* ShowPopupImmediateWithPopupDialog(const std::string& popupPrefabName, const std::string& popupDialogPrefabName,
+                                         bool withoutBackground = false) {
+        const Object* popup = PopUpDialog::FindPopup(*globalContext, popupPrefabName, T::kTypeName);
+        PopUpDialog* frame = popup ? GetOrOpenPopupDialog(FrameOf(*popup, popupDialogPrefabName)) : nullptr;
+        return frame ? dynamic_cast<T*>(frame->OpenPopupImmediate(*popup, withoutBackground)) : nullptr;
+    }
+    // Above the open popup of that id, which stays. When there is none, as ShowPopupImmediate.
+    template <class T>
+    T* ShowPopupAsChildImmediate(const std::string& parentPopupId, const std::string& popupPrefabName) {
+        return ShowPopupAsChildImmediateWithPopupDialog<T>(parentPopupId, popupPrefabName, {});
+    }
+    template <class T>
+    T* ShowPopupAsChildImmediateWithPopupDialog(const std::string& parentPopupId, const std::string& popupPrefabName,
+                                                const std::string& popupDialogPrefabName) {
+        const Object* popup = PopUpDialog::FindPopup(*globalContext, popupPrefabName, T::kTypeName);
+        PopUpDialog* frame =
+            popup ? OpenChildPopupDialog(parentPopupId, FrameOf(*popup, popupDialogPrefabName)) : nullptr;
+        return frame ? dynamic_cast<T*>(frame->OpenPopupImmediate(*popup)) : nullptr;
+    }
+    // For what the player must see whatever else opens or closes, a new login included: maintenance, a broken
+    // connection. It lies above all dialogs, and only its own buttons or its opener close it.
+    template <class T>
+    T* ShowLastingPopup(const std::string& popupPrefabName) {
+        const Object* popup = PopUpDialog::FindPopup(*globalContext, popupPrefabName, T::kTypeName);
+        PopUpDialog* frame = popup ? OpenPopupDialogIn(*lastingPopups, FrameOf(*popup, {})) : nullptr;
+        return frame ? dynamic_cast<T*>(frame->OpenPopupImmediate(*popup)) : nullptr;
+    }
+    ConfirmationPopup* ShowConfirmationPopup(const std::string& parentPopupId = {});  // then one of its Inits
 
-    Object& DialogLayer() const { return *dialogHuds; }
+    PopUpDialog* GetOrOpenPopupDialog(const std::string& popupDialogPrefabName);  // always a new one
+    void NotifyDialogsOfCurrencyChange(CurrencyType currencyType);
+    void DarkenOnce();  // below the topmost popup only, however many there are
+
+    // ---- What covers the screen for a while
+    void ShowLoadingScreen();
+    void CloseLoadingScreen();
+    // Then Init it. With a parent it is drawn just above that one, and goes with it.
+    ScreenTransitionDialog* ShowScreenTransition(UIDialog* parent = nullptr);
+
+protected:
+    const PrefabPool& GetPrefabPool() const override;
 
 private:
-    UIDialog* OpenDialog(const std::string& prefabName, bool initDependencies);
-    UIPopup* OpenPopup(const std::string& popupPrefabName);
+    UIDialog* OpenDialogByDefault(const std::string& prefabName);
+    static std::string FrameOf(const Object& popupPrefab, const std::string& wanted);  // empty: the popup's own
+    PopUpDialog* OpenPopupDialogIn(Object& layer, const std::string& popupDialogPrefabName);
+    PopUpDialog* OpenChildPopupDialog(const std::string& parentPopupId, const std::string& popupDialogPrefabName);
+    std::vector<PopUpDialog*> OpenPopupDialogs() const;  // closing ones too, in the order in which they are drawn
 
-    Ref<Object> dialogHuds;  // every dialog is a child of it; later ones are drawn above
+    Ref<Object> lastingPopups;
 
     Ref<GlobalContext> globalContext;
-    std::map<std::string, Ref<UIDialog>> dialogs;
 };

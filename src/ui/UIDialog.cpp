@@ -2,12 +2,14 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
+#include "engine/ui/Keyboard.h"
 
 UI_TEMPLATE(UIDialog)
 UI_CALLS(UIDialog, CloseImmediate)
 UI_TEMPLATE(GameUIDialog)
 
 void UIDialog::CloseImmediate() {
+    if (object->IsDestroyed()) return;
     if (IsCloseByDestroy()) {
         object->Destroy();
     } else {
@@ -25,4 +27,8 @@ void UIDialog::Hide() {
 }
 bool UIDialog::IsHidden() const {
     return !object->IsActive();
+}
+
+void UIDialog::CheckForEscKey() {
+    if (Keyboard::WentUp(Key::Escape)) Close();
 }

@@ -22,10 +22,11 @@ public:
     virtual void Close() { CloseImmediate(); }
     virtual void OnClosed() {}
 
-    void CloseImmediate();
+    void CloseImmediate();  // a dialog that is destroyed already is not closed once more
     void Show();
     void Hide();
     bool IsHidden() const;
+    void CheckForEscKey();  // for the OnFrame of dialogs that the key, or a phone's back button, closes
 };
 
 class GameUIDialog : public UIDialog {

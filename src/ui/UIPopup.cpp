@@ -2,9 +2,9 @@
 
 #include "app/LocalisationRepository.h"
 #include "engine/scene/Scene.h"
-#include "engine/template/Fields.h"
+#include "engine/template/Values.h"
 
-UI_TEMPLATE(UIPopup)
+UI_TEMPLATE(UIPopup, titleObjects, belowPopupObjects, abovePopupObjects, maskedBackgroundGraphics, backgroundImage)
 UI_CALLS(UIPopup, Close)
 
 std::string UIPopup::Translate(const std::string& key) const {
@@ -15,9 +15,13 @@ void UIPopup::OnBehindPopupClicked() {
     if (CanBeClosed()) Close();
 }
 
+void UIPopup::RemoveCloseAction(const Action& action) {
+    const auto found = std::find(onClosedActions.begin(), onClosedActions.end(), action);
+    if (found != onClosedActions.end()) onClosedActions.erase(found);
+}
+
 void UIPopup::Close() {
-    const std::vector<Action> actions = std::move(onClosedActions);
-    onClosedActions.clear();
+    const std::vector<Action> actions = std::exchange(onClosedActions, {});  // a second Close finds none
     for (const Action& action : actions) RunGuarded("close action", this, [&] { action(); });
     StopAllRoutines();
 }

@@ -1,12 +1,17 @@
 // Popups: smaller pieces of UI, shown inside a frame that brings title, close button and darkened background. Derive,
-// override what differs, and open it with RootUI::ShowPopupImmediate<T>(path); then call its Init.
+// override what differs, and open it with RootUI::ShowPopup<T>(path) or ShowPopupImmediate<T>(path); then call its
+// Init.
+//
+// Whatever must happen once the popup has gone, however that came, is a close action made by Assured (ui/Assured.h).
 #pragma once
 
 #include <string>
 
 #include "app/GlobalContext.h"
 #include "engine/core/Callback.h"
+#include "engine/draw/Sprite.h"
 #include "engine/scene/Component.h"
+#include "engine/template/Fields.h"
 
 class UIPopup : public Component {
     UI_COMPONENT(UIPopup, Component)
@@ -21,15 +26,27 @@ public:
     virtual void OnBehindPopupClicked();
     virtual void Close();  // runs the close actions; the first of them closes the frame
     virtual bool CanBeClosed() const { return true; }
-    virtual std::string GetTitleText() const { return {}; }
-    virtual std::string GetPopupID() const { return {}; }
+    virtual std::string GetTitleText() const { return {}; }  // without one the frame shows no ribbon
+    virtual std::string GetPopupID() const { return {}; }    // for popups that others are opened above
     virtual std::string popupDialogPrefabPath() const { return "PopupDialog"; }
     virtual bool HasCloseButton() const { return true; }
     virtual bool CloseOnClickBehindPopup() const { return true; }
 
     void AddCloseAction(Action onClosed) { onClosedActions.push_back(std::move(onClosed)); }
+    void RemoveCloseAction(const Action& action);
+
+    void SetUpdateTitleCallback(Action callback) { updateTitleCallback = std::move(callback); }
+    void UpdateTitle() { updateTitleCallback(); }  // after GetTitleText has another answer
+
+    Object* GetTitleObjects() const { return titleObjects.get(); }
+    Object* GetBelowPopupObjects() const { return belowPopupObjects.get(); }
+    Object* GetAbovePopupObjects() const { return abovePopupObjects.get(); }
+    Object* MaskedBackgroundGraphics() const { return maskedBackgroundGraphics.get(); }
+    const Sprite& BackgroundImage() const { return backgroundImage; }
 
     static constexpr float PopupWidth = 0.8f, PopupHeight = 0.61f, SmallPopupWidth = 0.8f, SmallPopupHeight = 0.42f;
+    static constexpr float LargePopupWidth = 1, LargePopupHeight = 0.891f, LargePopupCenter = 0.45f;
+    static constexpr float MetaGamePopupWidth = 0.99f, MetaGamePopupHeight = 0.795f;
 
 protected:
     std::string Translate(const std::string& key) const;
@@ -37,5 +54,10 @@ protected:
     Ref<GlobalContext> globalContext;
 
 private:
+    // The frame moves these to its title, below and above itself, and onto its background picture.
+    Optional<Object> titleObjects, belowPopupObjects, abovePopupObjects, maskedBackgroundGraphics;
+    Sprite backgroundImage;
+
     std::vector<Action> onClosedActions;
+    Action updateTitleCallback;
 };

@@ -29,9 +29,8 @@ std::vector<std::string> Languages() {
     return names;
 }
 
-// The game itself, and the frame that others are shown in.
 bool IsNoScreen(const std::string& path) {
-    return path == "UI/FirstScene" || path == "PopupDialog";
+    return path == "UI/FirstScene";  // the game itself
 }
 
 class ScreensTest : public testing::TestWithParam<std::string> {

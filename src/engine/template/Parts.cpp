@@ -198,7 +198,7 @@ Node ThemeParts::Expand(const Node& use) const {
             }
         }
         body.words.insert(body.words.end(), node.words.begin(), node.words.end());
-        if (!node.children.empty() && !FillSlot(body, node.children)) {
+        if (!FillSlot(body, node.children)) {
             body.children.insert(body.children.end(), node.children.begin(), node.children.end());
         }
         node = std::move(body);

@@ -1,0 +1,73 @@
+#include "ui/AbstractRootUI.h"
+
+#include "app/Pools.h"
+#include "engine/device/Device.h"
+#include "engine/template/Fields.h"
+
+UI_TEMPLATE(AbstractRootUI, dialogHuds)
+
+namespace {
+constexpr const char* kTopDialogExceptions[] = {"TutorialUIDialog"};  // they explain the dialog below, and cover none
+}
+
+AbstractRootUI::Opened AbstractRootUI::OpenDialog(const std::string& prefabName) {
+    const Object* prefab = GetPrefabPool().LoadPrefab(prefabName);
+    const UIDialog* prototype = prefab ? prefab->Get<UIDialog>() : nullptr;
+    if (!prototype) {
+        Log::Write(Log::Error, "no dialog template " + prefabName);
+        return {};
+    }
+    if (UIDialog* open = GetDialog(prototype->GetDialogID())) {
+        open->Show();
+        return {open, false};
+    }
+    UIDialog* dialog = Instantiate<UIDialog>(*prefab, dialogHuds.get());
+    dialogs[dialog->GetDialogID()] = dialog;
+    dialog->Closed.Add({this, [this, closed = Ref(dialog)](const std::string&) { Forget(closed); }});
+    return {dialog, true};
+}
+
+// By then another one may be open under its id.
+void AbstractRootUI::Forget(const Ref<UIDialog>& dialog) {
+    std::erase_if(dialogs, [&](const auto& entry) { return entry.second == dialog; });
+    dialog->object->Destroy();
+}
+
+void AbstractRootUI::CloseDialog(const std::string& dialogId) {
+    if (UIDialog* dialog = GetDialog(dialogId)) dialog->object->Destroy();
+    dialogs.erase(dialogId);
+}
+
+void AbstractRootUI::CloseAll() {
+    std::vector<UIDialog*> open;
+    dialogHuds->CollectInChildren(open);
+    const std::vector<Ref<UIDialog>> closing(open.begin(), open.end());  // closing one may destroy another
+    for (const auto& dialog : closing) {
+        if (dialog) dialog->Close();
+    }
+    dialogs.clear();
+}
+
+UIDialog* AbstractRootUI::GetDialog(const std::string& dialogId) const {
+    const auto found = dialogs.find(dialogId);
+    if (found == dialogs.end() || !found->second || found->second->object->IsDestroyed()) return nullptr;
+    return found->second.get();
+}
+
+bool AbstractRootUI::IsDialogOpenByPath(const std::string& prefabName) const {
+    const Object* prefab = GetPrefabPool().LoadPrefab(prefabName);
+    const UIDialog* prototype = prefab ? prefab->Get<UIDialog>() : nullptr;
+    return prototype && IsDialogOpen(prototype->GetDialogID());
+}
+
+bool AbstractRootUI::IsTopDialog(const std::string& dialogId) const {
+    const UIDialog* dialog = GetDialog(dialogId);
+    if (!dialog) return false;
+    return std::none_of(dialogs.begin(), dialogs.end(), [&](const auto& entry) {
+        const UIDialog* other = GetDialog(entry.first);
+        return other && other->object->Parent() == dialog->object->Parent() &&
+               other->object->SiblingIndex() > dialog->object->SiblingIndex() &&
+               std::find(std::begin(kTopDialogExceptions), std::end(kTopDialogExceptions), entry.first) ==
+                   std::end(kTopDialogExceptions);
+    });
+}

@@ -1,0 +1,70 @@
+#include "ui/ConfirmationPopup.h"
+
+#include "engine/ui/Button.h"
+#include "ui/UIService.h"
+
+UI_TEMPLATE(ConfirmationPopup, btnConfirm, btnCancel, questionText)
+UI_TEMPLATE(ConfirmationWithImagePopup, image)
+UI_TEMPLATE(ConfirmationWithImageDescriptionPopup, descriptionText)
+UI_TEMPLATE(SpecialConfirmationPopup, secondaryQuestionText)
+
+void ConfirmationPopup::OnCreated() {
+    btnConfirm->SetAction<&ConfirmationPopup::OnConfirmClicked>(this);
+    btnCancel->SetAction<&ConfirmationPopup::OnCancelClicked>(this);
+}
+
+void ConfirmationPopup::Init(const std::string& queryText, Action onConfirmed, Action onCancelled) {
+    Init(queryText, Translate("Standard_Yes"), Translate("Standard_No"), std::move(onConfirmed),
+         std::move(onCancelled));
+}
+
+void ConfirmationPopup::Init(const std::string& query, const std::string& confirmTextString,
+                             const std::string& cancelTextString, Action onConfirmed, Action onCancelled) {
+    questionText->SetText(query);
+    btnConfirm->SetText(confirmTextString);
+    btnCancel->SetText(cancelTextString);
+    whenConfirmed = std::move(onConfirmed);
+    whenCancelled = std::move(onCancelled);
+}
+
+void ConfirmationPopup::InitOneButton(const std::string& query, const std::string& confirmTextString,
+                                      Action onConfirmed) {
+    btnCancel->object->SetActive(false);
+    Init(query, confirmTextString, {}, std::move(onConfirmed), {});
+}
+
+void ConfirmationPopup::InitOneButton(const std::string& query, const std::string& confirmTextString, float maxFontSize,
+                                      Action onConfirmed) {
+    questionText->SetFontSize(maxFontSize);
+    InitOneButton(query, confirmTextString, std::move(onConfirmed));
+}
+
+void ConfirmationPopup::InitNoButton(const std::string& query) {
+    btnConfirm->object->SetActive(false);
+    InitOneButton(query, {}, {});
+}
+
+// The first answer counts, whatever else is tapped while the popup closes.
+void ConfirmationPopup::Answer(const Action& given) {
+    const Action answer = given;
+    whenConfirmed = whenCancelled = {};
+    Close();
+    answer();
+}
+
+void ConfirmationWithImagePopup::SetImage(const std::string& spriteSheetName, const std::string& spriteName) {
+    globalContext->uiService->SetSpriteImage(spriteSheetName, spriteName, *image);
+}
+
+void ConfirmationWithImageDescriptionPopup::SetDescription(const std::string& text) {
+    descriptionText->SetText(text);
+}
+
+void SpecialConfirmationPopup::Init(const std::string& query, const std::string& secondaryQuery,
+                                    const std::string& title, const std::string& confirmTextString,
+                                    const std::string& cancelTextString, Action onConfirmed, Action onCancelled) {
+    secondaryQuestionText->SetText(secondaryQuery);
+    Init(query, confirmTextString, cancelTextString, std::move(onConfirmed), std::move(onCancelled));
+    titleText = title;
+    UpdateTitle();
+}

@@ -1,0 +1,84 @@
+// Questions and messages with up to two buttons, and the same with a picture, a description or a title. Only its own
+// buttons close one; each answer closes the popup first, so that its callback may open the next.
+//
+//     rootUI->ShowConfirmationPopup()->Init(Translate("Shop_ReallyBuy"), Action::To<&ShopPage::Buy>(this), {});
+#pragma once
+
+#include "ui/UIPopup.h"
+
+class CustomButton;
+class Image;
+class Text;
+
+class ConfirmationPopup : public UIPopup {
+    UI_COMPONENT(ConfirmationPopup, UIPopup)
+public:
+    float width() const override { return 0.8f; }
+    float height() const override { return 0.4f; }
+    bool HasCloseButton() const override { return false; }
+    bool CloseOnClickBehindPopup() const override { return false; }
+    std::string GetPopupID() const override { return "ConfirmationPopup"; }
+    std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithoutTitle"; }
+
+    void Init(const std::string& queryText, Action onConfirmed, Action onCancelled);  // yes or no
+    void Init(const std::string& query, const std::string& confirmTextString, const std::string& cancelTextString,
+              Action onConfirmed, Action onCancelled);
+    void InitOneButton(const std::string& query, const std::string& confirmTextString, Action onConfirmed);
+    void InitOneButton(const std::string& query, const std::string& confirmTextString, float maxFontSize,
+                       Action onConfirmed);
+    void InitNoButton(const std::string& query);  // stays until its opener closes it
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<CustomButton> btnConfirm, btnCancel;
+    Ref<Text> questionText;
+
+    void OnConfirmClicked() { Answer(whenConfirmed); }
+    void OnCancelClicked() { Answer(whenCancelled); }
+    void Answer(const Action& given);
+
+    Action whenConfirmed, whenCancelled;
+};
+
+class ConfirmationWithImagePopup : public ConfirmationPopup {
+    UI_COMPONENT(ConfirmationWithImagePopup, ConfirmationPopup)
+public:
+    float height() const override { return 0.5f; }
+    std::string GetPopupID() const override { return "ConfirmationWithImagePopup"; }
+
+    void SetImage(const std::string& spriteSheetName, const std::string& spriteName);  // beside one of the Inits
+
+private:
+    Ref<Image> image;
+};
+
+class ConfirmationWithImageDescriptionPopup final : public ConfirmationWithImagePopup {
+    UI_COMPONENT(ConfirmationWithImageDescriptionPopup, ConfirmationWithImagePopup)
+public:
+    std::string GetPopupID() const override { return "ConfirmationWithImageDescriptionPopup"; }
+
+    void SetDescription(const std::string& text);
+
+private:
+    Ref<Text> descriptionText;
+};
+
+class SpecialConfirmationPopup final : public ConfirmationPopup {
+    UI_COMPONENT(SpecialConfirmationPopup, ConfirmationPopup)
+public:
+    float height() const override { return 0.5f; }
+    std::string GetTitleText() const override { return titleText; }
+    std::string popupDialogPrefabPath() const override { return "PopupDialog"; }
+
+    using ConfirmationPopup::Init;
+    void Init(const std::string& query, const std::string& secondaryQuery, const std::string& title,
+              const std::string& confirmTextString, const std::string& cancelTextString, Action onConfirmed,
+              Action onCancelled);
+
+private:
+    Ref<Text> secondaryQuestionText;
+
+    std::string titleText;
+};

@@ -1,0 +1,66 @@
+#include "ui/DialogQueue.h"
+
+#include "app/GlobalContext.h"
+#include "engine/scene/Scene.h"
+#include "ui/Assured.h"
+#include "ui/RootUI.h"
+
+void DialogQueue::AddPopupToQueue(OpenPopupAction openPopupAction) {
+    popupQueue.push_back(std::move(openPopupAction));
+    ShowPopupInPopupQueue();
+}
+
+void DialogQueue::SetQueueEnabled(bool enabled) {
+    shouldShowPopups = enabled;
+    if (enabled) ShowPopupInPopupQueue();
+}
+
+void DialogQueue::ShowPopupInPopupQueue() {
+    PopupQueue& queue = NextQueue();
+    const bool canShow = !queue.empty() && !showingPopups && shouldShowPopups;
+    if (!canShow || IsPopupInTheWay()) {
+        if (canShow && !waiting.Running()) waiting = StartRoutine(ShowWhenFree());
+        return onDialogShown(false);
+    }
+    showingPopups = true;
+    const OpenPopupAction openPopup = std::move(queue.front());
+    queue.pop_front();
+    onDialogShown(true);
+    RunGuarded("opening a queued popup", nullptr,
+               [&] { openPopup(Assured(Action::To<&DialogQueue::OnPopupClosed>(this))); });
+}
+
+// Whoever has closed it may open another one that follows from it, which then comes before the queued ones.
+void DialogQueue::OnPopupClosed() {
+    waiting.Stop();
+    waiting = StartRoutine(ShowWhenFree());
+}
+
+Routine DialogQueue::ShowWhenFree() {
+    do {
+        co_await NextFrame{};
+    } while (IsPopupInTheWay());
+    showingPopups = false;
+    waiting = {};
+    ShowPopupInPopupQueue();
+}
+
+bool DialogQueue::IsPopupInTheWay() const {
+    return globalContext.rootUI && globalContext.rootUI->IsDialogOpen(PopUpDialog::PopupDialogID);
+}
+
+void MultiPageDialogQueue::AddPopupToQueueForPage(OpenPopupAction openPopupAction, MainDialogPageType pageType) {
+    pageQueues[pageType].push_back(std::move(openPopupAction));
+    ShowPopupInPopupQueue();
+}
+
+void MultiPageDialogQueue::SetPage(MainDialogPageType pageType) {
+    currentPage = pageType;
+    ShowPopupInPopupQueue();
+}
+
+DialogQueue::PopupQueue& MultiPageDialogQueue::NextQueue() {
+    const auto ofPage = pageQueues.find(currentPage);
+    const bool pagesTurn = popupQueue.empty() && ofPage != pageQueues.end();
+    return pagesTurn ? ofPage->second : popupQueue;
+}

@@ -1,0 +1,69 @@
+// Popups that want to appear on their own: rewards, offers, news. They come one after the other, and none of them takes
+// the place of a popup that is open.
+//
+//     globalContext->dialogQueue->AddPopupToQueue({this, [this](Action whenClosed) {
+//         globalContext->rootUI->ShowPopup<NewsPopup>("UI/News/NewsPopup", {this, [whenClosed](NewsPopup* popup) {
+//             popup->AddCloseAction(whenClosed);
+//             popup->Init();
+//         }});
+//     }});
+//
+// The next one comes once `whenClosed` was called, or nobody is left who could do that: the popup was replaced or
+// destroyed, or never opened.
+#pragma once
+
+#include <deque>
+#include <map>
+
+#include "engine/core/Callback.h"
+#include "engine/core/Routine.h"
+#include "schema/config_types.h"
+
+class GlobalContext;
+
+using OpenPopupAction = Callback<Action>;
+
+class DialogQueue : public Tracked, public RoutineOwner {
+public:
+    explicit DialogQueue(GlobalContext& context) : globalContext(context) {}
+
+    Event<bool> onDialogShown;  // true: one starts now; false: there is nothing to start
+
+    void AddPopupToQueue(OpenPopupAction openPopupAction);
+    bool hasQueuedPopups() const { return !popupQueue.empty(); }
+    bool queueEnabled() const { return shouldShowPopups; }  // not until the login has finished
+    void SetQueueEnabled(bool enabled);
+
+protected:
+    using PopupQueue = std::deque<OpenPopupAction>;
+
+    virtual PopupQueue& NextQueue() { return popupQueue; }
+    void ShowPopupInPopupQueue();
+
+    PopupQueue popupQueue;
+
+private:
+    void OnPopupClosed();
+    bool IsPopupInTheWay() const;
+    Routine ShowWhenFree();
+
+    GlobalContext& globalContext;
+    bool shouldShowPopups = false, showingPopups = false;
+    RoutineHandle waiting;
+};
+
+// Also has popups that wait until the main screen shows their page. Those for any page go first.
+class MultiPageDialogQueue final : public DialogQueue {
+public:
+    using DialogQueue::DialogQueue;
+
+    void AddPopupToQueueForPage(OpenPopupAction openPopupAction, MainDialogPageType pageType);
+    void SetPage(MainDialogPageType pageType);
+    void Clear() { pageQueues.clear(); }  // those for any page stay
+
+private:
+    PopupQueue& NextQueue() override;
+
+    std::map<MainDialogPageType, PopupQueue> pageQueues;
+    MainDialogPageType currentPage = MainDialogPageType::None;
+};

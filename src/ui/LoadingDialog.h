@@ -1,0 +1,34 @@
+// Covers the screen while the player has to wait: RootUI::ShowLoadingScreen.
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "ui/UIDialog.h"
+
+class SubCanvas;
+class Text;
+
+class LoadingDialog : public GameUIDialog {
+    UI_COMPONENT(LoadingDialog, GameUIDialog)
+public:
+    std::string GetDialogID() const override { return DialogID; }
+    void InitDependencies(GlobalContext& context) override;
+
+    static constexpr const char* DialogID = "LoadingDialog";
+
+private:
+    Optional<Text> loadingText;
+};
+
+// With a picture and perhaps a title. Its template is chosen by the opener. It fades out above what opens behind it.
+class ImageLoadingDialog : public LoadingDialog {
+    UI_COMPONENT(ImageLoadingDialog, LoadingDialog)
+public:
+    void InitDependencies(GlobalContext& context) override;
+    void SetTitle(const std::string& title);
+    void Close() override;
+
+private:
+    Ref<SubCanvas> childCanvas;
+    Ref<Object> titleObject;
+    Ref<Text> titleText;
+};

@@ -1,0 +1,35 @@
+#include "ui/ScreenTransitionDialog.h"
+
+#include "engine/scene/Scene.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Widgets.h"
+
+UI_TEMPLATE(ScreenTransitionEvents)
+UI_CALLS(ScreenTransitionEvents, OnTransitionPassingMidPoint, OnTransitionCompleted)
+UI_TEMPLATE(ScreenTransitionDialog, screenTransitionEvents, animator, transitionImage, transitionImageInverted)
+UI_TRIGGERS(ScreenTransitionDialog, animator, {"Close", {"CloseImmediate"}})
+
+// Whatever fails behind the transition, it goes on.
+void ScreenTransitionEvents::OnTransitionPassingMidPoint() {
+    RunGuarded("midpoint", this, [this] { onTransitionPassingMidPoint(); });
+}
+void ScreenTransitionEvents::OnTransitionCompleted() {
+    RunGuarded("completion", this, [this] { onTransitionCompleted(); });
+}
+
+void ScreenTransitionDialog::Init(Action onTransitionPassingMidPoint, Action onTransitionCompleted) {
+    screenTransitionEvents->onTransitionPassingMidPoint.Add(std::move(onTransitionPassingMidPoint));
+    screenTransitionEvents->onTransitionCompleted.Add({this, [this, completed = std::move(onTransitionCompleted)] {
+                                                           RunGuarded("completion", this, [&] { completed(); });
+                                                           CloseImmediate();
+                                                       }});
+}
+
+void ScreenTransitionDialog::SetSprite(const Sprite& sprite, const Sprite& invertedSprite) {
+    transitionImage->SetOverrideSprite(sprite);
+    transitionImageInverted->SetOverrideSprite(invertedSprite);
+}
+
+void ScreenTransitionDialog::Close() {
+    animator->SetTrigger("Close");
+}

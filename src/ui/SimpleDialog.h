@@ -1,0 +1,40 @@
+// A full-screen message with the one button that closes it. Its template is chosen by the caller.
+//
+//     auto* dialog = rootUI->ShowDialogByDefault<SimpleDialog>("UI/FeatureUnlockedDialogs/PetFeatureLockedDialog");
+//     dialog->Init(title, text);
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "ui/UIDialog.h"
+
+class Animator;
+class CustomButton;
+class Text;
+
+class SimpleDialog : public GameUIDialog {
+    UI_COMPONENT(SimpleDialog, GameUIDialog)
+public:
+    std::string GetDialogID() const override { return "SimpleDialog"; }
+    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
+    void Close() override;
+
+    void Init(const std::string& title, const std::string& dialogTextString);
+    void SetButtonLabel(const std::string& labelText);  // Init keeps it
+    void SetCloseButtonInteractable(bool on);
+
+protected:
+    void OnCreated() override;
+    virtual void OnInit() {}
+
+    Ref<GlobalContext> globalContext;
+    Ref<Animator> animator;
+    Ref<CustomButton> closeButton;
+
+private:
+    Optional<Text> titleText, dialogText;
+
+    void OnCloseClicked();
+
+    bool useDefaultButtonLabel = true;
+    double dialogOpenTime = 0;
+};

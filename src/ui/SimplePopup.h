@@ -1,0 +1,21 @@
+// A title, a description, a line below and the one button that closes it. Subclasses fill the texts in Init.
+#pragma once
+
+#include "ui/UIPopup.h"
+
+class CustomButton;
+class Text;
+
+class SimplePopup : public UIPopup {
+    UI_COMPONENT(SimplePopup, UIPopup)
+public:
+    float width() const override { return PopupWidth; }
+    float height() const override { return PopupHeight; }
+    void InitDependencies(GlobalContext& context) override;
+
+protected:
+    virtual void Init() {}  // at the end of InitDependencies
+
+    Optional<Text> titleText, descriptionText, bottomText;
+    Ref<CustomButton> closeButton;
+};
