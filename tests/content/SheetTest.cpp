@@ -20,13 +20,16 @@ struct Page {
         const auto pixel = [this](int column, int row) {
             return &rgba[static_cast<size_t>((row * width + column) * 4)];
         };
+        bool gutterIsEmpty = true;
         for (int row = y - gutter; row < y + h + gutter; ++row) {
             for (int column = x - gutter; column < x + w + gutter; ++column) {
                 const uint8_t* inside = pixel(x + (column - x + w) % w, y + (row - y + h) % h);
-                if (pixel(column, row)[3] == 0 || !std::equal(inside, inside + 4, pixel(column, row))) return false;
+                if (!std::equal(inside, inside + 4, pixel(column, row))) return false;
+                const bool inGutter = row < y || row >= y + h || column < x || column >= x + w;
+                gutterIsEmpty = gutterIsEmpty && !(inGutter && pixel(column, row)[3]);
             }
         }
-        return true;
+        return !gutterIsEmpty;
     }
     bool Empty(int left, int top, int right, int bottom) const {
         for (int y = top; y < bottom; ++y) {
