@@ -28,10 +28,26 @@ LocalisationRepository::LocalisationRepository(Language language)
 }
 
 bool LocalisationRepository::TryGetTranslation(const std::string& translationId, std::string& text) const {
-    const TranslationString* found = translation->label.Find(translationId);
-    if (!found || found->translation.empty()) return false;
-    text = found->translation.str();
+    const TranslationString* label = translation->label.Find(translationId);
+    const auto* forms = label ? nullptr : translation->quantityDependentTranslations.Find(translationId);
+    if (label && !label->translation.empty()) {
+        text = label->translation.str();
+    } else if (forms && !forms->defaultTranslation.empty()) {
+        text = forms->defaultTranslation.str();
+    } else {
+        return false;
+    }
     return true;
+}
+
+std::string LocalisationRepository::GetQuantityDependentTranslation(const std::string& translationId,
+                                                                    int64_t quantity) const {
+    const auto* forms = translation->quantityDependentTranslations.Find(translationId);
+    if (!forms) return INVALID;
+    for (const TranslationQuantity& form : forms->quantities) {
+        if (form.minValue <= quantity && quantity <= form.maxValue) return form.translation.str();
+    }
+    return forms->defaultTranslation.str();
 }
 
 std::string LocalisationRepository::GetTranslation(const std::string& translationId) const {

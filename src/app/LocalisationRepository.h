@@ -12,6 +12,7 @@ public:
 
     bool TryGetTranslation(const std::string& translationId, std::string& translation) const;
     std::string GetTranslation(const std::string& translationId) const;  // "Missing Text" when there is none
+    std::string GetQuantityDependentTranslation(const std::string& translationId, int64_t quantity) const;
 
     // {0}, {1} ... in the text are replaced by the arguments.
     std::string GetFormattedTranslation(const std::string& translationId, const std::vector<std::string>& args) const;

@@ -11,7 +11,9 @@ constexpr int64_t kSecond = 1000, kMinute = 60 * kSecond, kHour = 60 * kMinute, 
 
 class TimeTest : public testing::Test {
 protected:
-    TimeTest() { Time::SetDeviceClock([this] { return deviceMs; }); }
+    TimeTest() {
+        Time::SetDeviceClock([this] { return deviceMs; });
+    }
     ~TimeTest() override { Time::SetDeviceClock({}); }
 
     static Language Texts(Language language) {
@@ -107,6 +109,16 @@ TEST_F(TimeTest, DatesInTheFormOfTheLanguage) {
     EXPECT_EQ(DateUtils::Format(DateUtils::UnixMsToDateTime(ms), "dd.MM.yy, HH:mm"), "07.03.26, 09:05");
     EXPECT_EQ(DateUtils::UnixMsToDateTime(std::numeric_limits<int64_t>::max()).Calendar().year, 9999);
     EXPECT_EQ(DateUtils::UnixMsToDateTime(-1).Calendar().year, 1969);
+}
+
+TEST_F(TimeTest, TextsThatDependOnAnAmount) {
+    const auto text = [&](int64_t amount) {
+        return localisation.GetQuantityDependentTranslation("SocialGift_SentYouACard", amount);
+    };
+    EXPECT_EQ(text(1), "Sent you {0} card");
+    EXPECT_EQ(text(2), "Sent you {0} cards");
+    EXPECT_EQ(localisation.GetTranslation("SocialGift_SentYouACard"), text(0));
+    EXPECT_EQ(localisation.GetQuantityDependentTranslation("Standard_All", 1), LocalisationRepository::INVALID);
 }
 
 }  // namespace

@@ -54,6 +54,22 @@ Shared<GameConfig> ReadConfig(const fs::path& folder) {
     return config;
 }
 
+// A text that depends on an amount: {"1": "{0} chest", "2-4": "{0} chests", "other": "{0} chests"}.
+Shared<QuantityDependentTranslationString> ReadForms(const std::string& key, const Json& forms) {
+    Shared<QuantityDependentTranslationString> text = protobuf::Make<QuantityDependentTranslationString>();
+    text->id = key;
+    text->defaultTranslation = forms.at("other").get<std::string>();
+    for (const auto& [amount, form] : forms.items()) {
+        if (amount == "other") continue;
+        TranslationQuantity& quantity = text->quantities.Add();
+        const size_t dash = amount.find('-');
+        quantity.minValue = std::stoll(amount);
+        quantity.maxValue = dash == amount.npos ? quantity.minValue : std::stoll(amount.substr(dash + 1));
+        quantity.translation = form.get<std::string>();
+    }
+    return text;
+}
+
 Shared<TranslationConfiguration> ReadTexts(const fs::path& folder) {
     Shared<TranslationConfiguration> texts = protobuf::Make<TranslationConfiguration>();
     texts->version = "1";
@@ -61,14 +77,18 @@ Shared<TranslationConfiguration> ReadTexts(const fs::path& folder) {
     std::map<std::string, std::string> places;
     for (const auto& file : fs::directory_iterator(folder)) {
         const std::string name = file.path().string();
-        const auto add = [&](int, Json::parse_event_t event, const Json& key) {
-            if (event != Json::parse_event_t::key) return true;
+        const auto add = [&](int depth, Json::parse_event_t event, const Json& key) {
+            if (event != Json::parse_event_t::key || depth > 1) return true;
             const auto [known, isNew] = places.emplace(key.get<std::string>(), name);
             if (!isNew) throw std::runtime_error(name + ": " + known->first + " stands already in " + known->second);
             return true;
         };
         const Json labels = ReadJson(file.path(), add);
         for (const auto& [key, text] : labels.items()) {
+            if (text.is_object()) {
+                texts->quantityDependentTranslations.Put(key, ReadForms(key, text));
+                continue;
+            }
             Shared<TranslationString> label = protobuf::Make<TranslationString>();
             label->id = key;
             label->translation = text.get<std::string>();

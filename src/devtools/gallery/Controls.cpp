@@ -2,7 +2,9 @@
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "codec/Codec.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/TextInput.h"
 #include "ui/widgets/ColorChangers.h"
 #include "ui/widgets/CountBadge.h"
 #include "ui/widgets/CustomDropdown.h"
@@ -12,9 +14,11 @@
 #include "ui/widgets/InteractionBlocker.h"
 #include "ui/widgets/MessageDisplayer.h"
 #include "ui/widgets/PointerEventCustomButton.h"
+#include "ui/widgets/RewardProgressBarMarker.h"
 #include "ui/widgets/SliderController.h"
 #include "ui/widgets/Spinners.h"
 #include "ui/widgets/TextBubble.h"
+#include "ui/widgets/TextRecords.h"
 #include "ui/widgets/TimeDisplays.h"
 #include "ui/widgets/ToggleButton.h"
 #include "ui/widgets/TutorialPointer.h"
@@ -24,9 +28,9 @@ UI_TEMPLATE(ControlsGallery, closeButton, noticeButton, windowButton, blockButto
             messageDisplayer, highlight, blocker, guide)
 UI_TEMPLATE(TogglesSample, group, changes, lockable, lockButton)
 UI_TEMPLATE(ButtonsSample, held, off, hintButton, heldText, hint)
-UI_TEMPLATE(BarsSample, progress, rounds, ring, stretch, count, lessButton, moreButton)
+UI_TEMPLATE(BarsSample, markers, progress, rounds, ring, stretch, count, pulsing, lessButton, moreButton)
 UI_TEMPLATE(TimesSample, endTime, ago, timer, startButton)
-UI_TEMPLATE(ChoicesSample, texts, dropdown)
+UI_TEMPLATE(ChoicesSample, texts, dropdown, copy)
 UI_TEMPLATE(LooksSample, claimed, locked, colors)
 
 void ControlsGallery::OnCreated() {
@@ -102,6 +106,21 @@ void ButtonsSample::OnFrame(float seconds) {
 
 // ---- Bars
 
+namespace {
+constexpr int kRewardsAt[] = {8, 12, 20};
+}
+
+void BarsSample::InitDependencies(GlobalContext& context) {
+    Shared<CurrencyAmount> reward = protobuf::Make<CurrencyAmount>();
+    reward->currencyTemplateId = "Premium";
+    int before = 0;
+    for (size_t i = 0; i < markers.size(); ++i) {
+        reward->amount = static_cast<int64_t>(i + 1) * 5;
+        markers[i]->InitDependencies(context);
+        markers[i]->Init(reward.get(), std::to_string(kRewardsAt[i]), static_cast<float>(kRewardsAt[i] - before));
+        before = kRewardsAt[i];
+    }
+}
 void BarsSample::OnCreated() {
     progress->Init(4, 20);
     progress->DisplayTextWhenFull("Full!");
@@ -110,11 +129,22 @@ void BarsSample::OnCreated() {
     moreButton->SetAction<&BarsSample::OnMoreClicked>(this);
 }
 void BarsSample::Change(int amount) {
-    progress->Add(amount);
+    progress->Add(amount, {.onComplete = Action::To<&BarsSample::ClaimReached>(this)});
     rounds->Add(amount);
     ring->Add(amount);
+    pulsing->Add(static_cast<float>(amount), false,
+                 {.onValueChanged = Callback<float>::To<&BarsSample::ShowPulse>(this)});
     stretch->SetValue(stretch->Value() + static_cast<float>(amount));
     count->SetValue(count->Value() + (amount > 0 ? 1 : -1));
+}
+
+void BarsSample::ShowPulse(float value) {
+    pulsing->object->Find("valueText")->Get<Text>()->SetText(std::to_string(std::lround(value)));
+}
+void BarsSample::ClaimReached() {
+    for (size_t i = 0; i < markers.size(); ++i) {
+        if (progress->RawValue() >= kRewardsAt[i]) markers[i]->Claim();
+    }
 }
 
 // ---- Time
@@ -136,6 +166,7 @@ void TimesSample::Start() {
 
 void ChoicesSample::InitDependencies(GlobalContext& context) {
     texts->SetStringValues({"Otter", "Puffin", "Crab"});
+    copy->SetSourceText(object->GetInChildren<TextInput>()->object->Find("text")->Get<Text>());
     dropdown->InitDependencies(context);
     dropdown->Init({.iconSheetName = "CardSet1",
                     .selectedItemName = "CS1_2_1star",

@@ -19,6 +19,9 @@ class LockedGraphicChanger;
 class MessageDisplayer;
 class PassiveGuidePointer;
 class PointerEventCustomButton;
+class RewardProgressBarMarker;
+class RichTextCopier;
+class SliderAnimator;
 class SliderController;
 class SpriteItemCounter;
 class SpriteSlider;
@@ -96,19 +99,26 @@ private:
 
 class BarsSample final : public GallerySection {
     UI_COMPONENT(BarsSample, GallerySection)
+public:
+    void InitDependencies(GlobalContext& context) override;
+
 protected:
     void OnCreated() override;
 
 private:
+    std::vector<Ref<RewardProgressBarMarker>> markers;
     Ref<SliderController> progress, rounds;
     Ref<ImageFillSlider> ring;
     Ref<SpriteSlider> stretch;
     Ref<SpriteItemCounter> count;
+    Ref<SliderAnimator> pulsing;
     Ref<CustomButton> lessButton, moreButton;
 
     void OnLessClicked() { Change(-4); }
     void OnMoreClicked() { Change(4); }
     void Change(int amount);
+    void ShowPulse(float value);
+    void ClaimReached();
 };
 
 class TimesSample final : public GallerySection {
@@ -134,6 +144,7 @@ public:
 
 private:
     Ref<TextSpinner> texts;
+    Ref<RichTextCopier> copy;
     Ref<CustomDropdown> dropdown;
 };
 

@@ -36,7 +36,7 @@ struct Placement {
 // The size an element asks for: that of its content, a fixed one, or all there is.
 struct Length {
     enum Mode : uint8_t { Content, Fixed, Fill } mode = Content;
-    float value = 0;
+    float value = 0;  // of those that fill a row: its share beside theirs; 0 counts as 1
     friend bool operator==(const Length&, const Length&) = default;
 };
 

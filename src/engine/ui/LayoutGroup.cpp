@@ -6,6 +6,10 @@ namespace {
 float Part(Side align) {
     return align == Side::Start ? 0.f : align == Side::End ? 1.f : 0.5f;
 }
+// Those that fill a row share what is left of it by their values.
+float ShareOf(Length length) {
+    return length.mode != Length::Fill ? 0 : length.value > 0 ? length.value : 1;
+}
 float& Along(Vec2& size, bool row) {
     return row ? size.x : size.y;
 }
@@ -47,17 +51,17 @@ Vec2 LayoutGroup::LargestOf(const std::vector<Object*>& members) const {
 std::vector<Vec2> LayoutGroup::MeasureRow(const std::vector<Object*>& members, float inner) const {
     std::vector<Vec2> sizes;
     float left = inner - gap * static_cast<float>(members.size() - 1);
-    int filling = 0;
+    float filling = 0;
     for (Object* member : members) {
         const bool fills = member->width.mode == Length::Fill;
         sizes.push_back(fills && inner >= 0 ? Vec2{} : member->Measure(-1));
-        filling += fills;
+        filling += ShareOf(member->width);
         if (!fills) left -= std::max(0.f, sizes.back().x);
     }
-    if (!filling || inner < 0) return sizes;
-    const float share = std::max(0.f, left / static_cast<float>(filling));
+    if (filling <= 0 || inner < 0) return sizes;
     for (size_t i = 0; i < members.size(); ++i) {
-        if (members[i]->width.mode == Length::Fill) sizes[i] = {share, members[i]->Measure(share).y};
+        const float width = std::max(0.f, left) * ShareOf(members[i]->width) / filling;
+        if (members[i]->width.mode == Length::Fill) sizes[i] = {width, members[i]->Measure(width).y};
     }
     return sizes;
 }
@@ -123,7 +127,7 @@ void LayoutGroup::PlaceLine(const std::vector<Object*>& members, Vec2 inner, Put
     std::vector<Vec2> sizes, inRow;
     if (row) inRow = MeasureRow(members, inner.x);
     float left = (row ? inner.x : inner.y) - gap * static_cast<float>(members.size() - 1);
-    int filling = 0;
+    float filling = 0;
     for (size_t i = 0; i < members.size(); ++i) {
         Object* const member = members[i];
         Vec2 size = row ? inRow[i] : member->Measure(inner.x);
@@ -131,16 +135,18 @@ void LayoutGroup::PlaceLine(const std::vector<Object*>& members, Vec2 inner, Put
         if (fills(member, false)) Along(size, !row) = row ? inner.y : inner.x;
         size = {std::max(size.x, 0.f), std::max(size.y, 0.f)};
         if (fills(member, true)) {
-            ++filling;
+            filling += ShareOf(row ? member->width : member->height);
         } else {
             left -= Along(size, row);
         }
         sizes.push_back(size);
     }
-    float at = filling ? 0 : left * Part(align);
+    float at = filling > 0 ? 0 : left * Part(align);
     for (size_t i = 0; i < members.size(); ++i) {
         Vec2 size = sizes[i];
-        if (fills(members[i], true)) Along(size, row) = std::max(0.f, left / filling);
+        if (fills(members[i], true)) {
+            Along(size, row) = std::max(0.f, left) * ShareOf(row ? members[i]->width : members[i]->height) / filling;
+        }
         const float beside = ((row ? inner.y : inner.x) - Along(size, !row)) * Part(cross);
         if (row) {
             put(*members[i], at, beside, size);
