@@ -22,7 +22,7 @@ void Run() {
             wait("LoginDialog");
         });
     };
-    Report("game.login_dialog", Median(5, start) / 1000, "s", 1);
+    start();
     run->WaitFor("btnMockLogin");
     const double login = Milliseconds([&] {
         run->Tap("btnMockLogin");

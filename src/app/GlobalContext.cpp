@@ -9,6 +9,7 @@
 #include "app/SmallStores.h"
 #include "codec/Codec.h"
 #include "config/GameConfigHandler.h"
+#include "engine/device/Device.h"
 #include "engine/template/Fields.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/GameRpcService.h"
@@ -25,7 +26,7 @@ void GlobalContext::OnCreated() {
     buildConfig.Create(EnvBuildConfig::Load());
     serverTime.Create();
     coroutineRepository = object->Add<CoroutineRepository>();
-    gameConfigHandler.Create();
+    gameConfigHandler.Create(DeviceFiles::Folder() + "/" + buildConfig->envName + "/");
     dialogQueue.Create(*this);
     spritesheetPool.Create();
     prefabPool.Create();

@@ -1,20 +1,67 @@
-// Owns the configuration document that every feature reads. Documents are kept until the program ends: screens may go
-// on holding parts of an older one after a newer one has come.
+// Owns the configuration document that every feature reads, and brings it up to date. At the start it is the one built
+// in, or a newer one from the device's cache. When the server announces another version, that is made by a patch or
+// fetched whole, and takes its place only when it can be read, has root settings and is the version announced.
+//
+// Documents are kept until the program ends: screens may go on holding parts of an older one after a newer one has
+// come.
 #pragma once
 
+#include <map>
+#include <memory>
+#include <string>
 #include <vector>
 
+#include "config/ContentVersion.h"
+#include "engine/core/Callback.h"
+#include "engine/core/Routine.h"
 #include "schema/config.h"
+
+// What the game server is asked for when the download failed. Whoever asks it fills in one of the two.
+struct GameConfigHolder {
+    Shared<GameConfig> config;
+    bool hasFailed = false;
+};
 
 class GameConfigHandler {
 public:
-    GameConfigHandler();  // throws FatalError when the build has no document that can be read
+    using AskServer = Callback<std::shared_ptr<GameConfigHolder>>;
+
+    // The folder is for this handler's files and ends with a separator; others may use it too. Throws FatalError when
+    // neither the build nor the cache has a document that can be read.
+    explicit GameConfigHandler(std::string configDirectoryPath, AskServer onDirectDownloadError = {});
 
     const GameConfig& Config() const { return *config; }
+    ContentVersion GetVersion() const;
+
+    // Run it on the shared runner for every announcement. The action runs once the update is over, however it ended;
+    // not when there was nothing to update.
+    Routine OnNewConfigReceived(Shared<ConfigInfo> configInfo, Action onNewConfigUpgraded);
+    bool isConfigVersionUpdating() const { return isUpdating; }  // the login waits until it is not
+
+    Event<> onLoadingStart;     // an announcement's turn has come
+    Event<> onLoadingComplete;  // the version announced is in place
 
 private:
+    class Update;
+    void InstallLocalConfig();
     void OnConfigLoaded(Shared<GameConfig> newConfig);
+    bool Accept(const std::string& bytes, const ContentVersion& expected, const std::string& complaint);
+    Routine LoadRemoteDiffConfig(std::string url, ContentVersion version);
+    Routine LoadRemoteFullConfig(std::string url, ContentVersion version);
+    Routine DirectDownloadFailed(ContentVersion version);
+    Routine SaveAllConfig();
+    void DeleteCachedConfig();
 
     std::vector<Shared<GameConfig>> documents;
     const GameConfig* config = nullptr;
+
+    const std::string configDirectoryPath;
+    const AskServer onDirectDownloadError;
+    std::map<int32_t, std::string> configVersions;  // the cached documents' files
+    bool cachesConfigs = true;
+
+    std::map<int32_t, std::vector<Action>> announced;  // versions that wait or are on their way, and who waits for them
+    bool isUpdating = false;
+    int32_t failedVersion = -1;
+    double retryTime = 0;
 };

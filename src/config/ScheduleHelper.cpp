@@ -137,3 +137,8 @@ bool ScheduleHelper::IsScheduleActive(const Shared<Schedule>& schedule) {
     if (!schedule) return false;
     return (!schedule->startTime.empty() && !schedule->endTime.empty()) || !schedule->availableDaysOfWeek.empty();
 }
+
+bool ScheduleHelper::IsDuringOffTime(std::string_view offStartTime, std::string_view offEndTime, int64_t nowMs) {
+    if (offStartTime.empty() || offEndTime.empty()) return false;
+    return ParseDate(offStartTime) <= nowMs && nowMs <= ParseDate(offEndTime);
+}

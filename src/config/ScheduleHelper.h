@@ -24,6 +24,9 @@ int64_t GetStartTime(const Shared<Schedule>& schedule, int64_t nowMs);  // of th
 int64_t GetEndTime(const Shared<Schedule>& schedule, int64_t nowMs, int activeDaysPastScheduleEnd = 0);
 int64_t GetStartTimeIncSkippedWeeks(const Shared<Schedule>& schedule, int64_t nowMs);  // of this run, or of the next
 bool IsScheduleActive(const Shared<Schedule>& schedule);                               // whether it can ever run
+// A pause, both ends included; none when one of them is missing. The operations above do not heed it: an event may also
+// pause for another one.
+bool IsDuringOffTime(std::string_view offStartTime, std::string_view offEndTime, int64_t nowMs);
 
 int64_t ParseDate(std::string_view text);  // "31/12/2030 23:59:59"; throws DateError
 

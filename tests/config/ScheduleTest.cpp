@@ -126,6 +126,15 @@ TEST(Schedule, OnlyEverySecondOrThirdWeek) {
     EXPECT_TRUE(ScheduleHelper::IsInProgress(shifted, At("12/01/2024 10:00:00")));
 }
 
+TEST(Schedule, APauseIncludesItsEnds) {
+    const std::string start = "24/12/2025 18:00:00", end = "26/12/2025 00:00:00";
+    EXPECT_FALSE(ScheduleHelper::IsDuringOffTime(start, end, At(start) - 1));
+    EXPECT_TRUE(ScheduleHelper::IsDuringOffTime(start, end, At(start)));
+    EXPECT_TRUE(ScheduleHelper::IsDuringOffTime(start, end, At(end)));
+    EXPECT_FALSE(ScheduleHelper::IsDuringOffTime(start, end, At(end) + 1));
+    EXPECT_FALSE(ScheduleHelper::IsDuringOffTime(start, "", At(start)));
+}
+
 // A tournament's leaderboard stays open so many days after its last one.
 TEST(Schedule, DaysPastTheEnd) {
     const auto friday = Weekly({5});

@@ -153,6 +153,13 @@ bool DeviceFiles::Exists(const std::string& path) {
     std::error_code none;
     return std::filesystem::exists(path, none);
 }
+std::vector<std::string> DeviceFiles::List(const std::string& folder) {
+    std::vector<std::string> names;
+    std::error_code none;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, none)) names.push_back(entry.path().filename());
+    std::sort(names.begin(), names.end());
+    return names;
+}
 void DeviceFiles::Delete(const std::string& path) {
     WaitFor(path);
     std::error_code error;

@@ -1,0 +1,240 @@
+#include "codec/Codec.h"
+#include "config/GameConfigHandler.h"
+#include "engine/scene/Scene.h"
+#include "schema/headers.h"
+#include "tests/config/Patches.h"
+#include "tests/device/DeviceTest.h"
+#include "tests/device/TestServer.h"
+
+namespace {
+
+using Holder = std::shared_ptr<GameConfigHolder>;
+
+std::string Document(const std::string& version) {
+    auto config = protobuf::Make<GameConfig>();
+    config->root.Ensure().version = version;
+    config->root->imageHostRootUrl = "made for " + version + std::string(1000, '.');
+    return protobuf::MessageWriter::ToBytes(*config);
+}
+
+// The build has version 50. Each test has a content server whose answers it writes down.
+class LoaderTest : public DeviceTest {
+protected:
+    LoaderTest() : cache(folder + "/dev/") { BuildIn(Document("50")); }
+    ~LoaderTest() override { Resources::SetFolder(ASSETS_FOLDER); }
+
+    void BuildIn(const std::string& bytes) const {
+        DeviceFiles::CreateFolder(folder + "/assets");
+        DeviceFiles::Write(folder + "/assets/config.bytes", bytes);
+        Resources::SetFolder(folder + "/assets");
+    }
+    void Cache(int version, const std::string& bytes, const std::string& index = {}) const {
+        const std::string path = cache + std::to_string(version) + "v-config.bytes";
+        DeviceFiles::CreateFolder(cache);
+        DeviceFiles::Write(path, bytes);
+        DeviceFiles::Write(
+            cache + "configVersions.json",
+            index.empty() ? "{\"40\":\"nowhere\",\"" + std::to_string(version) + "\":\"" + path + "\"}" : index);
+    }
+    std::string VersionAtStart() const { return GameConfigHandler(cache).GetVersion().version; }
+
+    Shared<ConfigInfo> Info(const std::string& version) const {
+        auto info = protobuf::Make<ConfigInfo>();
+        info->version = version;
+        info->urlToDownload = server.Url("/content");
+        return info;
+    }
+    void Announce(GameConfigHandler& handler, const std::string& version) {
+        bool isOver = false;
+        runner.StartRoutine(handler.OnNewConfigReceived(Info(version), [&] { isOver = true; }));
+        EXPECT_TRUE(StepUntil([&] { return isOver; }));
+        EXPECT_FALSE(handler.isConfigVersionUpdating());
+    }
+
+    const std::string cache;
+    TestServer server;
+    RoutineOwner runner;
+};
+
+TEST_F(LoaderTest, StartsWithTheNewestDocumentThatCanBeRead) {
+    const std::string good = Document("55");
+    EXPECT_EQ(VersionAtStart(), "50");
+    Cache(55, good);
+    EXPECT_EQ(VersionAtStart(), "55");
+    Cache(45, Document("45"));
+    EXPECT_EQ(VersionAtStart(), "50");
+
+    const std::string noRoot = protobuf::MessageWriter::ToBytes(*protobuf::Make<GameConfig>());
+    for (const std::string& bytes :
+         {good.substr(0, good.size() / 2), std::string("\xff\xff\xff"), Document("54"), noRoot}) {
+        Cache(55, bytes);
+        EXPECT_EQ(VersionAtStart(), "50");
+        EXPECT_FALSE(DeviceFiles::Exists(cache + "55v-config.bytes"));  // set aside
+    }
+    for (const char* index : {"{\"55\":", "[55]", "{\"55\":7}", "{\"x\":\"y\"}", "{\"55\":\"nowhere\"}", ""}) {
+        Cache(55, good, index[0] ? index : " ");
+        EXPECT_EQ(VersionAtStart(), "50") << index;
+    }
+}
+
+TEST_F(LoaderTest, WithoutItsOwnDocumentTheBuildNeedsACachedOne) {
+    BuildIn("damaged");
+    EXPECT_THROW(VersionAtStart(), FatalError);
+    Cache(60, Document("60"));
+    EXPECT_EQ(VersionAtStart(), "60");
+}
+
+TEST_F(LoaderTest, ComesUpToDateByAPatchOrWhole) {
+    const struct {
+        std::string announced, path, answer;
+    } cases[] = {
+        {"52.beta", "/content/diffs/diff-50-52.beta.bytes", MakePatch(Document("50"), Document("52.beta"))},
+        {"53", "/content/config-53.bytes", Document("53")},
+    };
+    for (const auto& update : cases) {
+        SCOPED_TRACE(update.announced);
+        server.On(update.path, "200 OK", update.answer);
+        GameConfigHandler handler(cache);
+        const GameConfig& before = handler.Config();
+        int completed = 0;
+        handler.onLoadingComplete.Add([&] { ++completed; });
+        Announce(handler, update.announced);
+        EXPECT_EQ(protobuf::MessageWriter::ToBytes(handler.Config()), Document(update.announced));
+        EXPECT_EQ(completed, 1);
+        EXPECT_EQ(before.root->version, "50");  // screens may still hold parts of it
+        EXPECT_EQ(VersionAtStart(), update.announced);
+        DeviceFiles::Delete(cache);
+    }
+}
+
+TEST_F(LoaderTest, AWrongPatchCostsAWholeDownload) {
+    server.On("/content/config-51.bytes", "200 OK", Document("51"));
+    const std::string old = Document("50");
+    for (const std::string& patch :
+         {MakePatch(old, Document("52")), MakePatch(old, "damaged"), std::string("<html>")}) {
+        server.On("/content/diffs/diff-50-51.bytes", "200 OK", patch);
+        GameConfigHandler handler(cache);
+        Announce(handler, "51");
+        EXPECT_EQ(handler.GetVersion().num, 51);
+        DeviceFiles::Delete(cache);
+    }
+}
+
+TEST_F(LoaderTest, WhatIsNotTheVersionAnnouncedIsRefused) {
+    const std::string good = Document("60");
+    const struct {
+        const char *what, *status;
+        std::string body;
+    } cases[] = {
+        {"an error with a document", "500 Internal Server Error", good},
+        {"an error page", "200 OK", "<html>gone</html>"},
+        {"nothing", "200 OK", ""},
+        {"half", "200 OK", good.substr(0, good.size() / 2)},
+        {"another version", "200 OK", Document("61")},
+        {"an older version", "200 OK", Document("49")},
+    };
+    for (const auto& refused : cases) {
+        SCOPED_TRACE(refused.what);
+        server.On("/content/config-60.bytes", refused.status, refused.body);
+        GameConfigHandler handler(cache);
+        const GameConfig* before = &handler.Config();
+        handler.onLoadingComplete.Add([] { ADD_FAILURE() << "nothing was completed"; });
+        Announce(handler, "60");
+        EXPECT_EQ(&handler.Config(), before);
+        EXPECT_EQ(VersionAtStart(), "50");
+    }
+}
+
+TEST_F(LoaderTest, TheGameServerIsAskedLast) {
+    Holder asked;
+    const auto ask = [&](Holder holder) { asked = std::move(holder); };
+    const auto begin = [&](GameConfigHandler& handler) {
+        asked = nullptr;
+        runner.StartRoutine(handler.OnNewConfigReceived(Info("60"), {}));
+        EXPECT_TRUE(StepUntil([&] { return asked != nullptr; }));
+    };
+    const auto end = [&](GameConfigHandler& handler) {
+        EXPECT_TRUE(StepUntil([&] { return !handler.isConfigVersionUpdating(); }));
+        return handler.GetVersion().num;
+    };
+    {
+        GameConfigHandler refused(cache, ask), silent(cache, ask);
+        begin(refused);
+        asked->hasFailed = true;
+        EXPECT_EQ(end(refused), 50);
+
+        begin(silent);
+        Routines::BeginFrame(29);
+        Frame();
+        EXPECT_TRUE(silent.isConfigVersionUpdating());
+        Routines::BeginFrame(1.2);
+        EXPECT_EQ(end(silent), 50);
+    }
+    GameConfigHandler answered(cache, ask);
+    begin(answered);
+    asked->config = protobuf::MessageReader::Read<GameConfig>(Document("60"));
+    EXPECT_EQ(end(answered), 60);
+    EXPECT_EQ(VersionAtStart(), "60");
+}
+
+// The cache's folder also holds translations.
+TEST_F(LoaderTest, AnOlderVersionIsTakenButNotCached) {
+    Cache(55, Document("55"));
+    DeviceFiles::Write(cache + "localisation", "Hallo");
+    server.On("/content/config-48.bytes", "200 OK", Document("48"));
+    server.On("/content/config-60.bytes", "200 OK", Document("60"));
+    GameConfigHandler handler(cache);
+    Announce(handler, "48");
+    EXPECT_EQ(handler.GetVersion().num, 48);
+    Announce(handler, "60");
+    EXPECT_EQ(handler.GetVersion().num, 60);
+    EXPECT_EQ(DeviceFiles::List(cache), std::vector<std::string>{"localisation"});
+    EXPECT_EQ(VersionAtStart(), "50");
+}
+
+// Every answer of the server repeats its announcement.
+TEST_F(LoaderTest, ManyAnnouncementsMakeOneDownload) {
+    std::atomic<int> downloads = 0;
+    std::string answer = "damaged";
+    server.On("/content/config-60.bytes", [&](auto&, const auto& send) {
+        ++downloads;
+        send("HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(answer.size()) + "\r\n\r\n" + answer);
+    });
+    GameConfigHandler handler(cache);
+    int told = 0;
+    const auto announce = [&](Action whenOver) {
+        runner.StartRoutine(handler.OnNewConfigReceived(Info("60"), whenOver));
+    };
+    for (int i = 0; i < 5; ++i) announce([&] { ++told; });
+    EXPECT_TRUE(StepUntil([&] { return told == 5; }));
+    EXPECT_EQ(downloads, 1);
+
+    announce({});
+    EXPECT_FALSE(handler.isConfigVersionUpdating());  // not again so soon
+    Time::Advance(61);
+    answer = Document("60");
+    announce({});
+    EXPECT_TRUE(StepUntil([&] { return handler.GetVersion().num == 60 && !handler.isConfigVersionUpdating(); }));
+    announce([&] { ++told; });  // nothing to do
+    EXPECT_EQ(downloads, 2);
+    EXPECT_EQ(told, 5);
+}
+
+TEST_F(LoaderTest, TwoVersionsComeOneAfterTheOtherEvenWhenOneIsStopped) {
+    std::atomic<bool> isHeld = false;
+    server.On("/content/config-60.bytes", [&](auto&, const auto& send) {
+        isHeld = true;
+        send("HTTP/1.1 200 OK\r\n\r\n");
+        while (send("x")) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    });
+    server.On("/content/config-61.bytes", "200 OK", Document("61"));
+    GameConfigHandler handler(cache);
+    const RoutineHandle first = runner.StartRoutine(handler.OnNewConfigReceived(Info("60"), {}));
+    runner.StartRoutine(handler.OnNewConfigReceived(Info("61"), {}));
+    EXPECT_TRUE(StepUntil([&] { return isHeld.load(); }));
+    EXPECT_EQ(handler.GetVersion().num, 50);
+    first.Stop();
+    EXPECT_TRUE(StepUntil([&] { return handler.GetVersion().num == 61 && !handler.isConfigVersionUpdating(); }));
+}
+
+}  // namespace
