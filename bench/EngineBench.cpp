@@ -2,9 +2,13 @@
 #include <filesystem>
 
 #include "Bench.h"
+#include "app/GlobalContext.h"
+#include "devtools/GameRun.h"
 #include "engine/App.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Widgets.h"
+#include "ui/RootUI.h"
+#include "ui/UIPopup.h"
 
 namespace {
 
@@ -33,8 +37,26 @@ void Step(App& app) {
     app.Step(1.0 / 60);
 }
 
+// With its frame, up to the first frame that could be drawn.
+void OpenPopups(const std::string& data) {
+    GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = data, .pictures = true, .seed = 1});
+    run.WaitFor("btnMockLogin");
+    const auto open = [&] {
+        const double time = Milliseconds([&] {
+            if (!run.Context().rootUI->ShowPopupImmediate<UIPopup>("UI/ComingSoonPopup")) {
+                throw std::runtime_error("the popup did not open");
+            }
+            Step(run.GetApp());
+        });
+        run.Advance(0.2);
+        return time;
+    };
+    Report("engine.open_popup", Median(51, open), "ms", 2);
+}
+
 void Run() {
     const std::string data = std::filesystem::temp_directory_path() / "tallowbay-bench";
+    OpenPopups(data);
     App app({.assetsFolder = ASSETS_FOLDER, .dataFolder = data, .pictures = true, .seed = 1});
 
     Report("engine.templates", static_cast<double>(Templates::Paths().size()), "count");

@@ -2,15 +2,11 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "engine/motion/Tweens.h"
 #include "engine/ui/Widgets.h"
+#include "ui/effects/Faders.h"
 
 UI_TEMPLATE(LoadingDialog, loadingText)
-UI_TEMPLATE(ImageLoadingDialog, childCanvas, titleObject, titleText)
-
-namespace {
-constexpr float kFadeSeconds = 0.2f;
-}
+UI_TEMPLATE(ImageLoadingDialog, childCanvas, fader, titleObject, titleText)
 
 void LoadingDialog::InitDependencies(GlobalContext& context) {
     if (loadingText) loadingText.get()->SetText(context.localisation->GetTranslation("Standard_Loading"));
@@ -29,6 +25,5 @@ void ImageLoadingDialog::SetTitle(const std::string& title) {
 
 void ImageLoadingDialog::Close() {
     childCanvas->overrideSorting = true;
-    Tweens::Alpha(*childCanvas->object, 0, kFadeSeconds,
-                  {.whenDone = Action::To<&ImageLoadingDialog::CloseImmediate>(this)});
+    fader->SetVisible(false, Action::To<&ImageLoadingDialog::CloseImmediate>(this));
 }

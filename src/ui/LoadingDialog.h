@@ -4,6 +4,7 @@
 #include "engine/template/Fields.h"
 #include "ui/UIDialog.h"
 
+class GUIFader;
 class SubCanvas;
 class Text;
 
@@ -29,6 +30,7 @@ public:
 
 private:
     Ref<SubCanvas> childCanvas;
+    Ref<GUIFader> fader;
     Ref<Object> titleObject;
     Ref<Text> titleText;
 };

@@ -34,7 +34,6 @@ void PopUpDialog::OnCreated() {
     Sounds::Play(popupOpenSound);
     timeDialogOpened = Time::Seconds();
     closeButtonOverhang = closeButton->object->GetPlacement().position.x;
-    if (titleRibbon) ribbonOverhang = titleRibbon.get()->GetPlacement().sizeDelta.x / 2;
     SetDarkness(0);
 }
 
@@ -159,16 +158,13 @@ void PopUpDialog::SetPopupSize(float width, float height, float verticalCenter) 
     KeepOnScreen();
 }
 
-// The border, the ribbon and the close button stand out beyond the popup's sides; as wide as the screen, it gives way.
+// The border and the close button stand out beyond the popup's sides; one as wide as the screen gives way.
 void PopUpDialog::KeepOnScreen() {
     const float free = popupFrame->GetPlacement().anchorMin.x * popupFrame->Parent()->Size().x;
     const float room = std::max(free, popupBackground->object->GetPlacement().sizeDelta.x / 2);
     popupFrame->SetSizeDelta({2 * (free - room), 0});
     Object& close = *closeButton->object;
     close.SetPosition({std::min(closeButtonOverhang, room - kScreenMargin), close.GetPlacement().position.y});
-    if (Object* ribbon = titleRibbon.get()) {
-        ribbon->SetSizeDelta({2 * std::min(ribbonOverhang, room), ribbon->GetPlacement().sizeDelta.y});
-    }
 }
 void PopUpDialog::OnRectChanged() {
     KeepOnScreen();

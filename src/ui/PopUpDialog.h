@@ -94,5 +94,5 @@ private:
     double timeDialogOpened = 0;
     RoutineHandle opening;
     bool closing = false;
-    float closeButtonOverhang = 0, ribbonOverhang = 0;  // beyond the frame's sides, where there is room
+    float closeButtonOverhang = 0;  // beyond the frame's side, where there is room
 };

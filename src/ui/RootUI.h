@@ -31,6 +31,7 @@ class RootUI : public AbstractRootUI {
     UI_COMPONENT(RootUI, AbstractRootUI)
 public:
     void InitDependencies(GlobalContext& context) { globalContext = &context; }
+    GlobalContext* Context() const { return globalContext.get(); }
 
     // ---- Dialogs
     // As ShowDialog; a new one gets its dependencies.

@@ -1,18 +1,35 @@
-// Puts sprites into images by sheet and name.
+// What many screens show in the same way: sprites by sheet and name, icons of items and events, ranks, labels.
 #pragma once
 
 #include <string>
 
 #include "engine/draw/Sprite.h"
+#include "schema/forward.h"
 
 class Image;
+class LocalisationRepository;
+class Object;
 class SpritesheetPool;
+class Text;
 
 class UIService {
 public:
     explicit UIService(SpritesheetPool& spritesheetPool) : spritesheetPool(spritesheetPool) {}
     Sprite LoadSpriteFromSheet(const std::string& spritesheetName, const std::string& imageName) const;
+    // False: there is none, and the image is empty.
     bool SetSpriteImage(const std::string& spritesheetName, const std::string& imageName, Image& image) const;
+    bool SetMergeItemSprite(const std::string& iconName, Image& image) const;
+    void SetMergeItemSprite(const ItemLevelTemplate* mergeItemLevelTemplate, Image& image) const;
+    bool SetMetaGameIcon(const MetaGameTemplate& metaGameTemplate, Image& image) const;
+    void AssignDefaultFacebookImage(Image& image) const;  // of players without a picture
+
+    // A trophy for the first three, a number for the others.
+    void SetRankTextAndTrophy(int rank, Text& rankText, Image& trophyImage) const;
+    void SetRankText(int rank, Text& rankText) const;
+
+    void SetControlLabel(const Object& control, const std::string& labelText) const;  // when it has one
+    void SetControlLabel(const Object& control, const std::string& labelNameInLocalisation,
+                         const LocalisationRepository& localisationRepository) const;
 
 private:
     SpritesheetPool& spritesheetPool;

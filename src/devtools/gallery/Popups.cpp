@@ -1,0 +1,103 @@
+#include "devtools/gallery/Popups.h"
+
+#include "engine/ui/Button.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/DialogQueue.h"
+#include "ui/RootUI.h"
+#include "ui/ScreenTransitionDialog.h"
+
+UI_TEMPLATE(PopupsGallery, closeButton, popupButton, largeButton, queueButton, lastingButton, loadingButton, waveButton,
+            closedCount)
+UI_TEMPLATE(FrameSample, frame)
+UI_TEMPLATE(GalleryPopup, aboveButton, insteadButton, questionButton, doneButton, answer, title, large)
+
+void PopupsGallery::OnCreated() {
+    closeButton->SetAction<&PopupsGallery::Close>(this);
+    popupButton->SetAction<&PopupsGallery::OnPopupClicked>(this);
+    largeButton->SetAction<&PopupsGallery::OnLargeClicked>(this);
+    queueButton->SetAction<&PopupsGallery::OnQueueClicked>(this);
+    lastingButton->SetAction<&PopupsGallery::OnLastingClicked>(this);
+    loadingButton->SetAction<&PopupsGallery::OnLoadingClicked>(this);
+    waveButton->SetAction<&PopupsGallery::OnWaveClicked>(this);
+}
+
+void PopupsGallery::CountClosed() {
+    closedCount->SetText(std::to_string(++closed));
+}
+
+void PopupsGallery::Open(const std::string& path) {
+    globalContext->rootUI->ShowPopup<GalleryPopup>(
+        path,
+        {this, [this](GalleryPopup* popup) { popup->AddCloseAction(Action::To<&PopupsGallery::CountClosed>(this)); }});
+}
+
+void PopupsGallery::OnQueueClicked() {
+    globalContext->dialogQueue->SetQueueEnabled(true);
+    for (const char* title : {"First", "Second", "Third"}) {
+        globalContext->dialogQueue->AddPopupToQueue(
+            {this, [this, title](Action whenClosed) {
+                 auto* popup = globalContext->rootUI->ShowPopupImmediate<GalleryPopup>("Samples/Gallery/Popup");
+                 popup->SetTitle(title);
+                 popup->AddCloseAction(Action::To<&PopupsGallery::CountClosed>(this));
+                 popup->AddCloseAction(whenClosed);
+             }});
+    }
+}
+
+void PopupsGallery::OnLastingClicked() {
+    globalContext->rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup")
+        ->InitOneButton("Whatever opens or closes, this stays until you have read it.", "Read",
+                        Action::To<&PopupsGallery::CountClosed>(this));
+}
+
+Routine PopupsGallery::ShowLoading() {
+    globalContext->rootUI->ShowLoadingScreen();
+    co_await Wait{2};
+    globalContext->rootUI->CloseLoadingScreen();
+}
+
+void PopupsGallery::OnWaveClicked() {
+    globalContext->rootUI->ShowScreenTransition()->Init(Action::To<&PopupsGallery::CountClosed>(this), {});
+}
+
+// ---- Frames
+
+void FrameSample::OnCreated() {
+    object->Get<CustomButton>()->SetAction<&FrameSample::OnClicked>(this);
+}
+void FrameSample::OnClicked() {
+    GlobalContext& context = *object->GetInParents<RootUI>()->Context();
+    context.rootUI->ShowPopupWithPopupDialog<GalleryPopup>(frame, "Samples/Gallery/Popup");
+}
+
+// ---- The popup
+
+void GalleryPopup::OnCreated() {
+    aboveButton->SetAction<&GalleryPopup::OnAboveClicked>(this);
+    insteadButton->SetAction<&GalleryPopup::OnInsteadClicked>(this);
+    questionButton->SetAction<&GalleryPopup::OnQuestionClicked>(this);
+    doneButton->SetAction<&GalleryPopup::Close>(this);
+}
+
+void GalleryPopup::SetTitle(const std::string& text) {
+    title = text;
+    UpdateTitle();
+}
+
+void GalleryPopup::OnAboveClicked() {
+    globalContext->rootUI->ShowPopupAsChildImmediate<GalleryPopup>(GetPopupID(), "Samples/Gallery/Popup")
+        ->SetTitle(title + "+");
+}
+void GalleryPopup::OnInsteadClicked() {
+    globalContext->rootUI->ShowPopupImmediate<GalleryPopup>("Samples/Gallery/Popup")->SetTitle("Another");
+}
+void GalleryPopup::OnQuestionClicked() {
+    globalContext->rootUI->ShowConfirmationPopup(GetPopupID())
+        ->Init("Is this a question?", Action::To<&GalleryPopup::OnYes>(this), Action::To<&GalleryPopup::OnNo>(this));
+}
+void GalleryPopup::OnYes() {
+    answer->SetText("So it is.");
+}
+void GalleryPopup::OnNo() {
+    answer->SetText("Then this is no answer.");
+}

@@ -1,0 +1,75 @@
+// The gallery of dialogs and popups: content/ui/Samples/Gallery/Popups.ui. Everything opens from here, stacks, waits
+// its turn and closes again, and is counted.
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "ui/UIDialog.h"
+#include "ui/UIPopup.h"
+
+class CustomButton;
+class Text;
+
+class PopupsGallery final : public GameUIDialog {
+    UI_COMPONENT(PopupsGallery, GameUIDialog)
+public:
+    std::string GetDialogID() const override { return "PopupsGallery"; }
+    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<CustomButton> closeButton, popupButton, largeButton, queueButton, lastingButton, loadingButton, waveButton;
+    Ref<Text> closedCount;
+
+    void OnPopupClicked() { Open("Samples/Gallery/Popup"); }
+    void OnLargeClicked() { Open("Samples/Gallery/LargePopup"); }
+    void OnQueueClicked();
+    void OnLastingClicked();
+    void OnLoadingClicked() { StartRoutine(ShowLoading()); }
+    void OnWaveClicked();
+    void Open(const std::string& path);
+    void CountClosed();
+    Routine ShowLoading();
+
+    Ref<GlobalContext> globalContext;
+    int closed = 0;
+};
+
+// On a button: opens a popup in that frame.
+class FrameSample final : public Component {
+    UI_COMPONENT(FrameSample, Component)
+protected:
+    void OnCreated() override;
+
+private:
+    std::string frame;
+
+    void OnClicked();
+};
+
+class GalleryPopup final : public UIPopup {
+    UI_COMPONENT(GalleryPopup, UIPopup)
+public:
+    float width() const override { return large ? LargePopupWidth : PopupWidth; }
+    float height() const override { return large ? LargePopupHeight : PopupHeight; }
+    float verticalPopupCenter() const override { return large ? LargePopupCenter : -1; }
+    std::string GetTitleText() const override { return title; }
+    std::string GetPopupID() const override { return title; }
+    void SetTitle(const std::string& text);
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<CustomButton> aboveButton, insteadButton, questionButton, doneButton;
+    Ref<Text> answer;
+    std::string title;
+    bool large = false;
+
+    void OnAboveClicked();
+    void OnInsteadClicked();
+    void OnQuestionClicked();
+    void OnYes();
+    void OnNo();
+};

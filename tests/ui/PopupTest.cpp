@@ -1,0 +1,251 @@
+// What others rely on when dialogs and popups open and close: who hears of it, and how often.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "app/GlobalContext.h"
+#include "devtools/GameRun.h"
+#include "devtools/gallery/Popups.h"
+#include "engine/device/Device.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Pointer.h"
+#include "engine/ui/Widgets.h"
+#include "ui/Assured.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/DialogQueue.h"
+#include "ui/RootUI.h"
+#include "ui/ScreenTransitionDialog.h"
+
+namespace {
+
+constexpr const char* kPopup = "Samples/Gallery/Popup";
+
+class PopupTest : public testing::Test {
+protected:
+    PopupTest()
+        : folder(testing::TempDir() + "popup" + std::to_string(getpid())),
+          run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 5}) {
+        listener = Log::AddListener([this](Log::Level level, std::string_view text) {
+            if (level == Log::Error) errors.emplace_back(text);
+        });
+        run.WaitFor("btnMockLogin");
+    }
+    ~PopupTest() override {
+        Log::RemoveListener(listener);
+        EXPECT_EQ(errors, std::vector<std::string>());
+        std::filesystem::remove_all(folder);
+    }
+    RootUI& Root() { return *run.Context().rootUI; }
+    GalleryPopup* Open() { return Root().ShowPopupImmediate<GalleryPopup>(kPopup); }
+    PopUpDialog* Frame() { return Root().GetDialog<PopUpDialog>(PopUpDialog::PopupDialogID); }
+    std::string Title() { return Frame() ? Frame()->currentPopup()->GetTitleText() : ""; }
+
+    std::string folder;
+    GameRun run;
+    std::vector<std::string> errors;
+    int listener;
+};
+
+TEST_F(PopupTest, EachCloseActionRunsOnceHoweverItCloses) {
+    struct Way {
+        const char* name;
+        std::function<void(GalleryPopup&)> close;
+        int actions;  // the popup's own are not run when something takes it away
+    };
+    const auto tap = [this](const char* field) { EXPECT_EQ(run.Tap(field), ""); };
+    const std::vector<Way> ways = {
+        {"its button", [&](auto&) { tap("doneButton"); }, 1},
+        {"the frame's button", [&](auto&) { tap("PopUpDialog/closeButton"); }, 1},
+        {"a tap beside it", [&](auto&) { tap("btnBehindPopup@0.5,0.01"); }, 1},
+        {"code", [](GalleryPopup& popup) { popup.Close(); }, 1},
+        {"code, twice", [](GalleryPopup& popup) { popup.Close(), popup.Close(); }, 1},
+        {"two taps", [&](auto&) { tap("doneButton"), run.Tap("PopUpDialog/closeButton"); }, 1},
+        {"two fingers",
+         [this](auto&) {
+             const char* const fields[] = {"doneButton", "PopUpDialog/closeButton"};
+             Vec2 places[2];
+             for (int i : {0, 1}) places[i] = run.Find(fields[i])->WorldRect().Center();
+             for (int i : {0, 1}) run.GetApp().Pointer().Down(i + 1, places[i]);
+             for (int i : {0, 1}) run.GetApp().Pointer().Up(i + 1, places[i]);
+         },
+         1},
+        {"a popup above it that closes first",
+         [&](GalleryPopup& popup) {
+             Root().ShowPopupAsChildImmediate<GalleryPopup>(popup.GetPopupID(), kPopup);
+             run.Advance(0.4);
+             tap("doneButton"), run.Advance(0.4), tap("doneButton");
+         },
+         1},
+        {"its frame", [this](auto&) { Frame()->Close(); }, 0},
+        {"its frame's id", [this](auto&) { Root().CloseDialog(PopUpDialog::PopupDialogID); }, 0},
+        {"another popup", [this](auto&) { Open(), run.Advance(0.4), Frame()->currentPopup()->Close(); }, 0},
+        {"the end of all dialogs", [this](auto&) { Root().CloseAll(); }, 0},
+    };
+    for (const Way& way : ways) {
+        int actions = 0, promises = 0;
+        GalleryPopup* popup = Open();
+        popup->AddCloseAction([&] { ++actions; });
+        popup->AddCloseAction(Assured([&] { ++promises; }));
+        run.Advance(0.5);
+        way.close(*popup);
+        run.Advance(0.5);
+        EXPECT_EQ(actions, way.actions) << "closed by " << way.name;
+        EXPECT_EQ(promises, 1) << "closed by " << way.name;
+        EXPECT_EQ(run.Find("PopUpDialog"), nullptr) << "closed by " << way.name;
+    }
+}
+
+// Each queued popup ends in another way; nothing that is open is replaced by the next one.
+TEST_F(PopupTest, TheQueueGoesOnWhateverBecomesOfItsPopups) {
+    MultiPageDialogQueue& queue = *run.Context().dialogQueue;
+    const auto popup = [this](const char* title) {
+        return OpenPopupAction([this, title](Action whenClosed) {
+            GalleryPopup* opened = Open();
+            opened->SetTitle(title);
+            opened->AddCloseAction(whenClosed);
+        });
+    };
+    queue.AddPopupToQueueForPage(popup("on the shop's page"), MainDialogPageType::Shop);
+    queue.AddPopupToQueueForPage(popup("on the land's page"), MainDialogPageType::Land);
+    queue.AddPopupToQueue(popup("closed"));
+    queue.AddPopupToQueue(popup("replaced"));
+    queue.AddPopupToQueue([](Action) { throw std::runtime_error("no such offer"); });
+    queue.AddPopupToQueue([](Action) {});              // opens nothing
+    queue.AddPopupToQueue([this](Action whenClosed) {  // replaced before its popup has come
+        Root().ShowPopup<GalleryPopup>(kPopup, [whenClosed](GalleryPopup* late) { late->AddCloseAction(whenClosed); });
+        Open()->SetTitle("quicker");
+    });
+    queue.AddPopupToQueue(popup("destroyed"));
+    run.Advance(0.5);
+    EXPECT_EQ(Frame(), nullptr) << "the queue is not enabled";
+
+    Open()->SetTitle("the player's own");
+    queue.SetQueueEnabled(true);
+    run.Advance(0.5);
+    EXPECT_EQ(Title(), "the player's own");
+    run.Tap("doneButton");
+    run.Advance(0.5);
+    EXPECT_EQ(Title(), "closed");
+
+    Frame()->currentPopup()->Close();
+    Open()->SetTitle("what follows from it");
+    run.Advance(0.5);
+    EXPECT_EQ(Title(), "what follows from it");
+    run.Tap("doneButton");
+    run.Advance(0.5);
+    EXPECT_EQ(Title(), "replaced");
+    Open()->SetTitle("its successor");
+    run.Advance(0.5);
+    EXPECT_EQ(Title(), "its successor");
+    run.Tap("doneButton");
+    run.Advance(0.5);
+    EXPECT_EQ(Title(), "quicker");
+    ASSERT_EQ(errors.size(), 1u);
+    EXPECT_NE(errors[0].find("no such offer"), std::string::npos);
+    errors.clear();
+
+    run.Tap("doneButton");
+    run.Advance(0.5);
+    EXPECT_EQ(Title(), "destroyed");
+    EXPECT_FALSE(queue.hasQueuedPopups());
+    Frame()->object->Destroy();
+    run.Advance(0.5);
+    EXPECT_EQ(Frame(), nullptr) << "popups of a page wait for it";
+    queue.SetPage(MainDialogPageType::Land);
+    EXPECT_EQ(Title(), "on the land's page");
+}
+
+TEST_F(PopupTest, OneAnswerCounts) {
+    std::string answers;
+    auto* popup = Root().ShowConfirmationPopup();
+    popup->Init(
+        "?", [&] { answers += "yes "; }, [&] { answers += "no "; });
+    run.Advance(0.5);
+    const Vec2 yes = run.Find("btnConfirm")->WorldRect().Center(), no = run.Find("btnCancel")->WorldRect().Center();
+    PointerInput& pointer = run.GetApp().Pointer();
+    pointer.Down(1, no), pointer.Down(2, yes);
+    pointer.Up(1, no), pointer.Up(2, yes);
+    run.Advance(0.5);
+    EXPECT_EQ(answers, "no ");
+}
+
+// However many there are, and also while one takes another's place.
+TEST_F(PopupTest, TheScreenIsDarkenedOnce) {
+    const auto darkness = [this] {
+        std::vector<PopUpDialog*> frames;
+        run.GetApp().GetScene().Root().CollectInChildren(frames);
+        float sum = 0;
+        for (const PopUpDialog* frame : frames) sum += frame->Darkness();
+        return sum;
+    };
+    GalleryPopup* popup = Open();
+    run.Advance(0.4);
+    EXPECT_EQ(darkness(), 1);
+    auto* question = Root().ShowConfirmationPopup(popup->GetPopupID());
+    auto* lasting = Root().ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
+    run.Advance(0.4);
+    EXPECT_EQ(darkness(), 1);
+    lasting->Close();
+    question->Close();
+    run.Advance(0.4);
+    EXPECT_EQ(darkness(), 1);
+    Open();
+    run.Advance(0.02);
+    EXPECT_EQ(darkness(), 1);
+}
+
+TEST_F(PopupTest, FramesFitTheirPopupAndTheScreen) {
+    Open();
+    const Placement& frame = run.Find("popupFrame")->GetPlacement();
+    EXPECT_NEAR(frame.anchorMin.x, 0.1f, 1e-4f);
+    EXPECT_NEAR(frame.anchorMin.y, 0.156f, 1e-4f);
+    EXPECT_NEAR(frame.anchorMax.x, 0.9f, 1e-4f);
+    EXPECT_NEAR(frame.anchorMax.y, 0.766f, 1e-4f);
+
+    Root().ShowPopupImmediate<GalleryPopup>("Samples/Gallery/LargePopup");
+    for (const Vec2 pixels : {Vec2{1080, 1920}, Vec2{1080, 2400}, Vec2{1440, 1920}}) {
+        run.GetApp().GetScene().SetScreen(pixels);
+        run.Advance(0.5);
+        for (const char* part : {"PopUpDialog/closeButton", "popupBackground"}) {
+            const Rect rect = run.Find(part)->WorldRect();
+            EXPECT_GE(rect.min.x, 0) << part << " at " << pixels.x;
+            EXPECT_LE(rect.max.x, pixels.x) << part << " at " << pixels.x;
+        }
+    }
+}
+
+TEST_F(PopupTest, WhatLastsOutlivesAllDialogs) {
+    auto* message = Root().ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
+    message->InitNoButton("We are back in ten minutes.");
+    Open();
+    Root().CloseAll();
+    Open()->SetTitle("opened while the others close");
+    run.Advance(0.5);
+    EXPECT_EQ(run.TextOf(*run.Find("questionText")), "We are back in ten minutes.");
+    EXPECT_EQ(Title(), "opened while the others close");
+    message->Close();
+    run.Advance(0.5);
+    EXPECT_EQ(run.Find("questionText"), nullptr);
+}
+
+// A popup of the wrong class is a mistake in the code; the player keeps what is open.
+TEST_F(PopupTest, AMistakeOpensNothing) {
+    Open()->SetTitle("still here");
+    EXPECT_EQ(Root().ShowPopupImmediate<ConfirmationPopup>(kPopup), nullptr);
+    EXPECT_EQ(Root().ShowPopup<GalleryPopup>("UI/Nowhere"), nullptr);
+    EXPECT_EQ(Title(), "still here");
+    EXPECT_EQ(errors.size(), 2u);
+    errors.clear();
+}
+
+TEST_F(PopupTest, ATransitionEndsThoughWhatItCallsFails) {
+    const auto fail = [] { throw std::runtime_error("behind the wave"); };
+    Root().ShowScreenTransition()->Init(fail, fail);
+    run.Advance(0.4);
+    EXPECT_TRUE(errors.empty()) << "the screen is not covered yet";
+    EXPECT_TRUE(run.WaitUntilGone("ScreenTransitionDialog", 2));
+    EXPECT_EQ(errors.size(), 2u);
+    errors.clear();
+}
+
+}  // namespace
