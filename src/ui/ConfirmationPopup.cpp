@@ -21,8 +21,8 @@ void ConfirmationPopup::Init(const std::string& queryText, Action onConfirmed, A
 void ConfirmationPopup::Init(const std::string& query, const std::string& confirmTextString,
                              const std::string& cancelTextString, Action onConfirmed, Action onCancelled) {
     questionText->SetText(query);
-    btnConfirm->SetText(confirmTextString);
-    btnCancel->SetText(cancelTextString);
+    btnConfirm->SetLabelText(confirmTextString);
+    btnCancel->SetLabelText(cancelTextString);
     whenConfirmed = std::move(onConfirmed);
     whenCancelled = std::move(onCancelled);
 }

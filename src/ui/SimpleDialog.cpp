@@ -20,7 +20,7 @@ void SimpleDialog::OnCreated() {
 void SimpleDialog::Init(const std::string& title, const std::string& dialogTextString) {
     closeButton->SetAction<&SimpleDialog::OnCloseClicked>(this);
     if (useDefaultButtonLabel) {
-        closeButton->SetText(globalContext->localisation->GetTranslation("MetaGame_ConfirmButton"));
+        closeButton->SetLabelText(globalContext->localisation->GetTranslation("MetaGame_ConfirmButton"));
     }
     if (titleText) titleText.get()->SetText(title);
     if (dialogText) dialogText.get()->SetText(dialogTextString);
@@ -28,7 +28,7 @@ void SimpleDialog::Init(const std::string& title, const std::string& dialogTextS
 }
 
 void SimpleDialog::SetButtonLabel(const std::string& labelText) {
-    closeButton->SetText(labelText);
+    closeButton->SetLabelText(labelText);
     useDefaultButtonLabel = false;
 }
 

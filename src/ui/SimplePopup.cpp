@@ -7,7 +7,7 @@ UI_TEMPLATE(SimplePopup, titleText, descriptionText, bottomText, closeButton)
 void SimplePopup::InitDependencies(GlobalContext& context) {
     UIPopup::InitDependencies(context);
     closeButton->SetAction<&SimplePopup::Close>(this);
-    closeButton->SetText(Translate("MetaGame_ConfirmButton"));
+    closeButton->SetLabelText(Translate("MetaGame_ConfirmButton"));
     for (const auto& label : {titleText, descriptionText, bottomText}) {
         if (label) label.get()->SetText({});
     }

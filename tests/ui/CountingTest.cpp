@@ -2,9 +2,9 @@
 #include <cmath>
 
 #include "tests/ui/WidgetRun.h"
-#include "ui/widgets/ImageFillSlider.h"
-#include "ui/widgets/SliderController.h"
-#include "ui/widgets/Spinners.h"
+#include "ui/widgets/controls/Spinners.h"
+#include "ui/widgets/displays/ImageFillSlider.h"
+#include "ui/widgets/displays/SliderController.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include "engine/App.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Widgets.h"
-#include "ui/widgets/TextAnimator.h"
+#include "ui/widgets/displays/TextAnimator.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "ui/widgets/ToggleButton.h"
+#include "ui/widgets/controls/ToggleButton.h"
 
 #include "engine/ui/Button.h"
 #include "tests/ui/WidgetRun.h"

@@ -1,13 +1,13 @@
 // What the smaller widgets promise to the screens that use them.
 #include "engine/ui/Button.h"
 #include "tests/ui/WidgetRun.h"
-#include "ui/widgets/ColorX.h"
-#include "ui/widgets/CustomDropdown.h"
-#include "ui/widgets/GraphicChanger.h"
-#include "ui/widgets/InteractionBlocker.h"
-#include "ui/widgets/MessageDisplayer.h"
-#include "ui/widgets/TextBubble.h"
-#include "ui/widgets/TimeDisplays.h"
+#include "ui/widgets/controls/CustomDropdown.h"
+#include "ui/widgets/displays/MessageDisplayer.h"
+#include "ui/widgets/displays/TextBubble.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/guides/InteractionBlocker.h"
+#include "ui/widgets/looks/ColorX.h"
+#include "ui/widgets/looks/GraphicChanger.h"
 
 namespace {
 

@@ -5,23 +5,23 @@
 #include "codec/Codec.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
-#include "ui/widgets/ColorChangers.h"
-#include "ui/widgets/CountBadge.h"
-#include "ui/widgets/CustomDropdown.h"
-#include "ui/widgets/GraphicChanger.h"
-#include "ui/widgets/HighlightWindow.h"
-#include "ui/widgets/ImageFillSlider.h"
-#include "ui/widgets/InteractionBlocker.h"
-#include "ui/widgets/MessageDisplayer.h"
-#include "ui/widgets/PointerEventCustomButton.h"
-#include "ui/widgets/RewardProgressBarMarker.h"
-#include "ui/widgets/SliderController.h"
-#include "ui/widgets/Spinners.h"
-#include "ui/widgets/TextBubble.h"
-#include "ui/widgets/TextRecords.h"
-#include "ui/widgets/TimeDisplays.h"
-#include "ui/widgets/ToggleButton.h"
-#include "ui/widgets/TutorialPointer.h"
+#include "ui/widgets/controls/CustomDropdown.h"
+#include "ui/widgets/controls/PointerEventCustomButton.h"
+#include "ui/widgets/controls/Spinners.h"
+#include "ui/widgets/controls/ToggleButton.h"
+#include "ui/widgets/displays/CountBadge.h"
+#include "ui/widgets/displays/ImageFillSlider.h"
+#include "ui/widgets/displays/MessageDisplayer.h"
+#include "ui/widgets/displays/RewardProgressBarMarker.h"
+#include "ui/widgets/displays/SliderController.h"
+#include "ui/widgets/displays/TextBubble.h"
+#include "ui/widgets/displays/TextRecords.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/guides/HighlightWindow.h"
+#include "ui/widgets/guides/InteractionBlocker.h"
+#include "ui/widgets/guides/TutorialPointer.h"
+#include "ui/widgets/looks/ColorChangers.h"
+#include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(GallerySection)
 UI_TEMPLATE(ControlsGallery, closeButton, noticeButton, windowButton, blockButton, guideTarget, noticeCount,
@@ -86,7 +86,7 @@ void TogglesSample::OnMemberChanged(int member) {
 }
 void TogglesSample::OnLockClicked() {
     lockable->SetLocked(!lockable->IsLocked());
-    lockButton->SetText(lockable->IsLocked() ? "Unlock" : "Lock");
+    lockButton->SetLabelText(lockable->IsLocked() ? "Unlock" : "Lock");
 }
 
 // ---- Buttons

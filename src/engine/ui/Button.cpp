@@ -21,7 +21,7 @@ bool Control::IsInteractable() const {
     return true;
 }
 
-void CustomButton::SetText(std::string text) {
+void CustomButton::SetLabelText(std::string text) {
     if (Text* shown = label.get()) shown->SetText(std::move(text));
 }
 void CustomButton::SetSelected(bool on) {

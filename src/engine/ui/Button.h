@@ -26,8 +26,9 @@ public:
         onClick.Set(Action::To<Method>(owner));
     }
     void SetAction(Action action) { onClick.Set(std::move(action)); }
-    void SetText(std::string text);  // of its label, when it has one
-    void SetSelected(bool on);       // a tab that is open, say
+    void SetLabelText(std::string text);  // when it has a label
+    Text* ButtonLabel() const { return label.get(); }
+    void SetSelected(bool on);  // a tab that is open, say
     ButtonState State() const { return run.state; }
 
     void OnPointerDown(PointerEvent& event) override;

@@ -14,7 +14,7 @@ bool ParseValue(OptionTexts& value, std::string_view text) {
 }
 
 void DropdownOption::Show(const std::string& text, bool chosen) {
-    SetText(text);
+    SetLabelText(text);
     SetSelected(chosen);
     if (Object* shown = mark.get()) shown->SetActive(chosen);
 }
@@ -31,7 +31,7 @@ void Dropdown::SetOptions(std::vector<std::string> texts) {
 }
 void Dropdown::SetValueSilently(int index) {
     value = std::clamp(index, 0, std::max(0, static_cast<int>(options.all.size()) - 1));
-    SetText(options.all.empty() ? "" : options.all[static_cast<size_t>(value)]);
+    SetLabelText(options.all.empty() ? "" : options.all[static_cast<size_t>(value)]);
 }
 void Dropdown::SetValue(int index) {
     const int before = value;

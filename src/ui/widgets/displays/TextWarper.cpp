@@ -1,4 +1,4 @@
-#include "ui/widgets/TextWarper.h"
+#include "ui/widgets/displays/TextWarper.h"
 
 #include "engine/template/Fields.h"
 #include "engine/ui/Widgets.h"

@@ -1,4 +1,4 @@
-#include "ui/widgets/ToggleButton.h"
+#include "ui/widgets/controls/ToggleButton.h"
 
 #include "engine/template/Values.h"
 #include "engine/ui/Button.h"
@@ -161,8 +161,12 @@ void ToggleButtonGroup::OnCreated() {
 
 void ToggleButtonGroup::RegisterToggle(ToggleButton& toggle) {
     if (std::find(run.toggles.begin(), run.toggles.end(), &toggle) == run.toggles.end()) {
-        if (toggle.IsOn() && AnyTogglesOn()) toggle.SetQuietly(false);  // another one came on while it was hidden
+        const bool gaveWay = toggle.IsOn() && AnyTogglesOn();  // another one came on while it was hidden
         run.toggles.push_back(&toggle);
+        if (gaveWay) {
+            toggle.SetQuietly(false);
+            toggle.onValueChanged(false);
+        }
     }
     Sort();
 }

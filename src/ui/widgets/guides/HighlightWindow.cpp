@@ -1,4 +1,4 @@
-#include "ui/widgets/HighlightWindow.h"
+#include "ui/widgets/guides/HighlightWindow.h"
 
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Widgets.h"

@@ -1,4 +1,4 @@
-#include "ui/widgets/TutorialPointer.h"
+#include "ui/widgets/guides/TutorialPointer.h"
 
 #include "engine/motion/SimpleAnimation.h"
 

@@ -1,4 +1,4 @@
-#include "ui/widgets/TextBubble.h"
+#include "ui/widgets/displays/TextBubble.h"
 
 #include "engine/device/Device.h"
 #include "engine/ui/Widgets.h"

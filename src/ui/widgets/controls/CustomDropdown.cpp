@@ -1,4 +1,4 @@
-#include "ui/widgets/CustomDropdown.h"
+#include "ui/widgets/controls/CustomDropdown.h"
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
@@ -51,7 +51,7 @@ void CustomDropdown::RefreshItems() {
 
 void CustomDropdown::ShowSelected(const std::string& itemName) {
     SetValueSilently(IndexOf(itemName));
-    SetText(globalContext->localisation->GetTranslation(itemName));
+    SetLabelText(globalContext->localisation->GetTranslation(itemName));
     if (Image* picture = selectedItemIcon.get()) {
         picture->SetSprite(PictureOf(itemName));
         picture->object->SetActive(bool(picture->GetSprite()));

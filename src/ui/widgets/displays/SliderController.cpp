@@ -1,4 +1,4 @@
-#include "ui/widgets/SliderController.h"
+#include "ui/widgets/displays/SliderController.h"
 
 #include "app/LocalisationRepository.h"
 #include "engine/device/Device.h"

@@ -9,7 +9,7 @@
 
 #include "engine/core/Fresh.h"
 #include "engine/ui/Button.h"
-#include "ui/widgets/MaterialRef.h"
+#include "ui/widgets/looks/MaterialRef.h"
 
 class ObjectColorChanger;
 

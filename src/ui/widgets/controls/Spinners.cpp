@@ -1,4 +1,4 @@
-#include "ui/widgets/Spinners.h"
+#include "ui/widgets/controls/Spinners.h"
 
 #include "engine/ui/Button.h"
 

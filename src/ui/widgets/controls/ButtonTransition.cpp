@@ -1,4 +1,4 @@
-#include "ui/widgets/ButtonTransition.h"
+#include "ui/widgets/controls/ButtonTransition.h"
 
 #include "engine/motion/Tweens.h"
 

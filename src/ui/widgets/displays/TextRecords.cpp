@@ -1,4 +1,4 @@
-#include "ui/widgets/TextRecords.h"
+#include "ui/widgets/displays/TextRecords.h"
 
 #include "engine/template/Values.h"
 

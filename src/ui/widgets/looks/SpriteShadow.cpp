@@ -1,4 +1,4 @@
-#include "ui/widgets/SpriteShadow.h"
+#include "ui/widgets/looks/SpriteShadow.h"
 
 #include "engine/device/System.h"
 

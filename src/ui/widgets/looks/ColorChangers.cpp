@@ -1,4 +1,4 @@
-#include "ui/widgets/ColorChangers.h"
+#include "ui/widgets/looks/ColorChangers.h"
 
 #include "engine/template/Values.h"
 #include "engine/ui/Widgets.h"

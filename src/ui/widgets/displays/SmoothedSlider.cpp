@@ -1,4 +1,4 @@
-#include "ui/widgets/SmoothedSlider.h"
+#include "ui/widgets/displays/SmoothedSlider.h"
 
 #include "engine/template/Fields.h"
 

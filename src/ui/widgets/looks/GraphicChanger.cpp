@@ -1,6 +1,6 @@
-#include "ui/widgets/GraphicChanger.h"
+#include "ui/widgets/looks/GraphicChanger.h"
 
-#include "ui/widgets/ColorChangers.h"
+#include "ui/widgets/looks/ColorChangers.h"
 
 UI_TEMPLATE(SpriteOverrider, overrideSprite, overrideMaterial, m_UseOverrideSprite)
 UI_TEMPLATE(GraphicChanger, graphicsOnWhenActive, graphicsOffWhenActive, objectsOnWhenActive, objectsOffWhenActive,

@@ -1,4 +1,4 @@
-#include "ui/widgets/TextAnimator.h"
+#include "ui/widgets/displays/TextAnimator.h"
 
 #include "engine/template/Values.h"
 #include "engine/ui/Widgets.h"

@@ -1,10 +1,10 @@
-#include "ui/widgets/RewardProgressBarMarker.h"
+#include "ui/widgets/displays/RewardProgressBarMarker.h"
 
 #include "app/GlobalContext.h"
 #include "engine/ui/Widgets.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/effects/TransformAnimationPlayer.h"
-#include "ui/widgets/GraphicChanger.h"
+#include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(RewardProgressBarMarker, rewardDisplays, requirementText, claimedGraphicChanger, markerReachedAnimation,
             markerReachedAudio)

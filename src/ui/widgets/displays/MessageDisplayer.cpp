@@ -1,4 +1,4 @@
-#include "ui/widgets/MessageDisplayer.h"
+#include "ui/widgets/displays/MessageDisplayer.h"
 
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Widgets.h"

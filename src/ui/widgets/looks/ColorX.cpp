@@ -1,4 +1,4 @@
-#include "ui/widgets/ColorX.h"
+#include "ui/widgets/looks/ColorX.h"
 
 std::string ColorX::ToHex(Color color, bool includeHash) {
     constexpr char digits[] = "0123456789ABCDEF";

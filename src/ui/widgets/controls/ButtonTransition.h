@@ -8,7 +8,7 @@
 #include "engine/core/Fresh.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Curve.h"
-#include "ui/widgets/MaterialRef.h"
+#include "ui/widgets/looks/MaterialRef.h"
 
 struct ButtonLook {
     Color color, textColor;

@@ -1,4 +1,4 @@
-#include "ui/widgets/PointerEventCustomButton.h"
+#include "ui/widgets/controls/PointerEventCustomButton.h"
 
 #include "engine/template/Fields.h"
 

@@ -1,4 +1,4 @@
-#include "ui/widgets/PlatformOnly.h"
+#include "ui/widgets/looks/PlatformOnly.h"
 
 #include "engine/template/Values.h"
 

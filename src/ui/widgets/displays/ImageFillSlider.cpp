@@ -1,4 +1,4 @@
-#include "ui/widgets/ImageFillSlider.h"
+#include "ui/widgets/displays/ImageFillSlider.h"
 
 #include "engine/device/Device.h"
 #include "engine/template/Values.h"

@@ -9,7 +9,7 @@
 
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
-#include "ui/widgets/SmoothedSlider.h"
+#include "ui/widgets/displays/SmoothedSlider.h"
 
 class GlobalContext;
 class Text;

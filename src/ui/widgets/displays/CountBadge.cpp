@@ -1,4 +1,4 @@
-#include "ui/widgets/CountBadge.h"
+#include "ui/widgets/displays/CountBadge.h"
 
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Widgets.h"

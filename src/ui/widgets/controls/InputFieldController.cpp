@@ -1,4 +1,4 @@
-#include "ui/widgets/InputFieldController.h"
+#include "ui/widgets/controls/InputFieldController.h"
 
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"

@@ -1,4 +1,4 @@
-#include "ui/widgets/InteractionBlocker.h"
+#include "ui/widgets/guides/InteractionBlocker.h"
 
 #include "engine/device/Device.h"
 #include "engine/template/Values.h"

@@ -1,10 +1,11 @@
-#include "ui/widgets/TimeDisplays.h"
+#include "ui/widgets/displays/TimeDisplays.h"
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
 #include "engine/ui/Widgets.h"
+#include "ui/widgets/UILabelConstants.h"
 
 UI_TEMPLATE(EndTimeDisplay, endTimeText, endTimeFormat, timeEndedString, useDefaultEndTimeFormat,
             useDefaultTimeEndedString, numTimeUnitsToShow, m_On)
@@ -34,8 +35,8 @@ void EndTimeDisplay::OnCreated() {
 void EndTimeDisplay::Init(int64_t newEndTime, GlobalContext& context, bool setVisible) {
     globalContext = &context;
     const LocalisationRepository& texts = *context.localisation;
-    if (useDefaultEndTimeFormat) endTimeFormat = texts.GetTranslation("Standard_EndsIn");
-    if (useDefaultTimeEndedString) timeEndedString = texts.GetTranslation("Standard_Ended");
+    if (useDefaultEndTimeFormat) endTimeFormat = texts.GetTranslation(UILabelConstants::Standard_EndsIn);
+    if (useDefaultTimeEndedString) timeEndedString = texts.GetTranslation(UILabelConstants::Standard_Ended);
     if (setVisible) m_On = true;
     ResetEndTime(newEndTime);
 }
