@@ -9,6 +9,7 @@
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/ScreenTransitionDialog.h"
+#include "ui/SimpleDialog.h"
 #include "ui/UIPopup.h"
 #include "ui/effects/SpecialIcon.h"
 
@@ -48,6 +49,11 @@ const std::map<std::string, Sample> kSamples = {
          context.rootUI->ShowPopupImmediate<SpecialConfirmationPopup>(path)->Init(
              "Do you want to leave the Night Owls?", "You can join 3 tribes a day.", "Leave", "Not now", "Leave", {},
              {});
+     }},
+    {"Samples/Gallery/Message",
+     [](GlobalContext& context, const std::string& path) {
+         context.rootUI->ShowDialogByDefault<SimpleDialog>(path)->Init("Land ahoy!",
+                                                                       "The lighthouse shows the way to what is new.");
      }},
     {"UI/ScreenTransitionDialog",
      [](GlobalContext& context, const std::string&) { context.rootUI->ShowScreenTransition()->Init({}, {}); }},

@@ -13,6 +13,7 @@ public:
     float height() const override { return PopupHeight; }
     std::string GetTitleText() const override { return Translate("ComingSoon_Title"); }
     std::string GetPopupID() const override { return "ComingSoonPopup"; }
+    std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
     bool CloseOnClickBehindPopup() const override { return false; }
 
 protected:

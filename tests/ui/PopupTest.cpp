@@ -12,6 +12,7 @@
 #include "engine/ui/Widgets.h"
 #include "ui/Assured.h"
 #include "ui/ConfirmationPopup.h"
+#include "ui/DialogOpener.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 #include "ui/ScreenTransitionDialog.h"
@@ -226,6 +227,53 @@ TEST_F(PopupTest, WhatLastsOutlivesAllDialogs) {
     message->Close();
     run.Advance(0.5);
     EXPECT_EQ(run.Find("questionText"), nullptr);
+}
+
+class Purse : public UIPopup, public ICurrencyChangeListener {
+    UI_COMPONENT(Purse, UIPopup)
+public:
+    void PlayerCurrencyChanged(CurrencyType) override { ++changes; }
+    static inline int changes = 0;
+};
+UI_TEMPLATE(Purse)
+
+TEST_F(PopupTest, PopupsAboveOthersHearOfBalancesToo) {
+    std::vector<std::string> mistakes;
+    const auto purse = Templates::Build("purse", "Purse", mistakes);
+    Open();
+    Frame()->OpenPopupImmediate(*purse);
+    auto* above = Root().ShowPopupAsChildImmediate<GalleryPopup>(Frame()->currentPopupId(), kPopup);
+    above->object->GetInParents<PopUpDialog>()->OpenPopupImmediate(*purse);
+    Root().NotifyDialogsOfCurrencyChange(CurrencyType::Standard);
+    EXPECT_EQ(Purse::changes, 2);
+}
+
+class TestOpener : public DialogOpener {
+    UI_COMPONENT(TestOpener, DialogOpener)
+public:
+    void Refresh() override {}
+
+protected:
+    void InitDialogOpener() override { DialogOpener::InitDialogOpener(Action::To<&TestOpener::Open>(this)); }
+
+private:
+    void Open() { globalContext->rootUI->ShowPopupImmediate<GalleryPopup>(kPopup); }
+};
+UI_TEMPLATE(TestOpener)
+
+TEST_F(PopupTest, OpenersWaitUntilThePageIsReady) {
+    run.Tap("btnMockLogin");
+    ASSERT_TRUE(run.WaitFor("playButton"));
+    run.Advance(1);
+    std::vector<std::string> mistakes;
+    const auto built = Templates::Build("opener", "TestOpener\n  button: greenButton at=top", mistakes);
+    Instantiate<TestOpener>(*built, &run.GetApp().GetScene().Root())->InitDependencies(run.Context());
+    ASSERT_EQ(run.Tap("playButton"), "");
+    run.Tap("TestOpener/button");
+    EXPECT_EQ(Frame(), nullptr) << "the reels are turning";
+    run.Advance(10);
+    run.Tap("TestOpener/button");
+    EXPECT_NE(Frame(), nullptr);
 }
 
 // A popup of the wrong class is a mistake in the code; the player keeps what is open.

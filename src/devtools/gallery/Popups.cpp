@@ -5,9 +5,10 @@
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 #include "ui/ScreenTransitionDialog.h"
+#include "ui/SimpleDialog.h"
 
-UI_TEMPLATE(PopupsGallery, closeButton, popupButton, largeButton, queueButton, lastingButton, loadingButton, waveButton,
-            closedCount)
+UI_TEMPLATE(PopupsGallery, closeButton, popupButton, largeButton, queueButton, lastingButton, messageButton,
+            loadingButton, waveButton, closedCount)
 UI_TEMPLATE(FrameSample, frame)
 UI_TEMPLATE(GalleryPopup, aboveButton, insteadButton, questionButton, doneButton, answer, title, large)
 
@@ -17,6 +18,7 @@ void PopupsGallery::OnCreated() {
     largeButton->SetAction<&PopupsGallery::OnLargeClicked>(this);
     queueButton->SetAction<&PopupsGallery::OnQueueClicked>(this);
     lastingButton->SetAction<&PopupsGallery::OnLastingClicked>(this);
+    messageButton->SetAction<&PopupsGallery::OnMessageClicked>(this);
     loadingButton->SetAction<&PopupsGallery::OnLoadingClicked>(this);
     waveButton->SetAction<&PopupsGallery::OnWaveClicked>(this);
 }
@@ -48,6 +50,12 @@ void PopupsGallery::OnLastingClicked() {
     globalContext->rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup")
         ->InitOneButton("Whatever opens or closes, this stays until you have read it.", "Read",
                         Action::To<&PopupsGallery::CountClosed>(this));
+}
+
+void PopupsGallery::OnMessageClicked() {
+    auto* message = globalContext->rootUI->ShowDialogByDefault<SimpleDialog>("Samples/Gallery/Message");
+    message->Init("Land ahoy!", "The lighthouse shows the way to what is new.");
+    message->Closed.Add<&PopupsGallery::CountClosed>(this);
 }
 
 Routine PopupsGallery::ShowLoading() {

@@ -19,13 +19,15 @@ protected:
     void OnCreated() override;
 
 private:
-    Ref<CustomButton> closeButton, popupButton, largeButton, queueButton, lastingButton, loadingButton, waveButton;
+    Ref<CustomButton> closeButton, popupButton, largeButton, queueButton, lastingButton;
+    Ref<CustomButton> messageButton, loadingButton, waveButton;
     Ref<Text> closedCount;
 
     void OnPopupClicked() { Open("Samples/Gallery/Popup"); }
     void OnLargeClicked() { Open("Samples/Gallery/LargePopup"); }
     void OnQueueClicked();
     void OnLastingClicked();
+    void OnMessageClicked();
     void OnLoadingClicked() { StartRoutine(ShowLoading()); }
     void OnWaveClicked();
     void Open(const std::string& path);
