@@ -5,6 +5,7 @@
 #include "ui/widgets/displays/MessageDisplayer.h"
 #include "ui/widgets/displays/TextBubble.h"
 #include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/guides/HighlightWindow.h"
 #include "ui/widgets/guides/InteractionBlocker.h"
 #include "ui/widgets/looks/ColorX.h"
 #include "ui/widgets/looks/GraphicChanger.h"
@@ -100,7 +101,7 @@ TEST_F(WidgetTest, ADropdownOfIds) {
     int toggled = 0;
     dropdown->InitDependencies(context);
     dropdown->onValueChanged.Add({nullptr, [&](int place) { places.push_back(place); }});
-    dropdown->onDropdownToggled = {nullptr, [&](CustomDropdown&) { ++toggled; }};
+    dropdown->onDropdownToggled.Add({nullptr, [&](CustomDropdown&) { ++toggled; }});
     dropdown->Init({.onItemSelected = {nullptr, [&](const std::string& id) { chosen += id + " "; }},
                     .itemsToAdd = {"Standard_Free", "Standard_All", "Standard_Free", "Standard_Info"}});
     const auto label = [&] { return dropdown->object->Find("label")->Get<Text>()->GetText(); };
@@ -150,6 +151,33 @@ TEST_F(WidgetTest, ABlockIsNeverShortened) {
     EXPECT_TRUE(cover.catchesTouches);
     Steps(2);
     EXPECT_FALSE(cover.catchesTouches);
+}
+
+TEST_F(WidgetTest, AWindowCoversWhatItFrames) {
+    auto* window = Show<HighlightWindow>(
+        "HighlightWindow\n  animator: clips\n    clip FadeIn stay alpha=0:0,.25:1\n"
+        "    clip FadeOut stay alpha=0:1,.25:0\n    clip Invisible stay alpha=0:0\n");
+    const Object& first = *Show<Image>("image sprite=white at=0.2,0.5 100x60\n")->object;
+    const Object& second = *Show<Image>("image sprite=white at=0.8,0.6 scale=.5 200x200\n")->object;
+    const Pose& pose = window->object->pose;
+    EXPECT_EQ(pose.alpha, 0);
+    window->HighlightObjects(first, second);
+    const Rect place = window->object->WorldRect(), a = first.WorldRect(), b = second.WorldRect();
+    EXPECT_NEAR(place.min.x, a.min.x, 0.1f);
+    EXPECT_NEAR(place.min.y, std::min(a.min.y, b.min.y), 0.1f);
+    EXPECT_NEAR(place.max.x, b.max.x, 0.1f);
+    EXPECT_NEAR(place.max.y, b.max.y, 0.1f);
+    Steps(1);
+    EXPECT_NEAR(pose.alpha, 0.5f, 0.2f);
+    window->HighlightObject(first, true);
+    EXPECT_EQ(pose.alpha, 1) << "it is not faded in twice";
+    const Rect square = window->object->WorldRect();
+    EXPECT_NEAR(square.Size().x, square.Size().y, 0.1f);
+    EXPECT_NEAR(square.Center().x, a.Center().x, 0.1f);
+    window->SetVisible(false);
+    EXPECT_GT(pose.alpha, 0) << "it fades";
+    Steps(2);
+    EXPECT_EQ(pose.alpha, 0);
 }
 
 TEST(ColorX, ReadsWhatItWrites) {

@@ -19,7 +19,7 @@ void CustomDropdown::InitDependencies(GlobalContext& context) {
 }
 
 void CustomDropdown::Init(DropdownContent content) {
-    onItemSelected = std::move(content.onItemSelected);
+    onItemSelected.Set(std::move(content.onItemSelected));
     iconSheetName = std::move(content.iconSheetName);
     for (std::string& item : content.itemsToAdd) {
         if (IndexOf(item) < 0) dropdownItemNames.all.push_back(std::move(item));

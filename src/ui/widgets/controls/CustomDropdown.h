@@ -29,8 +29,8 @@ struct DropdownContent {
 class CustomDropdown : public Dropdown {
     UI_COMPONENT(CustomDropdown, Dropdown)
 public:
-    Callback<CustomDropdown&> onDropdownToggled;  // when the list opens or closes, but for CloseDropdown
-    Event<int> onValueChanged;                    // the chosen one's place
+    Event<CustomDropdown&> onDropdownToggled;  // when the list opens or closes, but for CloseDropdown
+    Event<int> onValueChanged;                 // the chosen one's place
 
     void InitDependencies(GlobalContext& context);
     void Init(DropdownContent content);
@@ -63,6 +63,6 @@ private:
     Optional<Image> selectedItemIcon;
 
     Ref<GlobalContext> globalContext;
-    Callback<const std::string&> onItemSelected;
+    Event<const std::string&> onItemSelected;
     std::string currentSelectedItemName;  // of Init; a tap leaves it
 };

@@ -123,7 +123,7 @@ void TimerSlider::InitDependencies(GlobalContext& context) {
 void TimerSlider::Reset(int64_t newStartTime, int64_t newEndTime, Action whenReached) {
     startTime = newStartTime;
     endTime = newEndTime;
-    onTimerReachedZero = std::move(whenReached);
+    run.onTimerReachedZero = std::move(whenReached);
     shownSeconds = -1;
     slider->SetWithoutSmoothing(PartLeft());
     Show();
@@ -148,5 +148,5 @@ void TimerSlider::OnFrame(float) {
     const float left = PartLeft();
     slider->SetValue(left);
     Show();
-    if (left <= 0) std::exchange(onTimerReachedZero, {})();
+    if (left <= 0) std::exchange(run.onTimerReachedZero, {})();
 }

@@ -8,6 +8,7 @@
 #pragma once
 
 #include "engine/core/Callback.h"
+#include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
 #include "ui/widgets/displays/SmoothedSlider.h"
 
@@ -88,6 +89,9 @@ private:
     std::string formatText;
 
     Ref<GlobalContext> globalContext;
-    Action onTimerReachedZero;
+    struct Running {
+        Action onTimerReachedZero;
+    };
+    Fresh<Running> run;
     int64_t startTime = 0, endTime = 0, shownSeconds = -1;
 };
