@@ -1,11 +1,14 @@
 // The program: plays in a window, or does one thing without a display and ends.
+#include <SDL_messagebox.h>
+
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 
 #include "devtools/GameRun.h"
 #include "devtools/Look.h"
 #include "devtools/Robot.h"
+#include "engine/device/Device.h"
+#include "engine/device/FolderLock.h"
 #include "engine/device/System.h"
 #include "engine/scene/Scene.h"
 
@@ -21,8 +24,22 @@ std::string DataFolder() {
     return "data";
 }
 
+int Play(const AppSettings& settings) {
+    try {
+        return GameRun(settings).GetApp().Run();
+    } catch (const FolderInUse& error) {
+        // A link is for the game that runs.
+        if (const std::string link = System::LaunchLink(); !link.empty()) {
+            DeviceFiles::Write(DeviceFiles::Folder() + "/link", link);
+            return 0;
+        }
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Tallowbay", "The game is running already.", nullptr);
+        throw;
+    }
+}
+
 int Run(int argc, char** argv) {
-    AppSettings settings{.assetsFolder = std::filesystem::path(argv[0]).parent_path().string() + "/assets",
+    AppSettings settings{.assetsFolder = System::ProgramFolder() + "/assets",
                          .dataFolder = DataFolder(),
                          .width = 540,
                          .height = 960,
@@ -57,7 +74,7 @@ int Run(int argc, char** argv) {
             throw std::invalid_argument(kUsage);
         }
     }
-    if (look.empty() && robot.empty()) return GameRun(settings).GetApp().Run();
+    if (look.empty() && robot.empty()) return Play(settings);
 
     settings.window = settings.sound = false;
     settings.pictures = true;

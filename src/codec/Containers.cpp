@@ -3,51 +3,66 @@
 namespace protobuf {
 
 template <class K>
-AnyShared* TableStore<K>::Find(Key key, size_t hash) {
-    if (index.empty()) return nullptr;
+uint32_t TableStore<K>::NumberOf(Key key, size_t hash) const {
+    if (index.empty()) return 0;
     for (size_t slot = SlotOf(hash); index[slot]; slot = (slot + 1) & (index.size() - 1)) {
-        Entry& entry = entries[index[slot] - 1];
-        if (entry.hash == hash && Key(entry.key) == key) return &entry.value;
+        const Entry& entry = (*entries)[index[slot] - 1];
+        if (entry.hash == hash && Key(entry.key) == key) return index[slot];
     }
-    return nullptr;
+    return 0;
+}
+
+template <class K>
+const AnyShared* TableStore<K>::Find(Key key) const {
+    const uint32_t number = NumberOf(key, std::hash<Key>()(key));
+    return number ? &(*entries)[number - 1].value : nullptr;
+}
+
+template <class K>
+auto TableStore<K>::ToChange() -> std::vector<Entry>& {
+    if (!entries) {
+        entries = std::make_shared<std::vector<Entry>>();
+    } else if (entries.use_count() > 1) {
+        entries = std::make_shared<std::vector<Entry>>(*entries);
+    }
+    return *entries;
 }
 
 template <class K>
 bool TableStore<K>::Put(const K& key, AnyShared value, bool replace) {
     const size_t hash = std::hash<Key>()(Key(key));
-    if (AnyShared* old = Find(Key(key), hash)) {
-        if (replace) *old = std::move(value);
+    if (const uint32_t number = NumberOf(Key(key), hash)) {
+        if (replace) ToChange()[number - 1].value = std::move(value);
         return false;
     }
-    entries.push_back({key, std::move(value), hash});
-    if (entries.size() * 2 > index.size()) {
+    ToChange().push_back({key, std::move(value), hash});
+    if (entries->size() * 2 > index.size()) {
         Rebuild();
     } else {
-        Link(entries.size() - 1);
+        Link(entries->size() - 1);
     }
     return true;
 }
 
 template <class K>
 bool TableStore<K>::Erase(Key key) {
-    for (size_t i = 0; i < entries.size(); ++i) {
-        if (Key(entries[i].key) != key) continue;
-        entries.erase(entries.begin() + static_cast<ptrdiff_t>(i));
-        Rebuild();
-        return true;
-    }
-    return false;
+    const uint32_t number = NumberOf(key, std::hash<Key>()(key));
+    if (!number) return false;
+    std::vector<Entry>& all = ToChange();
+    all.erase(all.begin() + (number - 1));
+    Rebuild();
+    return true;
 }
 
 template <class K>
 void TableStore<K>::Clear() {
-    entries.clear();
+    entries.reset();
     index.clear();
 }
 
 template <class K>
 void TableStore<K>::Link(size_t entry) {
-    size_t slot = SlotOf(entries[entry].hash);
+    size_t slot = SlotOf((*entries)[entry].hash);
     while (index[slot]) slot = (slot + 1) & (index.size() - 1);
     index[slot] = static_cast<uint32_t>(entry + 1);
 }
@@ -55,9 +70,9 @@ void TableStore<K>::Link(size_t entry) {
 template <class K>
 void TableStore<K>::Rebuild() {
     size_t size = 8;
-    while (size < entries.size() * 3) size *= 2;
+    while (size < entries->size() * 3) size *= 2;
     index.assign(size, 0);
-    for (size_t i = 0; i < entries.size(); ++i) Link(i);
+    for (size_t i = 0; i < entries->size(); ++i) Link(i);
 }
 
 template class TableStore<Str>;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <vector>
 
 #include "codec/Message.h"
@@ -12,7 +13,7 @@ namespace protobuf {
 template <class T>
 using List = std::vector<std::conditional_t<std::is_same_v<T, bool>, uint8_t, T>>;
 
-template <class T, class Entry>
+template <class T>
 class MessageIterator {
 public:
     using difference_type = ptrdiff_t;
@@ -22,24 +23,18 @@ public:
     using iterator_category = std::forward_iterator_tag;
 
     MessageIterator() = default;
-    explicit MessageIterator(const Entry* entry) : entry(entry) {}
-    T& operator*() const {
-        if constexpr (std::is_same_v<Entry, AnyShared>) {
-            return static_cast<T&>(*entry->Get());
-        } else {
-            return static_cast<T&>(*entry->value.Get());
-        }
-    }
+    explicit MessageIterator(const AnyShared* element) : element(element) {}
+    T& operator*() const { return static_cast<T&>(*element->Get()); }
     T* operator->() const { return &**this; }
     MessageIterator& operator++() {
-        ++entry;
+        ++element;
         return *this;
     }
-    MessageIterator operator++(int) { return MessageIterator(entry++); }
+    MessageIterator operator++(int) { return MessageIterator(element++); }
     friend bool operator==(const MessageIterator&, const MessageIterator&) = default;
 
 private:
-    const Entry* entry = nullptr;
+    const AnyShared* element = nullptr;
 };
 
 class AnyMessageList {
@@ -62,10 +57,49 @@ public:
         elements.push_back(message);
         return *message;
     }
-    auto begin() { return MessageIterator<T, AnyShared>(elements.data()); }
-    auto end() { return MessageIterator<T, AnyShared>(elements.data() + elements.size()); }
-    auto begin() const { return MessageIterator<const T, AnyShared>(elements.data()); }
-    auto end() const { return MessageIterator<const T, AnyShared>(elements.data() + elements.size()); }
+    auto begin() { return MessageIterator<T>(elements.data()); }
+    auto end() { return MessageIterator<T>(elements.data() + elements.size()); }
+    auto begin() const { return MessageIterator<const T>(elements.data()); }
+    auto end() const { return MessageIterator<const T>(elements.data() + elements.size()); }
+};
+
+template <class K>
+struct TableEntry {
+    K key;
+    AnyShared value;
+    size_t hash;
+};
+
+// Goes over the elements that the table had when the loop began, so that the loop may change it.
+template <class T, class K>
+class TableIterator {
+public:
+    using Entries = std::vector<TableEntry<K>>;
+    using difference_type = ptrdiff_t;
+    using value_type = T;
+    using reference = T&;
+    using pointer = T*;
+    using iterator_category = std::forward_iterator_tag;
+
+    TableIterator() = default;  // the end of every table
+    explicit TableIterator(std::shared_ptr<const Entries> all)
+        : entries(std::move(all)), entry(entries && !entries->empty() ? entries->data() : nullptr) {}
+    T& operator*() const { return static_cast<T&>(*entry->value.Get()); }
+    T* operator->() const { return &**this; }
+    TableIterator& operator++() {
+        if (++entry == entries->data() + entries->size()) entry = nullptr;
+        return *this;
+    }
+    TableIterator operator++(int) {
+        TableIterator before = *this;
+        ++*this;
+        return before;
+    }
+    friend bool operator==(const TableIterator& a, const TableIterator& b) { return a.entry == b.entry; }
+
+private:
+    std::shared_ptr<const Entries> entries;
+    const TableEntry<K>* entry = nullptr;
 };
 
 // A table of messages by a key. It keeps the order of first insertion, also when an element is replaced.
@@ -73,31 +107,31 @@ template <class K>  // Str, or int64_t for numbers and enumerations
 class TableStore {
 public:
     using Key = std::conditional_t<std::is_same_v<K, Str>, std::string_view, int64_t>;
-    struct Entry {
-        K key;
-        AnyShared value;
-        size_t hash;
-    };
-    const std::vector<Entry>& Entries() const { return entries; }
-    AnyShared* Find(Key key) { return Find(key, std::hash<Key>()(key)); }
+    using Entry = TableEntry<K>;
+
+    const std::shared_ptr<std::vector<Entry>>& Entries() const { return entries; }  // null: none yet
+    const AnyShared* Find(Key key) const;
     bool Put(const K& key, AnyShared value, bool replace);  // false: there was one already
     bool Erase(Key key);
     void Clear();
     template <class Copied>
     void CopyFrom(const TableStore& other, Copied&& copied) {  // into an empty one
-        entries.reserve(other.entries.size());
-        for (const Entry& entry : other.entries) entries.push_back({entry.key, copied(entry.value), entry.hash});
+        if (!other.entries) return;
+        entries = std::make_shared<std::vector<Entry>>();
+        entries->reserve(other.entries->size());
+        for (const Entry& entry : *other.entries) entries->push_back({entry.key, copied(entry.value), entry.hash});
         index = other.index;
     }
 
 private:
     size_t SlotOf(size_t hash) const { return ((hash ^ hash >> 32) * 0x9E3779B1u) & (index.size() - 1); }
-    AnyShared* Find(Key key, size_t hash);
+    uint32_t NumberOf(Key key, size_t hash) const;  // entry number + 1; 0: there is none
+    std::vector<Entry>& ToChange();
     void Link(size_t entry);
     void Rebuild();
 
-    std::vector<Entry> entries;
-    std::vector<uint32_t> index;  // open addressing: entry number + 1; 0 is free
+    std::shared_ptr<std::vector<Entry>> entries;  // of the loops that go over them, too: then a change copies them
+    std::vector<uint32_t> index;                  // open addressing: entry number + 1; 0 is free
 };
 extern template class TableStore<Str>;
 extern template class TableStore<int64_t>;
@@ -124,9 +158,9 @@ public:
         if (!shared) shared = new Counted;
         return *shared;
     }
-    const std::vector<typename TableStore<K>::Entry>& Entries() const {
-        static const std::vector<typename TableStore<K>::Entry> none;
-        return shared ? shared->Entries() : none;
+    const std::vector<TableEntry<K>>& Entries() const {
+        static const std::vector<TableEntry<K>> none;
+        return shared && shared->Entries() ? *shared->Entries() : none;
     }
     size_t size() const { return Entries().size(); }
     bool empty() const { return size() == 0; }
@@ -139,7 +173,6 @@ template <class K, class T>
 class Table : public AnyTable<std::conditional_t<std::is_same_v<K, Str>, Str, int64_t>> {
     using StoredKey = std::conditional_t<std::is_same_v<K, Str>, Str, int64_t>;
     using Key = std::conditional_t<std::is_same_v<K, Str>, std::string_view, K>;
-    using Entry = typename TableStore<StoredKey>::Entry;
     static auto Stored(Key key) { return static_cast<typename TableStore<StoredKey>::Key>(key); }
 
 public:
@@ -151,14 +184,20 @@ public:
     bool Erase(Key key) { return this->Store().Erase(Stored(key)); }
     void Clear() { this->Store().Clear(); }
 
-    auto begin() { return MessageIterator<T, Entry>(this->Entries().data()); }
-    auto end() { return MessageIterator<T, Entry>(this->Entries().data() + this->size()); }
-    auto begin() const { return MessageIterator<const T, Entry>(this->Entries().data()); }
-    auto end() const { return MessageIterator<const T, Entry>(this->Entries().data() + this->size()); }
+    // A loop may change the table: it goes over what was there when it began.
+    auto begin() { return Begin<T>(); }
+    auto end() { return TableIterator<T, StoredKey>(); }
+    auto begin() const { return Begin<const T>(); }
+    auto end() const { return TableIterator<const T, StoredKey>(); }
 
 private:
+    template <class Element>
+    auto Begin() const {
+        return this->empty() ? TableIterator<Element, StoredKey>()
+                             : TableIterator<Element, StoredKey>(this->Store().Entries());
+    }
     Message* FindAny(Key key) const {
-        AnyShared* found = this->empty() ? nullptr : this->Store().Find(Stored(key));
+        const AnyShared* found = this->empty() ? nullptr : this->Store().Find(Stored(key));
         return found ? found->Get() : nullptr;
     }
 };

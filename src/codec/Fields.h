@@ -79,4 +79,16 @@ void AddByKey(AnyTable<K>& table, AnyShared element, const FieldInfo& field) {
     if (!table.Store().Put(key, std::move(element), false)) throw ParseError("a key that is there already");
 }
 
+// Adds an element to a list and has it read. A failed read leaves no half element behind.
+template <class T, class Read>
+void AddRead(std::vector<T>& list, Read&& read) {
+    T& element = list.emplace_back();
+    try {
+        read(element);
+    } catch (...) {
+        list.pop_back();
+        throw;
+    }
+}
+
 }  // namespace protobuf

@@ -28,7 +28,7 @@ private:
         }
         template <class T>
         void operator()(std::vector<T>& list) {
-            json.Elements([&] { json.Value(list.emplace_back(), field); });
+            json.Elements([&] { AddRead(list, [&](T& element) { json.Value(element, field); }); });
         }
         template <class K>
         void operator()(AnyTable<K>& table) {

@@ -41,8 +41,12 @@ struct AtThreadEnd {
     }
 };
 
-[[gnu::noinline]] void Refill(size_t index) {
+[[gnu::noinline]] void GiveAtThreadEnd() {
     static thread_local AtThreadEnd atEnd;
+}
+
+[[gnu::noinline]] void Refill(size_t index) {
+    GiveAtThreadEnd();
     Blocks& pool = pools[index];
     pool.count = 0;  // only how many were added since: enough to know when there are too many
     if ((pool.free = std::exchange(pool.full, nullptr))) return;
@@ -75,7 +79,9 @@ void Message::operator delete(void* memory, size_t size) {
     if (size > kLargest) return ::operator delete(memory);
     const size_t index = (size + kStep - 1) / kStep;
     Blocks& pool = pools[index];
-    if (pool.count == kChain) {
+    if (!pool.free) {
+        GiveAtThreadEnd();
+    } else if (pool.count == kChain) {
         Give(index, std::exchange(pool.full, std::exchange(pool.free, nullptr)));
         pool.count = 0;
     }

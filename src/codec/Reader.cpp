@@ -148,13 +148,8 @@ struct FieldReader {
     }
 
     template <class T>
-    void Add(std::vector<T>& list) {  // a failed read leaves no half element behind
-        try {
-            One(list.emplace_back());
-        } catch (const ParseError&) {
-            list.pop_back();
-            throw;
-        }
+    void Add(std::vector<T>& list) {
+        AddRead(list, [this](T& element) { One(element); });
     }
 
     template <class T>
@@ -193,6 +188,8 @@ void ReadFields(Message& message, const ClassInfo& type, Input in) {
                 continue;
             }
             current = &type.fields[index - 1];
+            // A family's base fields do not merge: what comes later replaces what came before.
+            if (type.polymorphic) VisitMember(message, *current, [](auto& member) { member = {}; });
             VisitMember(message, *current, FieldReader{in, *current});
         }
     } catch (const ParseError& error) {

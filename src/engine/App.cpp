@@ -3,6 +3,7 @@
 #include <SDL_timer.h>
 
 #include "engine/device/Device.h"
+#include "engine/device/FolderLock.h"
 #include "engine/device/System.h"
 #include "engine/device/Threads.h"
 #include "engine/draw/Font.h"
@@ -26,10 +27,20 @@ void DropHandOvers() {
 
 }  // namespace
 
-App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(scene)) {
-    DropHandOvers();  // what another run has left behind
+// The last to go: what the scene stores when it ends is written too.
+struct App::DataFolder {
+    explicit DataFolder(const std::string& folder) {
+        DropHandOvers();  // what another run has left behind
+        DeviceFiles::SetFolder(folder);
+        lock.emplace(folder);
+    }
+    ~DataFolder() { Preferences::Save(); }
+    std::optional<FolderLock> lock;
+};
+
+App::App(const AppSettings& settings)
+    : dataFolder(std::make_unique<DataFolder>(settings.dataFolder)), pointer(std::make_unique<PointerInput>(scene)) {
     Resources::SetFolder(settings.assetsFolder);
-    DeviceFiles::SetFolder(settings.dataFolder);
     System::BeginRun();
     Random::Seed(settings.seed);
     Vec2 screen{static_cast<float>(settings.width), static_cast<float>(settings.height)};
@@ -63,6 +74,7 @@ void App::Step(double seconds) {
     Sounds::Advance(seconds);
     scene.EndFrame();
     Keyboard::EndFrame();
+    Preferences::Save();
 }
 
 void App::Draw() {
@@ -83,6 +95,7 @@ int App::Run() {
         if (window->IsPaused()) {
             window->WaitForEvent();
             window->HandleEvents(scene, *pointer);
+            Preferences::Save();
             continue;
         }
         const Uint64 now = SDL_GetPerformanceCounter();

@@ -26,7 +26,7 @@ struct AppSettings {
 
 class App {
 public:
-    explicit App(const AppSettings& settings);
+    explicit App(const AppSettings& settings);  // throws FolderInUse when another game uses the data folder
     ~App();
 
     Scene& GetScene() { return scene; }
@@ -38,6 +38,8 @@ public:
     int Run();                                     // the window's loop, until it is closed
 
 private:
+    struct DataFolder;
+    std::unique_ptr<DataFolder> dataFolder;
     Scene scene;
     std::unique_ptr<PointerInput> pointer;
     std::unique_ptr<Window> window;

@@ -9,8 +9,10 @@
 #include "schema/currency.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"
+#include "schema/mini_games.h"
 #include "schema/player.h"
 #include "schema/slot.h"
+#include "schema/spin.h"
 #include "schema/translation.h"
 
 using namespace protobuf;
@@ -118,6 +120,33 @@ TEST(Codec, TablesKeepTheirOrderAndShareTheirElements) {
     EXPECT_EQ(a.currencies.Find("A")->amount, 2);
 }
 
+// A loop sees the elements that were there when it began, all of them and alive, whatever it does to the table.
+TEST(Codec, ALoopMayChangeItsTable) {
+    PlayerCoreTO core;
+    for (int i = 0; i < 20; ++i) core.currencies.Put("old" + std::to_string(i), Amount("old", i));
+    int64_t sum = 0, count = 0;
+    for (const CurrencyAmount& amount : core.currencies) {
+        const std::string number = std::to_string(amount.amount);
+        core.currencies.Erase("old" + number);
+        core.currencies.Put("new" + number, Amount("new", 0));
+        sum += amount.amount;
+        ++count;
+    }
+    EXPECT_EQ(count, 20);
+    EXPECT_EQ(sum, 190);
+    for (auto current = core.currencies.begin(); current != core.currencies.end(); ++current) core.currencies.Clear();
+    EXPECT_TRUE(core.currencies.empty());
+}
+
+TEST(Codec, AFailedReadLeavesNoHalfElement) {
+    RespSpin spin;
+    EXPECT_THROW(MessageReader::MergeFrom(spin, Bytes({0x08, 2, 0x08, 0x80})), ParseError);
+    EXPECT_EQ(spin.reelPositions, (List<int32_t>{2}));
+    GameConfig config;
+    EXPECT_THROW(MergeFromJson(config, R"({"root": {"reelSymbols": ["a", 5]}})"), ParseError);
+    EXPECT_EQ(config.root->reelSymbols.size(), 1u);
+}
+
 TEST(Codec, MessagesCanBeKeysByTheirValue) {
     std::unordered_map<Shared<Position>, int, ByValue, ByValue> cells;
     const auto at = [](int x, int y) {
@@ -141,6 +170,36 @@ TEST(Codec, MergingOverwritesNumbersAndKeepsNestedMessages) {
     EXPECT_EQ(a.loginDays, 0);
     EXPECT_TRUE(a.playerName.IsNull());
     EXPECT_EQ(a.landProgress->landNumber, 3);
+
+    GameConfig whole, part;  // what a nested message holds is shared also where there was none
+    part.root.Ensure().newPlayerConfig.Ensure().initialCurrencies.Add(Amount("A", 1));
+    whole.MergeFrom(part);
+    EXPECT_NE(whole.root, part.root);
+    EXPECT_EQ(&whole.root->newPlayerConfig->initialCurrencies[0], &part.root->newPlayerConfig->initialCurrencies[0]);
+}
+
+TEST(Codec, AKeyIsStillFoundWhenItsListsHaveGrown) {
+    ResultWeighting key;
+    key.id = "x";
+    const int32_t hash = key.GetHashCode();
+    PlayerCoreTO core;
+    const int32_t empty = core.GetHashCode();
+    core.currencies.Put("A", Amount("A", 1));
+    EXPECT_EQ(core.GetHashCode(), empty);
+    key.weight = 5;
+    EXPECT_NE(key.GetHashCode(), hash);
+}
+
+// The base fields of a family's member are set, not merged: a second price, and a second run of weights, replace the first.
+TEST(Codec, ABaseFieldThatComesTwiceIsReplaced) {
+    RegisterPolymorphicMessages();
+    FruitMachineMiniGameTemplate game;
+    MessageReader::MergeFrom(game, Bytes({0xF8, 0xA3, 0xE8, 0x03, 0x65, 0xF2, 0xA3, 0xE8, 0x03, 0x00,  //
+                                          0x1A, 2, 0x10, 1, 0x1A, 2, 0x10, 2, 0x22, 3, 0x0A, 1, 'A',   //
+                                          0x1A, 2, 0x10, 3, 0x22, 2, 0x10, 7}));
+    ASSERT_EQ(game.prizeWeights.size(), 1u);
+    EXPECT_EQ(game.prizeWeights[0].weight, 3);
+    EXPECT_TRUE(game.costToReplay->currencyTemplateId.IsNull());
 }
 
 TEST(Codec, AnAbsentMessageReadsAsDefaultsButIsNotWrittenTo) {

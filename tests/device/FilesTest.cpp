@@ -1,5 +1,6 @@
 #include <sys/stat.h>
 #include <sys/wait.h>
+#include <atomic>
 #include <csignal>
 
 #include "tests/device/DeviceTest.h"
@@ -85,6 +86,7 @@ TEST_F(FilesTest, AFullDiskIsToldApartAndKeepsTheOldFile) {
 
 TEST_F(FilesTest, DamagedPreferencesAreSetAside) {
     Preferences::SetString("@guestID", "one");
+    Preferences::Save();
     struct stat status;
     const std::string file = folder + "/preferences.json";
     ASSERT_EQ(stat(file.c_str(), &status), 0);
@@ -94,8 +96,55 @@ TEST_F(FilesTest, DamagedPreferencesAreSetAside) {
     DeviceFiles::Write(folder + "/other/preferences.json", whole.substr(0, whole.size() / 2));
     EXPECT_EQ(Preferences::GetString("@guestID", "none"), "none");
     Preferences::SetString("@guestID", "two");
+    Preferences::Save();
     EXPECT_TRUE(DeviceFiles::Exists(folder + "/other/preferences.json.damaged"));
     EXPECT_NE(DeviceFiles::Read(folder + "/other/preferences.json")->find("two"), std::string::npos);
 }
+
+// The reader may have been queued first: the write behind it must not be waited for.
+TEST_F(FilesTest, WorkInTheBackgroundReadsAFileThatIsWrittenAfterIt) {
+    const std::string file = folder + "/save.bytes";
+    DeviceFiles::Write(file, "old");
+    std::atomic<bool> goOn = false;
+    std::optional<std::string> read;
+    const auto work = [&] {
+        while (!goOn) std::this_thread::yield();
+        return DeviceFiles::Read(file);
+    };
+    Background::Run(work, [&](std::optional<std::string> bytes) { read = std::move(bytes); });
+    DeviceFiles::WriteInBackground(file, "new");
+    goOn = true;
+    EXPECT_TRUE(StepUntil([&] { return read.has_value(); }));
+    EXPECT_EQ(read, "old");
+    EXPECT_EQ(DeviceFiles::Read(file), "new");
+}
+
+Routine Listen(Answer<int> answer, std::string* heard) {
+    try {
+        *heard = std::to_string(co_await answer);
+    } catch (const std::exception& error) {
+        *heard = error.what();
+    }
+}
+
+TEST_F(FilesTest, AFailureInTheBackgroundReachesWhoeverWaits) {
+    struct Owner : RoutineOwner {
+    } owner;
+    std::string heard;
+    bool isCalled = false;
+    const Answer<int> answer;
+    const auto fail = []() -> int { throw std::runtime_error("damaged"); };
+    owner.StartRoutine(Listen(answer, &heard));
+    Background::Run(fail, answer);
+    Background::Run(fail, [&](int) { isCalled = true; });  // nobody can be told: the log is
+    EXPECT_TRUE(StepUntil([&] { return !heard.empty() && !errors.empty(); }));
+    EXPECT_EQ(heard, "damaged");
+    EXPECT_FALSE(isCalled);
+    EXPECT_EQ(std::exchange(errors, {}), std::vector<std::string>{"background work failed: damaged"});
+}
+
+template <class T>
+concept CanBeSet = requires(T value) { Preferences::SetInt("a", value); };
+static_assert(CanBeSet<int> && CanBeSet<bool> && !CanBeSet<int64_t> && !CanBeSet<size_t>);  // a time would be cut
 
 }  // namespace

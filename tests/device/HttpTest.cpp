@@ -81,6 +81,32 @@ TEST_F(HttpTest, EveryWayToEndIsToldApart) {
     }
 }
 
+// With and without a length told before.
+TEST_F(HttpTest, AnAnswerThatIsTooLongBreaksOff) {
+    TestServer server;
+    std::atomic<int> brokenOff = 0;
+    for (const char* head : {"", "Content-Length: 999999999\r\n"}) {
+        server.On("/endless", [&, head](auto&, const auto& send) {
+            send("HTTP/1.1 200 OK\r\n" + std::string(head) + "\r\n");
+            while (send(std::string(1000, 'x'))) continue;
+            ++brokenOff;
+        });
+        HttpRequest request(server.Url("/endless"));
+        request.SetLimit(100'000);
+        request.Send();
+        Wait(request);
+        EXPECT_EQ(NameOf(request.Result()), std::string("DataError"));
+        EXPECT_EQ(request.Error(), "the answer is longer than 100000 bytes");
+    }
+    EXPECT_TRUE(StepUntil([&] { return brokenOff == 2; }));
+    server.On("/just", "200 OK", std::string(100'000, 'x'));
+    HttpRequest request(server.Url("/just"));
+    request.SetLimit(100'000);
+    request.Send();
+    Wait(request);
+    EXPECT_EQ(request.Body().size(), 100'000u);
+}
+
 TEST_F(HttpTest, ASlowAnswerShowsItsProgressAndStopsNoFrame) {
     TestServer server;
     std::atomic<int> wanted = 0;  // quarters

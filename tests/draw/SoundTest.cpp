@@ -1,125 +1,145 @@
+// The mixer, with sounds of the game. What is heard is compared with the same sound played plainly.
+#include "engine/sound/Sounds.h"
+
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <cmath>
 #include <filesystem>
 #include <fstream>
 
 #include "engine/device/Device.h"
-#include "engine/sound/Sounds.h"
 
 namespace {
 
 constexpr int kRate = 44100;
 
-// A sound of one second: the value rises by one from sample to sample.
 class SoundTest : public testing::Test {
 protected:
-    SoundTest() {
-        std::string name = (std::filesystem::temp_directory_path() / "sound-XXXXXX").string();
-        folder = mkdtemp(name.data());
-        std::filesystem::create_directories(folder + "/sounds/music");
-        std::vector<int16_t> samples(kRate);
-        for (int i = 0; i < kRate; ++i) samples[static_cast<size_t>(i)] = static_cast<int16_t>(i % 20000);
-        Write("rise", samples);
-        Write("music/loud", std::vector<int16_t>(100, 30000));
-        std::ofstream(folder + "/sounds/broken.wav") << "RIFF, but nothing more";
+    SoundTest() { Open(ASSETS_FOLDER); }
+    ~SoundTest() override { Sounds::Close(); }
+
+    void Open(const std::string& folder) {
         Resources::SetFolder(folder);
         Sounds::Open("sounds", true);
-        rise = Sounds::Find("rise");
     }
-    ~SoundTest() override {
-        Sounds::Close();
-        std::filesystem::remove_all(folder);
-    }
-    void Write(const std::string& name, const std::vector<int16_t>& samples) const {
-        std::ofstream file(folder + "/sounds/" + name + ".wav", std::ios::binary);
-        const auto number = [&](uint32_t value, int bytes) {
-            file.write(reinterpret_cast<const char*>(&value), bytes);
-        };
-        const auto length = static_cast<uint32_t>(samples.size() * 2);
-        file << "RIFF";
-        number(36 + length, 4);
-        file << "WAVEfmt ";
-        for (const auto& [value, bytes] :
-             {std::pair{16, 4}, {1, 2}, {1, 2}, {kRate, 4}, {kRate * 2, 4}, {2, 2}, {16, 2}}) {
-            number(static_cast<uint32_t>(value), bytes);
-        }
-        file << "data";
-        number(length, 4);
-        file.write(reinterpret_cast<const char*>(samples.data()), length);
-    }
-    // The left channel, in steps of the file's samples.
-    std::vector<int> Mix(int frames) {
-        std::vector<float> stereo(static_cast<size_t>(frames) * 2);
+    // The left channel.
+    static std::vector<float> Mix(int frames) {
+        std::vector<float> stereo(static_cast<size_t>(frames) * 2), left;
         Sounds::Mix(stereo.data(), frames);
-        std::vector<int> left;
-        for (size_t i = 0; i < stereo.size(); i += 2) left.push_back(static_cast<int>(std::lround(stereo[i] * 32768)));
+        for (size_t i = 0; i < stereo.size(); i += 2) left.push_back(stereo[i]);
         return left;
     }
-
-    std::string folder;
-    Sound rise;
+    // In blocks, as a device asks for them.
+    static std::vector<float> MixBlocks(size_t frames) {
+        std::vector<float> heard;
+        while (heard.size() < frames) {
+            const std::vector<float> block = Mix(512);
+            heard.insert(heard.end(), block.begin(), block.end());
+        }
+        heard.resize(frames);
+        return heard;
+    }
+    static void ExpectSame(const std::vector<float>& heard, const std::vector<float>& wanted) {
+        ASSERT_EQ(heard.size(), wanted.size());
+        for (size_t i = 0; i < heard.size(); ++i) ASSERT_NEAR(heard[i], wanted[i], 1e-5) << "at " << i;
+    }
+    static int Frames(const Sound& sound) { return static_cast<int>(std::lround(sound.Length() * kRate)); }
 };
 
 TEST_F(SoundTest, VoicesBeginToTheSampleAndKeepTheirPitch) {
-    Sounds::Play(rise, {.delaySeconds = 10.f / kRate});
-    std::vector<int> wanted(10, 0);
-    for (int i = 0; i < 10; ++i) wanted.push_back(i);
-    EXPECT_EQ(Mix(20), wanted);
-    Sounds::Play(rise, {.volume = 0.5f, .pitch = 2});  // beside the first, which goes on at 10
-    EXPECT_EQ(Mix(3), (std::vector<int>{10, 12, 14}));
+    const Sound star = Sounds::Find("star");
+    Sounds::Play(star);
+    const std::vector<float> plain = Mix(2000);
+    Sounds::Close();
+    Open(ASSETS_FOLDER);
+    Sounds::Play(Sounds::Find("star"), {.delaySeconds = 10.f / kRate});
+    std::vector<float> wanted(10, 0.f);
+    wanted.insert(wanted.end(), plain.begin(), plain.begin() + 490);
+    ExpectSame(Mix(500), wanted);
+    Sounds::Play(star, {.volume = 0.5f, .pitch = 2});  // beside the first, which goes on
+    for (size_t i = 0; i < 300; ++i) wanted[i] = plain[490 + i] + plain[2 * i] / 2;
+    wanted.resize(300);
+    ExpectSame(Mix(300), wanted);
 }
 
+// A short sound is kept, music is decoded anew in each round: in both the second is the same as the first.
 TEST_F(SoundTest, LoopsGoOnWithoutAGap) {
-    const VoiceHandle voice = Sounds::Play(rise, {.loop = true});
-    Mix(kRate - 2);
-    EXPECT_EQ(Mix(4), (std::vector<int>{4098, 4099, 0, 1}));
-    EXPECT_TRUE(voice.IsPlaying());
-    voice.Stop();
-    EXPECT_FALSE(voice.IsPlaying());
-    Mix(500);
-    EXPECT_EQ(Mix(2), (std::vector<int>{0, 0}));
+    for (const char* name : {"coin_count", "music/land"}) {
+        SCOPED_TRACE(name);
+        const Sound sound = Sounds::Find(name);
+        const auto length = static_cast<size_t>(Frames(sound));
+        const VoiceHandle voice = Sounds::Play(sound, {.loop = true});
+        const std::vector<float> heard = MixBlocks(length + 50'000);
+        const size_t compared = std::min<size_t>(50'000, length);
+        ExpectSame({heard.begin() + static_cast<ptrdiff_t>(length),
+                    heard.begin() + static_cast<ptrdiff_t>(length + compared)},
+                   {heard.begin(), heard.begin() + static_cast<ptrdiff_t>(compared)});
+        EXPECT_TRUE(voice.IsPlaying());
+        voice.Stop();
+        EXPECT_FALSE(voice.IsPlaying());
+        Mix(500);
+        EXPECT_EQ(Mix(2), (std::vector<float>{0, 0}));
+    }
 }
 
 TEST_F(SoundTest, WithoutADeviceSoundsEndByTheClock) {
-    const VoiceHandle voice = Sounds::Play(rise), fast = Sounds::Play(rise, {.pitch = 2, .delaySeconds = 0.2f});
-    for (int frame = 0; frame < 59; ++frame) Sounds::Advance(1.0 / 60);
+    const Sound sound = Sounds::Find("quest_done");
+    const int frames = static_cast<int>(sound.Length() * 60);
+    const VoiceHandle voice = Sounds::Play(sound), fast = Sounds::Play(sound, {.pitch = 2, .delaySeconds = 0.2f});
+    for (int frame = 0; frame < frames - 1; ++frame) Sounds::Advance(1.0 / 60);
     EXPECT_TRUE(voice.IsPlaying());
     EXPECT_FALSE(fast.IsPlaying());
-    for (int frame = 0; frame < 2; ++frame) Sounds::Advance(1.0 / 60);
+    for (int frame = 0; frame < 3; ++frame) Sounds::Advance(1.0 / 60);
     EXPECT_FALSE(voice.IsPlaying());
-    EXPECT_FLOAT_EQ(rise.Length(), 1);
 }
 
 TEST_F(SoundTest, FadesReachSilenceInTime) {
-    const VoiceHandle voice = Sounds::Play(Sounds::Find("music/loud"), {.fadeInSeconds = 0.5f, .loop = true});
-    EXPECT_LT(Mix(kRate / 4).front(), 10);
-    EXPECT_NEAR(Mix(1)[0], 15000, 100);
+    const auto loudest = [](const std::vector<float>& heard) { return *std::max_element(heard.begin(), heard.end()); };
+    Sounds::Play(Sounds::Find("music/raid"), {.loop = true});
+    const std::vector<float> plain = Mix(kRate);
+    Sounds::Close();
+    Open(ASSETS_FOLDER);
+    const VoiceHandle voice = Sounds::Play(Sounds::Find("music/raid"), {.fadeInSeconds = 0.5f, .loop = true});
+    const std::vector<float> faded = Mix(kRate);
+    EXPECT_NEAR(faded[kRate / 4], plain[kRate / 4] / 2, 1e-3);
+    EXPECT_NEAR(faded[kRate * 3 / 4], plain[kRate * 3 / 4], 1e-5);
     voice.Stop(0.1f);
-    Mix(kRate / 20 - 1);
-    EXPECT_TRUE(voice.IsPlaying());
-    Mix(2);
-    EXPECT_FALSE(voice.IsPlaying());
+    EXPECT_GT(loudest(Mix(kRate / 20 - 1)), 0);
+    Mix(kRate / 20);
+    EXPECT_EQ(loudest(Mix(100)), 0);
 }
 
 TEST_F(SoundTest, ManyLoudVoicesDoNotClip) {
-    for (int i = 0; i < 100; ++i) Sounds::Play(Sounds::Find("music/loud"));
-    const std::vector<int> mixed = Mix(10);
-    EXPECT_GT(mixed[0], 30000);
-    EXPECT_LE(mixed[0], 32768);
+    for (int i = 0; i < 100; ++i) Sounds::Play(Sounds::Find("reward_extra_large"));
+    float loudest = 0;
+    for (const float value : Mix(kRate)) loudest = std::max(loudest, std::abs(value));
+    EXPECT_GT(loudest, 0.9f);
+    EXPECT_LE(loudest, 1);
 }
 
 TEST_F(SoundTest, MissingAndDamagedSoundsAreSilent) {
+    std::string name = testing::TempDir() + "sound-XXXXXX";
+    const std::string folder = mkdtemp(name.data());
+    std::filesystem::create_directories(folder + "/sounds");
+    std::ifstream whole(std::string(ASSETS_FOLDER) + "/sounds/star.ogg", std::ios::binary);
+    std::string bytes(std::istreambuf_iterator<char>(whole), {});
+    std::ofstream(folder + "/sounds/broken.ogg") << "OggS, but nothing more";
+    std::ofstream(folder + "/sounds/cut.ogg") << bytes.substr(0, bytes.size() * 2 / 3);
+    for (size_t i = bytes.size() / 2; i < bytes.size() / 2 + 500; ++i) bytes[i] = static_cast<char>(i);
+    std::ofstream(folder + "/sounds/scratched.ogg") << bytes;
+    Open(folder);
     EXPECT_FALSE(Sounds::Find("nothing"));
     EXPECT_FALSE(Sounds::Play({}).IsPlaying());
     std::vector<std::string> errors;
     const int listener = Log::AddListener([&](Log::Level, std::string_view text) { errors.emplace_back(text); });
-    const VoiceHandle voice = Sounds::Play(Sounds::Find("broken"), {.loop = true});
-    Mix(1);
+    EXPECT_FALSE(Sounds::Play(Sounds::Find("broken"), {.loop = true}).IsPlaying());
+    const VoiceHandle cut = Sounds::Play(Sounds::Find("cut")), scratched = Sounds::Play(Sounds::Find("scratched"));
+    MixBlocks(10 * kRate);
     Log::RemoveListener(listener);
-    EXPECT_FALSE(voice.IsPlaying());
-    ASSERT_EQ(errors.size(), 1u);
-    EXPECT_NE(errors[0].find("sounds/broken.wav"), std::string::npos);
+    EXPECT_FALSE(cut.IsPlaying() || scratched.IsPlaying());  // they end like others
+    EXPECT_EQ(errors, std::vector<std::string>{"sound sounds/broken.ogg cannot be read"});
+    std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -249,6 +249,7 @@ public:
             all.push_back(type);
             fileOf[type->name()] = stem;
             const string base = type->options().GetExtension(schema::base);
+            if (!base.empty() && !fileOf.count(base)) Fail(type->full_name() + ": there is no " + base + " before it");
             if (!base.empty() && fileOf[base] != stem) bases.insert(fileOf[base]);
             if (code.empty()) {
                 header << "class " << type->name() << " : public " << (base.empty() ? "protobuf::Message" : base)

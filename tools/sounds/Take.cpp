@@ -1,7 +1,8 @@
 #include "Take.h"
 
+#include <vorbis/vorbisenc.h>
+
 #include <algorithm>
-#include <cstdint>
 #include <cstdio>
 #include <memory>
 #include <stdexcept>
@@ -93,25 +94,114 @@ void Take::SetLevel(double decibels) {
     }
 }
 
-void Take::Save(const std::string& file) const {
-    constexpr float kLinear = .6f;  // above it peaks are pressed together, so that nothing clips
-    const auto limited = [](float sample) {
-        const float size = std::abs(sample), above = .95f - kLinear;
-        return size <= kLinear ? sample : std::copysign(kLinear + above * std::tanh((size - kLinear) / above), sample);
-    };
-    std::vector<int16_t> samples;
-    samples.reserve(left.size() * 2);
-    for (size_t i = 0; i < left.size(); ++i) {
-        for (const float sample : {left[i], right[i]}) {
-            samples.push_back(static_cast<int16_t>(std::lround(limited(sample) * 32767)));
+namespace {
+
+constexpr float kQuality = .4f;   // about 100 kbit/s for music
+constexpr size_t kAround = 8192;   // frames that a loop's file goes on for at both ends
+
+// Peaks are pressed together, so that nothing clips.
+float Limited(float sample) {
+    constexpr float kLinear = .6f, kAbove = .95f - kLinear;
+    const float size = std::abs(sample);
+    return size <= kLinear ? sample : std::copysign(kLinear + kAbove * std::tanh((size - kLinear) / kAbove), sample);
+}
+
+// Turns samples into an Ogg Vorbis file.
+class Encoder {
+public:
+    explicit Encoder(const std::string& file) : out(std::fopen(file.c_str(), "wb"), std::fclose), name(file) {
+        vorbis_info_init(&info);
+        vorbis_comment_init(&comment);
+        if (!out || vorbis_encode_init_vbr(&info, 2, kRate, kQuality) != 0) Fail();
+    }
+    ~Encoder() {
+        if (isStarted) {
+            ogg_stream_clear(&stream);
+            vorbis_block_clear(&block);
+            vorbis_dsp_clear(&state);
+        }
+        vorbis_comment_clear(&comment);
+        vorbis_info_clear(&info);
+    }
+    void Note(const char* key, size_t value) { vorbis_comment_add_tag(&comment, key, std::to_string(value).c_str()); }
+
+    void Start() {
+        vorbis_analysis_init(&state, &info);
+        vorbis_block_init(&state, &block);
+        ogg_stream_init(&stream, 1);
+        isStarted = true;
+        ogg_packet packets[3];
+        vorbis_analysis_headerout(&state, &comment, &packets[0], &packets[1], &packets[2]);
+        for (ogg_packet& packet : packets) ogg_stream_packetin(&stream, &packet);
+        Write(ogg_stream_flush);  // the sound begins on a page of its own
+    }
+    template <class Sample>
+    void Add(size_t count, Sample sample) {  // sample(frame, 0 or 1)
+        constexpr size_t kPart = 1024;
+        for (size_t from = 0; from < count; from += kPart) {
+            const size_t frames = std::min(kPart, count - from);
+            float** channels = vorbis_analysis_buffer(&state, static_cast<int>(frames));
+            for (size_t i = 0; i < frames; ++i) {
+                for (int channel = 0; channel < 2; ++channel) channels[channel][i] = sample(from + i, channel);
+            }
+            Encode(frames);
         }
     }
-    const uint32_t bytes = static_cast<uint32_t>(samples.size() * 2);
-    const uint32_t header[11] = {0x46464952, bytes + 36, 0x45564157, 0x20746d66, 16,   0x00020001,
-                                 kRate,      kRate * 4,  0x00100004, 0x61746164, bytes};
-    const std::unique_ptr<FILE, int (*)(FILE*)> out(std::fopen(file.c_str(), "wb"), std::fclose);
-    if (!out || std::fwrite(header, sizeof header, 1, out.get()) != 1 ||
-        std::fwrite(samples.data(), 2, samples.size(), out.get()) != samples.size() || std::fflush(out.get()) != 0) {
-        throw std::runtime_error("cannot write " + file);
+    void Finish() {
+        Encode(0);  // says that this is the end
+        Write(ogg_stream_flush);
+        if (std::fflush(out.get()) != 0) Fail();
     }
+
+private:
+    [[noreturn]] void Fail() { throw std::runtime_error("cannot write " + name); }
+
+    void Encode(size_t frames) {
+        vorbis_analysis_wrote(&state, static_cast<int>(frames));
+        while (vorbis_analysis_blockout(&state, &block) == 1) {
+            vorbis_analysis(&block, nullptr);
+            vorbis_bitrate_addblock(&block);
+            ogg_packet packet;
+            while (vorbis_bitrate_flushpacket(&state, &packet)) {
+                ogg_stream_packetin(&stream, &packet);
+                Write(ogg_stream_pageout);
+            }
+        }
+    }
+    void Write(int (*take)(ogg_stream_state*, ogg_page*)) {
+        ogg_page page;
+        while (take(&stream, &page)) {
+            for (const auto& [bytes, length] : {std::pair{page.header, page.header_len}, {page.body, page.body_len}}) {
+                const auto size = static_cast<size_t>(length);
+                if (std::fwrite(bytes, 1, size, out.get()) != size) Fail();
+            }
+        }
+    }
+
+    std::unique_ptr<FILE, int (*)(FILE*)> out;
+    std::string name;
+    vorbis_info info;
+    vorbis_comment comment;
+    vorbis_dsp_state state;
+    vorbis_block block;
+    ogg_stream_state stream;
+    bool isStarted = false;
+};
+
+}  // namespace
+
+// A codec does badly where a file begins and ends. In a loop that would be heard at the seam, so its file holds more than
+// one round, and says which part to play.
+void Take::Save(const std::string& file) const {
+    const size_t length = left.size(), around = loops ? kAround : 0, before = length - around % length;
+    Encoder encoder(file);
+    if (loops) {
+        encoder.Note("LOOPSTART", around);
+        encoder.Note("LOOPLENGTH", length);
+    }
+    encoder.Start();
+    encoder.Add(length + 2 * around, [&](size_t frame, int channel) {
+        return Limited((channel == 0 ? left : right)[(before + frame) % length]);
+    });
+    encoder.Finish();
 }

@@ -29,7 +29,7 @@ public:
     void Reverb(float amount);
     void FadeOut(double seconds);
     void SetLevel(double decibels);            // as loud to the ear as all others of that level; 0 is the loudest
-    void Save(const std::string& file) const;  // WAV, 16 bit
+    void Save(const std::string& file) const;  // Ogg Vorbis
 
 private:
     double Loudness() const;

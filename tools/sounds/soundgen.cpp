@@ -1,4 +1,4 @@
-// soundgen SCORE.txt OUT.wav
+// soundgen SCORE.txt OUT.ogg
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -8,7 +8,7 @@
 
 int main(int argc, char** argv) {
     if (argc != 3) {
-        std::cerr << "soundgen SCORE.txt OUT.wav\n";
+        std::cerr << "soundgen SCORE.txt OUT.ogg\n";
         return 1;
     }
     try {

@@ -10,6 +10,7 @@
 // locals are destroyed and no callback runs. Stopped by something that it called itself, it goes on to its next wait.
 #include <coroutine>
 #include <cstdint>
+#include <exception>
 #include <limits>
 #include <memory>
 #include <optional>
@@ -216,20 +217,35 @@ UntilWait<Test> Until(Test test, double every = 0, double timeout = std::numeric
 }
 
 // Something that comes from outside: give a copy to the request as its callback, then  Reply& reply = co_await answer;
+// Its failure is thrown there: a routine that does not catch it ends, and the log says why.
 template <class T>
 class Answer {
 public:
     void operator()(T value) const {
-        if (!*shared) *shared = std::move(value);
+        if (!Arrival::Here(shared.get())) shared->value = std::move(value);
     }
+    void Fail(std::exception_ptr why) const {
+        if (!Arrival::Here(shared.get())) shared->failure = std::move(why);
+    }
+
+    struct State {
+        std::optional<T> value;
+        std::exception_ptr failure;
+    };
     struct Arrival {
-        std::optional<T>* value;
-        static bool Here(void* v) { return static_cast<std::optional<T>*>(v)->has_value(); }
-        bool Suspend(RoutineState& self) const { return !Here(value) && self.Sleep(0, Here, value); }
-        T& Result(RoutineState&) const { return **value; }
+        State* state;
+        static bool Here(void* data) {
+            const State& state = *static_cast<State*>(data);
+            return state.value || state.failure;
+        }
+        bool Suspend(RoutineState& self) const { return !Here(state) && self.Sleep(0, Here, state); }
+        T& Result(RoutineState&) const {
+            if (state->failure) std::rethrow_exception(state->failure);
+            return *state->value;
+        }
     };
     Arrival AsWait() & { return {shared.get()}; }
 
 private:
-    std::shared_ptr<std::optional<T>> shared = std::make_shared<std::optional<T>>();
+    std::shared_ptr<State> shared = std::make_shared<State>();
 };

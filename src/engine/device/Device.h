@@ -2,8 +2,10 @@
 // test passes its own and steps them.
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <functional>
+#include <limits>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -50,7 +52,7 @@ struct DeviceError : std::runtime_error {
     bool isDiskFull;
 };
 namespace DeviceFiles {
-void SetFolder(std::string folder);
+void SetFolder(std::string folder);  // throws nothing: the game also runs where nothing can be stored
 const std::string& Folder();                                  // without a separator at its end
 std::optional<std::string> Read(const std::string& path);     // full path; nothing when there is none
 void Write(const std::string& path, std::string_view bytes);  // throws DeviceError, as the next ones do
@@ -63,16 +65,24 @@ std::vector<std::string> List(const std::string& folder);     // the names in it
 // The answer comes between two frames. Whoever reads or writes the same file meanwhile waits for it.
 void ReadInBackground(std::string path, Callback<std::optional<std::string>> done);
 void WriteInBackground(std::string path, std::string bytes, Callback<std::optional<DeviceError>> done = {});
+
+// The folder is full or may not be written, so that progress is lost: the player should hear of it. Raised between two
+// frames and at most every few minutes, whoever has tried to write.
+Event<DeviceError>& OnTrouble();
 }  // namespace DeviceFiles
 
-// Small settings by name, kept in one file that only its owner may read.
+// Small settings by name, kept in one file that only its owner may read. What changes in a frame is written at its end.
 namespace Preferences {
 std::string GetString(const std::string& key, const std::string& fallback = {});
 int GetInt(const std::string& key, int fallback = 0);
 void SetString(const std::string& key, const std::string& value);
 void SetInt(const std::string& key, int value);
+template <std::integral T>
+requires(std::numeric_limits<T>::max() > std::numeric_limits<int>::max())
+void SetInt(const std::string& key, T value) = delete;  // it would be cut: store a time as a text
 bool Has(const std::string& key);
 void Delete(const std::string& key);
+void Save();  // App calls it: every frame, and as the last thing of a run
 }  // namespace Preferences
 
 // The engine's log. Listeners may be added from outside; a test fails on an unexpected error.

@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
 #include <filesystem>
 #include <mutex>
 #include <set>
@@ -13,7 +14,10 @@
 
 namespace {
 
+constexpr auto kBetweenTroubles = std::chrono::minutes(5);
+
 std::string resourceFolder, deviceFolder;
+std::optional<std::chrono::steady_clock::time_point> toldOfTrouble;
 
 struct File {  // closes itself
     explicit File(int descriptor) : descriptor(descriptor) {}
@@ -30,9 +34,19 @@ std::optional<std::string> ReadWhole(const std::string& path) {
     return size ? file.Read(0, *size) : std::nullopt;
 }
 
+void Tell(DeviceError error) {  // on the main thread
+    const auto now = std::chrono::steady_clock::now();
+    if (toldOfTrouble && now < *toldOfTrouble + kBetweenTroubles) return;
+    if (DeviceFiles::OnTrouble().IsEmpty()) return;  // the game has only begun: the next write fails too
+    toldOfTrouble = now;
+    DeviceFiles::OnTrouble()(std::move(error));
+}
+
 [[noreturn]] void Fail(const std::string& what, const std::string& path, int code) {
-    throw DeviceError(what + " " + path + ": " + std::generic_category().message(code),
-                      code == ENOSPC || code == EDQUOT);
+    const DeviceError error(what + " " + path + ": " + std::generic_category().message(code),
+                            code == ENOSPC || code == EDQUOT);
+    if (path.starts_with(deviceFolder)) MainThread::Post([error] { Tell(error); });
+    throw error;
 }
 
 // A kill at any moment leaves the old file or the new one. Waiting for the disk itself, which a power failure asks for,
@@ -103,7 +117,12 @@ std::vector<std::string> Resources::List(const std::string& folder, std::string_
 
 void DeviceFiles::SetFolder(std::string folder) {
     deviceFolder = std::move(folder);
-    CreateFolder(deviceFolder);
+    toldOfTrouble.reset();
+    try {
+        CreateFolder(deviceFolder);
+    } catch (const DeviceError& error) {
+        Log::Write(Log::Error, error.what());
+    }
 }
 const std::string& DeviceFiles::Folder() {
     return deviceFolder;
@@ -141,6 +160,11 @@ void DeviceFiles::WriteInBackground(std::string path, std::string bytes, Callbac
         if (mistake && !done) Log::Write(Log::Error, mistake->what());
         done(std::move(mistake));
     });
+}
+
+Event<DeviceError>& DeviceFiles::OnTrouble() {
+    static Event<DeviceError>& event = *new Event<DeviceError>;
+    return event;
 }
 
 void DeviceFiles::SetAside(const std::string& path) {

@@ -105,6 +105,13 @@ std::string System::AppVersion() {
     return kVersion;
 }
 
+std::string System::ProgramFolder() {
+    const std::unique_ptr<char, void (*)(void*)> path(SDL_GetBasePath(), SDL_free);
+    std::string folder = path ? path.get() : "./";
+    folder.pop_back();
+    return folder;
+}
+
 std::string System::Language() {
     const std::unique_ptr<SDL_Locale, void (*)(void*)> locales(SDL_GetPreferredLocales(), SDL_free);
     if (!locales || !locales->language) return "en";

@@ -15,6 +15,7 @@ std::string DeviceId();  // made at the first start and the same ever after
 std::string DeviceModel();
 std::string OsName();
 std::string AppVersion();
+std::string ProgramFolder();  // where the program itself lies, however it was started; without a separator at its end
 std::string Language();  // as "en" or "th"; Chinese is "zh-Hant" (traditional) or "zh-Hans"
 
 bool IsOnline();            // whether any network leads out of the device

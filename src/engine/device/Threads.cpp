@@ -39,6 +39,7 @@ public:
         changed.notify_all();
     }
     void Finish() {
+        if (std::this_thread::get_id() == thread.get_id()) return;
         std::unique_lock guard(lock);
         changed.wait(guard, [this] { return jobs.empty() && !busy; });
     }
@@ -53,13 +54,7 @@ private:
             jobs.pop_front();
             busy = true;
             guard.unlock();
-            try {
-                job->Do();
-            } catch (const std::exception& error) {
-                MainThread::Post([text = std::string("background work failed: ") + error.what()] {
-                    Log::Write(Log::Error, text);  // its listeners live there
-                });
-            }
+            job->Do();
             MainThread::Post([job = std::move(job)] { job->HandOver(); });
             guard.lock();
             busy = false;
@@ -95,4 +90,14 @@ void Background::Add(std::shared_ptr<Job> job) {
 }
 void Background::Finish() {
     worker().Finish();
+}
+
+void Background::LogFailure(const std::exception_ptr& failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const std::exception& error) {
+        Log::Write(Log::Error, std::string("background work failed: ") + error.what());
+    } catch (...) {
+        Log::Write(Log::Error, "background work failed");
+    }
 }

@@ -4,11 +4,13 @@
 //
 //     Answer<Rules> answer;                                             // the same in a routine
 //     Background::Run([text] { return Parse(text); }, answer);
-//     Rules& rules = co_await answer;
+//     Rules& rules = co_await answer;                                   // throws what the work has thrown
 //
-// The work takes plain values with it and touches nothing of the scene. A callback whose owner is gone is skipped.
+// The work takes plain values with it and touches nothing of the scene. A callback whose owner is gone is skipped, and so
+// is one whose work has failed: the log says so.
 #pragma once
 
+#include <exception>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -26,23 +28,39 @@ namespace Background {
 // Made and destroyed on the main thread, so that callbacks and references never meet another one.
 struct Job {
     virtual ~Job() = default;
-    virtual void Do() = 0;        // on the other thread
+    virtual void Do() = 0;        // on the other thread; throws nothing
     virtual void HandOver() = 0;  // on the main thread
 };
 void Add(std::shared_ptr<Job> job);  // one after the other, in the order of adding
-void Finish();                       // waits until all of it is done; the results still come between two frames
+// Waits until all of it is done; the results still come between two frames. Called by such work itself it returns at
+// once: what was added before is done, and what comes after must not be waited for.
+void Finish();
+void LogFailure(const std::exception_ptr& failure);
 
 template <class Work, class Done>
 void Run(Work work, Done done) {
     struct Both final : Job {
         Both(Work&& w, Done&& d) : work(std::move(w)), done(std::move(d)) {}
-        void Do() override { result.emplace(work()); }
+        void Do() override {
+            try {
+                result.emplace(work());
+            } catch (...) {
+                failure = std::current_exception();
+            }
+        }
         void HandOver() override {
-            if (result) done(std::move(*result));
+            if (result) {
+                done(std::move(*result));
+            } else if constexpr (requires { done.Fail(failure); }) {
+                done.Fail(failure);
+            } else {
+                LogFailure(failure);
+            }
         }
         Work work;
         Done done;
         std::optional<std::invoke_result_t<Work&>> result;
+        std::exception_ptr failure;
     };
     Add(std::make_shared<Both>(std::move(work), std::move(done)));
 }

@@ -35,6 +35,9 @@ void HttpRequest::Cancel() {
     transfer.reset();
 }
 
+void HttpRequest::SetLimit(size_t bytes) {
+    if (transfer) transfer->limit = bytes;
+}
 void HttpRequest::Start(Action whenDone) {
     if (!transfer || transfer->sent) throw std::logic_error("an HTTP request is sent once");
     transfer->sent = true;

@@ -25,7 +25,7 @@ enum class HttpResult : uint8_t {
     Success,
     ConnectionError,  // there was no answer: no network, unknown host, refused, bad certificate, a forbidden redirect
     ProtocolError,    // the server answered with a status other than 2xx; the body is there
-    DataError,        // the answer broke off, or is not the picture that was asked for
+    DataError,        // the answer broke off, is too long, or is not the picture that was asked for
 };
 const char* NameOf(HttpResult result);
 
@@ -39,6 +39,7 @@ public:
     HttpRequest& operator=(const HttpRequest&) { return *this = HttpRequest(); }
     ~HttpRequest() override;
 
+    void SetLimit(size_t bytes);  // a longer answer breaks off as a DataError; without it 64 MB, 8 MB for a picture
     void Send(Action whenDone = {});
     void SendForPicture(Action whenDone = {});  // PNG or JPEG
     void Cancel();                              // as if it had never been asked for

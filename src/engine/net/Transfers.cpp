@@ -12,26 +12,36 @@
 namespace {
 
 constexpr long kConnectSeconds = 30, kPingSeconds = 5;
-constexpr long kSilentSeconds = 120;  // a connection that died without a word
+constexpr long kSlowest = 100, kSlowSeconds = 120;  // bytes a second, and how long: then the connection is dead
+constexpr size_t kMostBytes = 64'000'000, kMostPictureBytes = 8'000'000;  // a broken server must not fill the memory
 
 struct Running {
     std::shared_ptr<HttpTransfer> transfer;
     CURL* handle = nullptr;
     char error[CURL_ERROR_SIZE] = "";
+    bool isTooLong = false;
 };
 
+size_t LimitOf(const HttpTransfer& transfer) {
+    if (transfer.limit > 0) return transfer.limit;
+    return transfer.kind == HttpTransfer::Picture ? kMostPictureBytes : kMostBytes;
+}
+
 size_t Receive(const char* bytes, size_t, size_t count, void* data) {
-    const Running& running = *static_cast<Running*>(data);
+    Running& running = *static_cast<Running*>(data);
     HttpTransfer& transfer = *running.transfer;
     if (transfer.cancelled) return 0;
+    curl_off_t whole = 0;  // when the server tells it
+    curl_easy_getinfo(running.handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &whole);
+    const size_t received = transfer.body.size() + count;
+    running.isTooLong = std::max(received, static_cast<size_t>(std::max<curl_off_t>(whole, 0))) > LimitOf(transfer);
+    if (running.isTooLong) return 0;
     try {
         transfer.body.append(bytes, count);
     } catch (const std::exception&) {  // no memory left; curl must not see the exception
         return 0;
     }
-    curl_off_t whole = 0;
-    curl_easy_getinfo(running.handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &whole);
-    if (whole > 0) transfer.progress = static_cast<float>(transfer.body.size()) / static_cast<float>(whole);
+    if (whole > 0) transfer.progress = static_cast<float>(received) / static_cast<float>(whole);
     return count;
 }
 
@@ -48,8 +58,8 @@ void Describe(Running& running, const std::string& certificates) {
     set(CURLOPT_SSL_VERIFYHOST, 2L);
     if (!certificates.empty()) set(CURLOPT_CAINFO, certificates.c_str());
     set(CURLOPT_CONNECTTIMEOUT, kConnectSeconds);
-    set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-    set(CURLOPT_LOW_SPEED_TIME, kSilentSeconds);
+    set(CURLOPT_LOW_SPEED_LIMIT, kSlowest);
+    set(CURLOPT_LOW_SPEED_TIME, kSlowSeconds);
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L);  // a name that is still being looked up holds nobody up
     set(CURLOPT_USERAGENT, ("Tallowbay/" + System::AppVersion()).c_str());
@@ -73,6 +83,12 @@ void TakeResult(Running& running, CURLcode code) {
     curl_easy_getinfo(running.handle, CURLINFO_RESPONSE_CODE, &status);
     transfer.status = static_cast<int>(status);
     const bool isFinalAnswer = status >= 200 && status / 100 != 3;
+    if (running.isTooLong) {
+        transfer.result = HttpResult::DataError;
+        transfer.error = "the answer is longer than " + std::to_string(LimitOf(transfer)) + " bytes";
+        transfer.body = {};
+        return;
+    }
     if (code != CURLE_OK) {
         transfer.result = isFinalAnswer ? HttpResult::DataError : HttpResult::ConnectionError;
         transfer.error = *running.error ? running.error : curl_easy_strerror(code);

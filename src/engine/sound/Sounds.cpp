@@ -13,12 +13,12 @@ constexpr size_t kMostVoices = 64;       // more would only be noise
 constexpr float kShortestFade = 0.004f;  // a wave that is cut off clicks
 constexpr float kLoud = 0.7f;            // above it the sum is pressed together, so that it never clips
 constexpr float kLowestPitch = 0.01f;    // every sound has an end
-constexpr std::string_view kEnding = ".wav";
+constexpr size_t kMostKept = 16'000'000;   // bytes of sounds that nobody hears
+constexpr std::string_view kEnding = ".ogg";
 
 struct Voice {
     unsigned id = 0;
-    std::shared_ptr<const SoundData> data;
-    const SoundData::Samples* samples = nullptr;
+    std::shared_ptr<Samples> samples;
     double position = 0;  // in frames of the sound
     float pitch = 1, volume = 1;
     float loudness = 1;            // of its kind, on top of the volume
@@ -35,35 +35,31 @@ struct Mixer {
     unsigned lastId = 0;
     SDL_AudioDeviceID device = 0;  // 0: silent
     double leftOver = 0;           // of a frame, when the program's clock moves the voices on
-    std::map<std::string, std::shared_ptr<const SoundData>, std::less<>> sounds;
+    std::map<std::string, std::shared_ptr<SoundData>, std::less<>> sounds;
 };
 Mixer& mixer() {
     static Mixer& only = *new Mixer;
     return only;
 }
 
-float SampleAt(const SoundData::Samples& samples, int frame, int channel) {
-    return samples.values[static_cast<size_t>(frame * samples.channels + (samples.channels == 2 ? channel : 0))];
-}
-
 // Adds the voice to what is there; without a buffer it only moves on. False: it has ended.
 bool AddVoice(Voice& voice, float* stereo, int frames) {
-    const SoundData::Samples& samples = *voice.samples;
-    const int length = samples.Frames();
+    Samples& samples = *voice.samples;
+    const int length = samples.Length();
     const int wait = std::min(voice.delay, frames);
     voice.delay -= wait;
     const float gainStep = frames > wait ? (voice.volume - voice.gain) / static_cast<float>(frames - wait) : 0;
+    if (stereo && wait < frames) {
+        const double passed = std::ceil((frames - wait) * static_cast<double>(voice.pitch)) + 2;
+        samples.Decode(static_cast<int>(voice.position), static_cast<int>(std::min<double>(passed, length)));
+    }
     for (int i = wait; i < frames; ++i) {
-        if (voice.position >= length) {
-            if (!voice.loop || length == 0) return false;
-            voice.position = std::fmod(voice.position, length);
-        }
         if (stereo) {
             const int at = static_cast<int>(voice.position);
             const int next = at + 1 < length ? at + 1 : voice.loop ? 0 : at;
             const float part = static_cast<float>(voice.position - at), gain = voice.gain * voice.fade / 32768;
             for (int channel = 0; channel < 2; ++channel) {
-                const float from = SampleAt(samples, at, channel), to = SampleAt(samples, next, channel);
+                const float from = samples.At(at, channel), to = samples.At(next, channel);
                 stereo[i * 2 + channel] += (from + (to - from) * part) * gain;
             }
         }
@@ -71,6 +67,9 @@ bool AddVoice(Voice& voice, float* stereo, int frames) {
         voice.gain += gainStep;
         voice.fade = std::min(1.f, voice.fade + voice.fadeStep);
         if (voice.fade <= 0) return false;
+        if (voice.position < length) continue;
+        if (!voice.loop) return false;
+        voice.position = std::fmod(voice.position, length);
     }
     return true;
 }
@@ -83,6 +82,21 @@ float SoftLimit(float value) {
 
 float FadeStep(float seconds) {
     return 1 / (std::max(seconds, kShortestFade) * kSampleRate);
+}
+
+// What was played longest ago goes first.
+void FreeUnheard() {
+    while (true) {
+        size_t bytes = 0;
+        SoundData* oldest = nullptr;
+        for (const auto& [name, sound] : mixer().sounds) {
+            if (sound->UnheardBytes() == 0) continue;
+            bytes += sound->UnheardBytes();
+            if (!oldest || sound->lastPlay < oldest->lastPlay) oldest = sound.get();
+        }
+        if (bytes <= kMostKept) return;
+        oldest->Forget();
+    }
 }
 
 template <class Change>
@@ -138,8 +152,8 @@ VoiceHandle Sounds::Play(const Sound& sound, PlayOptions options) {
     Voice voice;
     if (!options.music && mixer().effectLoudness) voice.loudness = mixer().effectLoudness();
     if (voice.loudness <= 0) return {};
-    voice.samples = &sound.Data()->Get();
-    voice.data = sound.Data();
+    voice.samples = sound.Data()->Listen();
+    if (!voice.samples) return {};
     voice.pitch = std::max(options.pitch, kLowestPitch);
     voice.volume = voice.gain = options.volume * voice.loudness;
     voice.delay = static_cast<int>(std::lround(options.delaySeconds * kSampleRate));
@@ -149,8 +163,9 @@ VoiceHandle Sounds::Play(const Sound& sound, PlayOptions options) {
     }
     std::lock_guard guard(mixer().lock);
     if (mixer().voices.size() >= kMostVoices) return {};
-    voice.id = ++mixer().lastId;
+    voice.id = sound.Data()->lastPlay = ++mixer().lastId;
     mixer().voices.push_back(std::move(voice));
+    FreeUnheard();
     return {mixer().lastId};
 }
 
@@ -209,7 +224,7 @@ std::vector<std::string> Sounds::Names() {
 }
 
 float Sound::Length() const {
-    return data ? static_cast<float>(data->Get().Frames()) / kSampleRate : 0;
+    return data ? static_cast<float>(data->Length()) / kSampleRate : 0;
 }
 
 bool ParseValue(Sound& value, std::string_view text) {

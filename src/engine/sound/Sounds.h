@@ -7,19 +7,19 @@
 #include <string_view>
 #include <vector>
 
-struct SoundData;  // samples, mono or stereo
+class SoundData;
 
-class Sound {  // one loaded sound; keeps its samples alive
+class Sound {
 public:
     Sound() = default;
-    explicit Sound(std::shared_ptr<const SoundData> data) : data(std::move(data)) {}
+    explicit Sound(std::shared_ptr<SoundData> data) : data(std::move(data)) {}
     explicit operator bool() const { return bool(data); }
     float Length() const;  // seconds
-    const std::shared_ptr<const SoundData>& Data() const { return data; }
+    const std::shared_ptr<SoundData>& Data() const { return data; }
     static constexpr const char* kWants = "a sound";
 
 private:
-    std::shared_ptr<const SoundData> data;
+    std::shared_ptr<SoundData> data;
 };
 
 struct VoiceHandle {  // may be kept for ever; an ended voice reads as not playing
