@@ -24,20 +24,6 @@ std::string DataFolder() {
     return "data";
 }
 
-int Play(const AppSettings& settings) {
-    try {
-        return GameRun(settings).GetApp().Run();
-    } catch (const FolderInUse& error) {
-        // A link is for the game that runs.
-        if (const std::string link = System::LaunchLink(); !link.empty()) {
-            DeviceFiles::Write(DeviceFiles::Folder() + "/link", link);
-            return 0;
-        }
-        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Tallowbay", "The game is running already.", nullptr);
-        throw;
-    }
-}
-
 int Run(int argc, char** argv) {
     AppSettings settings{.assetsFolder = System::ProgramFolder() + "/assets",
                          .dataFolder = DataFolder(),
@@ -74,7 +60,20 @@ int Run(int argc, char** argv) {
             throw std::invalid_argument(kUsage);
         }
     }
-    if (look.empty() && robot.empty()) return Play(settings);
+    const bool plays = look.empty() && robot.empty();
+    std::optional<FolderLock> lock;
+    try {
+        lock.emplace(settings.dataFolder);
+    } catch (const FolderInUse& error) {
+        if (!plays) throw;
+        if (const std::string link = System::LaunchLink(); !link.empty()) {  // it is for the game that runs
+            DeviceFiles::Write(settings.dataFolder + "/link", link);
+            return 0;
+        }
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Tallowbay", "The game is running already.", nullptr);
+        throw;
+    }
+    if (plays) return GameRun(settings).GetApp().Run();
 
     settings.window = settings.sound = false;
     settings.pictures = true;

@@ -3,7 +3,6 @@
 #include <SDL_timer.h>
 
 #include "engine/device/Device.h"
-#include "engine/device/FolderLock.h"
 #include "engine/device/System.h"
 #include "engine/device/Threads.h"
 #include "engine/draw/Font.h"
@@ -27,19 +26,13 @@ void DropHandOvers() {
 
 }  // namespace
 
-// The last to go: what the scene stores when it ends is written too.
-struct App::DataFolder {
-    explicit DataFolder(const std::string& folder) {
-        DropHandOvers();  // what another run has left behind
-        DeviceFiles::SetFolder(folder);
-        lock.emplace(folder);
-    }
-    ~DataFolder() { Preferences::Save(); }
-    std::optional<FolderLock> lock;
-};
+App::AtTheEnd::~AtTheEnd() {
+    Preferences::Save();
+}
 
-App::App(const AppSettings& settings)
-    : dataFolder(std::make_unique<DataFolder>(settings.dataFolder)), pointer(std::make_unique<PointerInput>(scene)) {
+App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(scene)) {
+    DropHandOvers();  // what another run has left behind
+    DeviceFiles::SetFolder(settings.dataFolder);
     Resources::SetFolder(settings.assetsFolder);
     System::BeginRun();
     Random::Seed(settings.seed);

@@ -26,7 +26,7 @@ struct AppSettings {
 
 class App {
 public:
-    explicit App(const AppSettings& settings);  // throws FolderInUse when another game uses the data folder
+    explicit App(const AppSettings& settings);
     ~App();
 
     Scene& GetScene() { return scene; }
@@ -38,8 +38,9 @@ public:
     int Run();                                     // the window's loop, until it is closed
 
 private:
-    struct DataFolder;
-    std::unique_ptr<DataFolder> dataFolder;
+    struct AtTheEnd {  // the scene may still store something when it goes
+        ~AtTheEnd();
+    } atTheEnd;
     Scene scene;
     std::unique_ptr<PointerInput> pointer;
     std::unique_ptr<Window> window;

@@ -190,13 +190,14 @@ TEST(Codec, AKeyIsStillFoundWhenItsListsHaveGrown) {
     EXPECT_NE(key.GetHashCode(), hash);
 }
 
-// The base fields of a family's member are set, not merged: a second price, and a second run of weights, replace the first.
+// The base fields of a family's member are set, not merged: a second price, and a second run of weights, replace the
+// first.
 TEST(Codec, ABaseFieldThatComesTwiceIsReplaced) {
     RegisterPolymorphicMessages();
     FruitMachineMiniGameTemplate game;
-    MessageReader::MergeFrom(game, Bytes({0xF8, 0xA3, 0xE8, 0x03, 0x65, 0xF2, 0xA3, 0xE8, 0x03, 0x00,  //
-                                          0x1A, 2, 0x10, 1, 0x1A, 2, 0x10, 2, 0x22, 3, 0x0A, 1, 'A',   //
-                                          0x1A, 2, 0x10, 3, 0x22, 2, 0x10, 7}));
+    MessageReader::MergeFrom(game, Bytes({0xF8, 0xA3, 0xE8, 0x03, 0x65, 0xF2, 0xA3, 0xE8, 0x03, 0x00,                //
+                                          0x1A, 2,    0x10, 1,    0x1A, 2,    0x10, 2,    0x22, 3,    0x0A, 1, 'A',  //
+                                          0x1A, 2,    0x10, 3,    0x22, 2,    0x10, 7}));
     ASSERT_EQ(game.prizeWeights.size(), 1u);
     EXPECT_EQ(game.prizeWeights[0].weight, 3);
     EXPECT_TRUE(game.costToReplay->currencyTemplateId.IsNull());

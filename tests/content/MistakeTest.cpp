@@ -82,7 +82,7 @@ TEST_F(Mistakes, InAScore) {
     };
     for (const auto& [score, complaint] : cases) {
         Write("score.txt", score);
-        const std::string said = Run("sounds/soundgen score.txt out/score.wav");
+        const std::string said = Run("sounds/soundgen score.txt out/score.ogg");
         EXPECT_EQ(said.empty(), *complaint == 0) << score << ": " << said;
         EXPECT_NE(said.find(complaint), said.npos) << score << ": " << said;
     }

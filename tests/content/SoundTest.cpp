@@ -1,57 +1,63 @@
-// The sounds as the build played them.
+// The sounds as the player hears them.
+#include "engine/sound/Sounds.h"
+
 #include <gtest/gtest.h>
 
 #include <cmath>
-#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
+
+#include "engine/device/Device.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
-std::string ReadAll(const fs::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    return (std::ostringstream() << in.rdbuf()).str();
-}
-
 // How far a sample lies from where the two before it pointed: a click stands out.
 double Kink(const std::vector<double>& sound, size_t at) {
-    const size_t n = sound.size();
-    return std::abs(sound[at % n] - 2 * sound[(at + n - 1) % n] + sound[(at + n - 2) % n]);
+    return std::abs(sound[at] - 2 * sound[at - 1] + sound[at - 2]);
 }
 
-struct Sound {
+struct Heard {
     std::string name;
-    bool loops = false;
+    size_t length = 0;  // of the sound; a loop is heard for a little longer
     std::vector<double> left, right;
+    bool Loops() const { return left.size() > length; }
 };
 
-std::vector<Sound> AllSounds() {
-    std::vector<Sound> sounds;
-    const fs::path scores = SOURCE_FOLDER "/content/sounds", played = ASSETS_FOLDER "/sounds";
+std::vector<Heard> AllSounds() {
+    std::vector<Heard> sounds;
+    Resources::SetFolder(ASSETS_FOLDER);
+    Sounds::Open("sounds", true);
+    const fs::path scores = SOURCE_FOLDER "/content/sounds";
     for (const auto& entry : fs::recursive_directory_iterator(scores)) {
         if (entry.path().extension() != ".txt") continue;
-        Sound sound{.name = entry.path().lexically_relative(scores).replace_extension()};
-        sound.loops = ReadAll(entry.path()).find("\nloop\n") != std::string::npos;
-        const std::string bytes = ReadAll(played / (sound.name + ".wav"));
-        for (size_t at = 44; at + 4 <= bytes.size(); at += 4) {
-            int16_t pair[2];
-            std::memcpy(pair, &bytes[at], 4);
-            sound.left.push_back(pair[0] / 32768.);
-            sound.right.push_back(pair[1] / 32768.);
+        std::ifstream in(entry.path());
+        const bool loops = (std::ostringstream() << in.rdbuf()).str().find("\nloop\n") != std::string::npos;
+        Heard heard{.name = entry.path().lexically_relative(scores).replace_extension()};
+        const Sound sound = Sounds::Find(heard.name);
+        heard.length = static_cast<size_t>(std::lround(sound.Length() * 44100));
+        std::vector<float> stereo((heard.length + (loops ? 1000 : 0)) * 2);
+        const VoiceHandle voice = Sounds::Play(sound, {.loop = loops});
+        Sounds::Mix(stereo.data(), static_cast<int>(stereo.size() / 2));
+        voice.Stop();
+        Sounds::Advance(1);
+        for (size_t i = 0; i < stereo.size(); i += 2) {
+            heard.left.push_back(stereo[i]);
+            heard.right.push_back(stereo[i + 1]);
         }
-        sounds.push_back(std::move(sound));
+        sounds.push_back(std::move(heard));
     }
+    Sounds::Close();
     return sounds;
 }
 
 }  // namespace
 
 TEST(Sounds, AreHeardAndNeverClip) {
-    for (const Sound& sound : AllSounds()) {
-        ASSERT_GT(sound.left.size(), 4000u) << sound.name;
+    for (const Heard& sound : AllSounds()) {
+        ASSERT_GT(sound.length, 4000u) << sound.name;
         double power = 0, peak = 0, sum = 0;
         for (const auto* channel : {&sound.left, &sound.right}) {
             for (const double sample : *channel) {
@@ -68,16 +74,17 @@ TEST(Sounds, AreHeardAndNeverClip) {
 }
 
 TEST(Sounds, StartAndEndWithoutAClick) {
-    for (const Sound& sound : AllSounds()) {
+    for (const Heard& sound : AllSounds()) {
         for (const auto* channel : {&sound.left, &sound.right}) {
-            if (!sound.loops) {
-                EXPECT_LT(std::abs(channel->front()), .01) << sound.name;
+            if (!sound.Loops()) {
+                EXPECT_LT(std::abs(channel->front()), .02) << sound.name;  // the codec smears a hard attack
                 EXPECT_LT(std::abs(channel->back()), .01) << sound.name;
                 continue;
             }
             double before = .004;  // the start may be an attack, the end is calm
-            for (size_t i = 1; i < 400; ++i) before = std::max(before, Kink(*channel, channel->size() - i));
-            EXPECT_LT(std::max(Kink(*channel, 0), Kink(*channel, 1)), 2 * before) << sound.name;
+            for (size_t i = 1; i < 400; ++i) before = std::max(before, Kink(*channel, sound.length - i));
+            EXPECT_LT(std::max(Kink(*channel, sound.length), Kink(*channel, sound.length + 1)), 2 * before)
+                << sound.name;
         }
     }
 }

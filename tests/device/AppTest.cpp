@@ -17,19 +17,19 @@ protected:
 };
 
 TEST_F(AppTest, AFolderBelongsToOneGame) {
-    const std::string data = folder + "/data";
+    const std::string data = folder + "/new/data";
     {
-        const App first(In(data));
-        EXPECT_THROW(App second(In(data)), FolderInUse);
-        const App elsewhere(In(folder + "/other"));
+        const FolderLock first(data), elsewhere(folder);
+        EXPECT_THROW(FolderLock second(data), FolderInUse);
     }
     const pid_t child = fork();  // a game that is killed leaves the folder free
     if (child == 0) {
-        const App killed(In(data));
+        const FolderLock killed(data);
         raise(SIGKILL);
     }
     waitpid(child, nullptr, 0);
-    const App next(In(data));
+    const FolderLock next(data);
+    const FolderLock nowhere("/proc/none");  // nothing can be saved there: nobody is in the way
 }
 
 TEST_F(AppTest, AKillLosesNoSettingOfAnEarlierFrame) {

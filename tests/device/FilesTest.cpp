@@ -18,7 +18,7 @@ TEST_F(FilesTest, AKillInTheMiddleOfAWriteLeavesAWholeFile) {
     const std::string file = folder + "/save.bytes", first = Generation('a'), second = Generation('b');
     DeviceFiles::Write(file, first);
     int halves = 0, changed = 0;
-    for (int kills = 0; kills < 60; ++kills) {
+    for (int kills = 0; kills < 60 || (kills < 400 && (halves <= 5 || changed == 0)); ++kills) {
         const pid_t child = fork();
         if (child == 0) {
             while (true) {
@@ -144,7 +144,9 @@ TEST_F(FilesTest, AFailureInTheBackgroundReachesWhoeverWaits) {
 }
 
 template <class T>
-concept CanBeSet = requires(T value) { Preferences::SetInt("a", value); };
+concept CanBeSet = requires(T value) {
+    Preferences::SetInt("a", value);
+};
 static_assert(CanBeSet<int> && CanBeSet<bool> && !CanBeSet<int64_t> && !CanBeSet<size_t>);  // a time would be cut
 
 }  // namespace

@@ -72,9 +72,9 @@ TEST_F(SoundTest, LoopsGoOnWithoutAGap) {
         const VoiceHandle voice = Sounds::Play(sound, {.loop = true});
         const std::vector<float> heard = MixBlocks(length + 50'000);
         const size_t compared = std::min<size_t>(50'000, length);
-        ExpectSame({heard.begin() + static_cast<ptrdiff_t>(length),
-                    heard.begin() + static_cast<ptrdiff_t>(length + compared)},
-                   {heard.begin(), heard.begin() + static_cast<ptrdiff_t>(compared)});
+        ExpectSame(
+            {heard.begin() + static_cast<ptrdiff_t>(length), heard.begin() + static_cast<ptrdiff_t>(length + compared)},
+            {heard.begin(), heard.begin() + static_cast<ptrdiff_t>(compared)});
         EXPECT_TRUE(voice.IsPlaying());
         voice.Stop();
         EXPECT_FALSE(voice.IsPlaying());

@@ -5,8 +5,8 @@
 #include <thread>
 
 #include "codec/Codec.h"
-#include "schema/player.h"
 #include "schema/currency.h"
+#include "schema/player.h"
 
 using namespace protobuf;
 

@@ -97,7 +97,7 @@ void Take::SetLevel(double decibels) {
 namespace {
 
 constexpr float kQuality = .4f;   // about 100 kbit/s for music
-constexpr size_t kAround = 8192;   // frames that a loop's file goes on for at both ends
+constexpr size_t kAround = 8192;  // frames that a loop's file goes on for at both ends
 
 // Peaks are pressed together, so that nothing clips.
 float Limited(float sample) {
@@ -190,8 +190,8 @@ private:
 
 }  // namespace
 
-// A codec does badly where a file begins and ends. In a loop that would be heard at the seam, so its file holds more than
-// one round, and says which part to play.
+// A codec does badly where a file begins and ends. In a loop that would be heard at the seam, so its file holds more
+// than one round, and says which part to play.
 void Take::Save(const std::string& file) const {
     const size_t length = left.size(), around = loops ? kAround : 0, before = length - around % length;
     Encoder encoder(file);

@@ -5,7 +5,6 @@
 #include <concepts>
 #include <cstdint>
 #include <functional>
-#include <limits>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -53,7 +52,7 @@ struct DeviceError : std::runtime_error {
 };
 namespace DeviceFiles {
 void SetFolder(std::string folder);  // throws nothing: the game also runs where nothing can be stored
-const std::string& Folder();                                  // without a separator at its end
+const std::string& Folder();         // without a separator at its end
 std::optional<std::string> Read(const std::string& path);     // full path; nothing when there is none
 void Write(const std::string& path, std::string_view bytes);  // throws DeviceError, as the next ones do
 void Delete(const std::string& path);                         // also a folder with all that is in it
@@ -73,13 +72,13 @@ Event<DeviceError>& OnTrouble();
 
 // Small settings by name, kept in one file that only its owner may read. What changes in a frame is written at its end.
 namespace Preferences {
+template <class T>
+concept WiderThanInt = std::integral<T> &&(sizeof(T) > sizeof(int));
 std::string GetString(const std::string& key, const std::string& fallback = {});
 int GetInt(const std::string& key, int fallback = 0);
 void SetString(const std::string& key, const std::string& value);
 void SetInt(const std::string& key, int value);
-template <std::integral T>
-requires(std::numeric_limits<T>::max() > std::numeric_limits<int>::max())
-void SetInt(const std::string& key, T value) = delete;  // it would be cut: store a time as a text
+void SetInt(const std::string& key, WiderThanInt auto value) = delete;  // it would be cut: store a time as a text
 bool Has(const std::string& key);
 void Delete(const std::string& key);
 void Save();  // App calls it: every frame, and as the last thing of a run

@@ -1,5 +1,5 @@
-// Keeps other games out of a folder for as long as it lives: two that save to the same one would lose what the other has
-// saved. A folder that cannot be written needs no lock.
+// Keeps other games out of a folder for as long as it lives: two that save to the same one would lose what the other
+// has saved. A folder that cannot be written needs no lock.
 #pragma once
 
 #include <stdexcept>

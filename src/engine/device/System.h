@@ -16,7 +16,7 @@ std::string DeviceModel();
 std::string OsName();
 std::string AppVersion();
 std::string ProgramFolder();  // where the program itself lies, however it was started; without a separator at its end
-std::string Language();  // as "en" or "th"; Chinese is "zh-Hant" (traditional) or "zh-Hans"
+std::string Language();       // as "en" or "th"; Chinese is "zh-Hant" (traditional) or "zh-Hans"
 
 bool IsOnline();            // whether any network leads out of the device
 std::string NetworkName();  // for logs: "eth0", or "none"

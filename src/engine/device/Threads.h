@@ -6,8 +6,8 @@
 //     Background::Run([text] { return Parse(text); }, answer);
 //     Rules& rules = co_await answer;                                   // throws what the work has thrown
 //
-// The work takes plain values with it and touches nothing of the scene. A callback whose owner is gone is skipped, and so
-// is one whose work has failed: the log says so.
+// The work takes plain values with it and touches nothing of the scene. A callback whose owner is gone is skipped, and
+// so is one whose work has failed: the log says so.
 #pragma once
 
 #include <exception>

@@ -1,5 +1,5 @@
-// One sound file, Ogg Vorbis. Its samples are decoded as they are first heard, so that no first play costs a frame. Those
-// of short sounds are kept for the next time; of long ones only what a voice is about to play.
+// One sound file, Ogg Vorbis. Its samples are decoded as they are first heard, so that no first play costs a frame.
+// Those of short sounds are kept for the next time; of long ones only what a voice is about to play.
 #pragma once
 
 #include <memory>

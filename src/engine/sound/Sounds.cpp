@@ -9,11 +9,11 @@
 
 namespace {
 
-constexpr size_t kMostVoices = 64;       // more would only be noise
-constexpr float kShortestFade = 0.004f;  // a wave that is cut off clicks
-constexpr float kLoud = 0.7f;            // above it the sum is pressed together, so that it never clips
-constexpr float kLowestPitch = 0.01f;    // every sound has an end
-constexpr size_t kMostKept = 16'000'000;   // bytes of sounds that nobody hears
+constexpr size_t kMostVoices = 64;        // more would only be noise
+constexpr float kShortestFade = 0.004f;   // a wave that is cut off clicks
+constexpr float kLoud = 0.7f;             // above it the sum is pressed together, so that it never clips
+constexpr float kLowestPitch = 0.01f;     // every sound has an end
+constexpr size_t kMostKept = 16'000'000;  // bytes of sounds that nobody hears
 constexpr std::string_view kEnding = ".ogg";
 
 struct Voice {
