@@ -1,12 +1,15 @@
 #include "devtools/gallery/Motion.h"
 
+#include "engine/device/Device.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "ui/effects/Faders.h"
+#include "ui/effects/ParticleEffects.h"
 #include "ui/effects/Rotators.h"
+#include "ui/effects/SmallAnimators.h"
 #include "ui/effects/SpecialIcon.h"
 #include "ui/effects/TransformAnimationPlayer.h"
 #include "ui/effects/UIPositionAnimator.h"
@@ -17,6 +20,10 @@ UI_TEMPLATE(VisibilityExhibit, visibility, button)
 UI_TEMPLATE(FadeExhibit, fader, button)
 UI_TEMPLATE(LampExhibit, lamps, button)
 UI_TEMPLATE(SpecialIconExhibit, origin, target, arrived)
+UI_TEMPLATE(AttractorExhibit, chest, goal)
+UI_TEMPLATE(FlagExhibit)
+UI_TEMPLATE(PulseExhibit, pulse, button)
+UI_TEMPLATE(BannerExhibit, button, bannerTemplate)
 
 namespace {
 void SetLabel(const CustomButton& button, const std::string& text) {
@@ -100,4 +107,42 @@ void SpecialIconExhibit::OnClicked() {
 void SpecialIconExhibit::OnArrived() {
     arrived->Play();
     origin->SetInteractable(true);
+}
+
+// ---- Particles and cloth
+
+void AttractorExhibit::OnCreated() {
+    chest->SetAction<&AttractorExhibit::OnClicked>(this);
+}
+void AttractorExhibit::OnClicked() {
+    goal->affectedParticles->object->SetWorldPosition(chest->object->WorldRect().Center());
+    goal->affectedParticles->Play();
+}
+
+void FlagExhibit::BakeMesh(Mesh& pose) {
+    constexpr Vec2 kSize{1.5f, 1};
+    pose = Mesh::Grid(16, 6, kSize);
+    const float time = static_cast<float>(Time::Seconds());
+    for (size_t i = 0; i < pose.vertices.size(); ++i) {
+        const float fromPole = pose.uv[i].x;
+        pose.vertices[i].y += 0.09f * fromPole * std::sin(fromPole * 7 - time * 5);
+        pose.vertices[i].x += 0.03f * fromPole * std::cos(fromPole * 7 - time * 5);
+    }
+}
+
+// ---- Now and then
+
+void PulseExhibit::OnCreated() {
+    button->SetAction<&SimplePulseAnimator::Play>(pulse.get());
+}
+
+void BannerExhibit::OnCreated() {
+    button->SetAction<&BannerExhibit::OnClicked>(this);
+}
+void BannerExhibit::OnClicked() {
+    button->SetInteractable(false);
+    bannerTemplate.Instantiate(object)->Init("Bonus!", Action::To<&BannerExhibit::OnBannerGone>(this), true);
+}
+void BannerExhibit::OnBannerGone() {
+    button->SetInteractable(true);
 }

@@ -2,13 +2,17 @@
 #pragma once
 
 #include "engine/template/Fields.h"
+#include "ui/effects/UIMesh.h"
 
 class AnimatedVisibilityController;
+class BonusAnimation;
 class CustomButton;
 class GUIFader;
 class LightSequenceAnimator;
+class ParticleAttractor;
 class Particles;
 class SimpleAnimation;
+class SimplePulseAnimator;
 class Text;
 class UIPositionAnimator;
 
@@ -93,4 +97,46 @@ private:
 
     void OnClicked();
     void OnArrived();
+};
+
+class AttractorExhibit final : public Component {
+    UI_COMPONENT(AttractorExhibit, Component)
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<CustomButton> chest;
+    Ref<ParticleAttractor> goal;
+
+    void OnClicked();
+};
+
+// A cloth in the wind, held at its left side.
+class FlagExhibit final : public PosedMesh {
+    UI_COMPONENT(FlagExhibit, PosedMesh)
+public:
+    void BakeMesh(Mesh& pose) override;
+};
+
+class PulseExhibit final : public Component {
+    UI_COMPONENT(PulseExhibit, Component)
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<SimplePulseAnimator> pulse;
+    Ref<CustomButton> button;
+};
+
+class BannerExhibit final : public Component {
+    UI_COMPONENT(BannerExhibit, Component)
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<CustomButton> button;
+    Template<BonusAnimation> bannerTemplate;
+
+    void OnClicked();
+    void OnBannerGone();
 };

@@ -187,11 +187,7 @@ void Particles::Move(Particle& particle, float seconds, float kept) const {
 // ---- Spaces
 
 Transform Particles::SpaceToWorld() const {
-    if (world) {
-        const Object* root = object;
-        while (root->Parent()) root = root->Parent();
-        return root->ToWorld();
-    }
+    if (world) return object->Root().ToWorld();
     const Transform toWorld = object->ToWorld();
     const Vec2 pivot = toWorld(object->GetPlacement().pivot * object->Size());
     return {toWorld.a, toWorld.b, toWorld.c, toWorld.d, pivot.x, pivot.y};
@@ -205,6 +201,9 @@ Transform Particles::FromElement() const {
 
 Vec2 Particles::FromWorld(Vec2 point) const {
     return SpaceToWorld().Inverse()(point);
+}
+Vec2 Particles::ToWorld(Vec2 point) const {
+    return SpaceToWorld()(point);
 }
 
 // ---- Drawing

@@ -57,6 +57,7 @@ public:
     bool IsPlaying() const { return running.playing; }  // it has ended when there are no live ones either
     std::vector<Particle>& Live() { return running.live; }
     Vec2 FromWorld(Vec2 point) const;  // into the space of the particles
+    Vec2 ToWorld(Vec2 point) const;
 
     // When
     bool playAutomatically = false, loop = false;

@@ -54,6 +54,10 @@ std::unique_ptr<Object> Object::TakeOut() {
     return taken;
 }
 
+const Object& Object::Root() const {
+    return parent ? parent->Root() : *this;
+}
+
 void Object::SetParent(Object& newParent, KeepPlace keep) {
     if (!parent || newParent.IsBelow(*this)) return;
     const Vec2 worldPosition = keep == KeepPlace::World ? WorldPosition() : Vec2{};

@@ -60,6 +60,7 @@ public:
 
     // ---- Tree
     Object* Parent() const { return parent; }
+    const Object& Root() const;  // of the tree it is in; on the screen that is the whole canvas
     const std::vector<std::unique_ptr<Object>>& Children() const { return children; }
     Object* AddChild(std::unique_ptr<Object> child);  // becomes the last one
     Object* AddChild(std::string childName);          // an empty one that fills this

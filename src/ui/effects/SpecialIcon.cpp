@@ -9,7 +9,7 @@ UI_TEMPLATE(SpecialIconAnimator, iconParent, iconAppearingPositionAnimator, appe
 void SpecialIconUI::Disappear(Object* target, Action whenComplete) {
     auto* animator = object->GetInChildren<UIPositionAnimator>();
     if (!animator || !target) return whenComplete();
-    animator->AnimatePosition(target->WorldPosition(), std::move(whenComplete));
+    animator->AnimatePosition(target->WorldRect().Center(), std::move(whenComplete));
 }
 
 void SpecialIconAnimator::ShowAnimatedIconForTime(const Object& iconPrefab, float displayTime, SpecialIconWay way,
@@ -19,7 +19,7 @@ void SpecialIconAnimator::ShowAnimatedIconForTime(const Object& iconPrefab, floa
     auto* icon = Instantiate<SpecialIconUI>(iconPrefab, iconParent.get());
     if (way.origin) {
         const Vec2 place = iconAppearingPositionAnimator->object->WorldPosition();
-        iconAppearingPositionAnimator->SetPosition(way.origin->WorldPosition());
+        iconAppearingPositionAnimator->SetPosition(way.origin->WorldRect().Center());
         iconAppearingPositionAnimator->AnimatePosition(place, Action::To<&SpecialIconAnimator::OnAppeared>(this));
     }
     StartRoutine(Disappear(icon, displayTime, way.end));

@@ -11,14 +11,13 @@ UI_TEMPLATE(MultiUIPositionAnimator, positionAnimators)
 UI_TEMPLATE(IconPositionAnimator)
 
 namespace {
-float CanvasScale(const Object& object) {  // world units for one canvas unit
-    const Object* root = &object;
-    while (root->Parent()) root = root->Parent();
-    return root->ToWorld().ScaleFactor();
+// Wherever its pivot is: a counter in a corner of the screen has that in its own corner.
+Vec2 MiddleOf(const Object& object) {
+    return object.WorldRect().Center();
 }
 
 void Follow(const Ref<Object>& object, Vec2& place) {  // one that goes is looked for where it was last
-    if (object && object->IsActiveInTree()) place = object->WorldPosition();
+    if (object && object->IsActiveInTree()) place = MiddleOf(*object);
 }
 
 Vec2 SizeDelta(const Object& object) {  // also of one that is as large as its content
@@ -41,8 +40,8 @@ void UIPositionAnimator::AnimatePosition(Vec2 endPosition, float duration, Actio
 }
 
 void UIPositionAnimator::AnimateBetweenTransforms(Object& start, Object& end, Action whenComplete) {
-    Begin({.start = start.WorldPosition(),
-           .end = end.WorldPosition(),
+    Begin({.start = MiddleOf(start),
+           .end = MiddleOf(end),
            .startObject = &start,
            .endObject = &end,
            .duration = defaultMoveTime,
@@ -51,7 +50,7 @@ void UIPositionAnimator::AnimateBetweenTransforms(Object& start, Object& end, Ac
 
 void UIPositionAnimator::AnimateSizeAndPosition(const Object& target, float duration, Action whenComplete) {
     AnimateSize(target, duration);
-    AnimatePosition(target.WorldPosition(), duration, std::move(whenComplete));
+    AnimatePosition(MiddleOf(target), duration, std::move(whenComplete));
 }
 
 void UIPositionAnimator::Stop(bool triggerCallbacks) {
@@ -88,7 +87,8 @@ Routine UIPositionAnimator::Fly(Flight flight) {
 }
 
 void UIPositionAnimator::Show(const Flight& flight, Vec2 way, float part) {
-    const float canvasScale = CanvasScale(*object), scale = object->ToWorld().ScaleFactor() / canvasScale;
+    const float canvasScale = object->Root().ToWorld().ScaleFactor(),
+                scale = object->ToWorld().ScaleFactor() / canvasScale;
     const float unit = scale * (flight.local ? 1 : canvasScale);
     const float distance = std::hypot(way.x, way.y);
     const Vec2 right = distance > 0 ? Vec2{way.y, -way.x} / distance : Vec2{};

@@ -5,6 +5,7 @@
 //     coin: flight sprite=coin 90x90
 //
 //     coin->AnimateBetweenTransforms(*chest, *counter, Action::To<&Page::OnCoinArrived>(this));
+//     coin->AnimatePosition(counter->WorldRect().Center(), 0.6f);
 //
 // The callback comes a frame after the element was shown at its goal. Points are world units, unless they are local.
 // Flights that overlap are all shown and all call back, so Stop comes before a new one. An element that is switched off

@@ -1,7 +1,10 @@
+#include "engine/motion/Particles.h"
 #include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Animator.h"
 #include "engine/ui/Widgets.h"
 #include "tests/engine/MotionRun.h"
 #include "ui/effects/Faders.h"
+#include "ui/effects/ParticleEffects.h"
 #include "ui/effects/Rotators.h"
 #include "ui/effects/SpecialIcon.h"
 #include "ui/effects/TransformAnimationPlayer.h"
@@ -243,6 +246,54 @@ LightSequenceAnimator moveDuration=.125
     Step(0.125);
     EXPECT_EQ(calls, 1);
     EXPECT_EQ(groups[0]->alpha, 0);
+}
+
+// ---- Particles
+
+TEST_F(EffectsTest, AttractedParticlesArriveWhenTheirLifeEnds) {
+    for (const float boost : {1.f, 3.f}) {
+        auto* goal = Show(R"(
+ParticleAttractor at=center 10x10 xMovementOffset=0:0,.5:80,1:0
+  affectedParticles: particles world at=center 10x10 pos=400,0 burst=20 life=1,2 speed=100,400
+)")
+                         ->Get<ParticleAttractor>();
+        goal->speedBoost = boost;
+        Particles& particles = *goal->affectedParticles;
+        const Vec2 place = particles.FromWorld(goal->object->WorldRect().Center());
+        particles.Play();
+        int arrived = 0;
+        for (int i = 0; i < 130; ++i) {
+            Step(0.015625);
+            for (const Particle& particle : particles.Live()) {
+                if (particle.remaining > 0.015625f) continue;  // these are seen for the last time
+                EXPECT_NEAR(particle.position.x, place.x, 0.01f);
+                EXPECT_NEAR(particle.position.y, place.y, 0.01f);
+                ++arrived;
+            }
+        }
+        EXPECT_EQ(arrived, 20);
+    }
+}
+
+// ---- Now and then
+
+TEST_F(EffectsTest, TriggersFollowEachOtherAfterTheFirst) {
+    auto* player = Show(R"(
+RandomAnimationPlayer interval=.25 animationTriggers=A,B,C
+  animator: animator
+    clip A
+      self alpha=0:1
+    clip B
+      self alpha=0:1
+    clip C
+      self alpha=0:1
+)");
+    std::string played;
+    for (int i = 0; i < 4; ++i) {
+        Steps(2);
+        played += player->GetInChildren<Animator>()->CurrentClip();
+    }
+    EXPECT_EQ(played, "BCAB");
 }
 
 // ---- An icon for a moment
