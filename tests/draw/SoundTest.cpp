@@ -65,7 +65,7 @@ TEST_F(SoundTest, VoicesBeginToTheSampleAndKeepTheirPitch) {
 
 // A short sound is kept, music is decoded anew in each round: in both the second is the same as the first.
 TEST_F(SoundTest, LoopsGoOnWithoutAGap) {
-    for (const char* name : {"coin_count", "music/land"}) {
+    for (const char* name : {"CurrencyCounter", "music/land"}) {
         SCOPED_TRACE(name);
         const Sound sound = Sounds::Find(name);
         const auto length = static_cast<size_t>(Frames(sound));
