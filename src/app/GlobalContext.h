@@ -1,6 +1,7 @@
 // The service context: one component that lives as long as the program, makes every long-lived service in a fixed order
 // and holds the player's record. Whoever needs services gets the context through InitDependencies and reads them here
-// each time: after a new login some of them are others.
+// each time: after a new login some of them are others. A service has its class and its place in src/start/Services.cpp
+// from the first day, also before it can do anything.
 #pragma once
 
 #include "app/Service.h"
@@ -57,11 +58,13 @@ class UIService;
 class VideoRewardsService;
 struct EnvBuildConfig;
 struct GameRpcServiceConfig;
+struct OutsideServices;
 
 class GlobalContext : public Component {
     UI_COMPONENT(GlobalContext, Component)
 public:
     // In the order of their creation: each may rely on those above it.
+    Service<OutsideServices> outsideServices;
     Service<EnvBuildConfig> buildConfig;
     Service<ServerTime> serverTime;
     Service<GameRpcServiceConfig> gameRpcServiceConfig;
@@ -131,6 +134,7 @@ public:
         return *service;
     }
 
+    // These two and the creation of the services lie in src/start, which knows them all.
     void SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete);
     void CacheAssets(Ref<LoginDialog> loginDialog, Action onCompleted);
 

@@ -1,65 +1,38 @@
 #include "devtools/Look.h"
 
 #include "app/GlobalContext.h"
+#include "codec/Codec.h"
 #include "devtools/Flaws.h"
+#include "devtools/LookSamples.h"
 #include "engine/device/Device.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Animator.h"
-#include "game/slot/SlotMachineTipsPopup.h"
-#include "ui/ConfirmationPopup.h"
-#include "ui/RootUI.h"
-#include "ui/ScreenTransitionDialog.h"
-#include "ui/SimpleDialog.h"
+#include "ui/MainDialog.h"
 #include "ui/UIPopup.h"
-#include "ui/effects/SpecialIcon.h"
 
 namespace {
 
-// Screens that their opener fills: how to do it with sample data. Others open by themselves.
-using Sample = void (*)(GlobalContext& context, const std::string& path);
-const std::map<std::string, Sample> kSamples = {
-    {"UI/MetaGame/SlotMachine/SlotMachineTips",
-     [](GlobalContext& context, const std::string& path) {
-         context.rootUI->ShowPopupImmediate<SlotMachineTipsPopup>(path)->Init();
-     }},
-    {"UI/AnimatedIcons/SpecialIconAnimator",
-     [](GlobalContext& context, const std::string& path) {
-         Instantiate<SpecialIconAnimator>(*Templates::Find(path), &context.rootUI->DialogLayer())
-             ->ShowAnimatedIconForTime(*Templates::Find("UI/AnimatedIcons/Shield"), 2);
-     }},
-    {"UI/ConfirmationPopup",
-     [](GlobalContext& context, const std::string&) {
-         context.rootUI->ShowConfirmationPopup()->Init("Sail away and leave the tribe for good?", {}, {});
-     }},
-    {"UI/ConfirmationWithImagePopup",
-     [](GlobalContext& context, const std::string& path) {
-         auto* popup = context.rootUI->ShowPopupImmediate<ConfirmationWithImagePopup>(path);
-         popup->SetImage("CommonUI", "gem");
-         popup->InitOneButton("You need more gems for a golden spin.", "OK", {});
-     }},
-    {"UI/ConfirmationWithImageDescriptionPopup",
-     [](GlobalContext& context, const std::string& path) {
-         auto* popup = context.rootUI->ShowPopupImmediate<ConfirmationWithImageDescriptionPopup>(path);
-         popup->SetImage("CommonUI", "egg_hint");
-         popup->SetDescription("It shows which eggs are empty, for this round.");
-         popup->Init("Use a lamp now?", {}, {});
-     }},
-    {"UI/SpecialConfirmationPopup",
-     [](GlobalContext& context, const std::string& path) {
-         context.rootUI->ShowPopupImmediate<SpecialConfirmationPopup>(path)->Init(
-             "Do you want to leave the Night Owls?", "You can join 3 tribes a day.", "Leave", "Not now", "Leave", {},
-             {});
-     }},
-    {"Samples/Gallery/Message",
-     [](GlobalContext& context, const std::string& path) {
-         context.rootUI->ShowDialogByDefault<SimpleDialog>(path)->Init("Land ahoy!",
-                                                                       "The lighthouse shows the way to what is new.");
-     }},
-    {"UI/ScreenTransitionDialog",
-     [](GlobalContext& context, const std::string&) { context.rootUI->ShowScreenTransition()->Init({}, {}); }},
-};
+std::map<std::string, LookSample>& Samples() {
+    static std::map<std::string, LookSample> all;
+    return all;
+}
+
+// "UI/Pages/ShopPage" is the page of the type Shop.
+std::optional<MainDialogPageType> PageTypeOf(const std::string& path) {
+    constexpr std::string_view start = "UI/Pages/", end = "Page";
+    if (!path.starts_with(start) || !path.ends_with(end)) return std::nullopt;
+    return protobuf::Parse<MainDialogPageType>(path.substr(start.size(), path.size() - start.size() - end.size()));
+}
 
 }  // namespace
+
+bool RegisterLookSample(const char* path, LookSample open) {
+    return Samples().emplace(path, open).second;
+}
+LookSample FindLookSample(const std::string& path) {
+    const auto found = Samples().find(path);
+    return found == Samples().end() ? nullptr : found->second;
+}
 
 std::string OpenScreen(GameRun& run, const std::string& templatePath) {
     const Object* prefab = Templates::Find(templatePath);
@@ -73,8 +46,10 @@ std::string OpenScreen(GameRun& run, const std::string& templatePath) {
         run.Advance(1);
     }
     RootUI& rootUI = *run.Context().rootUI;
-    if (const auto sample = kSamples.find(templatePath); sample != kSamples.end()) {
-        sample->second(run.Context(), templatePath);
+    if (const LookSample sample = FindLookSample(templatePath)) {
+        sample(run.Context(), templatePath);
+    } else if (const auto page = PageTypeOf(templatePath)) {
+        rootUI.GetMainDialog()->SetPageImmediate(*page);
     } else if (prefab->Get<PopUpDialog>()) {
         rootUI.ShowPopupImmediateWithPopupDialog<UIPopup>("Samples/Warrant", templatePath);
     } else if (prefab->Get<UIPopup>()) {

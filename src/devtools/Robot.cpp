@@ -6,7 +6,9 @@
 #include <sstream>
 
 #include "devtools/Look.h"
+#include "app/GlobalContext.h"
 #include "engine/device/Device.h"
+#include "start/MockGameRpcService.h"
 
 namespace {
 
@@ -34,6 +36,23 @@ std::string Number(const std::string& text, const char* what, double& number) {
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     const bool valid = error == std::errc() && end == text.data() + text.size();
     return valid ? "" : std::string("expected ") + what + ", not '" + text + "'";
+}
+
+std::string TroubleServer(GameRun& run, const std::string& how, const std::string& rest) {
+    auto* server = dynamic_cast<MockGameRpcService*>(run.Context().gameRpcService.get());
+    if (!server) return "no offline server is running: log in first";
+    ServerTrouble trouble;
+    if (how == "slow") {
+        if (std::string wrong = Number(rest, "seconds", trouble.responseSeconds); !wrong.empty()) return wrong;
+    } else if (how == "refuses") {
+        trouble.refuses = true;
+    } else if (how == "silent") {
+        trouble.isSilent = true;
+    } else if (how != "well") {
+        return "expected slow SECONDS, refuses, silent or well";
+    }
+    server->trouble = trouble;
+    return {};
 }
 
 // Empty: done. Otherwise why not.
@@ -84,6 +103,7 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
         run.GetApp().SavePicture(pictureFolder + "/" + field);
         return {};
     }
+    if (what == "server") return TroubleServer(run, field, rest);
     if (what == "restart") {
         run.Restart();
         return {};

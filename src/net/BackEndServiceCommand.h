@@ -1,9 +1,15 @@
-// One request to the game server and what happens with its answer. A feature makes a command, adds its callbacks and
-// gives it to the game service:
+// One request to the game server and what happens with its answer. Each command is a line beside its feature:
 //
-//     auto command = std::make_shared<SpinCommand>(bet);
-//     command->onResponse = [...](RespSpin& response) { ... };
+//     using SpinCommand = GameServiceCommand<ReqSpin, RespSpin, GameRequestType::Spin>;
+//
+//     const auto command = std::make_shared<SpinCommand>();  // in a routine of the screen
+//     command->request.numOfSpins = bet;
 //     globalContext->gameRpcService->ExecuteCmd(command);
+//     const Shared<RespSpin> response = co_await command->Reply(5);
+//     if (!response) ...                                     // refused, lost, or it took longer than 5 seconds
+//
+// Keep the command until the player's record has received what the answer brought: until then the offline server
+// holds it for the player, should the game end on the way. Who keeps it longer calls Credited in that same step.
 #pragma once
 
 #include <memory>
@@ -20,39 +26,52 @@ public:
     virtual ~BackEndServiceCommand() = default;
     virtual GameRequestType RpcType() const = 0;
     virtual std::string BuildRequestBody() const = 0;
+
+    // By the game service, one of them and once.
     virtual void ReceivedResponseBodyPayload(std::string_view bytes) = 0;  // throws ParseError
+    void Fail() {
+        if (IsOver()) return;
+        failed = true;
+        onFailure();
+    }
+
+    bool IsOver() const { return answered || failed; }
+    void Credited() { credited = true; }
+    bool IsCredited() const { return credited; }
 
     Action onFailure;
-    bool failed = false;
+
+protected:
+    bool answered = false, failed = false, credited = false;
 };
 
 template <class Req, class Resp, GameRequestType Type>
-class GameServiceCommand : public BackEndServiceCommand {
+class GameServiceCommand final : public BackEndServiceCommand {
 public:
     GameRequestType RpcType() const override { return Type; }
     std::string BuildRequestBody() const override { return protobuf::MessageWriter::ToBytes(request); }
     void ReceivedResponseBodyPayload(std::string_view bytes) override {
         response = protobuf::MessageReader::Read<Resp>(bytes);
+        answered = true;
         onResponse(response);
     }
 
-    // co_await command->Reply(5): the response; none after a failure, or when it takes longer.
     struct Arrival {
         const GameServiceCommand* command;
         double end;
-        static bool IsOver(void* data) {
+        static bool IsDue(void* data) {
             const auto& arrival = *static_cast<Arrival*>(data);
-            return arrival.command->response || arrival.command->failed || Routines::Now() >= arrival.end;
+            return arrival.command->IsOver() || Routines::Now() >= arrival.end;
         }
         bool Suspend(RoutineState& self) {
             end += Routines::Now();
-            return !IsOver(this) && self.Sleep(0, IsOver, this);
+            return !IsDue(this) && self.Sleep(0, IsDue, this);
         }
         Shared<Resp> Result(RoutineState&) const { return command->response; }
     };
     Arrival Reply(double seconds) const { return {this, seconds}; }
 
     Req request;
-    Shared<Resp> response;
+    Shared<Resp> response;  // empty until it has come
     Callback<const Shared<Resp>&> onResponse;
 };

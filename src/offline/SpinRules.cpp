@@ -4,6 +4,7 @@
 #include "engine/device/Device.h"
 #include "schema/currency.h"
 #include "schema/slot.h"
+#include "schema/spin.h"
 
 using protobuf::Make;
 
@@ -70,18 +71,21 @@ void FillReels(const ResultWeighting& result, const std::vector<const SlotSymbol
 
 }  // namespace
 
-Shared<RespSpin> AnswerSpin(const ReqSpin& request, const GameConfig& config, SpinState& state) {
+Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
+    SpinState& state = game.memory.Of<SpinState>();
     state.lastSpinMultiplier = request.numOfSpins;
-    const Shared<ResultWeighting> forced = TakeForcedResult(config, state);
-    const ResultWeighting& result = forced ? *forced : DrawResult(config);
+    const Shared<ResultWeighting> forced = TakeForcedResult(game.config, state);
+    const ResultWeighting& result = forced ? *forced : DrawResult(game.config);
 
     Shared<RespSpin> response = Make<RespSpin>();
-    FillReels(result, ReelStrip(config), *response);
+    FillReels(result, ReelStrip(game.config), *response);
     response->newGameState = result.newPlayerGameState;
     response->rewardSize = result.spinRewardSize;
     if (result.reward) response->currencies.Add(result.reward->Clone());
+    game.Owe(response->currencies);
     return response;
 }
+OFFLINE_ANSWER(Spin, AnswerSpin)
 
 void ForceSpinResult(SpinState& state, std::string_view slotWeightingId) {
     Shared<SpecificSlotResult> result = Make<SpecificSlotResult>();

@@ -4,32 +4,55 @@
 #include "app/MusicPlayer.h"
 #include "codec/Codec.h"
 #include "engine/device/Device.h"
-#include "offline/MockGameRpcService.h"
+#include "model/CurrencyHelper.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/config.h"
+#include "start/MockGameRpcService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
 namespace {
 
-Shared<PlayerTO> LoadPlayer() {
+// None when the file is missing or holds no player.
+Shared<PlayerTO> LoadSavedPlayer() {
     const std::string file = MockGameRpcService::PlayerFile();
-    if (const auto bytes = DeviceFiles::Read(file)) {
-        try {
-            return protobuf::MessageReader::Read<PlayerTO>(*bytes);
-        } catch (const protobuf::ParseError& error) {
-            Log::Write(Log::Warning, std::string("the saved player cannot be read: ") + error.what());
-            DeviceFiles::SetAside(file);
-        }
+    const auto bytes = DeviceFiles::Read(file);
+    if (!bytes) return {};
+    try {
+        Shared<PlayerTO> saved = protobuf::MessageReader::Read<PlayerTO>(*bytes);
+        if (saved->coreInfo && saved->gameData && saved->social) return saved;
+        Log::Write(Log::Warning, "the saved player is incomplete");
+    } catch (const protobuf::ParseError& error) {
+        Log::Write(Log::Warning, std::string("the saved player cannot be read: ") + error.what());
     }
-    const auto newPlayer = Resources::Read("newplayer.bytes");
-    if (!newPlayer) throw std::runtime_error("this build has no player to start with");
-    return protobuf::MessageReader::Read<PlayerTO>(*newPlayer);
+    DeviceFiles::SetAside(file);
+    return {};
+}
+
+Shared<PlayerTO> NewPlayer() {
+    const auto bytes = Resources::Read("newplayer.bytes");
+    if (!bytes) throw std::runtime_error("this build has no player to start with");
+    return protobuf::MessageReader::Read<PlayerTO>(*bytes);
+}
+
+// Until the shop sells spins, each login brings what a new player has, so that nobody is left without any.
+void RefillSpins(PlayerTO& player, const GameConfig& config) {
+    PlayerCurrencyService balances;
+    for (const CurrencyAmount& initial : std::as_const(config.root->newPlayerConfig->initialCurrencies)) {
+        if (initial.currencyTemplateId != CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins)) continue;
+        CurrencyAmount& balance = balances.GetCurrency(*player.coreInfo, initial.currencyTemplateId);
+        balance.amount = std::max(balance.amount, initial.amount);
+    }
 }
 
 }  // namespace
 
 void LoginOffline(GlobalContext& context) {
     context.StartGameService<MockGameRpcService>();
-    context.SetPlayerAndInitComponents(LoadPlayer(), {});
+    Shared<PlayerTO> player = LoadSavedPlayer();
+    if (!player) player = NewPlayer();
+    RefillSpins(*player, context.Config());
+    context.SetPlayerAndInitComponents(std::move(player), {});
     context.rootUI->ShowMainDialog();
     context.musicPlayer->PlayGameMusic();
     if (UIDialog* login = context.rootUI->GetDialog("LoginDialog")) {

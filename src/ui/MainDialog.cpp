@@ -10,7 +10,7 @@
 #include "ui/currency/ParticleCurrencyAnimator.h"
 
 UI_TEMPLATE(CurrencyDisplayType, currencyType, currencyDisplay)
-UI_TEMPLATE(MainDialog, currencyDisplayList, slotPage)
+UI_TEMPLATE(MainDialog, currencyDisplayList, shopPage, slotPage, landViewPage, mergePage, tribePage)
 
 namespace {
 constexpr const char* kCurrencyDisplayPrefix = "inventory_";
@@ -24,20 +24,32 @@ void MainDialog::InitDependencies(GlobalContext& context) {
             currencyDisplays[*type] = entry->currencyDisplay;
         }
     }
-    pages = {{MainDialogPageType::SlotMachine, slotPage}};
+    pages = {{MainDialogPageType::Shop, shopPage},
+             {MainDialogPageType::SlotMachine, slotPage},
+             {MainDialogPageType::Land, landViewPage},
+             {MainDialogPageType::Merge, mergePage},
+             {MainDialogPageType::Tribe, tribePage}};
     for (const auto& [type, page] : pages) {
         page->InitDependencies(context, *this);
         page->InitPage();
         page->SetPageVisibility(false);
     }
-    currentPageType = MainDialogPageType::SlotMachine;
-    pages[currentPageType]->SetPageActiveState(true);
+    SetPageImmediate(MainDialogPageType::SlotMachine);
     RefreshAllCurrencies(false);
 }
 
 MainDialogPage* MainDialog::GetPage(MainDialogPageType type) const {
     const auto found = pages.find(type);
     return found == pages.end() ? nullptr : found->second.get();
+}
+void MainDialog::SetPageImmediate(MainDialogPageType newPageType) {
+    if (newPageType == currentPageType || !GetPage(newPageType)) return;
+    if (MainDialogPage* old = GetPage(currentPageType)) {
+        old->SetPageActiveState(false);
+        old->SetPageVisibility(false);
+    }
+    currentPageType = newPageType;
+    GetPage(newPageType)->SetPageActiveState(true);
 }
 CurrencyDisplay* MainDialog::GetCurrencyDisplay(CurrencyType type) const {
     const auto found = currencyDisplays.find(type);

@@ -28,6 +28,14 @@ public:
     void InitDependencies(GlobalContext& context) override;
 
     MainDialogPage* GetPage(MainDialogPageType type) const;
+    template <class T>
+    T* GetPage() const {
+        for (const auto& [type, page] : pages) {
+            if (T* found = dynamic_cast<T*>(page.get())) return found;
+        }
+        return nullptr;
+    }
+    void SetPageImmediate(MainDialogPageType newPageType);
     MainDialogPageType CurrentPageType() const { return currentPageType; }
     bool isChangingPage() const { return false; }  // there is one page
 
@@ -43,7 +51,7 @@ public:
 
 private:
     std::vector<Ref<CurrencyDisplayType>> currencyDisplayList;
-    Ref<MainDialogPage> slotPage;
+    Ref<MainDialogPage> shopPage, slotPage, landViewPage, mergePage, tribePage;
 
     void ShowBalance(CurrencyType type, CurrencyDisplay& display, bool showAnimation);
 

@@ -1,4 +1,4 @@
-// A page of the main screen.
+// A page of the main screen. Its template stands in content/ui/UI/Pages under the name of its MainDialogPageType.
 #pragma once
 
 #include "app/GlobalContext.h"
@@ -13,7 +13,7 @@ class MainDialogPage : public Component {
     UI_COMPONENT(MainDialogPage, Component)
 public:
     void InitDependencies(GlobalContext& context, MainDialog& dialog);
-    virtual void InitPage() = 0;                         // the page builds itself; once
+    virtual void InitPage() {}                           // the page builds itself; once
     virtual bool CanChangePage() const { return true; }  // false: it is in the middle of something
 
     void SetPageActiveState(bool active);

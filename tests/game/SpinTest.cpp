@@ -7,7 +7,7 @@
 #include "engine/device/Device.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "model/PlayerCurrencyService.h"
-#include "offline/MockGameRpcService.h"
+#include "start/MockGameRpcService.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 // artgen SHEET_FOLDER ICONS.json OUT_FOLDER
 // Draws the sprites that SHEET_FOLDER/sheet.txt lists onto pages SHEET-0.png ... and writes where each lies to
-// SHEET.txt. SHEET.d names the files it read, for the build.
+// SHEET.txt. An SVG of the folder that the list does not mention is a sprite of its name. SHEET.d names the files it
+// read, for the build. SHEET.made remembers their contents: when they are the same again, nothing is drawn.
 #include <png.h>
 
 #include <algorithm>
@@ -20,9 +21,10 @@ namespace fs = std::filesystem;
 
 namespace {
 
-std::vector<SpriteLine> ReadList(const std::string& text) {
+std::vector<SpriteLine> ReadList(const std::string& text, const fs::path& folder) {
     std::istringstream rows(text);
     std::vector<SpriteLine> lines;
+    std::set<std::string> names;
     for (std::string row; std::getline(rows, row);) {
         std::istringstream in(row);
         std::vector<std::string> words;
@@ -34,7 +36,13 @@ std::vector<SpriteLine> ReadList(const std::string& text) {
             line.options[words[i].substr(0, equals)] = equals == words[i].npos ? "yes" : words[i].substr(equals + 1);
         }
         if (line.source.find('=') != line.source.npos) throw std::runtime_error(line.name + ": the source comes first");
+        names.insert(line.name);
         lines.push_back(std::move(line));
+    }
+    for (const auto& file : fs::directory_iterator(folder)) {
+        const fs::path name = file.path().filename();
+        const bool isOwn = name.extension() == ".svg" && name != "blocks.svg" && !names.contains(name.stem());
+        if (isOwn && text.find(name) == text.npos) lines.push_back({name.stem(), name, {}});
     }
     std::sort(lines.begin(), lines.end(), [](const auto& a, const auto& b) { return a.name < b.name; });
     const auto same = [](const auto& a, const auto& b) { return a.name == b.name; };
@@ -132,10 +140,45 @@ std::string Dependencies(const fs::path& made, const std::set<std::string>& file
     return rule + "\n";
 }
 
+// A fingerprint of this program, the folder's list of files, and every file that the last run read.
+std::string Fingerprint(const fs::path& folder, const fs::path& dependencies) {
+    std::ostringstream text;
+    const auto add = [&](const std::string& path) {
+        std::ifstream file(path, std::ios::binary);
+        const std::string bytes = (std::ostringstream() << file.rdbuf()).str();
+        text << path << " " << bytes.size() << " " << std::hash<std::string>()(bytes) << "\n";
+    };
+    std::set<std::string> names;
+    for (const auto& file : fs::directory_iterator(folder)) names.insert(file.path().filename());
+    for (const std::string& name : names) text << name << "\n";
+    std::ifstream rule(dependencies);
+    std::string path;
+    for (rule >> path; rule >> path;) {
+        while (path.ends_with('\\')) {  // a space in the path
+            std::string rest;
+            rule >> rest;
+            path.back() = ' ';
+            path += rest;
+        }
+        add(path);
+    }
+    add("/proc/self/exe");
+    return text.str();
+}
+std::string ReadText(const fs::path& file) {
+    std::ifstream in(file);
+    return (std::ostringstream() << in.rdbuf()).str();
+}
+
 void Run(const std::string& folder, const std::string& iconsJson, const fs::path& out) {
     const std::string sheet = fs::path(folder).filename();
+    const fs::path dependencies = out / (sheet + ".d"), made = out / (sheet + ".made"), index = out / (sheet + ".txt");
+    if (fs::exists(index) && fs::exists(made) && ReadText(made) == Fingerprint(folder, dependencies)) {
+        fs::last_write_time(index, fs::file_time_type::clock::now());
+        return;
+    }
     Sources sources(fs::absolute(folder).parent_path(), iconsJson);
-    const std::vector<SpriteLine> lines = ReadList(sources.Read(folder + "/sheet.txt"));
+    const std::vector<SpriteLine> lines = ReadList(sources.Read(folder + "/sheet.txt"), folder);
     const std::vector<Picture> pictures = DrawAll(lines, folder, sources);
     const Pages packed = Pack(pictures);
 
@@ -152,8 +195,9 @@ void Run(const std::string& folder, const std::string& iconsJson, const fs::path
              << place.y + picture.edge << " " << picture.width - 2 * picture.edge << " "
              << picture.height - 2 * picture.edge << " " << lines[i].Scale() << "\n";
     }
-    SaveText(Dependencies(out / (sheet + ".txt"), sources.FilesRead()), out / (sheet + ".d"));
-    SaveText(list.str(), out / (sheet + ".txt"));
+    SaveText(Dependencies(index, sources.FilesRead()), dependencies);
+    SaveText(Fingerprint(folder, dependencies), made);
+    SaveText(list.str(), index);
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 // contentc CONTENT_FOLDER ASSETS_FOLDER
-// Each file of config/ is one table of the configuration document, named as its field; texts/ has a folder a language,
-// with files by subject.
+// config/ holds the configuration document: each table is a file named as its field, or a folder with a file for each
+// element. texts/ has a folder a language, with files by subject.
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -38,17 +38,31 @@ void Write(const fs::path& path, const protobuf::Message& message) {
     if (!file.flush()) throw std::runtime_error("cannot write " + path.string());
 }
 
-// A table at a time, so that a mistake is reported with its file.
-Shared<GameConfig> ReadConfig(const fs::path& folder) {
-    Shared<GameConfig> config = protobuf::Make<GameConfig>();
+std::vector<fs::path> Sorted(const fs::path& folder) {
     std::vector<fs::path> files;
     for (const auto& entry : fs::directory_iterator(folder)) files.push_back(entry.path());
     std::sort(files.begin(), files.end());
-    for (const fs::path& file : files) {
+    return files;
+}
+
+// A file at a time, so that a mistake is reported with its name.
+Shared<GameConfig> ReadConfig(const fs::path& folder) {
+    Shared<GameConfig> config = protobuf::Make<GameConfig>();
+    const auto add = [&](const std::string& table, const fs::path& file, bool isElement) {
+        Json content = ReadJson(file);
+        if (isElement) content = Json::array({std::move(content)});
         try {
-            protobuf::MergeFromJson(*config, Json{{file.stem().string(), ReadJson(file)}}.dump());
+            protobuf::MergeFromJson(*config, Json{{table, std::move(content)}}.dump());
         } catch (const protobuf::ParseError& error) {
             throw std::runtime_error(file.string() + ": " + error.what());
+        }
+    };
+    for (const fs::path& path : Sorted(folder)) {
+        const std::string table = path.stem().string();
+        if (!fs::is_directory(path)) {
+            add(table, path, false);
+        } else {
+            for (const fs::path& element : Sorted(path)) add(table, element, true);
         }
     }
     return config;

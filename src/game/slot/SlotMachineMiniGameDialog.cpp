@@ -3,10 +3,10 @@
 #include "engine/device/Device.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
+#include "game/slot/SlotCommands.h"
 #include "game/slot/SlotMachineTipsPopup.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
-#include "net/Commands.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/slot.h"
@@ -16,6 +16,7 @@ UI_TEMPLATE(SlotMachineMiniGameDialog, slotReels, playButton, tipsButton, player
             spinParticleSource, reelSpinAudio)
 
 struct SlotMachineMiniGameDialog::Spin {
+    std::shared_ptr<SpinCommand> command;  // kept until its rewards are credited
     Shared<RespSpin> response;
     int reelsSpinning = 0;
 };
@@ -70,11 +71,12 @@ Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(int numOfSpins) {
         ++spin->reelsSpinning;
         reel->SpinReel({this, [this, spin](const SlotReel::SymbolViews&) { OnReelStopped(spin); }});
     }
-    const auto command = std::make_shared<SpinCommand>(numOfSpins);
-    globalContext->gameRpcService->ExecuteCmd(command);
+    spin->command = std::make_shared<SpinCommand>();
+    spin->command->request.numOfSpins = numOfSpins;
+    globalContext->gameRpcService->ExecuteCmd(spin->command);
 
     co_await Wait{0.5};
-    spin->response = co_await command->Reply(spinTimeout);
+    spin->response = co_await spin->command->Reply(spinTimeout);
     if (spin->response) {
         StopReels(*spin->response);
     } else {
@@ -117,6 +119,7 @@ void SlotMachineMiniGameDialog::HandleSpinResponse(const Spin& spin) {
         Sounds::Play(Sounds::Find(size->audioClipName));
     }
     globalContext->playerCurrencyService->TopUpCurrency(*globalContext->player->coreInfo, spin.response->currencies);
+    spin.command->Credited();
     for (const CurrencyAmount& reward : std::as_const(spin.response->currencies)) {
         mainDialog->AddCurrencyShowParticles(reward, spinParticleSource.get());
     }

@@ -1,0 +1,4 @@
+// Messages that the server sends to a closed game.
+#pragma once
+
+class PushNotificationService {};

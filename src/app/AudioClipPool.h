@@ -1,0 +1,4 @@
+// Sounds by name.
+#pragma once
+
+class AudioClipPool {};

@@ -1,0 +1,4 @@
+// What this device remembers of the player beside the record.
+#pragma once
+
+class LocalPlayerDataStore {};

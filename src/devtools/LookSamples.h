@@ -1,0 +1,19 @@
+// Screens that their opener fills: how to open them on sample data, for ./dev look and the robot. Each feature has a
+// file in src/devtools/samples, in which a screen is a few lines:
+//
+//     LOOK_SAMPLE(Warrant, "UI/AttackingPlayers/WarrantPopup", [](GlobalContext& context, const std::string& path) {
+//         context.rootUI->ShowPopupImmediate<WarrantPopup>(path)->Init(SampleNews(), {});
+//     })
+#pragma once
+
+#include <string>
+
+#include "app/GlobalContext.h"
+#include "ui/RootUI.h"
+
+using LookSample = void (*)(GlobalContext& context, const std::string& path);
+
+bool RegisterLookSample(const char* path, LookSample open);
+LookSample FindLookSample(const std::string& path);  // null: the screen opens by itself
+
+#define LOOK_SAMPLE(Name, Path, ...) [[maybe_unused]] static const bool sample##Name = RegisterLookSample(Path, __VA_ARGS__);

@@ -1,0 +1,38 @@
+#include "devtools/LookSamples.h"
+#include "engine/template/Templates.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/ScreenTransitionDialog.h"
+#include "ui/SimpleDialog.h"
+#include "ui/effects/SpecialIcon.h"
+
+LOOK_SAMPLE(SpecialIcon, "UI/AnimatedIcons/SpecialIconAnimator", [](GlobalContext& context, const std::string& path) {
+    Instantiate<SpecialIconAnimator>(*Templates::Find(path), &context.rootUI->DialogLayer())
+        ->ShowAnimatedIconForTime(*Templates::Find("UI/AnimatedIcons/Shield"), 2);
+})
+LOOK_SAMPLE(Confirmation, "UI/ConfirmationPopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->ShowConfirmationPopup()->Init("Sail away and leave the tribe for good?", {}, {});
+})
+LOOK_SAMPLE(ConfirmationWithImage, "UI/ConfirmationWithImagePopup",
+            [](GlobalContext& context, const std::string& path) {
+                auto* popup = context.rootUI->ShowPopupImmediate<ConfirmationWithImagePopup>(path);
+                popup->SetImage("CommonUI", "gem");
+                popup->InitOneButton("You need more gems for a golden spin.", "OK", {});
+            })
+LOOK_SAMPLE(ConfirmationWithImageDescription, "UI/ConfirmationWithImageDescriptionPopup",
+            [](GlobalContext& context, const std::string& path) {
+                auto* popup = context.rootUI->ShowPopupImmediate<ConfirmationWithImageDescriptionPopup>(path);
+                popup->SetImage("CommonUI", "egg_hint");
+                popup->SetDescription("It shows which eggs are empty, for this round.");
+                popup->Init("Use a lamp now?", {}, {});
+            })
+LOOK_SAMPLE(SpecialConfirmation, "UI/SpecialConfirmationPopup", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<SpecialConfirmationPopup>(path)->Init(
+        "Do you want to leave the Night Owls?", "You can join 3 tribes a day.", "Leave", "Not now", "Leave", {}, {});
+})
+LOOK_SAMPLE(ScreenTransition, "UI/ScreenTransitionDialog", [](GlobalContext& context, const std::string&) {
+    context.rootUI->ShowScreenTransition()->Init({}, {});
+})
+LOOK_SAMPLE(Message, "Samples/Gallery/Message", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowDialogByDefault<SimpleDialog>(path)->Init("Land ahoy!",
+                                                                  "The lighthouse shows the way to what is new.");
+})

@@ -1,0 +1,9 @@
+// Tickets and state of the mini games.
+#pragma once
+
+class GlobalContext;
+
+class MiniGameService {
+public:
+    explicit MiniGameService(GlobalContext&) {}
+};

@@ -1,0 +1,4 @@
+// The player's cards by set.
+#pragma once
+
+class CardCache {};

@@ -1,0 +1,9 @@
+// The player's pets and what they can do.
+#pragma once
+
+class GlobalContext;
+
+class PetService {
+public:
+    explicit PetService(GlobalContext&) {}
+};

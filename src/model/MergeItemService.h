@@ -1,0 +1,9 @@
+// The items of the merge board and of the backpack.
+#pragma once
+
+class GlobalContext;
+
+class MergeItemService {
+public:
+    explicit MergeItemService(GlobalContext&) {}
+};

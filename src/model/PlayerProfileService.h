@@ -1,0 +1,4 @@
+// The player's name, picture and particulars.
+#pragma once
+
+class PlayerProfileService {};

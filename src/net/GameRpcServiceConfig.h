@@ -1,0 +1,4 @@
+// How long requests wait and how often they are sent again.
+#pragma once
+
+struct GameRpcServiceConfig {};

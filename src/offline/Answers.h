@@ -1,0 +1,70 @@
+// The game server's side of the commands: a function for each request type, in a file for each subject, which
+// registers itself:
+//
+//     static Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) { ... }
+//     OFFLINE_ANSWER(Spin, AnswerSpin)
+//
+// These functions know no screen, scene or connection: the offline game asks them, and so does the test server behind
+// a socket. They read and change the player's record as the server would, and throw RequestRefused where it would
+// refuse.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <stdexcept>
+#include <typeindex>
+
+#include "codec/Codec.h"
+#include "schema/config.h"
+#include "schema/player.h"
+#include "schema/request_types.h"
+
+class RequestRefused : public std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+// What the server remembers of a player beside the record: a plain struct for each subject, made when first asked for.
+class OfflineMemory {
+public:
+    template <class T>
+    T& Of() {
+        std::shared_ptr<void>& known = subjects[typeid(T)];
+        if (!known) known = std::make_shared<T>();
+        return *static_cast<T*>(known.get());
+    }
+
+private:
+    std::map<std::type_index, std::shared_ptr<void>> subjects;
+};
+
+using RecordChange = std::function<void(PlayerTO&)>;
+
+struct OfflineGame {
+    const GameConfig& config;
+    PlayerTO& player;
+    OfflineMemory& memory;
+    int64_t nowMs;
+
+    // What the response gives the player and the client adds to its record when it has shown it. The server's record
+    // has it at once, so it is not lost when the game ends on the way.
+    void Owe(RecordChange change) { owed.push_back(std::move(change)); }
+    void Owe(const protobuf::MessageList<CurrencyAmount>& currencies);
+
+    std::vector<RecordChange> owed;
+};
+
+// The response's bytes; none when nobody answers that type.
+std::optional<std::string> AnswerRequest(GameRequestType type, std::string_view request, OfflineGame& game);
+
+using OfflineAnswer = std::function<std::string(std::string_view request, OfflineGame& game)>;
+bool RegisterOfflineAnswer(GameRequestType type, OfflineAnswer answer);
+
+template <class Req, class Resp>
+bool RegisterOfflineAnswer(GameRequestType type, Shared<Resp> (*answer)(const Req&, OfflineGame&)) {
+    return RegisterOfflineAnswer(type, [answer](std::string_view request, OfflineGame& game) {
+        return protobuf::MessageWriter::ToBytes(*answer(*protobuf::MessageReader::Read<Req>(request), game));
+    });
+}
+
+#define OFFLINE_ANSWER(Type, Function) \
+    [[maybe_unused]] static const bool answers##Type = RegisterOfflineAnswer(GameRequestType::Type, Function);

@@ -1,0 +1,9 @@
+// The player's friends on the social network.
+#pragma once
+
+class GlobalContext;
+
+class FacebookService {
+public:
+    explicit FacebookService(GlobalContext&) {}
+};

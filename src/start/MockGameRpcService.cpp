@@ -1,0 +1,104 @@
+#include "start/MockGameRpcService.h"
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "engine/device/Device.h"
+#include "engine/template/Fields.h"
+#include "net/BackEndServiceCommand.h"
+#include "offline/SpinRules.h"
+
+UI_TEMPLATE(MockGameRpcService)
+
+void MockGameRpcService::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+}
+
+void MockGameRpcService::ExecuteCmd(Command command) {
+    needsSaving = true;
+    std::optional<std::string> bytes;
+    const auto reply = std::make_shared<OwedReply>();
+    reply->command = command;
+    OfflineGame game{globalContext->Config(), *globalContext->player, memory, globalContext->serverTime->NowMs()};
+    try {
+        if (!trouble.refuses) bytes = AnswerRequest(command->RpcType(), command->BuildRequestBody(), game);
+        if (!bytes && !trouble.refuses) {
+            Log::Write(Log::Error, "the offline server has no answer to " + protobuf::NameOf(command->RpcType()));
+        }
+    } catch (const RequestRefused& refusal) {
+        Log::Write(Log::Info, "the offline server refuses " + protobuf::NameOf(command->RpcType()) + ": " +
+                                  std::string(refusal.what()));
+    } catch (const std::exception& error) {
+        Log::Write(Log::Error, "the offline server's answer to " + protobuf::NameOf(command->RpcType()) +
+                                   " failed: " + std::string(error.what()));
+    }
+    if (bytes && !game.owed.empty()) {
+        reply->changes = std::move(game.owed);
+        owed.push_back(reply);
+    }
+    if (!trouble.isSilent) StartRoutine(Respond(command, std::move(bytes), reply));
+}
+
+Routine MockGameRpcService::Respond(Command command, std::optional<std::string> bytes,
+                                    std::shared_ptr<OwedReply> reply) {
+    if (bytes) {
+        co_await Wait{trouble.responseSeconds};
+    } else {
+        co_await NextFrame{};
+    }
+    needsSaving = true;
+    if (!bytes) {
+        command->Fail();
+        co_return;
+    }
+    reply->delivered = true;
+    command->ReceivedResponseBodyPayload(*bytes);
+}
+
+void MockGameRpcService::QueueAuditChange(std::shared_ptr<IAuditChange>) {
+    needsSaving = true;  // the record has the change already
+}
+
+void MockGameRpcService::QueueMockSpinResult(std::string_view slotWeightingId) {
+    ForceSpinResult(memory.Of<SpinState>(), slotWeightingId);
+}
+
+// One that was never delivered stays owed: the player finds it at the next login.
+bool MockGameRpcService::OwedReply::IsSettled() const {
+    const Command waiting = command.lock();
+    return delivered && (!waiting || waiting->IsCredited());
+}
+
+std::string MockGameRpcService::PlayerFile() {
+    return DeviceFiles::Folder() + "/mockplayer.bytes";
+}
+
+void MockGameRpcService::OnLateFrame(float) {
+    const size_t before = owed.size();
+    std::erase_if(owed, [](const auto& reply) { return reply->IsSettled(); });
+    if (needsSaving || owed.size() != before) SaveMockPlayer();
+}
+void MockGameRpcService::OnApplicationPause(bool paused) {
+    if (paused) SaveMockPlayer();
+}
+void MockGameRpcService::OnApplicationQuit() {
+    SaveMockPlayer();
+}
+
+void MockGameRpcService::SaveMockPlayer() {
+    if (!globalContext->player) return;
+    needsSaving = false;
+    Shared<PlayerTO> saved = globalContext->player;
+    if (!owed.empty()) {
+        saved = saved->Clone();
+        for (const auto& reply : owed) {
+            for (const RecordChange& change : reply->changes) change(*saved);
+        }
+    }
+    try {
+        DeviceFiles::Write(PlayerFile(), protobuf::MessageWriter::ToBytes(*saved));
+        saveFailed = false;
+    } catch (const DeviceError& error) {  // the game goes on; the next change tries again
+        if (!saveFailed) Log::Write(Log::Warning, std::string("the game cannot be saved: ") + error.what());
+        saveFailed = true;
+    }
+}

@@ -1,0 +1,114 @@
+// Where the service context gets its services: all when the game starts, a few more once a player has logged in.
+#include "analytics/LocalNotificationService.h"
+#include "analytics/PushNotificationService.h"
+#include "app/AudioClipPool.h"
+#include "app/AudioService.h"
+#include "app/EnvBuildConfig.h"
+#include "app/EnvironmentSpritesheetService.h"
+#include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
+#include "app/LocalisationRepository.h"
+#include "app/MusicPlayer.h"
+#include "app/Pools.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "codec/Codec.h"
+#include "config/GameConfigHandler.h"
+#include "engine/device/Device.h"
+#include "events/minigames/MiniGameService.h"
+#include "game/cards/CardCache.h"
+#include "game/daily/DailyRewardService.h"
+#include "game/pets/PetService.h"
+#include "model/GameLogicHandler.h"
+#include "model/MergeItemService.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerProfileService.h"
+#include "model/PlayerService.h"
+#include "net/AuthTicketService.h"
+#include "net/GameRpcServiceConfig.h"
+#include "net/NotificationRepository.h"
+#include "net/PullingRepository.h"
+#include "services/StandIns.h"
+#include "shop/BundleTimerService.h"
+#include "shop/VideoRewardsService.h"
+#include "social/FacebookComponent.h"
+#include "social/FacebookService.h"
+#include "social/FriendsService.h"
+#include "social/LeaderboardService.h"
+#include "social/PlayerCache.h"
+#include "start/LoginDialog.h"
+#include "tribes/ChatCache.h"
+#include "tutorial/TriggeredTutorialLauncher.h"
+#include "ui/DialogQueue.h"
+#include "ui/UIService.h"
+
+// Each service may rely on those above it. A failure here stops the program: nothing works without them.
+void GlobalContext::OnCreated() {
+    AudioService::Instance().SetPlayerSettings({});  // those of an earlier game
+    outsideServices.Create(MakeStandIns());
+    buildConfig.Create(EnvBuildConfig::Load());
+    serverTime.Create();
+    gameRpcServiceConfig.Create();
+    notificationRepository.Create();
+    pullingRepository.Create();
+    coroutineRepository = object->Add<CoroutineRepository>();
+    ticketService.Create();
+    bundleTimerService = object->Add<BundleTimerService>();
+    gameConfigHandler.Create(DeviceFiles::Folder() + "/" + buildConfig->envName + "/");
+    dialogQueue.Create(*this);
+    spritesheetPool.Create();
+    prefabPool.Create();
+    audioClipPool.Create();
+    landSpritesheetService.Create(*spritesheetPool);
+    petService.Create(*this);
+    uiService.Create(*spritesheetPool);
+    flagService.Create();
+    secureStorage.Create();
+    playerService.Create();
+    playerProfileService.Create();
+    playerCurrencyService.Create();
+    mergeItemService.Create(*this);
+    const auto language = protobuf::Parse<Language>(secureStorage->GetUserLanguage());
+    localisation.Create(language.value_or(Language::English));
+    gameLogicHandler.Create(*this);
+    videoRewardsService.Create(*this);
+    facebookService.Create(*this);
+    leaderboardService.Create(*this);
+    friendsService.Create(*this);
+    playerCache.Create(*facebookService);
+    dailyRewardService.Create(*gameConfigHandler);
+    miniGameService.Create(*this);
+    chatCache.Create(*this);
+    localPlayerDataStore.Create();
+    triggeredTutorialLauncher.Create(*this);
+    localNotificationService = object->Add<LocalNotificationService>();
+    pushNotificationService.Create();
+    cardCache.Create();
+    facebookComponent = object->Add<FacebookComponent>();
+}
+
+void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete) {
+    player = std::move(record);
+    auditSeq = player->coreInfo->auditSeq;
+    AudioService::Instance().SetPlayerSettings(player->gameData->playerSettings);
+    if (musicPlayer) musicPlayer->Init(player);
+    onComplete();
+}
+
+void GlobalContext::CacheAssets(Ref<LoginDialog> loginDialog, Action onCompleted) {
+    StartRoutine(CacheAssets_Routine(loginDialog, std::move(onCompleted)));
+}
+
+// One sheet a frame, so that the login screen goes on moving.
+Routine GlobalContext::CacheAssets_Routine(Ref<LoginDialog> loginDialog, Action onCompleted) {
+    const char* const sheets[] = {"CommonUI", "SlotMachine"};
+    constexpr float count = std::size(sheets);
+    for (size_t done = 0; done < std::size(sheets); ++done) {
+        spritesheetPool->LoadSpritesheet(sheets[done]);
+        if (loginDialog) loginDialog->UpdateLoadingProgress(static_cast<float>(done + 1) / count);
+        co_await NextFrame{};
+    }
+    co_await NextFrame{};
+    onCompleted();
+    if (loginDialog) loginDialog->UpdateLoadingProgress(1);
+}
