@@ -35,13 +35,13 @@ Shared<PlayerTO> NewPlayer() {
     return protobuf::MessageReader::Read<PlayerTO>(*bytes);
 }
 
-// Until the shop sells spins, each login brings what a new player has, so that nobody is left without any.
+// Until the shop sells spins, a login brings as many as a new player has to those who have none left.
 void RefillSpins(PlayerTO& player, const GameConfig& config) {
     PlayerCurrencyService balances;
     for (const CurrencyAmount& initial : std::as_const(config.root->newPlayerConfig->initialCurrencies)) {
         if (initial.currencyTemplateId != CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins)) continue;
         CurrencyAmount& balance = balances.GetCurrency(*player.coreInfo, initial.currencyTemplateId);
-        balance.amount = std::max(balance.amount, initial.amount);
+        if (balance.amount <= 0) balance.amount = initial.amount;
     }
 }
 

@@ -93,7 +93,8 @@ std::set<std::string> Folders() {
     const fs::path root = SOURCE_FOLDER "/content/ui";
     for (const auto& entry : fs::recursive_directory_iterator(root)) {
         const std::string folder = entry.path().parent_path().lexically_relative(root).string();
-        if (entry.is_regular_file() && !folder.starts_with(".") && folder != "theme") folders.insert(folder);
+        if (!entry.is_regular_file() || folder.starts_with(".") || folder == "theme") continue;
+        if (folder != "UI/Pages") folders.insert(folder);  // parts of the main screen
     }
     return folders;
 }
