@@ -48,6 +48,7 @@ TEST_F(Mistakes, InASheet) {
         {"a icon:hat size=big", "", "a: size=big is no number"},
         {"a icon:hat colour=red", "", "a: an icon has no colour"},
         {"a size=40", "", "a: the source comes first"},
+        {"a icon:hat  # and the drawing, which is a sprite of its own name", svg + "</svg>", ""},
         {"a hat.svg\na hat.svg", svg + "</svg>", "a stands there twice"},
         {"a hat.svg", svg + R"(<rect fill="$color"/></svg>)", "a: its line does not say color="},
         {"a hat.svg", svg + "<g></svg>", "a: "},
@@ -57,7 +58,11 @@ TEST_F(Mistakes, InASheet) {
     };
     for (const auto& [line, drawing, complaint] : cases) {
         Write("Sheet/sheet.txt", std::string(line) + "\n");
-        Write("Sheet/hat.svg", drawing);
+        if (drawing.empty()) {
+            fs::remove(folder / "Sheet/hat.svg");
+        } else {
+            Write("Sheet/hat.svg", drawing);
+        }
         const std::string said = Run("art/artgen Sheet icons.json out");
         EXPECT_EQ(said.empty(), complaint.empty()) << line << ": " << said;
         EXPECT_NE(said.find(complaint), said.npos) << line << ": " << said;
