@@ -4,11 +4,13 @@
 #include "engine/motion/Particles.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/template/Templates.h"
+#include "engine/template/Values.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "ui/effects/Faders.h"
 #include "ui/effects/ParticleEffects.h"
 #include "ui/effects/Rotators.h"
+#include "ui/effects/Shines.h"
 #include "ui/effects/SmallAnimators.h"
 #include "ui/effects/SpecialIcon.h"
 #include "ui/effects/TransformAnimationPlayer.h"
@@ -16,6 +18,10 @@
 
 UI_TEMPLATE(MotionGallery, closeButton)
 UI_TEMPLATE(FlightExhibit, chest, boat, count, countMoves, coinTemplate)
+UI_TEMPLATE(EasingLane, runner, interpolationMode)
+UI_TEMPLATE(SizeExhibit, places, marker)
+UI_TEMPLATE(FollowExhibit, follower)
+UI_TEMPLATE(PrizeExhibit, prize, starButton, shine, trail)
 UI_TEMPLATE(VisibilityExhibit, visibility, button)
 UI_TEMPLATE(FadeExhibit, fader, button)
 UI_TEMPLATE(LampExhibit, lamps, button)
@@ -58,6 +64,47 @@ void FlightExhibit::OnCoinArrived(Ref<UIPositionAnimator> coin) {
     coin->object->Destroy();
     count->SetText(std::to_string(++coins));
     countMoves->Play("Pulse");
+}
+
+void EasingLane::OnFrame(float) {
+    constexpr double kWaySeconds = 1.2, kRoundSeconds = 3.6;  // there, a rest, and back with another
+    const double time = std::fmod(Time::Seconds(), kRoundSeconds), back = time - kRoundSeconds / 2;
+    const bool returns = back >= 0;
+    const auto part = static_cast<float>(std::min(1., (returns ? back : time) / kWaySeconds));
+    const float place = Interpolator::Interpolate(returns ? 1.f : 0.f, returns ? 0.f : 1.f, part, interpolationMode);
+    runner->SetAnchors({place, 0.5f}, {place, 0.5f});
+}
+
+void SizeExhibit::OnCreated() {
+    for (const auto& place : places) {
+        place->SetAction({this, [this, place] {
+                              constexpr float kSeconds = 0.35f;
+                              marker->Stop(false);
+                              marker->AnimateSizeAndPosition(*place->object, kSeconds);
+                          }});
+    }
+}
+
+void FollowExhibit::SetGoal(Vec2 finger) {
+    goal = object->ToWorld().Inverse()(finger) - object->Size() * 0.5f;
+}
+void FollowExhibit::OnFrame(float) {
+    place.UpdateValue(goal);
+    follower->SetPosition(place.smoothedValue);
+}
+
+// ---- Prizes
+
+void PrizeExhibit::OnCreated() {
+    prize->SetAction<&ShineBackgroundAnimController::ShowAnimationAndHide>(shine.get());
+    starButton->SetAction<&PrizeExhibit::OnStarClicked>(this);
+}
+void PrizeExhibit::OnStarClicked() {
+    starButton->SetInteractable(false);
+    trail->Animate(Action::To<&PrizeExhibit::OnStarGone>(this));
+}
+void PrizeExhibit::OnStarGone() {
+    starButton->SetInteractable(true);
 }
 
 // ---- Appearing and fading

@@ -1,7 +1,10 @@
 // The effects of src/ui/effects, each on a field of its own in content/ui/Samples/Gallery/Motion.ui.
 #pragma once
 
+#include "engine/motion/Interpolator.h"
+#include "engine/motion/SmoothedValues.h"
 #include "engine/template/Fields.h"
+#include "engine/ui/Pointer.h"
 #include "ui/effects/UIMesh.h"
 
 class AnimatedVisibilityController;
@@ -12,7 +15,9 @@ class LightSequenceAnimator;
 class ParticleAttractor;
 class Particles;
 class SimpleAnimation;
+class ShineBackgroundAnimController;
 class SimplePulseAnimator;
+class StarTrail;
 class Text;
 class UIPositionAnimator;
 
@@ -44,6 +49,60 @@ private:
     void OnCoinArrived(Ref<UIPositionAnimator> coin);
 
     int coins = 0;
+};
+
+class EasingLane final : public Component {
+    UI_COMPONENT(EasingLane, Component)
+protected:
+    void OnFrame(float seconds) override;
+
+private:
+    Ref<Object> runner;
+    InterpolationMode interpolationMode = InterpolationMode::Linear;
+};
+
+// A frame that goes to the picture that is tapped, and becomes as large.
+class SizeExhibit final : public Component {
+    UI_COMPONENT(SizeExhibit, Component)
+protected:
+    void OnCreated() override;
+
+private:
+    std::vector<Ref<CustomButton>> places;
+    Ref<UIPositionAnimator> marker;
+};
+
+class FollowExhibit final : public Component, public PointerHandler, public DragHandler {
+    UI_COMPONENT(FollowExhibit, Component)
+public:
+    void OnPointerDown(PointerEvent& event) override { SetGoal(event.position); }
+    void OnDrag(PointerEvent& event) override { SetGoal(event.position); }
+    bool IsCarried() const override { return false; }
+
+protected:
+    void OnFrame(float seconds) override;
+
+private:
+    Ref<Object> follower;
+
+    void SetGoal(Vec2 finger);
+
+    Vec2 goal;  // from the middle
+    SmoothedVector2 place{0.3f};
+};
+
+class PrizeExhibit final : public Component {
+    UI_COMPONENT(PrizeExhibit, Component)
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<CustomButton> prize, starButton;
+    Ref<ShineBackgroundAnimController> shine;
+    Ref<StarTrail> trail;
+
+    void OnStarClicked();
+    void OnStarGone();
 };
 
 class VisibilityExhibit final : public Component {
