@@ -8,12 +8,9 @@
 namespace {
 
 TEST(PNGSequenceExporter, WritesEveryFrameOfAnEffectAndNothingElse) {
-    App app({.assetsFolder = ASSETS_FOLDER,
-             .dataFolder = testing::TempDir() + "recorder",
-             .width = 64,
-             .height = 64,
-             .pictures = true,
-             .seed = 1});
+    const std::string folder = testing::TempDir() + "recorder" + std::to_string(getpid());
+    App app(
+        {.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .width = 64, .height = 64, .pictures = true, .seed = 1});
     std::vector<std::string> mistakes;
     const auto built = Templates::Build("effect", R"(
 PNGSequenceExporter fileName=Sparks
@@ -35,7 +32,7 @@ PNGSequenceExporter fileName=Sparks
     EXPECT_TRUE(DeviceFiles::Exists(file(0)));
     EXPECT_TRUE(DeviceFiles::Exists(file(1)));
     EXPECT_FALSE(DeviceFiles::Exists(file(100)));
-    DeviceFiles::Delete(testing::TempDir() + "recorder");
+    DeviceFiles::Delete(folder);
 }
 
 }  // namespace
