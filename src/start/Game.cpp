@@ -4,9 +4,11 @@
 #include "app/MusicPlayer.h"
 #include "app/Pools.h"
 #include "codec/Codec.h"
+#include "engine/device/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Templates.h"
 #include "start/LoginDialog.h"
+#include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
 
@@ -29,7 +31,15 @@ void Game::OnStart() {
     rootUI->InitDependencies(*globalContext);
     globalContext->BindCurrencyParticleAnimator(particleAnimator);
     particleAnimator->InitDependencies(*globalContext);
+    DeviceFiles::OnTrouble().Add<&Game::OnStorageTrouble>(this);
     StartRoutine(Init_Routine());
+}
+
+void Game::OnStorageTrouble(const DeviceError& error) {
+    if (storageNotice) return;  // not read yet
+    storageNotice = rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
+    const std::string text = Translate(error.isDiskFull ? "Storage_Full" : "Storage_ReadOnly");
+    if (storageNotice) storageNotice->InitOneButton(text, Translate("Standard_OK"), {});
 }
 
 Routine Game::Init_Routine() {

@@ -3,7 +3,9 @@
 
 #include "engine/template/Fields.h"
 
+class ConfirmationPopup;
 class GlobalContext;
+struct DeviceError;
 class MusicPlayer;
 class ParticleCurrencyAnimator;
 class RootUI;
@@ -26,6 +28,8 @@ private:
     Ref<Object> canvas;
 
     Routine Init_Routine();
+    void OnStorageTrouble(const DeviceError& error);  // nothing that the player does is kept
 
     Ref<GlobalContext> globalContext;
+    Ref<ConfirmationPopup> storageNotice;
 };
