@@ -38,8 +38,8 @@ void Game::OnStart() {
 void Game::OnStorageTrouble(const DeviceError& error) {
     if (storageNotice) return;  // not read yet
     storageNotice = rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
-    const std::string text = Translate(error.isDiskFull ? "Storage_Full" : "Storage_ReadOnly");
-    if (storageNotice) storageNotice->InitOneButton(text, Translate("Standard_OK"), {});
+    const std::string text = Templates::Translate(error.isDiskFull ? "Storage_Full" : "Storage_ReadOnly");
+    if (storageNotice) storageNotice->InitOneButton(text, Templates::Translate("Standard_OK"), {});
 }
 
 Routine Game::Init_Routine() {

@@ -67,8 +67,6 @@ TEST_F(AppTest, AFolderThatCannotBeWrittenIsToldAndStopsNothing) {
         EXPECT_EQ(Preferences::GetInt("a"), 9);
         EXPECT_EQ(System::DeviceId().size(), 32u);
         EXPECT_EQ(told, 1) << data;
-        EXPECT_FALSE(errors.empty());
-        errors.clear();
     }
     DeviceFiles::OnTrouble().Clear();
 }

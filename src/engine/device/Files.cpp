@@ -121,7 +121,7 @@ void DeviceFiles::SetFolder(std::string folder) {
     try {
         CreateFolder(deviceFolder);
     } catch (const DeviceError& error) {
-        Log::Write(Log::Error, error.what());
+        Log::Write(Log::Warning, error.what());
     }
 }
 const std::string& DeviceFiles::Folder() {
@@ -157,7 +157,7 @@ void DeviceFiles::WriteInBackground(std::string path, std::string bytes, Callbac
         return mistake;
     };
     Background::Run(write, [done = std::move(done)](std::optional<DeviceError> mistake) {
-        if (mistake && !done) Log::Write(Log::Error, mistake->what());
+        if (mistake && !done) Log::Write(Log::Warning, mistake->what());
         done(std::move(mistake));
     });
 }

@@ -78,7 +78,7 @@ void Preferences::Save() {
         store.isChanged = false;
         store.failed.reset();
     } catch (const DeviceError& error) {  // the game goes on with what it holds in memory
-        if (!store.failed) Log::Write(Log::Error, error.what());
+        if (!store.failed) Log::Write(Log::Warning, error.what());
         store.failed = Clock::now();
     }
 }

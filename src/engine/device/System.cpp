@@ -78,7 +78,7 @@ std::string System::DeviceId() {
     try {
         DeviceFiles::Write(file, s.id);
     } catch (const DeviceError& error) {  // then this one lasts until the game ends
-        Log::Write(Log::Error, error.what());
+        Log::Write(Log::Warning, error.what());
     }
     return s.id;
 }
