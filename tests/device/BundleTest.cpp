@@ -4,6 +4,13 @@
 #include "engine/ui/Widgets.h"
 #include "tests/device/DeviceTest.h"
 
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/lsan_interface.h>
+using DriverMayLeak = __lsan::ScopedDisabler;  // graphics drivers do, and are gone before leaks are counted
+#else
+struct DriverMayLeak {};
+#endif
+
 namespace {
 
 std::string ReadAsset(const std::string& path) {
@@ -87,6 +94,7 @@ TEST_F(BundleTest, SpritesOutliveTheirBundle) {
     for (const char* part : {"/fonts", "/sheets"}) {
         std::filesystem::create_directory_symlink(ASSETS_FOLDER + std::string(part), assets + part);
     }
+    [[maybe_unused]] const DriverMayLeak any;
     App app({.assetsFolder = assets, .dataFolder = folder, .width = 200, .height = 300, .pictures = true});
     auto* image = app.GetScene().Root().AddChild("Picture")->Add<Image>();
     const auto take = [&] {

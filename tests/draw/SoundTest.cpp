@@ -3,12 +3,12 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <cmath>
 #include <filesystem>
 #include <fstream>
 
 #include "engine/device/Device.h"
+#include "engine/sound/SoundData.h"
 
 namespace {
 
@@ -81,6 +81,22 @@ TEST_F(SoundTest, LoopsGoOnWithoutAGap) {
         Mix(500);
         EXPECT_EQ(Mix(2), (std::vector<float>{0, 0}));
     }
+}
+
+TEST_F(SoundTest, WhatWasFreedIsHeardAgain) {
+    const Sound star = Sounds::Find("star");
+    const int length = Frames(star);
+    Sounds::Play(star);
+    const std::vector<float> first = MixBlocks(static_cast<size_t>(length));
+    Mix(1000);
+    EXPECT_GT(star.Data()->UnheardBytes(), static_cast<size_t>(length) * 4);
+    star.Data()->Forget();
+    EXPECT_EQ(star.Data()->UnheardBytes(), 0u);
+    const VoiceHandle voice = Sounds::Play(star);
+    EXPECT_EQ(star.Data()->UnheardBytes(), 0u);  // a voice needs it
+    ExpectSame(MixBlocks(static_cast<size_t>(length)), first);
+    Mix(1000);
+    EXPECT_FALSE(voice.IsPlaying());
 }
 
 TEST_F(SoundTest, WithoutADeviceSoundsEndByTheClock) {
