@@ -1,7 +1,9 @@
 // What the smaller widgets promise to the screens that use them.
 #include "engine/ui/Button.h"
 #include "tests/ui/WidgetRun.h"
+#include "ui/widgets/controls/ButtonTransition.h"
 #include "ui/widgets/controls/CustomDropdown.h"
+#include "ui/widgets/controls/PointerEventCustomButton.h"
 #include "ui/widgets/displays/MessageDisplayer.h"
 #include "ui/widgets/displays/TextBubble.h"
 #include "ui/widgets/displays/TimeDisplays.h"
@@ -120,6 +122,32 @@ TEST_F(WidgetTest, ADropdownOfIds) {
     dropdown->AddItem("Standard_Edit");
     EXPECT_EQ(dropdown->ItemNames(), (std::vector<std::string>{"Standard_Free", "Standard_Info", "Standard_Edit"}));
     EXPECT_EQ(label(), "Free");
+}
+
+TEST_F(WidgetTest, AButtonTakesTheLookOfItsState) {
+    auto* button = Show<PointerEventCustomButton>(
+        "ButtonTransitionAsset+PointerEventCustomButton+image sprite=btn_green at=center 300x130\n"
+        "  label: text \"Go\"\n"
+        "  pressedState: ButtonTransitionStateAsset overrideSprite=btn_red scaleFactor=.5 positionOffset=0,-8\n");
+    const Object& object = *button->object;
+    const auto sprite = [&] { return object.Get<Image>()->GetSprite()->name; };
+    std::string heard;
+    button->onPointerDown.Add({nullptr, [&] { heard += "down "; }});
+    button->onPointerUp.Add({nullptr, [&] { heard += "up "; }});
+    Press(object);
+    Steps(1);
+    EXPECT_EQ(sprite(), "btn_red");
+    EXPECT_FLOAT_EQ(object.GetPlacement().scale.x, 0.5f);
+    EXPECT_FLOAT_EQ(object.GetPlacement().position.y, -8);
+    Release(object);
+    Steps(1);
+    EXPECT_EQ(sprite(), "btn_green");
+    EXPECT_FLOAT_EQ(object.GetPlacement().scale.x, 1);
+    EXPECT_FLOAT_EQ(object.GetPlacement().position.y, 0);
+    button->SetInteractable(false);  // without a look of its own
+    EXPECT_EQ(sprite(), "btn_green");
+    Tap(object);
+    EXPECT_EQ(heard, "down up up ");
 }
 
 TEST_F(WidgetTest, ALockFollowsItsButton) {

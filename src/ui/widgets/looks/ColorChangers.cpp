@@ -2,10 +2,12 @@
 
 #include "engine/template/Values.h"
 #include "engine/ui/Widgets.h"
+#include "ui/effects/UIMesh.h"
 
 UI_TEMPLATE(ObjectColorChanger, alternateColor)
 UI_TEMPLATE(GraphicColorChanger, graphics)
 UI_TEMPLATE(SpriteColorChanger, spriteRenderers)
+UI_TEMPLATE(MeshColorChanger, meshRenderers)
 
 void ObjectColorChanger::OnCreated() {
     if (!original.stored) StoreOriginalColor();
@@ -74,5 +76,25 @@ void SpriteColorChanger::ApplyColor(Color color) {
 void SpriteColorChanger::SetAlpha(float alpha) {
     for (const auto& renderer : spriteRenderers) {
         if (renderer) renderer->SetColor(WithAlpha(renderer->GetColor(), alpha));
+    }
+}
+
+// ---- Meshes
+
+void MeshColorChanger::Add(UIMeshAbstract& newRenderer) {
+    meshRenderers.push_back(&newRenderer);
+    if (meshRenderers.size() == 1) StoreOriginalColor();
+}
+Color MeshColorChanger::GetCurrentColor() const {
+    return !meshRenderers.empty() && meshRenderers[0] ? meshRenderers[0].get()->color : Color();
+}
+void MeshColorChanger::ApplyColor(Color color) {
+    for (const auto& renderer : meshRenderers) {
+        if (renderer) renderer.get()->color = color;
+    }
+}
+void MeshColorChanger::SetAlpha(float alpha) {
+    for (const auto& renderer : meshRenderers) {
+        if (renderer) renderer.get()->color.a = alpha;
     }
 }

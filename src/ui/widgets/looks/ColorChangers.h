@@ -11,6 +11,7 @@
 #include "engine/template/Fields.h"
 
 class Image;
+class UIMeshAbstract;
 
 class ObjectColorChanger : public Component {
     UI_COMPONENT(ObjectColorChanger, Component)
@@ -63,4 +64,19 @@ protected:
 
 private:
     std::vector<Ref<Image>> spriteRenderers;
+};
+
+class MeshColorChanger : public ObjectColorChanger {  // shapes and cloth
+    UI_COMPONENT(MeshColorChanger, ObjectColorChanger)
+public:
+    void Add(UIMeshAbstract& newRenderer);  // the first one brings the colour that ResetColor gives back
+    void SetTargets(std::vector<Optional<UIMeshAbstract>> targets) { meshRenderers = std::move(targets); }
+    void SetAlpha(float alpha) override;
+
+protected:
+    Color GetCurrentColor() const override;
+    void ApplyColor(Color color) override;
+
+private:
+    std::vector<Optional<UIMeshAbstract>> meshRenderers;
 };
