@@ -55,7 +55,7 @@ Renderer::Place Renderer::Place::OfRoot(Scene& scene) {
 Renderer::Place Renderer::Place::Inside(const Object& object) const {
     if (!object.mask) return *this;
     Place inside = *this;
-    const Rect box = BoxAround(toWorld, object.size);
+    const Rect box = object.mask->OpenArea(BoxAround(toWorld, object.size));
     inside.clip.area = Common(clip.area, box);
     if (object.mask->radius > 0) {
         inside.clip.rounded = box;

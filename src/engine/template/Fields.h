@@ -117,7 +117,7 @@ struct FieldTypeOf<std::vector<Optional<T>>> : ListField<Optional<T>, T, false> 
 template <class T>
 class Template {
 public:
-    T* Instantiate(Object* parent) const { return ::Instantiate<T>(*prototype, parent); }
+    T* Instantiate(Object* parent) const { return PartOf<T>(*::Instantiate(*prototype, parent)); }
     const Object* Prototype() const { return prototype.get(); }
     explicit operator bool() const { return bool(prototype); }
 

@@ -25,6 +25,16 @@ void LayoutGroup::SetPadding(Insets value) {
     pad = value;
     Changed();
 }
+void LayoutGroup::SetColumns(int count) {
+    if (count == columns) return;
+    columns = count;
+    Changed();
+}
+void LayoutGroup::SetCellSize(Vec2 newSize) {
+    if (newSize == cellSize) return;
+    cellSize = newSize;
+    Changed();
+}
 void LayoutGroup::Changed() {
     object->MarkForLayout();
     object->ContentChanged();
@@ -39,6 +49,7 @@ std::vector<Object*> LayoutGroup::Members() const {
 }
 
 Vec2 LayoutGroup::LargestOf(const std::vector<Object*>& members) const {
+    if (cellSize != Vec2{}) return cellSize;
     Vec2 largest;
     for (Object* member : members) {
         const Vec2 size = member->Measure(-1);

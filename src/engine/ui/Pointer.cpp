@@ -151,7 +151,7 @@ void PointerInput::Down(int number, Vec2 world) {
     if (pointer.isDown) Release(pointer, nullptr);  // its release got lost
     Object* hit = ObjectAt(scene, world);
     PointerEvent& event = pointer.event;
-    event = {.pointer = number, .position = world, .pressPosition = world};
+    event = {.pointer = number, .position = world, .pressPosition = world, .dragThreshold = DragThreshold()};
     event.pressed = HandlerOf<PointerHandler>(hit);
     event.dragged = HandlerOf<DragHandler>(hit);
     pointer.isDown = true;
@@ -175,7 +175,7 @@ void PointerInput::Move(int number, Vec2 world) {
 void PointerInput::Drag(PointerEvent& event) {
     if (!event.dragging) {
         const Vec2 way = event.position - event.pressPosition;
-        if (std::hypot(way.x, way.y) < static_cast<float>(DragThreshold())) return;
+        if (std::hypot(way.x, way.y) < static_cast<float>(event.dragThreshold)) return;
         event.dragging = true;
         Tell(event.dragged.get(), &DragHandler::OnDragStart, event);
         event.dragging = bool(event.dragged);

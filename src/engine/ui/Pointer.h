@@ -24,6 +24,7 @@ struct PointerEvent {
     Ref<Object> pressed;           // gets the click, if the pointer is still over it then
     Ref<Object> dragged;           // gets the drag. OnDragStart may clear it, which ends the drag, or name another one
     bool dragging = false;         // a drag has started since the press: tells a click after a drag from a tap
+    int dragThreshold = 0;         // screen pixels that it goes before a press becomes a drag
 };
 
 class PointerHandler {

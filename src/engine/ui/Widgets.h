@@ -120,6 +120,7 @@ class Mask : public Component {  // clips what is below to its rectangle
     UI_COMPONENT(Mask, Component)
 public:
     float radius = 0;
+    virtual Rect OpenArea(Rect own) const { return own; }  // in world units
 };
 
 // Draws its subtree, and takes its touches, at another place in the order while overrideSorting is on.
@@ -136,6 +137,8 @@ public:
     enum Kind : uint8_t { Row, Column, Grid } kind = Column;
     void SetGap(float value);
     void SetPadding(Insets value);
+    void SetColumns(int count);      // of a grid
+    void SetCellSize(Vec2 newSize);  // of a grid; 0,0: that of its largest member
     float Gap() const { return gap; }
     Insets Padding() const { return pad; }
 
@@ -159,4 +162,5 @@ private:
     Insets pad;
     Side align = Side::Center, cross = Side::Center;  // along and across the layout
     int columns = 3;
+    Vec2 cellSize;
 };

@@ -1,0 +1,37 @@
+#include "ui/widgets/layout/CanvasHelper.h"
+
+const Object& CanvasHelper::Root(const Object& element) {
+    const Object* root = &element;
+    while (root->Parent()) root = root->Parent();
+    return *root;
+}
+
+Rect CanvasHelper::RectWithin(const Object& frame, const Object& element) {
+    const Transform toFrame = frame.ToWorld().Inverse();
+    const Rect world = element.WorldRect();
+    return {toFrame(world.min), toFrame(world.max)};
+}
+
+void CanvasHelper::CopyRectTransform(Object& t1, const Object& t2) {
+    Placement place = t2.GetPlacement();
+    place.scale = t1.GetPlacement().scale;
+    place.rotation = t1.GetPlacement().rotation;
+    t1.SetLength(t2.Width(), t2.Height());
+    t1.SetPlacement(place);
+}
+
+Vec2 CanvasHelper::GetCanvasPosition(const Object& canvas, const Object& element) {
+    const Vec2 screen = Root(canvas).WorldRect().Size(), at = element.WorldPosition();
+    return Vec2{at.x / screen.x, at.y / screen.y} * canvas.Size();
+}
+
+float CanvasHelper::CanvasScale(const Object& element) {
+    return Root(element).ToWorld().ScaleFactor();
+}
+
+void CanvasHelper::SetOffsets(Object& element, Vec2 low, Vec2 high) {
+    Placement place = element.GetPlacement();
+    place.sizeDelta = high - low;
+    place.position = low + place.sizeDelta * place.pivot;
+    element.SetPlacement(place);
+}

@@ -1,0 +1,89 @@
+#include "ui/widgets/layout/PageScroller.h"
+
+#include "engine/template/Fields.h"
+#include "engine/ui/ScrollView.h"
+#include "ui/widgets/layout/PageScrollHandler.h"
+
+UI_TEMPLATE(PageScroller, scrollHorizontal, scrollVertical, speedThreshold, pageScrollingEnabled)
+
+void PageScroller::OnCreated() {
+    pageChangeHandler = object->GetInChildren<PageScrollHandler>(true);
+}
+
+void PageScroller::SetPageScrollingEnabled(bool on) {
+    pageScrollingEnabled = on;
+    if (!on) EndDrag();
+}
+
+void PageScroller::OnDragStart(PointerEvent& event) {
+    if (!pageScrollingEnabled || run.dragging) return;
+    run.waitingForDrag = (scrollHorizontal && event.delta.x != 0) || (scrollVertical && event.delta.y != 0);
+    if (run.waitingForDrag) run.touchStartPointerInfo = {event.position, event.pointer, Routines::Now()};
+}
+
+void PageScroller::OnDrag(PointerEvent& event) {
+    if (event.pointer != run.touchStartPointerInfo.pointerId) return;
+    if (run.dragging) return Follow(event);
+    if (!run.waitingForDrag) return;
+    const Vec2 way = event.position - event.pressPosition;
+    const float threshold = static_cast<float>(event.dragThreshold);
+    if ((scrollHorizontal && std::abs(way.x) > threshold) || (scrollVertical && std::abs(way.y) > threshold)) {
+        StartDragging(event);
+    }
+}
+
+void PageScroller::StartDragging(const PointerEvent& event) {
+    run.dragging = true;
+    run.waitingForDrag = false;
+    const Vec2 strip = pageChangeHandler->Strip().WorldPosition();
+    run.initialOffset = strip - event.position;
+    run.smoothedDragPosition.UpdateWithoutSmoothing(strip);
+    std::vector<ScrollView*> lists;
+    object->CollectInChildren(lists);
+    for (ScrollView* list : lists) {
+        if (!list->IsEnabled()) continue;
+        list->SetEnabled(false);
+        run.childScrollRects.push_back(list);
+    }
+}
+
+void PageScroller::Follow(const PointerEvent& event) {
+    const Vec2 strip = pageChangeHandler->Strip().WorldPosition(), finger = event.position + run.initialOffset;
+    run.smoothedDragPosition.rawValue = {scrollHorizontal ? finger.x : strip.x, scrollVertical ? finger.y : strip.y};
+}
+
+// After the routines, so that a page which is still on its way stops under the finger.
+void PageScroller::OnLateFrame(float) {
+    if (!run.dragging) return;
+    run.smoothedDragPosition.UpdateSmoothing();
+    pageChangeHandler->Strip().SetWorldPosition(run.smoothedDragPosition.smoothedValue);
+}
+
+void PageScroller::OnDragEnd(PointerEvent& event) {
+    if (event.pointer != run.touchStartPointerInfo.pointerId) return;
+    const bool wasDragging = run.dragging;
+    EndDrag();
+    if (wasDragging) SnapAfter(event);
+}
+
+void PageScroller::SnapAfter(const PointerEvent& event) {
+    const Vec2 way = event.position - run.touchStartPointerInfo.startPosition;
+    const float seconds = static_cast<float>(Routines::Now() - run.touchStartPointerInfo.startTime);
+    const auto isFlick = [&](float along) { return std::abs(along) > speedThreshold * seconds; };
+    const float flick = scrollHorizontal && isFlick(way.x) ? way.x : scrollVertical && isFlick(way.y) ? way.y : 0;
+    if (flick > 0) {
+        pageChangeHandler->ScrollToPrevious(false);
+    } else if (flick < 0) {
+        pageChangeHandler->ScrollToNext(false);
+    } else {
+        pageChangeHandler->GoToClosestPanel();
+    }
+}
+
+void PageScroller::EndDrag() {
+    for (const Ref<ScrollView>& list : run.childScrollRects) {
+        if (list) list->SetEnabled(true);
+    }
+    run.childScrollRects.clear();
+    run.dragging = run.waitingForDrag = false;
+}

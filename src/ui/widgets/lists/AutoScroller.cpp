@@ -1,0 +1,90 @@
+#include "ui/widgets/lists/AutoScroller.h"
+
+#include "engine/template/Fields.h"
+#include "engine/ui/ScrollView.h"
+#include "ui/widgets/layout/CanvasHelper.h"
+
+UI_TEMPLATE(AutoScroller, scrollRect, padding)
+
+void AutoScroller::OnCreated() {
+    if (!scrollRect) scrollRect = object->GetInParents<ScrollView>();
+}
+
+// ---- Measures. They are those of the list itself, so that it finds its place also in a popup that is still growing.
+
+AutoScroller::Extent AutoScroller::ExtentOf(const Object& element) const {
+    const Rect rect = CanvasHelper::RectWithin(*scrollRect.get()->object, element);
+    return scrollRect.get()->vertical ? Extent{rect.min.y, rect.max.y} : Extent{rect.min.x, rect.max.x};
+}
+float AutoScroller::FrameLength() const {
+    const Vec2 size = scrollRect.get()->object->Size();
+    return scrollRect.get()->vertical ? size.y : size.x;
+}
+float AutoScroller::Position() const {
+    const Vec2 position = scrollRect.get()->ContentPosition();
+    return scrollRect.get()->vertical ? position.y : position.x;
+}
+
+// ---- Where to
+
+void AutoScroller::ScrollToTop() {
+    const Extent content = ExtentOf(*scrollRect.get()->Content());
+    MoveBy(scrollRect.get()->vertical ? FrameLength() - content.high : -content.low, false);
+}
+void AutoScroller::ScrollToBottom() {
+    const Extent content = ExtentOf(*scrollRect.get()->Content());
+    if (content.high - content.low <= FrameLength()) return ScrollToTop();  // all of it is seen
+    MoveBy(scrollRect.get()->vertical ? -content.low : FrameLength() - content.high, false);
+}
+
+void AutoScroller::CenterElement(const Object& element, bool immediate) {
+    const auto [low, high] = ExtentOf(element);
+    const float middle = (low + high) / 2;
+    if (scrollRect.get()->vertical) {
+        MoveBy(FrameLength() / 2 - padding.top - middle, immediate);
+    } else {
+        MoveBy(-padding.left - middle, immediate);  // sideways it stands at the frame's left edge
+    }
+}
+
+void AutoScroller::SnapToElement(const Object& element, bool immediate) {
+    const auto [low, high] = ExtentOf(element);
+    // Sideways the padding lets it stand out of the frame, upwards it keeps it inside.
+    const bool vertical = scrollRect.get()->vertical;
+    const float lowest = vertical ? padding.bottom : -padding.left;
+    const float highest = FrameLength() + (vertical ? -padding.top : padding.right);
+    if (low < lowest) {
+        MoveBy(lowest - low, immediate);
+    } else if (high > highest) {
+        MoveBy(highest - high, immediate);
+    }
+}
+
+// ---- Moves
+
+void AutoScroller::MoveBy(float distance, bool immediate) {
+    const float target = Position() + distance;
+    scrollRoutine.Stop();
+    if (immediate) return SnapToPositionImmediate(target);
+    if (!scrollRect.get()->IsDragged()) scrollRect.get()->Stop();  // what a finger has left of speed
+    scrollRoutine = StartRoutine(ScrollToPosition(target));
+}
+
+void AutoScroller::SnapToPositionImmediate(float target) {
+    Vec2 position = scrollRect.get()->ContentPosition();
+    (scrollRect.get()->vertical ? position.y : position.x) = target;
+    scrollRect.get()->SetContentPosition(position);
+}
+
+Routine AutoScroller::ScrollToPosition(float target) {
+    float placed = Position();
+    currentPosition.UpdateWithoutSmoothing(placed);
+    currentPosition.UpdateValue(target);
+    while (currentPosition.SmoothingInProgress() && placed == Position()) {
+        currentPosition.UpdateSmoothing();
+        SnapToPositionImmediate(currentPosition.smoothedValue);
+        placed = Position();
+        co_await NextFrame{};
+    }
+    if (placed == Position()) SnapToPositionImmediate(target);
+}

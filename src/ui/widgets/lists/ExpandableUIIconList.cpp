@@ -1,0 +1,100 @@
+#include "ui/widgets/lists/ExpandableUIIconList.h"
+
+#include "engine/device/Device.h"
+#include "engine/motion/Interpolator.h"
+#include "engine/template/Fields.h"
+#include "engine/ui/Button.h"
+#include "ui/widgets/GraphicChanger.h"
+
+UI_TEMPLATE(ExpandableUIIconList, container, expandButton, buttonCanvasGroup, expandButtonIconOverrider, graphicChanger,
+            maxNumIconsHiddenList, numIconsWhenCollapsed, animationDuration, pendingCloseDelay)
+
+void ExpandableUIIconList::OnStart() {
+    expandButton->SetAction<&ExpandableUIIconList::ToggleExpansion>(this);
+}
+
+float ExpandableUIIconList::HeightOf(int icons) const {
+    const LayoutGroup& column = *container->Get<LayoutGroup>();
+    const float icon = container->Children().front()->Height().value, count = static_cast<float>(icons);
+    return icon * count + expandButton->object->Size().y + column.Gap() * (count - 1) + column.Padding().top +
+           column.Padding().bottom;
+}
+void ExpandableUIIconList::SetHeight(float height) {
+    object->SetLength(object->Width(), {Length::Fixed, height});
+}
+
+void ExpandableUIIconList::RefreshSize() {
+    const auto& icons = container->Children();
+    const int active =
+        static_cast<int>(std::count_if(icons.begin(), icons.end(), [](const auto& icon) { return icon->IsActive(); }));
+    resizing.Stop();
+    allowClosing = true;
+    isClosePending = false;
+    object->SetActive(active > 0);
+    if (active == 0) return;
+
+    isListHidden = active <= maxNumIconsHiddenList;
+    if (graphicChanger) graphicChanger.get()->SetActive(!isListHidden);
+    closedHeight = HeightOf(std::min(iconsToShowWhenClosed(), active));
+    openHeight = HeightOf(active);
+    ShowExpanded(false);
+    SetHeight(closedHeight);
+
+    const bool expands = active > iconsToShowWhenClosed();
+    buttonCanvasGroup->alpha = expands ? 1 : 0.5f;
+    buttonCanvasGroup->interactable = buttonCanvasGroup->catchesTouches = expands;
+    expandButton->SetInteractable(true);
+}
+
+void ExpandableUIIconList::ToggleExpansion() {
+    if (!isExpanded) {
+        Expand();
+    } else if (allowClosing) {
+        Close();
+    }
+}
+void ExpandableUIIconList::Expand() {
+    StartResize(openHeight, true);
+}
+void ExpandableUIIconList::Close() {
+    StartResize(closedHeight, false);
+    allowClosing = true;
+}
+
+void ExpandableUIIconList::StartResize(float targetHeight, bool expands) {
+    expandButton->SetInteractable(false);
+    resizing.Stop();
+    resizing = StartRoutine(Resize(targetHeight));
+    ShowExpanded(expands);
+}
+void ExpandableUIIconList::ShowExpanded(bool on) {
+    isExpanded = on;
+    if (expandButtonIconOverrider) expandButtonIconOverrider.get()->SetUseOverrideSprite(on);
+}
+
+Routine ExpandableUIIconList::Resize(float targetHeight) {
+    const float start = object->Height().value;
+    for (float progress = 0; progress < 1;) {
+        progress += static_cast<float>(Time::FrameSeconds()) / animationDuration;
+        SetHeight(
+            Interpolator::Interpolate(start, targetHeight, std::min(progress, 1.f), InterpolationMode::EaseInOut));
+        co_await NextFrame{};
+    }
+    expandButton->SetInteractable(true);
+}
+
+void ExpandableUIIconList::AddPendingClose() {
+    isClosePending = true;
+    StartRoutine(CloseLater());
+}
+Routine ExpandableUIIconList::CloseLater() {
+    co_await Wait{pendingCloseDelay};
+    if (CancelClose()) Close();
+}
+
+// Its routines have ended with it, so it is where they would have led when it comes back.
+void ExpandableUIIconList::OnDisabled() {
+    if (CancelClose()) ShowExpanded(false);
+    if (closedHeight > 0) SetHeight(isExpanded ? openHeight : closedHeight);
+    expandButton->SetInteractable(true);
+}

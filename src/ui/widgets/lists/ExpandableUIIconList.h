@@ -1,0 +1,56 @@
+// A column of icons that shows only its first few until the button below it is pressed. Whoever fills the column calls
+// RefreshSize afterwards.
+//
+//     if (icons->IsIconIndexHidden(index)) icons->Expand();    // something flies to that icon
+//     icons->AddPendingClose();                                // closes soon after, unless somebody calls CancelClose
+#pragma once
+
+#include "engine/scene/Object.h"
+
+class CustomButton;
+class GraphicChanger;
+class Group;
+class SpriteOverrider;
+
+class ExpandableUIIconList : public Component {
+    UI_COMPONENT(ExpandableUIIconList, Component)
+public:
+    void RefreshSize();  // of the icons that are there now; it is closed then
+    void ToggleExpansion();
+    void Expand();
+    void Close();
+    void PreventClosing() { allowClosing = false; }  // by the button, until the next Close or RefreshSize
+    void AddPendingClose();
+    bool CancelClose() { return std::exchange(isClosePending, false); }  // whether there was one
+
+    bool IsIconIndexHidden(int index) const { return iconsToShowWhenClosed() < index + 1; }
+    int iconsToShowWhenClosed() const { return isListHidden ? maxNumIconsHiddenList : numIconsWhenCollapsed; }
+    bool expanded() const { return isExpanded; }  // or on its way
+    bool pendingClose() const { return isClosePending; }
+    Object& iconParent() const { return *container; }
+
+protected:
+    void OnStart() override;
+    void OnDisabled() override;
+
+private:
+    float HeightOf(int icons) const;
+    void SetHeight(float height);
+    void StartResize(float targetHeight, bool expands);
+    void ShowExpanded(bool on);
+    Routine Resize(float targetHeight);
+    Routine CloseLater();
+
+    Ref<Object> container;  // a column
+    Ref<CustomButton> expandButton;
+    Ref<Group> buttonCanvasGroup;
+    Optional<SpriteOverrider> expandButtonIconOverrider;
+    Optional<GraphicChanger> graphicChanger;
+    int maxNumIconsHiddenList = 3;  // up to so many there is nothing to expand
+    int numIconsWhenCollapsed = 2;
+    float animationDuration = 1, pendingCloseDelay = 0.2f;  // seconds
+
+    float closedHeight = 0, openHeight = 0;
+    bool isListHidden = true, isExpanded = false, isClosePending = false, allowClosing = true;
+    RoutineHandle resizing;
+};
