@@ -6,9 +6,11 @@
 #include "devtools/GameRun.h"
 #include "engine/App.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Widgets.h"
 #include "ui/RootUI.h"
 #include "ui/UIPopup.h"
+#include "ui/widgets/lists/LongList.h"
 
 namespace {
 
@@ -52,6 +54,41 @@ void OpenPopups(const std::string& data) {
         return time;
     };
     Report("engine.open_popup", Median(51, open), "ms", 2);
+}
+
+constexpr const char* kLongList = R"(  LongList gap=4
+    rowTemplate: template
+      row *x60 gap=8
+        image sprite=coin 48x48
+        text "A player's name" *x48
+        text "12,345"
+        image sprite=btn_green 120x48
+)";
+
+// A list of 1,000 rows that a finger has thrown: all of them there, or only those in view.
+void MeasureScrolling(App& app, const std::string& name, const std::string& rows, double limit) {
+    std::vector<std::string> mistakes;
+    const std::shared_ptr<Object> built = Templates::Build("scroll", "scroll\n" + rows, mistakes);
+    if (!built) throw std::runtime_error(mistakes.at(0));
+    Object* shown = Instantiate(*built, &app.GetScene().Root());
+    if (auto* list = shown->GetInChildren<LongList>()) {
+        const auto fill = [](Object& row, int index) { row.GetInChildren<Text>()->SetText(std::to_string(index)); };
+        list->Show(1000, {list, fill});
+    }
+    Step(app);
+    app.Draw();
+    auto* scroll = shown->Get<ScrollView>();
+    const auto frame = [&](bool draws) {
+        scroll->SetVelocity({0, 8000});
+        if (scroll->NormalizedPosition().y < 0.1f) scroll->SetNormalizedPosition({0, 1});
+        if (!draws) return Milliseconds([&] { Step(app); });
+        Step(app);
+        return Milliseconds([&] { app.Draw(); });
+    };
+    Report("engine." + name, Median(201, [&] { return frame(false); }), "ms", limit);
+    Report("engine." + name + "_picture", Median(51, [&] { return frame(true); }), "ms");
+    shown->Destroy();
+    Step(app);
 }
 
 void Run() {
@@ -104,6 +141,13 @@ void Run() {
                       });
                   }),
            "ms");
+    list->Destroy();
+    Step(app);
+
+    std::string all = "  column *x gap=4\n";
+    for (int i = 0; i < 1000; ++i) all += kRow;
+    MeasureScrolling(app, "1000_rows", kLongList, 0.5);
+    MeasureScrolling(app, "1000_rows_all_there", all, 2);
 }
 const BenchGroup group("engine", Run);
 

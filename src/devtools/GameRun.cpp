@@ -82,17 +82,23 @@ bool GameRun::WaitUntilGone(const std::string& field, double seconds) {
     return !Find(field);
 }
 
-std::string GameRun::Reach(const std::string& fieldAndPlace, Vec2& place) {
+std::string GameRun::Locate(const std::string& fieldAndPlace, Object*& object, Vec2& place) {
     const size_t at = fieldAndPlace.find('@');
     const std::string field = fieldAndPlace.substr(0, at);
     Vec2 part{0.5f, 0.5f};
     if (at != field.npos && std::sscanf(fieldAndPlace.c_str() + at, "@%f,%f", &part.x, &part.y) != 2) {
         return "expected " + field + "@x,y with parts of its size";
     }
-    Object* object = Find(field);
+    object = Find(field);
     if (!object) return "nothing is named " + field;
     const Rect rect = object->WorldRect();
     place = rect.min + part * rect.Size();
+    return {};
+}
+
+std::string GameRun::Reach(const std::string& field, Vec2& place) {
+    Object* object = nullptr;
+    if (std::string wrong = Locate(field, object, place); !wrong.empty()) return wrong;
     const Object* hit = PointerInput::ObjectAt(app->GetScene(), place);
     if (!hit) return field + " catches no touches";
     if (!hit->IsBelow(*object)) return field + " is covered by " + (hit->name.empty() ? "an element" : hit->name);
@@ -111,11 +117,11 @@ std::string GameRun::Hold(const std::string& field, double seconds) {
 
 std::string GameRun::Drag(const std::string& field, const std::string& target) {
     constexpr int kSteps = 15;
-    Vec2 from;
+    Vec2 from, to;
+    Object* goal = nullptr;
     if (std::string wrong = Reach(field, from); !wrong.empty()) return wrong;
-    const Object* goal = Find(target);
-    if (!goal) return "nothing is named " + target;
-    const Vec2 way = goal->WorldRect().Center() - from;
+    if (std::string wrong = Locate(target, goal, to); !wrong.empty()) return wrong;
+    const Vec2 way = to - from;
     app->Pointer().Down(0, from);
     for (int i = 1; i <= kSteps; ++i) {
         app->Step(kFrame);

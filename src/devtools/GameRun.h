@@ -38,7 +38,8 @@ public:
 
 private:
     void Start();
-    std::string Reach(const std::string& fieldAndPlace, Vec2& place);
+    std::string Locate(const std::string& fieldAndPlace, Object*& object, Vec2& place);
+    std::string Reach(const std::string& field, Vec2& place);  // and nothing else is in the way
 
     AppSettings settings;
     std::unique_ptr<App> app;

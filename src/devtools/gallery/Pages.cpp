@@ -1,6 +1,7 @@
 #include "devtools/gallery/Pages.h"
 
 #include "engine/motion/Tweens.h"
+#include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "ui/widgets/layout/PageScrollHandler.h"
@@ -15,9 +16,6 @@ void PagesGallery::OnCreated() {
     nextButton->SetAction<&PagesGallery::OnNextClicked>(this);
     pageHandler->onPageChangeTriggered.Add<&PagesGallery::OnPageChanged>(this);
     swipeField->onSwipe.Add<&PagesGallery::OnSwiped>(this);
-}
-
-void PagesGallery::OnStart() {
     while (!pageStock->Children().empty()) pageHandler->AddPanel(*pageStock->Children().front());
     OnPageChanged(0, 0, pageHandler->totalNumPanels());
 }

@@ -12,7 +12,6 @@ class PagesGallery final : public Component {
     UI_COMPONENT(PagesGallery, Component)
 protected:
     void OnCreated() override;
-    void OnStart() override;
 
 private:
     Ref<CustomButton> closeButton, previousButton, nextButton;

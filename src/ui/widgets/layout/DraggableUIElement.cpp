@@ -101,7 +101,7 @@ void DraggableUIElement::OnDragStart(PointerEvent& event) {
     run.hasDraggingTouch = true;
     run.taken = false;
     run.pointerId = event.pointer;
-    run.initialOffset = jumpToPointer ? Vec2{} : moved.WorldPosition() - event.position;
+    run.initialOffset = jumpToPointer ? Vec2{} : moved.WorldPosition() - event.pressPosition;
     run.smoothedDragPosition.UpdateWithoutSmoothing(moved.WorldPosition());
     run.smoothedDragPosition.UpdateValue(event.position + run.initialOffset);
     if (saveParentOnDragStart) home.parent = moved.Parent();

@@ -1,6 +1,7 @@
 #include "ui/widgets/layout/PageScrollHandler.h"
 
 #include "engine/device/Device.h"
+#include "engine/template/Fields.h"
 #include "engine/ui/Widgets.h"
 #include "ui/widgets/PointerEventCustomButton.h"
 #include "ui/widgets/layout/SelectionDot.h"
@@ -63,7 +64,8 @@ void PageScrollHandler::AddPanel(Object& page) {
     if (scrollDirection == PageScrollDirection::Vertical) page.MoveToBack();  // upwards from the first one
     SetStripLength();
     if (pageIndicatorParent && pageIndicatorTemplate) {
-        SelectionDot* dot = pageIndicatorTemplate.Instantiate(pageIndicatorParent.get());
+        auto* dot = Instantiate<SelectionDot>(*pageIndicatorTemplate.get()->object, pageIndicatorParent.get());
+        dot->SetVisible(true);
         if (pageIndicators.empty()) dot->SetSelected(true, true);
         pageIndicators.push_back(dot);
     }

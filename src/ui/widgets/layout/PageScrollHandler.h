@@ -5,15 +5,15 @@
 //       pageScrollHandler: PageScrollHandler
 //         panelParent: row
 //         pageIndicatorParent: row at=bottom gap=10
-//         pageIndicatorTemplate: template
-//           SelectionDot+image sprite=badge 30x30
+//           pageIndicatorTemplate: SelectionDot 30x30 hidden     # one for each page is made of it
+//             image sprite=knob
 //
 //     pageScrollHandler->AddPanel(*shopPage->object);
 //     pageScrollHandler->ScrollToPanel(2, false);
 #pragma once
 
 #include "engine/core/Callback.h"
-#include "engine/template/Fields.h"
+#include "engine/scene/Object.h"
 
 class LayoutGroup;
 class SelectionDot;
@@ -64,7 +64,7 @@ private:
 
     Ref<Object> panelParent;
     Optional<Object> pageIndicatorParent;
-    Template<SelectionDot> pageIndicatorTemplate;
+    Optional<SelectionDot> pageIndicatorTemplate;
     float spacingAmount = 0;  // between two pages, as a part of a page
 
     Ref<LayoutGroup> layoutGroup;

@@ -2,7 +2,7 @@
 // finger, ends a smooth move.
 //
 //     achievements: scroll+AutoScroller padding=0,20
-//       column *x
+//       column
 //
 //     achievements->SnapToElement(*row->object, false);  // no further than needed to see all of it
 #pragma once

@@ -2,7 +2,7 @@
 // `filledList` is one in the game's look:
 //
 //     filledList none=@Standard_NoFriends *x600
-//       friendRows: column *x gap=12
+//       friendRows: column gap=12
 //
 //     void FriendsPopup::Load() {
 //         states->ShowWaiting();

@@ -2,7 +2,7 @@
 // may name another container for that, which need not be around it:
 //
 //     ScrollRectNested+mask *x600
-//       column *x
+//       column
 //
 //     list->SetParentScroll(pageScroller->object);
 #pragma once
