@@ -144,10 +144,10 @@ void Run() {
     list->Destroy();
     Step(app);
 
-    std::string all = "  column *x gap=4\n";
+    std::string all = "  column gap=4\n";
     for (int i = 0; i < 1000; ++i) all += kRow;
-    MeasureScrolling(app, "1000_rows", kLongList, 0.5);
-    MeasureScrolling(app, "1000_rows_all_there", all, 2);
+    MeasureScrolling(app, "1000_rows", kLongList, 0.2);
+    MeasureScrolling(app, "1000_rows_all_there", all, 0.2);
 }
 const BenchGroup group("engine", Run);
 

@@ -1,6 +1,6 @@
 // What takes its place or size from something else: the screen's safe area, another mask, a grid, what it follows.
-#include "engine/template/Fields.h"
 #include "engine/device/System.h"
+#include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
 #include "tests/ui/WidgetRun.h"
 #include "ui/widgets/layout/CanvasHelper.h"
@@ -44,7 +44,11 @@ TEST_F(PlacementTest, ContentStaysInTheSafeAreaAndBackgroundsLeaveIt) {
     } cases[] = {
         {"no notch", {1080, 1920}, {}, {{0, 0}, {1080, 1920}}, {{0, 0}, {1080, 1920}}},
         {"a notch", {1080, 2340}, {.top = 90}, {{0, 0}, {1080, 2250}}, {{0, 0}, {1080, 2340}}},
-        {"smaller pixels", {2160, 4680}, {.top = 180, .bottom = 100}, {{0, 100}, {2160, 4500}}, {{0, 100}, {2160, 4680}}},
+        {"smaller pixels",
+         {2160, 4680},
+         {.top = 180, .bottom = 100},
+         {{0, 100}, {2160, 4500}},
+         {{0, 100}, {2160, 4680}}},
         {"turned", {2340, 1080}, {90, 0, 0, 50}, {{90, 0}, {2340, 1080}}, {{90, 0}, {2340, 1080}}},
     };
     const auto expectNear = [](const Rect& found, const Rect& wanted, const char* what) {
@@ -114,7 +118,8 @@ TEST_F(PlacementTest, GridCellsFitIntoTheirGrid) {
 }
 
 TEST_F(PlacementTest, WhatIsFartherAwayIsSmallerAndNearerToTheMiddle) {
-    auto* follower = Show<TransformFollowerUI>("TestPlaces\n  target: box 10x10 at=center\n  TransformFollowerUI 10x10 at=center\n");
+    auto* follower =
+        Show<TransformFollowerUI>("TestPlaces\n  target: box 10x10 at=center\n  TransformFollowerUI 10x10 at=center\n");
     Object& point = Find("target");
     follower->transformToFollow = &point;
     const auto expect = [&](Vec2 position, float scale) {
@@ -164,8 +169,8 @@ TEST_F(PlacementTest, SizesFollowOtherElements) {
         {"UISizeMatcher mode=MatchSize applyY=no", {400, 300}},
     };
     for (const auto& one : cases) {
-        Show<Component>("TestPlaces\n  target: box 400x200\n  box 300x300 at=center\n    fitted: " + std::string(one.element) +
-                        "\n");
+        Show<Component>("TestPlaces\n  target: box 400x200\n  box 300x300 at=center\n    fitted: " +
+                        std::string(one.element) + "\n");
         Object& fitted = Find("fitted");
         if (auto* matcher = fitted.Get<UISizeMatcher>()) matcher->referenceObject = &Find("target");
         fitted.Parent()->SetLength({Length::Fixed, 301}, {Length::Fixed, 301});

@@ -11,8 +11,8 @@
 UI_TEMPLATE(GalleryPlayerRow, portrait, rankText, starsText)
 UI_TEMPLATE(GalleryPrize, icon)
 UI_TEMPLATE(ListsGallery, closeButton, loadButton, emptyButton, failButton, topButton, ownButton, endButton, addButton,
-            removeButton, players, playerRows, clickedText, prizeParent, comingRows, prizeTemplate,
-            comingRowTemplate, icons)
+            removeButton, players, playerRows, clickedText, prizeParent, comingRows, prizeTemplate, comingRowTemplate,
+            icons)
 
 namespace {
 constexpr int kPlayers = 1000, kOwnRank = 512, kPrizes = 200, kPrizesAtOnce = 4;
@@ -23,8 +23,8 @@ std::string TwoDigits(int number) {
 
 GalleryPlayer PlayerAt(int index) {
     static const std::vector<std::string> names = {"Anna", "Ben", "Carla", "Dario", "Elif", "Finn", "Greta", "Hugo"};
-    static const std::vector<std::string> places = {"of the Bay", "the Brave", "Saltbeard", "Lind", "Quick", "Núñez",
-                                                    "from the Mill"};
+    static const std::vector<std::string> places = {"of the Bay", "the Brave", "Saltbeard",    "Lind",
+                                                    "Quick",      "Núñez",     "from the Mill"};
     const auto at = static_cast<size_t>(index);
     return {.rank = index + 1,
             .name = index + 1 == kOwnRank ? "You" : names[at * 5 % names.size()] + " " + places[at * 3 % places.size()],
@@ -96,8 +96,7 @@ void ListsGallery::OnOwnClicked() {
 // ---- Prizes that come as one scrolls
 
 void ListsGallery::FillPrize(GalleryPrize& prize) {
-    prize.Init(run.prizes->numActiveElements(),
-               Callback<const std::string&>::To<&ListsGallery::OnPlayerClicked>(this));
+    prize.Init(run.prizes->numActiveElements(), Callback<const std::string&>::To<&ListsGallery::OnPlayerClicked>(this));
 }
 
 // ---- Rows that come and go

@@ -40,8 +40,8 @@ public:
 
     Ref<Object> draggingParent;  // the layer that it is in meanwhile; empty: it stays under its parent
     bool draggingEnabled = true, saveParentOnDragStart = true;
-    bool returnsUntaken = false;  // goes back by itself when nobody has given it a new home
-    bool jumpToPointer = false;   // comes under the finger; otherwise it is held where it was touched
+    bool returnsUntaken = false;       // goes back by itself when nobody has given it a new home
+    bool jumpToPointer = false;        // comes under the finger; otherwise it is held where it was touched
     float restorePositionTime = 0.1f;  // seconds
 
     void OnDragStart(PointerEvent& event) override;

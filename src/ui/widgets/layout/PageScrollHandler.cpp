@@ -60,7 +60,7 @@ void PageScrollHandler::AddPanel(Object& page) {
     if (!initialized) Init();
     panels.push_back(&page);
     page.SetParent(*panelParent);
-    page.FillParent();  // the pages share the strip
+    page.FillParent();                                                        // the pages share the strip
     if (scrollDirection == PageScrollDirection::Vertical) page.MoveToBack();  // upwards from the first one
     SetStripLength();
     if (pageIndicatorParent && pageIndicatorTemplate) {
@@ -144,6 +144,7 @@ void PageScrollHandler::GoToClosestPanel() {
 
 int PageScrollHandler::DetectClosestPanel() const {
     if (scrollDirection == PageScrollDirection::None) return selected;
-    const float pages = std::nearbyint(StripPosition() / (panelSize() * (1 + spacingAmount)));  // halves to the even page
+    const float pages =
+        std::nearbyint(StripPosition() / (panelSize() * (1 + spacingAmount)));  // halves to the even page
     return std::clamp(static_cast<int>(-pages), 0, std::max(0, totalNumPanels() - 1));
 }

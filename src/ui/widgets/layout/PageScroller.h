@@ -1,5 +1,5 @@
-// Lets the player drag the strip of a PageScrollHandler: it follows the finger, and let go it snaps to a page. A list on
-// a page hands over the drags that go across its own direction.
+// Lets the player drag the strip of a PageScrollHandler: it follows the finger, and let go it snaps to a page. A list
+// on a page hands over the drags that go across its own direction.
 #pragma once
 
 #include "engine/core/Fresh.h"

@@ -1,5 +1,5 @@
-// Keeps content clear of notches, rounded corners and system bars. What must reach the edges of the screen all the same,
-// such as a background, stretches out again:
+// Keeps content clear of notches, rounded corners and system bars. What must reach the edges of the screen all the
+// same, such as a background, stretches out again:
 //
 //     SafeAreaSetter
 //       SafeAreaCanceller+image sprite=login_background cover

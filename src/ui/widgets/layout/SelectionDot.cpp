@@ -13,7 +13,8 @@ void SelectionDot::OnCreated() {
 
 void SelectionDot::SetSelected(bool selected, bool instant) {
     if (spriteOverrider) spriteOverrider.get()->SetUseOverrideSprite(selected);
-    const float scale = selected ? SelectedScale : nonSelectedScale, width = selected ? selectedWidth : nonSelectedWidth;
+    const float scale = selected ? SelectedScale : nonSelectedScale,
+                width = selected ? selectedWidth : nonSelectedWidth;
     if (instant) {
         Tweens::StopAllOf(*object);
         object->SetScale(scale);

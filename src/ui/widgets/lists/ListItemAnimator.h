@@ -1,6 +1,6 @@
 // Lets a row grow into its place in a row or column and shrink out of it, so that its neighbours slide. The row needs a
-// fixed height in a column, or a fixed width in a row. The last call wins; one that changes nothing is ignored, with its
-// callback.
+// fixed height in a column, or a fixed width in a row. The last call wins; one that changes nothing is ignored, with
+// its callback.
 //
 //     SomeRow+ListItemAnimator *x120 appearOnEnable
 //       graphicsRoot: image sprite=row

@@ -18,8 +18,8 @@ class LongList : public Component {
     UI_COMPONENT(LongList, Component)
 public:
     void Show(int newCount, Callback<Object&, int> fill);
-    void Refresh();                // the data have changed: fills those in view again
-    void ScrollToRow(int index);   // to the middle of the view, at once
+    void Refresh();                  // the data have changed: fills those in view again
+    void ScrollToRow(int index);     // to the middle of the view, at once
     Object* RowAt(int index) const;  // null while it is out of view
 
 protected:

@@ -1,5 +1,5 @@
-// Shows as many like items as there are data, and reuses them when the data change. Item i is always the same object, so
-// fill every shown one after each request:
+// Shows as many like items as there are data, and reuses them when the data change. Item i is always the same object,
+// so fill every shown one after each request:
 //
 //     cards = ScrollItemManager<RewardCard>(cardList);       // those that stand in the template, or the only one
 //     cards.GetScrollItems(static_cast<int>(rewards.size()));

@@ -1,5 +1,5 @@
-// Lists within lists. Every ScrollView hands a drag across its own direction to what scrolls around it; ScrollRectNested
-// may name another container for that, which need not be around it:
+// Lists within lists. Every ScrollView hands a drag across its own direction to what scrolls around it;
+// ScrollRectNested may name another container for that, which need not be around it:
 //
 //     ScrollRectNested+mask *x600
 //       column

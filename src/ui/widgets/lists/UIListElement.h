@@ -22,7 +22,7 @@ class UIListElementBase : public Component {
 public:
     virtual void InitDependencies(GlobalContext& context) { globalContext = &context; }
     virtual std::string id() const { return {}; }  // of the data item
-    void InitEmpty();  // a place without an item; the last one stays bound
+    void InitEmpty();                              // a place without an item; the last one stays bound
 
     bool IsInteractable() const;  // never without a button
     void SetInteractable(bool on);
