@@ -3,7 +3,7 @@
 #include "engine/device/Device.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Widgets.h"
-#include "ui/widgets/PointerEventCustomButton.h"
+#include "ui/widgets/controls/PointerEventCustomButton.h"
 #include "ui/widgets/layout/SelectionDot.h"
 
 UI_TEMPLATE(PageScrollHandler, panelParent, pageIndicatorParent, pageIndicatorTemplate, spacingAmount)

@@ -2,7 +2,7 @@
 
 #include "engine/motion/Tweens.h"
 #include "engine/template/Fields.h"
-#include "ui/widgets/GraphicChanger.h"
+#include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(SelectionDot, spriteOverrider, selectedWidth, nonSelectedScale)
 

@@ -4,7 +4,7 @@
 #include "engine/motion/Interpolator.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
-#include "ui/widgets/GraphicChanger.h"
+#include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(ExpandableUIIconList, container, expandButton, buttonCanvasGroup, expandButtonIconOverrider, graphicChanger,
             maxNumIconsHiddenList, numIconsWhenCollapsed, animationDuration, pendingCloseDelay)
