@@ -103,6 +103,7 @@ void Run() {
                       return Milliseconds([] {
                           Templates::Clear();
                           Templates::Load("ui");
+                          while (Templates::BuildNext()) continue;
                       });
                   }),
            "ms");

@@ -95,6 +95,7 @@ int App::Run() {
         const double seconds = static_cast<double>(now - before) / static_cast<double>(SDL_GetPerformanceFrequency());
         before = now;
         Step(std::min(seconds, kLongestStep));
+        Templates::BuildNext();
         Draw();
     }
     return 0;

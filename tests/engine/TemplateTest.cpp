@@ -131,6 +131,8 @@ TEST_F(TemplateTest, NamesMistakesInTheThemeAndInUsesOfParts) {
     } cases[] = {
         {"part a x=1\n  text \"$y\"\n", "a", "theme.ui:2:3: the part has no parameter '$y'; did you mean '$x'?"},
         {"part a\n  box\npart a\n  box\n", "a", "theme.ui:3:1: a second part 'a'"},
+        {"part a\n  a\n", "a", "theme.ui:1:1: the part 'a' contains itself"},
+        {"part a\n  box\n    b\npart b\n  button+a\n", "a", "theme.ui:4:1: the part 'b' contains itself"},
         {"textstyle big size=huge\n", "box", "theme.ui:1:15: a text style has font, size"},
         {"effect dim grey=yes\n", "box", "theme.ui:1:12: an effect has grey"},
         {"slices none=3\n", "box", "theme.ui:1:8: no sprite 'none'"},
@@ -159,7 +161,6 @@ TEST_F(TemplateTest, MissingTranslationsAreNamedWhereTheyAreUsed) {
     ASSERT_EQ(Templates::Mistakes().size(), 1u);
     EXPECT_EQ(Templates::Mistakes()[0], "Card.ui:1:1: no translation 'Shop_Buyy'; did you mean 'Shop_Buy'?");
     Templates::Clear();
-    Templates::SetTranslations({});
 }
 
 }  // namespace

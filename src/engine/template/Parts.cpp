@@ -139,6 +139,11 @@ void ThemeParts::Read(const std::string& file, std::string_view text, Mistakes& 
         } else if (node.kind == "part" && node.words.size() == 1 && node.children.size() == 1) {
             const std::string name = node.words[0].text;
             CheckParameters(node.children[0], node.attributes, mistakes);
+            std::set<std::string> seen;
+            if (Contains(node.children[0], name, seen)) {  // of several that form a ring the last one is refused
+                mistakes.Add(node.place, "the part " + Quoted(name) + " contains itself");
+                continue;
+            }
             parts[name] = {std::move(node.attributes), std::move(node.children[0])};
         } else {
             mistakes.Add(
@@ -146,6 +151,18 @@ void ThemeParts::Read(const std::string& file, std::string_view text, Mistakes& 
                 "expected colors, slices, 'textstyle Name', 'effect Name' or 'part Name' with one element below");
         }
     }
+}
+
+// Itself or below it, in the parts that are known by now.
+bool ThemeParts::Contains(const Node& node, const std::string& part, std::set<std::string>& seen) const {
+    for (const std::string& kind : Split(node.kind)) {
+        if (kind == part) return true;
+        if (kind == "animator" || kind == "clips" || kind == "flipbook") return false;  // below are names
+        const auto known = parts.find(kind);
+        if (known != parts.end() && seen.insert(kind).second && Contains(known->second.body, part, seen)) return true;
+    }
+    return std::any_of(node.children.begin(), node.children.end(),
+                       [&](const Node& child) { return Contains(child, part, seen); });
 }
 
 std::vector<std::string> ThemeParts::Names() const {
@@ -169,7 +186,7 @@ std::string_view ThemeParts::KindOf(std::string_view part) const {
 
 Node ThemeParts::Expand(const Node& use) const {
     Node node = use;
-    for (int depth = 0; depth < 8; ++depth) {
+    while (true) {
         std::vector<std::string> kinds = Split(node.kind);
         const auto named =
             std::find_if(kinds.begin(), kinds.end(), [this](auto& kind) { return parts.contains(kind); });

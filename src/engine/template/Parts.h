@@ -25,6 +25,8 @@ private:
         std::vector<Node::Attribute> parameters;  // with their defaults
         Node body;
     };
+    bool Contains(const Node& node, const std::string& part, std::set<std::string>& seen) const;
+
     std::map<std::string, Part, std::less<>> parts;
     std::set<std::string> known;  // "part star", "textstyle body": of all files
 };

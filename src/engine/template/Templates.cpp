@@ -13,6 +13,7 @@ struct Loaded {
     std::string folder;
     ThemeParts parts;
     std::map<std::string, Entry, std::less<>> byPath;
+    decltype(byPath)::iterator next = byPath.end();  // for BuildNext
     std::vector<TemplateBuilder::UsedKey> usedKeys;
     std::vector<std::string> mistakes;
     Templates::Translations translations;
@@ -23,6 +24,19 @@ Loaded& loaded() {
 }
 constexpr std::string_view kEnding = ".ui";
 
+// A text that is missing does not keep its screen from opening.
+void CheckKeys(const std::vector<TemplateBuilder::UsedKey>& keys, std::vector<std::string>& mistakes) {
+    const Templates::Translations& translations = loaded().translations;
+    if (!translations.find) return;
+    Mistakes found;
+    for (const auto& [key, place] : keys) {
+        if (!translations.find(key)) {
+            found.Add(place, "no translation " + Quoted(key) + Nearest(key, translations.keys()));
+        }
+    }
+    mistakes.insert(mistakes.end(), found.All().begin(), found.All().end());
+}
+
 std::shared_ptr<Object> BuildFrom(const std::string& file, const std::string& text,
                                   std::vector<std::string>& mistakes) {
     Mistakes found;
@@ -31,6 +45,7 @@ std::shared_ptr<Object> BuildFrom(const std::string& file, const std::string& te
     if (roots.size() == 1) {
         TemplateBuilder builder(loaded().parts, found);
         object = builder.Build(roots[0]);
+        CheckKeys(builder.usedKeys, mistakes);
         for (auto& key : builder.usedKeys) loaded().usedKeys.push_back(std::move(key));
     } else if (!found.Any()) {
         found.Add({file, 1, 1}, "a template has exactly one element at the left margin");
@@ -61,9 +76,18 @@ void Templates::Load(const std::string& folder) {
     }
     Report(found.All());
     all.folder = folder;
-    for (auto& [path, object] : all.byPath) {
-        if (!path.starts_with("Samples/")) Find(path);  // players never see those
+    all.next = all.byPath.begin();
+}
+
+bool Templates::BuildNext() {
+    Loaded& all = loaded();
+    while (all.next != all.byPath.end()) {
+        const auto& [path, entry] = *all.next++;
+        if (entry.built || path.starts_with("Samples/")) continue;  // players never see those
+        Find(path);
+        return true;
     }
+    return false;
 }
 
 const Object* Templates::Find(const std::string& path) {
@@ -99,22 +123,19 @@ void Templates::Clear() {
     Loaded& all = loaded();
     all.parts.Clear();
     all.byPath.clear();
+    all.next = all.byPath.end();
     all.usedKeys.clear();
     all.mistakes.clear();
+    all.translations = {};
     Theme::Clear();
 }
 
 void Templates::SetTranslations(Translations translations) {
     Loaded& all = loaded();
     all.translations = std::move(translations);
-    if (!all.translations.find) return;
-    ::Mistakes found;
-    for (const auto& [key, place] : all.usedKeys) {
-        if (!all.translations.find(key)) {
-            found.Add(place, "no translation " + Quoted(key) + Nearest(key, all.translations.keys()));
-        }
-    }
-    Report(found.All());
+    std::vector<std::string> mistakes;
+    CheckKeys(all.usedKeys, mistakes);
+    Report(mistakes);
 }
 
 std::string Templates::Translate(const std::string& key) {

@@ -11,8 +11,10 @@
 #include "engine/scene/Object.h"
 
 namespace Templates {
-void Load(const std::string& folder);  // theme.ui, theme/*.ui, then every template, by its path without the ending
-const Object* Find(const std::string& path);  // "UI/MainDialog"; null when there is none or it has mistakes
+void Load(const std::string& folder);  // theme.ui, theme/*.ui; and which templates there are
+// Built when first asked for. "UI/MainDialog"; null when there is none or it has mistakes.
+const Object* Find(const std::string& path);
+bool BuildNext();  // one that nobody has asked for yet, so that opening it is quick; false: all are there
 std::vector<std::string> Paths();
 const std::vector<std::string>& Mistakes();  // "UI/Shop.ui:12:5: ..."
 void Clear();
