@@ -1,0 +1,56 @@
+#include "devtools/example/CrewPopup.h"
+
+#include "app/GlobalContext.h"
+#include "engine/template/Fields.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "model/CurrencyHelper.h"
+#include "net/BackEndServiceCommand.h"
+#include "net/GameRpcService.h"
+#include "schema/request_types.h"
+#include "schema/social_requests.h"
+#include "ui/UIService.h"
+#include "ui/widgets/lists/ListStates.h"
+
+UI_TEMPLATE(CrewRow, portrait, nameText, starsText, inviteButton)
+UI_TEMPLATE(CrewPopup, states, crewRows)
+
+using GetFriendSuggestionsCommand =
+    GameServiceCommand<ReqGetFriendSuggestions, RespGetFriendSuggestions, GameRequestType::GetFriendSuggestions>;
+
+void CrewRow::Init(const GlobalContext& context, const PlayerInfoTO& player) {
+    context.uiService->SetSpriteImage("PlayerProfile", player.playerIcon.str(), *portrait);
+    nameText->SetText(player.playerName.str());
+    const CurrencyAmount* stars = player.currencies.Find(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars));
+    starsText->SetText(CurrencyHelper::FormatCurrencyAmount(stars ? stars->amount : 0));
+    inviteButton->SetAction<&CrewRow::OnInviteClicked>(this);
+}
+void CrewRow::OnInviteClicked() {
+    inviteButton->SetInteractable(false);  // a real screen would queue an audit here and mark the row
+}
+
+void CrewPopup::InitDependencies(GlobalContext& context) {
+    UIPopup::InitDependencies(context);
+    rows = ScrollItemManager<CrewRow>(crewRows);
+    Load();
+}
+
+void CrewPopup::Load() {
+    states->ShowWaiting();
+    StartRoutine(LoadCrew());  // ends with the popup, wherever it stands
+}
+
+Routine CrewPopup::LoadCrew() {
+    const auto command = std::make_shared<GetFriendSuggestionsCommand>();
+    globalContext->gameRpcService->ExecuteCmd(command);
+    const Shared<RespGetFriendSuggestions> response = co_await command->Reply(5);
+    if (!response) {
+        states->ShowFailed(Action::To<&CrewPopup::Load>(this));
+        co_return;
+    }
+    const auto& players = std::as_const(response->players);
+    states->ShowRows(static_cast<int>(players.size()));
+    rows.GetScrollItems(static_cast<int>(players.size()));
+    size_t i = 0;
+    for (const PlayerInfoTO& player : players) rows.items()[i++]->Init(*globalContext, player);
+}

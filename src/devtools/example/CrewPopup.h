@@ -1,0 +1,45 @@
+// The example of a screen that asks the server for a list: it waits, shows rows, tells that there are none, or that they
+// did not come and offers to ask again. What belongs to it: content/ui/Samples/Crew.ui, the command in the .cpp, its
+// answer offline in src/offline/SuggestionRules.cpp, and the play tests/plays/crew.txt.
+#pragma once
+
+#include "schema/profiles.h"
+#include "ui/UIPopup.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class CustomButton;
+class Image;
+class ListStates;
+class Text;
+
+class CrewRow final : public Component {
+    UI_COMPONENT(CrewRow, Component)
+public:
+    void Init(const GlobalContext& context, const PlayerInfoTO& player);
+
+private:
+    Ref<Image> portrait;
+    Ref<Text> nameText, starsText;
+    Ref<CustomButton> inviteButton;
+
+    void OnInviteClicked();
+};
+
+class CrewPopup final : public UIPopup {
+    UI_COMPONENT(CrewPopup, UIPopup)
+public:
+    void InitDependencies(GlobalContext& context) override;
+
+    float width() const override { return PopupWidth; }
+    float height() const override { return PopupHeight; }
+    std::string GetTitleText() const override { return Translate("FriendsDialog_FriendsTab_Suggestions"); }
+
+private:
+    Ref<ListStates> states;
+    std::vector<Ref<CrewRow>> crewRows;
+
+    void Load();
+    Routine LoadCrew();
+
+    ScrollItemManager<CrewRow> rows;
+};

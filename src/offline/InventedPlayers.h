@@ -1,0 +1,6 @@
+// Other players of the offline game.
+#pragma once
+
+#include "schema/profiles.h"
+
+Shared<PlayerInfoTO> CreateRandomPlayerInfo(int minimumStars, bool isFacebookPlayer);
