@@ -1,8 +1,13 @@
 #include "devtools/GameRun.h"
 
+#include <chrono>
+#include <thread>
+
 #include "app/GlobalContext.h"
+#include "engine/net/Http.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Widgets.h"
 #include "start/Game.h"
 
@@ -99,9 +104,60 @@ std::string GameRun::Locate(const std::string& fieldAndPlace, Object*& object, V
 std::string GameRun::Reach(const std::string& field, Vec2& place) {
     Object* object = nullptr;
     if (std::string wrong = Locate(field, object, place); !wrong.empty()) return wrong;
+    ScrollIntoView(*object, place);
+    Locate(field, object, place);
     const Object* hit = PointerInput::ObjectAt(app->GetScene(), place);
     if (!hit) return field + " catches no touches";
     if (!hit->IsBelow(*object)) return field + " is covered by " + (hit->name.empty() ? "an element" : hit->name);
+    return {};
+}
+
+void GameRun::ScrollIntoView(Object& object, Vec2 place) {
+    constexpr float kMargin = 0.1f;  // of the view
+    for (const Object* above = object.Parent(); above; above = above->Parent()) {
+        auto* view = above->Get<ScrollView>();
+        if (!view) continue;
+        const Rect frame = above->WorldRect();
+        const Vec2 margin = frame.Size() * kMargin;
+        const Vec2 inside{std::clamp(place.x, frame.min.x + margin.x, frame.max.x - margin.x),
+                          std::clamp(place.y, frame.min.y + margin.y, frame.max.y - margin.y)};
+        Vec2 way = (inside - place) / above->ToWorld().ScaleFactor();
+        if (frame.Contains(place)) continue;
+        if (!view->horizontal) way.x = 0;
+        if (!view->vertical) way.y = 0;
+        view->SetContentPosition(view->ContentPosition() + way);
+        view->Stop();
+        Advance(0.5);  // back from beyond its ends
+    }
+}
+
+void GameRun::WaitForDownloads() {
+    constexpr int kMilliseconds = 5000, kStep = 5;
+    for (int waited = 0; Http::IsBusy() && waited < kMilliseconds; waited += kStep) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(kStep));
+        app->Step(kFrame);
+    }
+}
+
+void GameRun::SavePicture(const std::string& file) {
+    WaitForDownloads();
+    app->SavePicture(file);
+}
+
+std::string GameRun::Press(const std::string& field) {
+    Vec2 place;
+    if (pressed) return "the finger is down already";
+    if (std::string wrong = Reach(field, place); !wrong.empty()) return wrong;
+    app->Pointer().Down(0, place);
+    pressed = place;
+    Advance(0.2);
+    return {};
+}
+std::string GameRun::Release() {
+    if (!pressed) return "the finger is not down";
+    app->Pointer().Up(0, *pressed);
+    pressed.reset();
+    app->Step(kFrame);
     return {};
 }
 

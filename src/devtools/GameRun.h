@@ -26,11 +26,15 @@ public:
     std::string TextOf(Object& object) const;  // of it or the first text below it
     bool WaitFor(const std::string& field, double seconds = 10);
     bool WaitUntilGone(const std::string& field, double seconds = 10);
+    void WaitForDownloads();                    // real time, a few seconds at most
+    void SavePicture(const std::string& file);  // with what is still on its way
 
     // What a player does to the middle of a field, or to another place in it: "panel@0.1,0.9" is near its upper left
-    // corner. The answers tell why that is not possible, or are empty.
+    // corner. Lists scroll to what lies outside of them. The answers tell why that is not possible, or are empty.
     std::string Tap(const std::string& field) { return Hold(field, 0.05); }
     std::string Hold(const std::string& field, double seconds);
+    std::string Press(const std::string& field);  // and stays down until the release
+    std::string Release();
     std::string Drag(const std::string& field, const std::string& target);
     std::string Scroll(const std::string& field, float pixels);  // further down, or to the right
     std::string Type(const std::string& text);                   // into the field that has the focus
@@ -40,8 +44,10 @@ private:
     void Start();
     std::string Locate(const std::string& fieldAndPlace, Object*& object, Vec2& place);
     std::string Reach(const std::string& field, Vec2& place);  // and nothing else is in the way
+    void ScrollIntoView(Object& object, Vec2 place);
 
     AppSettings settings;
     std::unique_ptr<App> app;
     Ref<Game> game;
+    std::optional<Vec2> pressed;  // where the finger is that Press left down
 };

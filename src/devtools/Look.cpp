@@ -65,7 +65,7 @@ std::string OpenScreen(GameRun& run, const std::string& templatePath) {
 std::string TakeLook(GameRun& run, const std::string& templatePath, const std::string& pngFile) {
     if (const std::string wrong = OpenScreen(run, templatePath); !wrong.empty()) return wrong;
     run.Advance(1.5);
-    run.GetApp().SavePicture(pngFile);
+    run.SavePicture(pngFile);
     Object& shown = *run.Context().rootUI->DialogLayer().Children().back();
     for (const std::string& flaw : FindFlaws(shown)) Log::Write(Log::Warning, flaw);
     std::vector<Animator*> animators;

@@ -68,6 +68,8 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
         if (std::string wrong = Number(rest, "seconds", seconds); !wrong.empty()) return wrong;
         return run.Hold(field, seconds);
     }
+    if (what == "press") return run.Press(field);
+    if (what == "release") return run.Release();
     if (what == "drag") return run.Drag(field, rest);
     if (what == "scroll") {
         double pixels = 0;
@@ -100,7 +102,7 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
         return shown == rest ? "" : field + " shows '" + shown + "', expected '" + rest + "'";
     }
     if (what == "shot") {
-        run.GetApp().SavePicture(pictureFolder + "/" + field);
+        run.SavePicture(pictureFolder + "/" + field);
         return {};
     }
     if (what == "server") return TroubleServer(run, field, rest);

@@ -113,6 +113,10 @@ void Http::Ping(const std::string& host, Callback<int> milliseconds) {
     Transfers::Start(std::move(transfer));
 }
 
+bool Http::IsBusy() {
+    return Transfers::AreUnderway();
+}
+
 void Http::SetCertificates(std::string pemFile) {
     Transfers::SetCertificates(std::move(pemFile));
 }

@@ -109,6 +109,8 @@ void TakeResult(Running& running, CURLcode code) {
     transfer.progress = 1;
 }
 
+std::atomic<int> underway = 0;  // sent, and its end not yet told on the main thread
+
 // Ends with the program, at once: what is under way breaks off.
 class TransferThread {
 public:
@@ -125,6 +127,7 @@ public:
     }
 
     void Start(std::shared_ptr<HttpTransfer> transfer) {
+        ++underway;
         {
             std::lock_guard guard(lock);
             arriving.push_back(std::move(transfer));
@@ -142,8 +145,10 @@ private:
         while (!ending) {
             TakeArriving();
             std::erase_if(running, [this](const auto& one) {
-                if (one->transfer->cancelled) Close(*one);
-                return !one->handle;
+                if (!one->transfer->cancelled) return false;
+                Close(*one);
+                --underway;
+                return true;
             });
             int count = 0;
             curl_multi_perform(multi, &count);
@@ -172,6 +177,7 @@ private:
         TakeResult(**one, code);
         Close(**one);
         MainThread::Post([transfer = std::move((*one)->transfer)] {
+            --underway;
             transfer->done = true;
             const Action whenDone = std::exchange(transfer->whenDone, {});
             whenDone();
@@ -201,6 +207,9 @@ TransferThread& transferThread() {
 
 void Transfers::Start(std::shared_ptr<HttpTransfer> transfer) {
     transferThread().Start(std::move(transfer));
+}
+bool Transfers::AreUnderway() {
+    return underway > 0;
 }
 void Transfers::Wake() {
     transferThread().Wake();

@@ -32,6 +32,7 @@ struct HttpTransfer {
 
 namespace Transfers {
 void Start(std::shared_ptr<HttpTransfer> transfer);
+bool AreUnderway();
 void Wake();  // one was cancelled
 void SetCertificates(std::string pemFile);
 }  // namespace Transfers
