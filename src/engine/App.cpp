@@ -39,8 +39,7 @@ App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(s
     Vec2 screen{static_cast<float>(settings.width), static_cast<float>(settings.height)};
     if (settings.window || settings.pictures) {
         window = std::make_unique<Window>(settings.width, settings.height, settings.window);
-        gl::Load();
-        renderer = std::make_unique<Renderer>();
+        StartRenderer();
         screen = window->Pixels();
     }
     scene.SetScreen(screen);
@@ -55,6 +54,12 @@ App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(s
 App::~App() {
     Sounds::Close();
     DropHandOvers();
+}
+
+void App::StartRenderer() {
+    renderer.reset();  // first, or it would free what the next one makes
+    gl::Load();
+    renderer = std::make_unique<Renderer>(window->IsVisible());
 }
 
 void App::Step(double seconds) {
@@ -72,12 +77,14 @@ void App::Step(double seconds) {
 
 void App::Draw() {
     if (!renderer) return;
+    if (window->TakeContextLoss()) StartRenderer();
     const bool changed = renderer->Draw(scene, window->NeedsPicture());
     if (window->IsVisible()) window->Present(changed);
 }
 
 void App::SavePicture(const std::string& pngFile) {
     if (!renderer) throw std::logic_error("this run draws no pictures");
+    if (window->TakeContextLoss()) StartRenderer();
     renderer->Draw(scene, false);
     renderer->SavePicture(pngFile);
 }

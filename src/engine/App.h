@@ -38,6 +38,8 @@ public:
     int Run();                                     // the window's loop, until it is closed
 
 private:
+    void StartRenderer();
+
     struct AtTheEnd {  // the scene may still store something when it goes
         ~AtTheEnd();
     } atTheEnd;

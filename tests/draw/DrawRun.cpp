@@ -82,8 +82,12 @@ Object* DrawRun::Show(const std::string& templateText) {
 
 void DrawRun::TakePicture() {
     app->Step(1.0 / 60);
+    app->SavePicture(folder + "/picture.png");
+    ReadPicture();
+}
+
+void DrawRun::ReadPicture() {
     const std::string file = folder + "/picture.png";
-    app->SavePicture(file);
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     ASSERT_TRUE(png_image_begin_read_from_file(&image, file.c_str()));

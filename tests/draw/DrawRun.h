@@ -29,6 +29,7 @@ protected:
     Object* Show(const std::string& templateText);
     // Draws the scene; points are canvas units from the lower left corner.
     void TakePicture();
+    void ReadPicture();  // from the file where TakePicture leaves it
     Pixel At(float x, float y) const;
 
     std::string folder;

@@ -6,6 +6,7 @@
 #include "DrawRun.h"
 #include "engine/device/Threads.h"
 #include "engine/draw/Renderer.h"
+#include "engine/draw/SpritePage.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
@@ -227,6 +228,53 @@ TEST_F(PictureTest, DownloadedPicturesAreShownLikeOthers) {
 }
 
 // A page that was given back stays while something shows it, and comes back for whoever needs it later.
+TEST_F(PictureTest, ComesBackAfterTheGlContextIsLost) {
+    Show("box sprite=blue\n  text \"I\" fontSize=600 style=loud\n");
+    TakePicture();
+    SDL_Window* window = SDL_GL_GetCurrentWindow();
+    SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());
+    ASSERT_TRUE(SDL_GL_CreateContext(window)) << SDL_GetError();
+    SDL_Event lost{};
+    lost.type = SDL_RENDER_DEVICE_RESET;
+    SDL_PushEvent(&lost);
+    TakePicture();
+    EXPECT_PIXEL(100, 100, kBlue);
+    EXPECT_PIXEL(540, 960, kRed);
+    EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+// The first picture of a run is whole; later ones leave out what is still being read, and show it when it is there.
+TEST_F(PictureTest, TheWindowWaitsForNoPicture) {
+    Object* shown = Show("box sprite=blue\n  image sprite=red at=center 400x400\n");
+    Renderer window(true);
+    const auto take = [&] {
+        app->Step(1.0 / 60);
+        const bool changed = window.Draw(app->GetScene(), false);
+        window.SavePicture(folder + "/picture.png");
+        ReadPicture();
+        return changed;
+    };
+    take();
+    EXPECT_PIXEL(540, 960, kRed);
+
+    std::promise<void> arrival;
+    auto late = std::make_shared<SpriteInfo>(*Sprites::Find("green"));
+    late->page = std::make_shared<SpritePage>(
+        "late",
+        [png = DeviceFiles::Read(folder + "/sheets/Test-0.png"), arrived = arrival.get_future().share()] {
+            arrived.wait();
+            return png;
+        },
+        128, 128);
+    shown->Children()[0]->Get<Image>()->SetSprite(Sprite(late));
+    take();
+    EXPECT_PIXEL(540, 960, kBlue);
+    arrival.set_value();
+    for (int i = 0; i < 1000 && !At(540, 960).IsNear(kGreen); ++i) EXPECT_TRUE(take());
+    EXPECT_PIXEL(540, 960, kGreen);
+    EXPECT_FALSE(take());
+}
+
 TEST_F(PictureTest, ReleasedSheetsStayAsLongAsTheyAreShown) {
     const Sprite red = Sprites::Find("red");
     Object* shown = Show("image sprite=red\n");
@@ -246,7 +294,7 @@ TEST_F(PictureTest, ReleasedSheetsStayAsLongAsTheyAreShown) {
 TEST_F(PictureTest, NothingIsDrawnTwice) {
     Object* shown = Show("image sprite=red at=center 100x100\n");
     app->Step(0.1);
-    Renderer renderer;
+    Renderer renderer(false);
     EXPECT_TRUE(renderer.Draw(app->GetScene(), false));
     EXPECT_FALSE(renderer.Draw(app->GetScene(), false));
     EXPECT_EQ(renderer.LastFrame().quads, 1);

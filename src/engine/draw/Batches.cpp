@@ -5,6 +5,8 @@
 
 namespace {
 
+constexpr size_t kMostPages = 12;  // 200 MB; beyond that those go that were not shown for longest
+
 int frameNumber = 0;  // for all renderers of a run: pages remember the last one that showed them
 
 constexpr const char* kVertexShader = R"(
@@ -133,7 +135,7 @@ void Batches::Add(const Vertex (&corners)[4], PictureSource source) {
         page->shownInFrame = frameNumber;
         if (!page->Texture()) {
             page->StartLoading();  // goes on while the rest of the frame is collected
-            pages.push_back(*source.page);
+            Keep(*source.page);
         }
     }
 
@@ -167,7 +169,7 @@ bool Batches::End() {
     if (!current.stretches.empty()) current.stretches.back().end = current.batches.size();
     std::stable_sort(current.stretches.begin(), current.stretches.end(),
                      [](const Stretch& a, const Stretch& b) { return a.order < b.order; });
-    const bool changed = !current.SameAs(last);
+    const bool changed = !isComplete || !current.SameAs(last);
     std::swap(current, last);
     LoadAhead();
     return changed;
@@ -178,6 +180,10 @@ Renderer::Statistics Batches::Count() const {
 }
 
 // ---- Pages
+
+void Batches::Keep(const std::shared_ptr<SpritePage>& page) {
+    if (std::find(pages.begin(), pages.end(), page) == pages.end()) pages.push_back(page);
+}
 
 // A few are read at a time, as each takes 16 MB, and one a frame becomes a texture, so that no frame takes long.
 void Batches::LoadAhead() {
@@ -190,24 +196,41 @@ void Batches::LoadAhead() {
     if (!(*ready)->Texture()) {
         (*ready)->Upload();
         (*ready)->shownInFrame = frameNumber;
-        pages.push_back(*ready);
+        Keep(*ready);
     }
     ahead.erase(ready);
 }
 
-constexpr size_t kMostPages = 12;  // 200 MB
-void Batches::FreeUnusedPages() {
-    std::erase_if(pages, [](const std::shared_ptr<SpritePage>& page) {
-        const bool isUsed = page->shownInFrame == frameNumber || (!page->released && page.use_count() > 1);
-        if (!isUsed) page->FreeTexture();
-        return !isUsed;
-    });
-    while (pages.size() > kMostPages) {
-        const auto oldest = std::min_element(pages.begin(), pages.end(), [](const auto& a, const auto& b) { return a->shownInFrame < b->shownInFrame; });
-        if ((*oldest)->shownInFrame == frameNumber) break;
-        (*oldest)->FreeTexture();
-        pages.erase(oldest);
+// The first picture of a run comes whole. From then on no frame waits, and one page a frame becomes a texture.
+void Batches::UploadPages() {
+    const bool waits = !live || !hasDrawn;
+    bool uploaded = false;
+    isComplete = true;
+    for (const auto& page : pages) {
+        if (page->Texture()) continue;
+        if (waits || (!uploaded && page->CanUpload())) {
+            page->Upload();
+            uploaded = true;
+        } else {
+            isComplete = false;
+        }
     }
+    hasDrawn = hasDrawn || !pages.empty();
+}
+
+void Batches::FreeUnusedPages() {
+    std::sort(pages.begin(), pages.end(),
+              [](const auto& a, const auto& b) { return a->shownInFrame > b->shownInFrame; });
+    size_t kept = 0;
+    std::erase_if(pages, [&kept](const std::shared_ptr<SpritePage>& page) {
+        const bool isWanted = !page->released && page.use_count() > 1 && kept < kMostPages;
+        if (page->shownInFrame == frameNumber || page->IsLoading() || isWanted) {
+            ++kept;
+            return false;
+        }
+        page->Free();
+        return true;
+    });
 }
 
 // ---- Drawing
@@ -232,7 +255,7 @@ Batches::Program Batches::MakeProgram(Shader shader) {
     return program;
 }
 
-Batches::Batches() {
+Batches::Batches(bool live) : live(live) {
     for (int shader = 0; shader < kShaders; ++shader) programs[shader] = MakeProgram(static_cast<Shader>(shader));
     gl::GenVertexArrays(1, &vertexArray);
     gl::BindVertexArray(vertexArray);
@@ -247,13 +270,19 @@ Batches::Batches() {
     attribute(0, GL_FLOAT, GL_FALSE, offsetof(Vertex, x));
     attribute(1, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, color));
     attribute(2, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, grey));
+    gl::GenTextures(1, &nothing);
+    gl::BindTexture(GL_TEXTURE_2D, nothing);
+    const uint8_t clear[4] = {};
+    gl::TexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, clear);
+    gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
     gl::Enable(GL_BLEND);
     gl::BlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     gl::ClearColor(0, 0, 0, 1);
 }
 
 Batches::~Batches() {
-    for (const auto& page : pages) page->FreeTexture();
+    for (const auto& page : pages) page->Free();
+    gl::DeleteTextures(1, &nothing);
     for (const Program& program : programs) gl::DeleteProgram(program.id);
     gl::DeleteBuffers(1, &vertexBuffer);
     gl::DeleteBuffers(1, &indexBuffer);
@@ -273,7 +302,7 @@ void Batches::GrowIndices(size_t quads) {
 }
 
 void Batches::Submit() {
-    for (const auto& page : pages) page->Upload();
+    UploadPages();
     GrowIndices(last.vertices.size() / 4);
     gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(last.vertices.size() * sizeof(Vertex)),
                    last.vertices.data(), GL_STREAM_DRAW);
@@ -312,7 +341,8 @@ void Batches::DrawBatch(const Batch& batch) {
     const int right = static_cast<int>(std::lround(open.max.x)), high = static_cast<int>(std::lround(open.max.y));
     gl::Scissor(left, low, std::max(0, right - left), std::max(0, high - low));
 
-    gl::BindTexture(GL_TEXTURE_2D, batch.page ? batch.page->Texture() : batch.texture);
+    const unsigned texture = batch.page ? batch.page->Texture() : batch.texture;
+    gl::BindTexture(GL_TEXTURE_2D, texture ? texture : nothing);
     gl::DrawElements(GL_TRIANGLES, batch.count * 6, GL_UNSIGNED_INT,
                      reinterpret_cast<const void*>(static_cast<size_t>(batch.first) * 6 * sizeof(uint32_t)));
 }

@@ -40,7 +40,8 @@ struct PictureSource {
 
 class Batches {
 public:
-    Batches();
+    // Live: a picture that is still being read is left out and comes later. Else every frame waits for all it shows.
+    explicit Batches(bool live);
     ~Batches();
 
     void Begin(Vec2 screen);
@@ -82,13 +83,18 @@ private:
     static Program MakeProgram(Shader shader);
     void DrawBatch(const Batch& batch);
     void GrowIndices(size_t quads);
+    void Keep(const std::shared_ptr<SpritePage>& page);
     void LoadAhead();
+    void UploadPages();
     void FreeUnusedPages();
 
+    const bool live;
+    bool hasDrawn = false, isComplete = false;  // the frame that was drawn last lacks no picture
     Vec2 screen;
     Frame current, last;
     std::vector<std::shared_ptr<SpritePage>> pages;  // that have a texture, or get one for this frame
     Program programs[kShaders];
+    unsigned nothing = 0;  // a texture that shows as nothing
     unsigned vertexArray = 0, vertexBuffer = 0, indexBuffer = 0;
     size_t indexedQuads = 0;
 };

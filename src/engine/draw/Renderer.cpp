@@ -113,7 +113,7 @@ void Renderer::State::DrawComponents(Renderer& renderer, const Object& object, c
     }
 }
 
-Renderer::Renderer() : state(std::make_unique<State>()) {}
+Renderer::Renderer(bool live) : state(std::make_unique<State>(live)) {}
 Renderer::~Renderer() = default;
 
 bool Renderer::Draw(Scene& scene, bool always) {

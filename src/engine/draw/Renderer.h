@@ -22,7 +22,8 @@ struct ClipArea {
 
 class Renderer {
 public:
-    Renderer();  // needs a current GL context
+    // Needs a current GL context. A live one leaves out for some frames what is still being read, rather than wait.
+    explicit Renderer(bool live);
     ~Renderer();
 
     // Not again what it drew last, unless `always`; answers whether it has drawn.

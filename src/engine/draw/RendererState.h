@@ -6,6 +6,8 @@
 #include "engine/draw/Renderer.h"
 
 struct Renderer::State {
+    explicit State(bool live) : batches(live) {}
+
     struct Looks {
         float alpha = 1, grey = 0;
         Color tint;

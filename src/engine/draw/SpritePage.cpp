@@ -81,7 +81,8 @@ void SpritePage::Upload() {
     gl::GenerateMipmap(GL_TEXTURE_2D);
 }
 
-void SpritePage::FreeTexture() {
+void SpritePage::Free() {
     gl::DeleteTextures(1, &texture);
     texture = 0;
+    pixels = {};
 }

@@ -24,8 +24,9 @@ public:
 
     void StartLoading();  // harmless when it is on its way, or there already
     bool CanUpload() const;
+    bool IsLoading() const { return pixels.valid() && !CanUpload(); }
     void Upload();  // waits for the picture if need be; this and the next need the GL context
-    void FreeTexture();
+    void Free();    // not while it is loading: that would wait
     unsigned Texture() const { return texture; }
 
     int shownInFrame = 0;   // the renderer's last frame that drew it

@@ -60,6 +60,7 @@ Window::Window(int width, int height, bool visible) : visible(visible) {
 
     const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                          (visible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN);
+    SDL_GLContext context = nullptr;
     for (const auto [profile, major, minor] : kVersions) {
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, profile);
         SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, major);
@@ -81,7 +82,7 @@ Window::Window(int width, int height, bool visible) : visible(visible) {
 }
 
 Window::~Window() {
-    SDL_GL_DeleteContext(context);
+    SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());  // not always the first one
     SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
@@ -191,6 +192,9 @@ void Window::Handle(const SDL_Event& event, Scene& scene, PointerInput& pointer)
                           {-event.wheel.preciseX * step, -event.wheel.preciseY * step});
             break;
         }
+        case SDL_RENDER_DEVICE_RESET:  // phones take the context away while the game is in the background
+            contextLost = exposed = true;
+            break;
         case SDL_KEYDOWN:
         case SDL_KEYUP:
             HandleKey(event.key);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <utility>
 
 #include "engine/core/Geometry.h"
 
@@ -23,6 +24,7 @@ public:
     bool IsClosed() const { return closed; }
     bool IsPaused() const { return paused; }
     bool NeedsPicture() const { return exposed; }  // what it showed is lost
+    bool TakeContextLoss() { return std::exchange(contextLost, false); }  // there is a new one, and it is empty
     Vec2 Pixels() const;
 
 private:
@@ -35,10 +37,9 @@ private:
     Vec2 ToWorld(float x, float y) const;  // from the fractions of the window, y down
 
     SDL_Window* window = nullptr;
-    void* context = nullptr;
     double frameSeconds = 1.0 / 60, presented = 0;
     std::map<int64_t, int> fingers;  // to pointer numbers; 0 is the mouse
     Rect caretShown;
     const bool visible;
-    bool closed = false, paused = false, focused = true, exposed = true;
+    bool closed = false, paused = false, focused = true, exposed = true, contextLost = false;
 };
