@@ -1,6 +1,0 @@
-#include "src/pch.h"
-#include "app/GlobalContext.h"
-#include "codec/Codec.h"
-#include "engine/template/Fields.h"
-#include "engine/ui/Widgets.h"
-#include "ui/RootUI.h"
