@@ -27,9 +27,10 @@ std::string DataFolder() {
 int Run(int argc, char** argv) {
     AppSettings settings{.assetsFolder = System::ProgramFolder() + "/assets",
                          .dataFolder = DataFolder(),
-                         .width = 540,
-                         .height = 960,
+                         .width = 0,
+                         .height = 0,
                          .window = true,
+                         .icon = "app_icon",
                          .sound = true};
     std::string look, robot, output;
     for (int i = 1; i < argc; ++i) {
@@ -75,6 +76,10 @@ int Run(int argc, char** argv) {
     }
     if (plays) return GameRun(settings).GetApp().Run();
 
+    if (settings.width == 0) {
+        settings.width = 540;
+        settings.height = 960;
+    }
     settings.window = settings.sound = false;
     settings.pictures = true;
     settings.seed = 1;

@@ -45,6 +45,7 @@ App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(s
     scene.SetScreen(screen);
     Keyboard::Reset();
     Sprites::LoadIndex("sheets");
+    if (const Sprite icon = Sprites::Find(settings.icon); icon && settings.window) window->SetIcon(*icon);
     Fonts::Load("fonts");
     Sounds::Open("sounds", !settings.sound);
     Templates::Load("ui");  // names what the others have loaded

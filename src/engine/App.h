@@ -17,9 +17,10 @@ class Window;
 
 struct AppSettings {
     std::string assetsFolder, dataFolder;
-    int width = 1080, height = 1920;  // pixels
+    int width = 1080, height = 1920;  // pixels; a window may leave both at 0: as large as the display allows
     bool window = false;              // false: no display is needed
     bool pictures = false;            // without a window: draw all the same, so that pictures can be taken
+    std::string icon;                 // of the window: a sprite
     bool sound = false;
     uint64_t seed = 0;  // 0: another one each time
 };

@@ -101,7 +101,7 @@ void GlobalContext::CacheAssets(Ref<LoginDialog> loginDialog, Action onCompleted
 
 // One sheet a frame, so that the login screen goes on moving.
 Routine GlobalContext::CacheAssets_Routine(Ref<LoginDialog> loginDialog, Action onCompleted) {
-    const char* const sheets[] = {"CommonUI", "SlotMachine"};
+    const char* const sheets[] = {"CommonUI", "SlotMachine", "SlotPage", "SceneHarbour"};
     constexpr float count = std::size(sheets);
     for (size_t done = 0; done < std::size(sheets); ++done) {
         spritesheetPool->LoadSpritesheet(sheets[done]);

@@ -54,6 +54,20 @@ SpritePage::Pixels SpritePage::Decode(const std::string& png, int width, int hei
     return {std::move(rgba), {}};
 }
 
+std::vector<uint8_t> SpritePage::ReadPart(Rect uv) const {
+    const auto png = read ? read() : Resources::Read(file);
+    const Pixels all = png ? Decode(*png, width, height) : Pixels();
+    std::vector<uint8_t> part;
+    if (all.rgba.empty()) return part;
+    const auto across = static_cast<float>(width), down = static_cast<float>(height);
+    const long left = std::lround(uv.min.x * across) * 4, right = std::lround(uv.max.x * across) * 4;
+    for (long row = std::lround(uv.min.y * down); row < std::lround(uv.max.y * down); ++row) {
+        const auto start = all.rgba.begin() + row * width * 4;
+        part.insert(part.end(), start + left, start + right);
+    }
+    return part;
+}
+
 bool SpritePage::CanUpload() const {
     return pixels.valid() && pixels.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }

@@ -9,6 +9,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Geometry.h"
+
 class SpritePage {
 public:
     SpritePage() = default;  // the placeholder for what is missing
@@ -28,6 +30,7 @@ public:
     void Upload();  // waits for the picture if need be; this and the next need the GL context
     void Free();    // not while it is loading: that would wait
     unsigned Texture() const { return texture; }
+    std::vector<uint8_t> ReadPart(Rect uv) const;  // without a texture; at once, so only from small pages
 
     int shownInFrame = 0;   // the renderer's last frame that drew it
     bool released = false;  // goes as soon as a frame does without it

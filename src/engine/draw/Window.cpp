@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "engine/device/Device.h"
+#include "engine/draw/SpritePage.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/Sounds.h"
 #include "engine/ui/Pointer.h"
@@ -44,6 +45,18 @@ std::optional<Key> KeyOf(SDL_Keycode code) {
 
 constexpr float kWheelStep = 160;  // canvas units for one notch
 
+// As high as the display leaves room for, in the shape of a phone.
+SDL_Point SizeOnDisplay() {
+    constexpr int kTitleBar = 40;
+    constexpr float kPart = 0.94f;
+    SDL_Rect room{0, 0, 540, 960};
+    SDL_GetDisplayUsableBounds(0, &room);
+    const float height = static_cast<float>(room.h - kTitleBar) * kPart, width = static_cast<float>(room.w) * kPart;
+    const Vec2 shape = Scene::ReferenceResolution;
+    const float scale = std::min(width / shape.x, height / shape.y);
+    return {static_cast<int>(shape.x * scale), static_cast<int>(shape.y * scale)};
+}
+
 constexpr GlVersion kVersions[] = {{SDL_GL_CONTEXT_PROFILE_ES, 3, 0}, {SDL_GL_CONTEXT_PROFILE_CORE, 3, 3}};
 
 }  // namespace
@@ -58,6 +71,11 @@ Window::Window(int width, int height, bool visible) : visible(visible) {
     SDL_ResetHint(SDL_HINT_VIDEODRIVER);
     if (!started) throw std::runtime_error(std::string("no display: ") + SDL_GetError());
 
+    if (width <= 0 || height <= 0) {
+        const SDL_Point size = SizeOnDisplay();
+        width = size.x;
+        height = size.y;
+    }
     const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                          (visible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN);
     SDL_GLContext context = nullptr;
@@ -75,6 +93,7 @@ Window::Window(int width, int height, bool visible) : visible(visible) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw std::runtime_error("neither OpenGL ES 3.0 nor OpenGL 3.3: " + reason);
     }
+    SDL_SetWindowMinimumSize(window, 270, 480);  // smaller, nobody can read it
     SDL_GL_SetSwapInterval(visible);
     SDL_StopTextInput();  // only while a field has the focus: it calls up a phone's keyboard
     SDL_DisplayMode mode;
@@ -85,6 +104,16 @@ Window::~Window() {
     SDL_GL_DeleteContext(SDL_GL_GetCurrentContext());  // not always the first one
     SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::SetIcon(const SpriteInfo& sprite) {
+    std::vector<uint8_t> rgba = sprite.page->ReadPart(sprite.uv);
+    const int width = static_cast<int>(sprite.pixels.x), height = static_cast<int>(sprite.pixels.y);
+    if (rgba.size() != static_cast<size_t>(width * height) * 4) return;
+    SDL_Surface* icon =
+        SDL_CreateRGBSurfaceWithFormatFrom(rgba.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, icon);
+    SDL_FreeSurface(icon);
 }
 
 Vec2 Window::Pixels() const {
@@ -148,6 +177,16 @@ Vec2 Window::ToWorld(float x, float y) const {
     return {x * pixels.x, (1 - y) * pixels.y};
 }
 
+bool Window::HandleWindowKey(const SDL_KeyboardEvent& event) {
+    const bool isEnter = event.keysym.sym == SDLK_RETURN || event.keysym.sym == SDLK_KP_ENTER;
+    if (event.keysym.sym != SDLK_F11 && !(isEnter && (event.keysym.mod & KMOD_ALT))) return false;
+    if (event.type == SDL_KEYDOWN && !event.repeat) {
+        const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+        SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    }
+    return true;
+}
+
 void Window::HandleKey(const SDL_KeyboardEvent& event) {
     const std::optional<Key> key = KeyOf(event.keysym.sym);
     if (!key) return;
@@ -197,7 +236,7 @@ void Window::Handle(const SDL_Event& event, Scene& scene, PointerInput& pointer)
             break;
         case SDL_KEYDOWN:
         case SDL_KEYUP:
-            HandleKey(event.key);
+            if (!HandleWindowKey(event.key)) HandleKey(event.key);
             break;
         case SDL_TEXTINPUT:
             Keyboard::Type(event.text.text);

@@ -8,27 +8,30 @@
 
 class PointerInput;
 class Scene;
+struct SpriteInfo;
 struct SDL_Window;
 struct SDL_KeyboardEvent;
 union SDL_Event;
 
 class Window {
 public:
-    Window(int width, int height, bool visible);
+    Window(int width, int height, bool visible);  // without a size a visible one takes what the display allows
     ~Window();
 
+    void SetIcon(const SpriteInfo& sprite);
     void HandleEvents(Scene& scene, PointerInput& pointer);
     void WaitForEvent();         // while there is nothing to show
     void Present(bool changed);  // returns when it is time for another picture
     bool IsVisible() const { return visible; }
     bool IsClosed() const { return closed; }
     bool IsPaused() const { return paused; }
-    bool NeedsPicture() const { return exposed; }  // what it showed is lost
+    bool NeedsPicture() const { return exposed; }                         // what it showed is lost
     bool TakeContextLoss() { return std::exchange(contextLost, false); }  // there is a new one, and it is empty
     Vec2 Pixels() const;
 
 private:
     void Handle(const SDL_Event& event, Scene& scene, PointerInput& pointer);
+    bool HandleWindowKey(const SDL_KeyboardEvent& event);  // false: it is for the game
     void HandleKey(const SDL_KeyboardEvent& event);
     void HandleWindow(const SDL_Event& event, Scene& scene, PointerInput& pointer);
     void FollowFocus();

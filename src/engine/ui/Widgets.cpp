@@ -6,7 +6,7 @@
 
 UI_TEMPLATE(Image, sprite, color, keepAspect, cover, fillFrom, fill, effect, additive, mirror, uv, catchesTouches)
 UI_TEMPLATE(Group, alpha, grey, tint, interactable, catchesTouches)
-UI_TEMPLATE(AspectRatio, ratio, cover)
+UI_TEMPLATE(AspectRatio, ratio, cover, atMost)
 UI_TEMPLATE(Mask, radius)
 UI_TEMPLATE(SubCanvas, overrideSorting, sortingOrder)
 
@@ -108,6 +108,6 @@ void AspectRatio::OnRectChanged() {
     if (!above || ratio <= 0) return;
     const Vec2 room = above->Size(), anchored = object->GetPlacement().anchorMax - object->GetPlacement().anchorMin;
     const bool narrow = (room.x < room.y * ratio) != cover;
-    const Vec2 wanted = narrow ? Vec2{room.x, room.x / ratio} : Vec2{room.y * ratio, room.y};
+    const Vec2 wanted = narrow && atMost ? room : narrow ? Vec2{room.x, room.x / ratio} : Vec2{room.y * ratio, room.y};
     object->SetSizeDelta(wanted - anchored * room);
 }

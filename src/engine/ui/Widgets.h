@@ -111,6 +111,7 @@ class AspectRatio : public Component {
 public:
     float ratio = 1;  // width for a height of 1
     bool cover = false;
+    bool atMost = false;  // in narrower room it fills all of it
 
 protected:
     void OnRectChanged() override;
