@@ -93,7 +93,7 @@ Window::Window(int width, int height, bool visible) : visible(visible) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw std::runtime_error("neither OpenGL ES 3.0 nor OpenGL 3.3: " + reason);
     }
-    SDL_SetWindowMinimumSize(window, 270, 480);  // smaller, nobody can read it
+    if (visible) SDL_SetWindowMinimumSize(window, 270, 480);  // smaller, nobody can read it
     SDL_GL_SetSwapInterval(visible);
     SDL_StopTextInput();  // only while a field has the focus: it calls up a phone's keyboard
     SDL_DisplayMode mode;
