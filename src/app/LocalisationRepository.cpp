@@ -1,22 +1,110 @@
 #include "app/LocalisationRepository.h"
 
-#include "codec/Codec.h"
 #include "engine/device/Device.h"
+#include "engine/net/Http.h"
 #include "engine/template/Templates.h"
+#include "schema/countries.h"
+#include "schema/headers.h"
 
-LocalisationRepository::LocalisationRepository(Language language)
-    : translation(protobuf::Make<TranslationConfiguration>()) {
-    const std::string file = "localisation-" + protobuf::NameOf(language) + ".bytes";
-    if (const auto bytes = Resources::Read(file)) {
+namespace {
+
+constexpr double kTurnCheckSeconds = 0.2;
+
+void Complain(const std::string& what) {
+    Log::Write(Log::Warning, what);
+}
+
+// Throws when the bytes are no table, or one that would leave the player without texts.
+Shared<TranslationConfiguration> ReadTable(std::string_view bytes) {
+    Shared<TranslationConfiguration> table = protobuf::MessageReader::Read<TranslationConfiguration>(bytes);
+    if (table->version.empty()) throw protobuf::ParseError("it has no version");
+    if (table->label.empty()) throw protobuf::ParseError("it has no texts");
+    return table;
+}
+
+Shared<TranslationConfiguration> LoadLocalFile(const std::string& languageName) {
+    const std::string file = "localisation-" + languageName + ".bytes";
+    const auto bytes = Resources::Read(file);
+    if (!bytes) return nullptr;
+    try {
+        return ReadTable(*bytes);
+    } catch (const protobuf::ParseError& error) {
+        Log::Write(Log::Error, file + ": " + error.what());
+        return nullptr;
+    }
+}
+
+struct SystemLanguage {
+    std::string_view code;
+    Language language;
+    CountryCode country;
+};
+constexpr SystemLanguage kSystemLanguages[] = {{"fr", Language::French, CountryCode::FR},
+                                               {"de", Language::German, CountryCode::DE},
+                                               {"it", Language::Italian, CountryCode::IT},
+                                               {"pt", Language::Portuguese, CountryCode::PT},
+                                               {"es", Language::Spanish, CountryCode::ES},
+                                               {"th", Language::Thai, CountryCode::TH},
+                                               {"zh-Hant", Language::TraditionalChinese, CountryCode::TW}};
+SystemLanguage Find(std::string_view code) {
+    for (const SystemLanguage& known : kSystemLanguages) {
+        if (known.code == code) return known;
+    }
+    return {code, Language::English, CountryCode::US};
+}
+bool IsForPlayers(Language language) {
+    return language == Language::English || std::any_of(std::begin(kSystemLanguages), std::end(kSystemLanguages),
+                                                        [&](const auto& known) { return known.language == language; });
+}
+
+}  // namespace
+
+Language LocalisationRepository::MapSystemLanguage(std::string_view sysLang) {
+    return Find(sysLang).language;
+}
+CountryCode LocalisationRepository::MapSystemLanguageToCountryCode(std::string_view sysLang) {
+    return Find(sysLang).country;
+}
+
+// ---- The table
+
+LocalisationRepository::LocalisationRepository(Language localisationLanguage, std::string localisationDirectoryPath)
+    : localisationDirectoryPath(std::move(localisationDirectoryPath)), gameLanguage(localisationLanguage) {
+    LoadTranslation(gameLanguage);
+}
+
+void LocalisationRepository::SetLanguage(Language language) {
+    gameLanguage = language;
+    LoadTranslation(language);
+}
+
+std::string LocalisationRepository::CachePath(Language language) const {
+    return localisationDirectoryPath + protobuf::NameOf(language) + ".bytes";
+}
+
+void LocalisationRepository::LoadTranslation(Language language) {
+    Shared<TranslationConfiguration> table;
+    const auto cached = localisationDirectoryPath.empty() ? std::nullopt : DeviceFiles::Read(CachePath(language));
+    if (cached) {
         try {
-            translation = protobuf::MessageReader::Read<TranslationConfiguration>(*bytes);
+            table = ReadTable(*cached);
         } catch (const protobuf::ParseError& error) {
-            Log::Write(Log::Error, file + ": " + error.what());
+            Complain(CachePath(language) + ": " + error.what());
+            DeviceFiles::SetAside(CachePath(language));
         }
     }
+    if (!table) table = LoadLocalFile(protobuf::NameOf(language));
+    if (!table) table = LoadLocalFile(protobuf::NameOf(Language::English));
+    Install(table ? table : protobuf::Make<TranslationConfiguration>());
+}
+
+void LocalisationRepository::Install(Shared<TranslationConfiguration> table) {
+    translation = std::move(table);
+    cultureInfo = CultureInfo(translation->languageCode);
+    AddMultiLanguageTranslations();
     Templates::SetTranslations({.find = [texts = translation](const std::string& key) -> std::optional<std::string> {
-                                    const TranslationString* found = texts->label.Find(key);
-                                    return found ? std::optional(found->translation.str()) : std::nullopt;
+                                    const protobuf::Str* text = FindText(*texts, key);
+                                    return text ? std::optional(text->str()) : std::nullopt;
                                 },
                                 .keys =
                                     [texts = translation] {
@@ -27,52 +115,86 @@ LocalisationRepository::LocalisationRepository(Language language)
                                     }});
 }
 
-bool LocalisationRepository::TryGetTranslation(const std::string& translationId, std::string& text) const {
-    const TranslationString* label = translation->label.Find(translationId);
-    const auto* forms = label ? nullptr : translation->quantityDependentTranslations.Find(translationId);
-    if (label && !label->translation.empty()) {
-        text = label->translation.str();
-    } else if (forms && !forms->defaultTranslation.empty()) {
-        text = forms->defaultTranslation.str();
-    } else {
-        return false;
+// A text that the language has of its own wins.
+void LocalisationRepository::AddMultiLanguageTranslations() {
+    if (!multiLanguageTranslation) multiLanguageTranslation = LoadLocalFile(MultiLanguageTranslationFileName);
+    if (!multiLanguageTranslation) return;
+    for (const TranslationString& label : multiLanguageTranslation->label) {
+        if (translation->label.Contains(label.id)) continue;
+        translation->label.Put(label.id, multiLanguageTranslation->label.Get(label.id));
     }
-    return true;
 }
 
-std::string LocalisationRepository::GetQuantityDependentTranslation(const std::string& translationId,
-                                                                    int64_t quantity) const {
-    const auto* forms = translation->quantityDependentTranslations.Find(translationId);
-    if (!forms) return INVALID;
-    for (const TranslationQuantity& form : forms->quantities) {
-        if (form.minValue <= quantity && quantity <= form.maxValue) return form.translation.str();
+// ---- Other tables from the server
+
+// Whatever ends the routine of an update, the next may begin.
+class LocalisationRepository::Update {
+public:
+    explicit Update(bool& isUnderway) : isUnderway(isUnderway) { isUnderway = true; }
+    Update(const Update&) = delete;
+    ~Update() { isUnderway = false; }
+
+private:
+    bool& isUnderway;
+};
+
+Routine LocalisationRepository::OnNewLocalisationReceived(Shared<ConfigInfo> configInfo) {
+    if (!configInfo) co_return;
+    const std::string version = configInfo->version.str();
+    const std::string attempt = protobuf::NameOf(gameLanguage) + version;
+    if (attemptedDownloads.contains(attempt)) co_return;
+    const ContentVersion latest(version);
+    if (latest.num == GetVersion().num) {
+        attemptedDownloads.insert(attempt);
+        co_return;
     }
-    return forms->defaultTranslation.str();
+    while (isTranslationVersionUpdating) co_await Wait{kTurnCheckSeconds};
+    const Update update(isTranslationVersionUpdating);
+    co_await LoadRemoteFullTranslation(configInfo->urlToDownload.str() + "/config-" + latest.version + ".bytes",
+                                       version);
 }
 
-std::string LocalisationRepository::GetTranslation(const std::string& translationId) const {
-    std::string text = INVALID;
-    TryGetTranslation(translationId, text);
-    return text;
-}
-
-std::string LocalisationRepository::GetFormattedTranslation(const std::string& translationId,
-                                                            const std::vector<std::string>& args) const {
-    return Format(GetTranslation(translationId), args);
-}
-
-std::string LocalisationRepository::Format(const std::string& format, const std::vector<std::string>& args) {
-    std::string text;
-    for (size_t at = 0; at < format.size(); ++at) {
-        const size_t end = format[at] == '{' ? format.find('}', at) : format.npos;
-        const std::string number = end == format.npos ? "" : format.substr(at + 1, end - at - 1);
-        const bool isNumber = number.size() == 1 && number[0] >= '0' && number[0] <= '9';
-        if (isNumber && static_cast<size_t>(number[0] - '0') < args.size()) {
-            text += args[static_cast<size_t>(number[0] - '0')];
-            at = end;
-        } else {
-            text += format[at];
-        }
+Routine LocalisationRepository::LoadRemoteFullTranslation(std::string url, std::string version) {
+    const Language language = gameLanguage;
+    const auto received = protobuf::Make<TranslationConfiguration>();
+    co_await DownloadLocalisation(received, url);
+    if (gameLanguage != language) co_return;  // the player has chosen another one meanwhile
+    attemptedDownloads.insert(protobuf::NameOf(language) + version);
+    if (received->version.empty()) co_return;
+    if (ContentVersion(received->version).num != ContentVersion(version).num) {
+        Complain(url + " is version " + received->version.str());
+        co_return;
     }
-    return text;
+    SaveTranslation(*received);  // without what all languages share
+    gameLanguage = received->language;
+    Install(received);
+}
+
+// What cannot be used leaves the table empty.
+Routine LocalisationRepository::DownloadLocalisation(Shared<TranslationConfiguration> tmpTranslation, std::string url) {
+    HttpRequest request(url);
+    request.Send();
+    const HttpResult result = co_await request;
+    if (result != HttpResult::Success) {
+        Complain("Error downloading localisation from " + url + ". " + request.Error());
+        co_return;
+    }
+    try {
+        const Shared<TranslationConfiguration> table = ReadTable(request.Body());
+        if (!IsForPlayers(table->language)) throw protobuf::ParseError("its language is none that players have");
+        tmpTranslation->MergeFrom(*table);
+    } catch (const protobuf::ParseError& error) {
+        Complain(std::string("Merge downloaded localisation file error: ") + error.what());
+    }
+}
+
+void LocalisationRepository::SaveTranslation(const TranslationConfiguration& translationToSave) const {
+    if (localisationDirectoryPath.empty()) return;
+    try {
+        DeviceFiles::CreateFolder(localisationDirectoryPath);
+        DeviceFiles::WriteInBackground(CachePath(translationToSave.language),
+                                       protobuf::MessageWriter::ToBytes(translationToSave));
+    } catch (const DeviceError& error) {
+        Complain(std::string("The texts cannot be kept: ") + error.what());
+    }
 }

@@ -1,37 +1,120 @@
-// Texts by key, in the player's language.
+// The texts of the player's language, by key.
+//
+//     label->SetText(localisation->GetTranslation("Standard_Claim"));
+//     label->SetText(localisation->GetFormattedTranslation("News_Attacked", player.name));  // see TextArgument.h
+//     label->SetText(localisation->GetCurrencyName(CurrencyType::Energy, amount));          // "Chest" or "Chests"
+//
+// They come with the build. When the server announces others, those are fetched, used at once and kept for the next
+// start.
 #pragma once
 
+#include <set>
 #include <string>
+#include <string_view>
 #include <vector>
 
+#include "app/CultureInfo.h"
+#include "app/TextArgument.h"
+#include "codec/Codec.h"
+#include "config/ContentVersion.h"
+#include "engine/core/Routine.h"
+#include "schema/forward.h"
 #include "schema/translation.h"
 
 class LocalisationRepository {
 public:
-    explicit LocalisationRepository(Language language);
+    // The folder keeps what was fetched; others may use it too. It ends with a separator. Without one nothing is kept.
+    explicit LocalisationRepository(Language localisationLanguage, std::string localisationDirectoryPath = {});
 
-    bool TryGetTranslation(const std::string& translationId, std::string& translation) const;
-    std::string GetTranslation(const std::string& translationId) const;  // "Missing Text" when there is none
-    std::string GetQuantityDependentTranslation(const std::string& translationId, int64_t quantity) const;
+    void SetLanguage(Language language);  // screens that are open keep their texts
+    Language GetLanguage() const { return gameLanguage; }
+    std::string GetLanguageCode() const { return translation->languageCode.str(); }  // "de-DE"
+    const CultureInfo& GetCultureInfo() const { return cultureInfo; }
+    ContentVersion GetVersion() const { return ContentVersion(translation->version); }
 
-    // {0}, {1} ... in the text are replaced by the arguments.
-    std::string GetFormattedTranslation(const std::string& translationId, const std::vector<std::string>& args) const;
-    template <class... Args>
-    std::string GetFormattedTranslation(const std::string& translationId, const Args&... args) const {
-        return GetFormattedTranslation(translationId, std::vector<std::string>{ToText(args)...});
+    // Of the device's language, as System::Language() has it; English and the US for those without texts.
+    static Language MapSystemLanguage(std::string_view sysLang);
+    static CountryCode MapSystemLanguageToCountryCode(std::string_view sysLang);
+
+    // Run it on the shared runner for every announcement.
+    Routine OnNewLocalisationReceived(Shared<ConfigInfo> configInfo);
+
+    bool TryGetTranslation(std::string_view translationId, std::string& text) const;
+    std::string GetTranslation(std::string_view translationId) const;  // INVALID when there is none
+    std::string GetQuantityDependentTranslation(std::string_view translationId, int64_t quantity) const;
+    void AddMockTranslation(const std::string& translationId, const std::string& translationString);
+
+    std::string GetFormattedTranslation(std::string_view formatID, const std::vector<TextArgument>& args) const;
+    template <class T>
+    std::string GetFormattedTranslation(std::string_view formatID, const std::vector<T>& args) const {
+        return GetFormattedTranslation(formatID, std::vector<TextArgument>(args.begin(), args.end()));
     }
+    template <std::convertible_to<TextArgument>... Args>
+    std::string GetFormattedTranslation(std::string_view formatID, const Args&... args) const {
+        return GetFormattedTranslation(formatID, std::vector<TextArgument>{args...});
+    }
+    std::string FormatCurrencyAmount(const std::string& currencyName, const std::string& formattedCurrencyAmount) const;
 
-    static std::string Format(const std::string& format, const std::vector<std::string>& args);  // of any text
+    // Names. A currency has one for each amount.
+    std::string GetCurrencyName(CurrencyType currencyType) const;
+    std::string GetCurrencyName(const std::string& currencyTemplateId) const;
+    std::string GetCurrencyName(CurrencyType currencyType, int64_t currencyValue) const;
+    std::string GetCurrencyName(const std::string& currencyId, int64_t currencyValue) const;
+    std::string GetBackpackCurrencyInfo(const std::string& currencyTemplateId) const;
+    std::string GetLandName(const std::string& landTemplateId) const;
+    std::string GetQuestTitle(const std::string& achievementSetTemplateId) const;
+    std::string GetBundleName(const std::string& bundleName) const;
+    std::string GetBundleAdText(const std::string& bundleName) const;
+    std::string GetPetName(const std::string& petId) const;
+    std::string GetPetDescription(const std::string& petId) const;
+    std::string GetPetBio(const std::string& petId) const;
+    std::string GetPetUsedMessage(const std::string& petId) const;
+    std::string GetCharacterName(const std::string& characterSpriteName) const;
+    std::string GetTournamentMetaGameTitle(const std::string& id) const;
+    std::string GetMetaGameName(const std::string& nameTextId, bool includeFormatting) const;  // with "~", see there
+    std::string GetGameStateName(GameState gameState) const;
+    std::string GetMergeItemName(const ItemLevelTemplate& mergeItemTemplate) const;
+    std::string GetMergeItemNameAndLevel(const ItemLevelTemplate& mergeItemTemplate) const;
+    std::string GetAdProductTitle(const std::string& id) const;
+    template <class E>
+    static std::string GetEnum(E value) {  // the key of its text: "CurrencyType_Energy_enum"
+        return std::string(EnumOf(value).name) + "_" + protobuf::NameOf(value) + "_enum";
+    }
 
     static constexpr const char* INVALID = "Missing Text";
+    static constexpr const char* MultiLanguageTranslationFileName = "MultiLanguage";
+    static constexpr const char* CurrencyFormat = "Standard_CurrencyAmountFormat";
+    static constexpr const char* BundleAdPrefix = "BundleAd_";
+    static constexpr const char* BundleNamePrefix = "BundleName_";
+    static constexpr const char* PetNamePrefix = "PetName_";
+    static constexpr const char* PetDescriptionPrefix = "PetDesc_";
+    static constexpr const char* PetBioPrefix = "PetBio_";
+    static constexpr const char* PetUsedMessageFormatPrefix = "PetUsedMessageFormat_";
+    static constexpr const char* CurrencyNamePrefix = "CurrencyName_";
+    static constexpr const char* TournamentMetaGameTitlePrefix = "TournamentMetaGame_Title_";
+    static constexpr const char* MergeItemNamePrefix = "MergeItem_";
+    static constexpr const char* MergeItemLevelFormat = "MergeItem_LevelFormat";
+    static constexpr const char* CharacterNamePrefix = "CharacterName_";
+    static constexpr const char* BackpackItemInfoPrefix = "BackpackInfo_";
+    static constexpr const char* MetaGameTitleSuffix = "_MetaTitle";
+    static constexpr const char* AdProductTitlePrefix = "AdsWatchingProduct_Title_";
 
 private:
-    static std::string ToText(const std::string& text) { return text; }
-    static std::string ToText(const char* text) { return text; }
-    template <class Number>
-    static std::string ToText(const Number& number) {
-        return std::to_string(number);
-    }
+    class Update;
+    static const protobuf::Str* FindText(const TranslationConfiguration& texts, std::string_view id);
+    std::string CachePath(Language language) const;
+    void LoadTranslation(Language language);
+    void Install(Shared<TranslationConfiguration> table);
+    void AddMultiLanguageTranslations();
+    Routine LoadRemoteFullTranslation(std::string url, std::string version);
+    Routine DownloadLocalisation(Shared<TranslationConfiguration> tmpTranslation, std::string url);
+    void SaveTranslation(const TranslationConfiguration& translationToSave) const;
 
-    Shared<TranslationConfiguration> translation;
+    const std::string localisationDirectoryPath;
+    Language gameLanguage;
+    Shared<TranslationConfiguration> translation;  // the language's own texts and those that all languages share
+    Shared<TranslationConfiguration> multiLanguageTranslation;
+    CultureInfo cultureInfo;
+    std::set<std::string> attemptedDownloads;  // languages and versions that were announced and dealt with in this run
+    bool isTranslationVersionUpdating = false;
 };

@@ -69,7 +69,7 @@ void GlobalContext::OnCreated() {
     playerCurrencyService.Create();
     mergeItemService.Create(*this);
     const auto language = protobuf::Parse<Language>(secureStorage->GetUserLanguage());
-    localisation.Create(language.value_or(Language::English));
+    localisation.Create(language.value_or(Language::English), DeviceFiles::Folder() + "/" + buildConfig->envName + "/");
     gameLogicHandler.Create(*this);
     videoRewardsService.Create(*this);
     facebookService.Create(*this);

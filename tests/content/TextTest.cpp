@@ -27,12 +27,14 @@ std::vector<Label> SharedLabels() {
     return labels;
 }
 
+void AddKeys(std::set<std::string>& keys, const fs::path& file) {
+    const auto texts = nlohmann::json::parse(std::ifstream(file));
+    for (const auto& [key, text] : texts.items()) keys.insert(key);
+}
 std::set<std::string> Keys(const fs::path& folder) {
     std::set<std::string> keys;
-    for (const auto& file : fs::directory_iterator(folder)) {
-        const auto texts = nlohmann::json::parse(std::ifstream(file.path()));
-        for (const auto& [key, text] : texts.items()) keys.insert(key);
-    }
+    AddKeys(keys, SOURCE_FOLDER "/content/sharedTexts.json");
+    for (const auto& file : fs::directory_iterator(folder)) AddKeys(keys, file.path());
     return keys;
 }
 

@@ -1,6 +1,7 @@
 // contentc CONTENT_FOLDER ASSETS_FOLDER
 // config/ holds the configuration document: each table is a file named as its field, or a folder with a file for each
-// element. texts/ has a folder a language, with files by subject.
+// element. texts/ has a folder a language, with files by subject; sharedTexts.json is for all of them.
+#include <charconv>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -68,6 +69,14 @@ Shared<GameConfig> ReadConfig(const fs::path& folder) {
     return config;
 }
 
+int64_t ReadAmount(std::string_view text) {
+    int64_t amount = 0;
+    const char* end = text.data() + text.size();
+    if (std::from_chars(text.data(), end, amount).ptr != end || text.empty())
+        throw std::runtime_error("\"" + std::string(text) + "\" is no amount: write \"1\", \"2-4\" or \"other\"");
+    return amount;
+}
+
 // A text that depends on an amount: {"1": "{0} chest", "2-4": "{0} chests", "other": "{0} chests"}.
 Shared<QuantityDependentTranslationString> ReadForms(const std::string& key, const Json& forms) {
     Shared<QuantityDependentTranslationString> text = protobuf::Make<QuantityDependentTranslationString>();
@@ -77,39 +86,74 @@ Shared<QuantityDependentTranslationString> ReadForms(const std::string& key, con
         if (amount == "other") continue;
         TranslationQuantity& quantity = text->quantities.Add();
         const size_t dash = amount.find('-');
-        quantity.minValue = std::stoll(amount);
-        quantity.maxValue = dash == amount.npos ? quantity.minValue : std::stoll(amount.substr(dash + 1));
+        quantity.minValue = ReadAmount(std::string_view(amount).substr(0, dash));
+        quantity.maxValue =
+            dash == amount.npos ? quantity.minValue : ReadAmount(std::string_view(amount).substr(dash + 1));
         quantity.translation = form.get<std::string>();
     }
     return text;
 }
 
-Shared<TranslationConfiguration> ReadTexts(const fs::path& folder) {
-    Shared<TranslationConfiguration> texts = protobuf::Make<TranslationConfiguration>();
-    texts->version = "1";
-    if (const auto language = protobuf::Parse<Language>(folder.filename().string())) texts->language = *language;
-    std::map<std::string, std::string> places;
-    for (const auto& file : fs::directory_iterator(folder)) {
-        const std::string name = file.path().string();
-        const auto add = [&](int depth, Json::parse_event_t event, const Json& key) {
-            if (event != Json::parse_event_t::key || depth > 1) return true;
-            const auto [known, isNew] = places.emplace(key.get<std::string>(), name);
-            if (!isNew) throw std::runtime_error(name + ": " + known->first + " stands already in " + known->second);
-            return true;
-        };
-        const Json labels = ReadJson(file.path(), add);
-        for (const auto& [key, text] : labels.items()) {
+using Places = std::map<std::string, std::string>;  // where each key stands
+
+void AddTexts(TranslationConfiguration& texts, const fs::path& file, Places& places) {
+    const auto hear = [&](int depth, Json::parse_event_t event, const Json& key) {
+        if (event != Json::parse_event_t::key || depth > 1) return true;
+        const auto [known, isNew] = places.emplace(key.get<std::string>(), file.string());
+        if (!isNew)
+            throw std::runtime_error(file.string() + ": " + known->first + " stands already in " + known->second);
+        return true;
+    };
+    const Json labels = ReadJson(file, hear);
+    for (const auto& [key, text] : labels.items()) {
+        try {
             if (text.is_object()) {
-                texts->quantityDependentTranslations.Put(key, ReadForms(key, text));
+                texts.quantityDependentTranslations.Put(key, ReadForms(key, text));
                 continue;
             }
             Shared<TranslationString> label = protobuf::Make<TranslationString>();
             label->id = key;
             label->translation = text.get<std::string>();
-            texts->label.Put(key, std::move(label));
+            texts.label.Put(key, std::move(label));
+        } catch (const std::exception& error) {
+            throw std::runtime_error(file.string() + ": " + key + ": " + error.what());
         }
     }
-    return texts;
+}
+
+// How numbers are written in a language: see CultureInfo.
+const char* CodeOf(Language language) {
+    switch (language) {
+        case Language::English:
+            return "en-US";
+        case Language::German:
+            return "de-DE";
+        case Language::French:
+            return "fr-FR";
+        case Language::Spanish:
+            return "es-ES";
+        case Language::Italian:
+            return "it-IT";
+        case Language::TraditionalChinese:
+            return "zh-TW";
+        case Language::Thai:
+            return "th-TH";
+        case Language::Portuguese:
+            return "pt-PT";
+        case Language::MultiLanguage:
+            return "";
+    }
+    return "";
+}
+
+void WriteTexts(const fs::path& assets, Language language, const std::vector<fs::path>& files) {
+    Shared<TranslationConfiguration> texts = protobuf::Make<TranslationConfiguration>();
+    texts->version = "1";
+    texts->language = language;
+    texts->languageCode = CodeOf(language);
+    Places places;
+    for (const fs::path& file : files) AddTexts(*texts, file, places);
+    Write(assets / ("localisation-" + protobuf::NameOf(language) + ".bytes"), *texts);
 }
 
 int Run(const fs::path& content, const fs::path& assets) {
@@ -122,9 +166,12 @@ int Run(const fs::path& content, const fs::path& assets) {
     Shared<PlayerTO> newPlayer = protobuf::Make<PlayerTO>();
     protobuf::MergeFromJson(*newPlayer, ReadFile(content / "player" / "new.json"));
     Write(assets / "newplayer.bytes", *newPlayer);
-    for (const auto& entry : fs::directory_iterator(content / "texts")) {
-        Write(assets / ("localisation-" + entry.path().stem().string() + ".bytes"), *ReadTexts(entry.path()));
+    for (const fs::path& folder : Sorted(content / "texts")) {
+        const auto language = protobuf::Parse<Language>(folder.filename().string());
+        if (!language) throw std::runtime_error(folder.string() + " is no language");
+        WriteTexts(assets, *language, Sorted(folder));
     }
+    WriteTexts(assets, Language::MultiLanguage, {content / "sharedTexts.json"});
     fs::copy_file(content / "envBuildConfig.json", assets / "envBuildConfig.json",
                   fs::copy_options::overwrite_existing);
     Write(assets / "config.bytes", *config);  // last: the build takes it as the sign that all is there

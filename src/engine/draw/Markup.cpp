@@ -59,7 +59,7 @@ public:
                 }
             }
             const char32_t character = NextCharacter(all, at);
-            if (character != '\r') Add(character);
+            if (character != '\r' && character != kLiteralMark) Add(character);
         }
         return std::move(text);
     }

@@ -2,7 +2,8 @@
 //     <color=#FFD95E> <color=gold>     <size=+8> <size=-8> <size=40>
 //     <font=title>: the font of a text style; <material=onDark>: its colours and outline
 //     <sprite name=coin>     <align=left>, never closed     <b> and <i> change nothing
-// Closing tags may come in any order: </color> ends the last colour that is open. What is no tag is shown as it stands.
+// Closing tags may come in any order: </color> ends the last colour that is open. What is no tag is shown as it stands,
+// also what has the invisible U+2060 behind its "<".
 #pragma once
 
 #include "engine/draw/Font.h"
@@ -20,7 +21,7 @@ struct MarkedText {
     std::vector<Sprite> sprites;                             // in order
     std::vector<std::pair<uint32_t, TextAlign>> alignments;  // from that character on
 };
-constexpr char32_t kSpriteCharacter = 0xFFFC;
+constexpr char32_t kSpriteCharacter = 0xFFFC, kLiteralMark = 0x2060;
 
 MarkedText ReadMarkup(const TextRequest& request);
 

@@ -1,6 +1,6 @@
 #include "ui/widgets/displays/SliderController.h"
 
-#include "app/LocalisationRepository.h"
+#include "app/TextArgument.h"
 #include "engine/device/Device.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/template/Values.h"
@@ -126,9 +126,7 @@ void SliderController::SetValueText(float value) {
         return;
     }
     const std::string number = GetFormattedValue(GetTextDisplayValue(whole));
-    label->SetText(includeMaxInValueFormat
-                       ? LocalisationRepository::Format(valueFormat, {number, GetFormattedMaxValue()})
-                       : number);
+    label->SetText(includeMaxInValueFormat ? FormatText(valueFormat, {number, GetFormattedMaxValue()}) : number);
 }
 
 // ---- Bar

@@ -21,7 +21,7 @@ int64_t WholeSeconds(int64_t ms) {  // rounded up
 std::string Remaining(int64_t endTime, const GlobalContext& context, const std::string& format, int units = 2) {
     const std::string time =
         TimeFormatHelper::FormatRemainingTime(endTime, *context.serverTime, *context.localisation, units);
-    return format.empty() ? time : LocalisationRepository::Format(format, {time});
+    return format.empty() ? time : FormatText(format, {time});
 }
 
 }  // namespace

@@ -1,0 +1,26 @@
+// How a language writes numbers: 1,234.5 in English, 1.234,5 in German.
+//
+//     localisation.GetCultureInfo().Format(coins, "N0")
+#pragma once
+
+#include <cstdint>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+struct NumberFormatError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+struct CultureInfo {
+    CultureInfo() = default;                              // that of no language in particular: 1,234.5
+    explicit CultureInfo(std::string_view languageCode);  // "de" or "de-DE"
+
+    // "": the number alone; "N2" in groups, "F2" without them, "P0" in percent, "D3" with leading zeros, always with so
+    // many digits; or a pattern as "#,##0.0#". Throws NumberFormatError when it is none of these.
+    std::string Format(int64_t number, std::string_view format = {}) const;
+    std::string Format(double number, std::string_view format = {}) const;
+
+    std::string decimalSeparator = ".", groupSeparator = ",";
+    bool hasSpaceBeforePercent = false;
+};

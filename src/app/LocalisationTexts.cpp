@@ -1,0 +1,133 @@
+// Looking texts up, and the keys of what the game names.
+#include "app/LocalisationRepository.h"
+#include "schema/board.h"
+#include "schema/currency.h"
+#include "schema/model_types.h"
+
+const protobuf::Str* LocalisationRepository::FindText(const TranslationConfiguration& texts, std::string_view id) {
+    const TranslationString* label = texts.label.Find(id);
+    if (label && !label->translation.empty()) return &label->translation;
+    const QuantityDependentTranslationString* forms = texts.quantityDependentTranslations.Find(id);
+    return forms && !forms->defaultTranslation.empty() ? &forms->defaultTranslation : nullptr;
+}
+
+bool LocalisationRepository::TryGetTranslation(std::string_view translationId, std::string& text) const {
+    const protobuf::Str* found = FindText(*translation, translationId);
+    if (found) text = found->str();
+    return found != nullptr;
+}
+std::string LocalisationRepository::GetTranslation(std::string_view translationId) const {
+    const protobuf::Str* found = FindText(*translation, translationId);
+    return found ? found->str() : INVALID;
+}
+
+std::string LocalisationRepository::GetQuantityDependentTranslation(std::string_view translationId,
+                                                                    int64_t quantity) const {
+    const auto* forms = translation->quantityDependentTranslations.Find(translationId);
+    if (!forms) return INVALID;
+    for (const TranslationQuantity& form : forms->quantities) {
+        if (form.minValue <= quantity && quantity <= form.maxValue) return form.translation.str();
+    }
+    return forms->defaultTranslation.str();
+}
+
+void LocalisationRepository::AddMockTranslation(const std::string& translationId,
+                                                const std::string& translationString) {
+    Shared<TranslationString> label = protobuf::Make<TranslationString>();  // the old one may be that of all languages
+    label->id = translationId;
+    label->translation = translationString;
+    translation->label.Put(translationId, label);
+}
+
+std::string LocalisationRepository::GetFormattedTranslation(std::string_view formatID,
+                                                            const std::vector<TextArgument>& args) const {
+    return FormatText(GetTranslation(formatID), args, cultureInfo);
+}
+std::string LocalisationRepository::FormatCurrencyAmount(const std::string& currencyName,
+                                                         const std::string& formattedCurrencyAmount) const {
+    return GetFormattedTranslation(CurrencyFormat, formattedCurrencyAmount, currencyName);
+}
+
+// ---- Names
+
+std::string LocalisationRepository::GetCurrencyName(CurrencyType currencyType) const {
+    return GetCurrencyName(protobuf::NameOf(currencyType));
+}
+std::string LocalisationRepository::GetCurrencyName(const std::string& currencyTemplateId) const {
+    return GetTranslation(CurrencyNamePrefix + currencyTemplateId);
+}
+std::string LocalisationRepository::GetCurrencyName(CurrencyType currencyType, int64_t currencyValue) const {
+    return GetCurrencyName(protobuf::NameOf(currencyType), currencyValue);
+}
+std::string LocalisationRepository::GetCurrencyName(const std::string& currencyId, int64_t currencyValue) const {
+    return GetQuantityDependentTranslation(CurrencyNamePrefix + currencyId, currencyValue);
+}
+std::string LocalisationRepository::GetBackpackCurrencyInfo(const std::string& currencyTemplateId) const {
+    return GetTranslation(BackpackItemInfoPrefix + currencyTemplateId);
+}
+std::string LocalisationRepository::GetLandName(const std::string& landTemplateId) const {
+    return GetTranslation("LandName_" + landTemplateId);
+}
+std::string LocalisationRepository::GetQuestTitle(const std::string& achievementSetTemplateId) const {
+    return GetTranslation("AchievementPopup_QuestTitle_" + achievementSetTemplateId);
+}
+std::string LocalisationRepository::GetBundleName(const std::string& bundleName) const {
+    return GetTranslation(BundleNamePrefix + bundleName);
+}
+std::string LocalisationRepository::GetBundleAdText(const std::string& bundleName) const {
+    return GetTranslation(BundleAdPrefix + bundleName);
+}
+std::string LocalisationRepository::GetPetName(const std::string& petId) const {
+    return GetTranslation(PetNamePrefix + petId);
+}
+std::string LocalisationRepository::GetPetDescription(const std::string& petId) const {
+    return GetTranslation(PetDescriptionPrefix + petId);
+}
+std::string LocalisationRepository::GetPetBio(const std::string& petId) const {
+    return GetTranslation(PetBioPrefix + petId);
+}
+std::string LocalisationRepository::GetPetUsedMessage(const std::string& petId) const {
+    return GetFormattedTranslation(PetUsedMessageFormatPrefix + petId, GetPetName(petId));
+}
+std::string LocalisationRepository::GetCharacterName(const std::string& characterSpriteName) const {
+    return GetTranslation(CharacterNamePrefix + characterSpriteName);
+}
+std::string LocalisationRepository::GetTournamentMetaGameTitle(const std::string& id) const {
+    return GetTranslation(TournamentMetaGameTitlePrefix + id);
+}
+
+std::string LocalisationRepository::GetMetaGameName(const std::string& nameTextId, bool includeFormatting) const {
+    std::string name = GetTranslation(nameTextId + MetaGameTitleSuffix);
+    if (includeFormatting) return name;
+    std::erase(name, '~');
+    std::replace(name.begin(), name.end(), '\n', ' ');
+    return name;
+}
+
+std::string LocalisationRepository::GetGameStateName(GameState gameState) const {
+    switch (gameState) {
+        case GameState::Attack:
+            return GetTranslation("MetaGame_Attack");
+        case GameState::DoubleAttackOne:
+        case GameState::DoubleAttackTwo:
+            return GetTranslation("MetaGame_DoubleAttack");
+        case GameState::Steal:
+            return GetTranslation("MetaGame_Raid");
+        default:
+            return INVALID;
+    }
+}
+
+std::string LocalisationRepository::GetMergeItemName(const ItemLevelTemplate& mergeItemTemplate) const {
+    const std::string id = mergeItemTemplate.groupIdAndLevel.str();
+    return GetTranslation(MergeItemNamePrefix + id.substr(0, id.find('-')));
+}
+std::string LocalisationRepository::GetMergeItemNameAndLevel(const ItemLevelTemplate& mergeItemTemplate) const {
+    const std::string id = mergeItemTemplate.groupIdAndLevel.str();
+    const size_t hyphen = std::min(id.find('-'), id.size());
+    return GetFormattedTranslation(MergeItemLevelFormat, id.substr(0, hyphen),
+                                   id.substr(std::min(hyphen + 1, id.size())));
+}
+std::string LocalisationRepository::GetAdProductTitle(const std::string& id) const {
+    return GetTranslation(AdProductTitlePrefix + id);
+}
