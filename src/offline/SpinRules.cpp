@@ -3,6 +3,7 @@
 #include "codec/Codec.h"
 #include "engine/device/Device.h"
 #include "schema/currency.h"
+#include "schema/land_progress.h"
 #include "schema/slot.h"
 #include "schema/spin.h"
 
@@ -69,6 +70,16 @@ void FillReels(const ResultWeighting& result, const std::vector<const SlotSymbol
     }
 }
 
+// A result without a reward of its own is paid by the reward key of its id, "Coin1z" for "Coin-1".
+Shared<CurrencyAmount> RewardOf(const ResultWeighting& result, const OfflineGame& game) {
+    if (result.reward) return result.reward->Clone();
+    std::string key = result.id.str() + "z";
+    std::erase(key, '-');
+    const CurrencyAmount* amount =
+        game.config.GetRewardKeyCurrencyAmount(key, game.player.coreInfo->landProgress->landNumber);
+    return amount ? amount->Clone() : Shared<CurrencyAmount>();
+}
+
 }  // namespace
 
 Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
@@ -81,7 +92,7 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
     FillReels(result, ReelStrip(game.config), *response);
     response->newGameState = result.newPlayerGameState;
     response->rewardSize = result.spinRewardSize;
-    if (result.reward) response->currencies.Add(result.reward->Clone());
+    if (Shared<CurrencyAmount> reward = RewardOf(result, game)) response->currencies.Add(std::move(reward));
     game.Owe(response->currencies);
     return response;
 }

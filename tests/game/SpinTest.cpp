@@ -3,10 +3,12 @@
 #include <filesystem>
 
 #include "app/GlobalContext.h"
+#include "config/GameConfig.h"
 #include "devtools/GameRun.h"
 #include "engine/device/Device.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/currency.h"
 #include "start/MockGameRpcService.h"
 
 namespace {
@@ -33,7 +35,9 @@ protected:
         ASSERT_EQ(run.Tap("btnMockLogin"), "");
         ASSERT_TRUE(run.WaitFor("playButton"));
         run.Advance(1);
-        Mock().QueueMockSpinResult("Coin-3");  // pays 5,000
+        Mock().QueueMockSpinResult("Coin-3");
+        reward = run.Context().Config().GetRewardKeyCurrencyAmount("Coin3z", 1)->amount;
+        ASSERT_GT(reward, 0);
     }
     MockGameRpcService& Mock() { return dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService); }
     int64_t Balance(CurrencyType type) {
@@ -43,6 +47,7 @@ protected:
 
     std::string folder;
     GameRun run;
+    int64_t reward = 0;  // of the next spin
     int listener = 0;
 };
 
@@ -54,23 +59,24 @@ TEST_F(SpinTest, AKillAtAnyMomentLosesAndDoublesNothing) {
         run.Advance(moment);
         run.Restart();
         LogIn();
-        EXPECT_EQ(Balance(CurrencyType::Standard), coins + 5000) << "killed after " << moment;
+        EXPECT_EQ(Balance(CurrencyType::Standard), coins + reward) << "killed after " << moment;
         EXPECT_EQ(Balance(CurrencyType::Spins), spins - 1) << "killed after " << moment;
     }
 }
 
 TEST_F(SpinTest, TwoPressesAreOneSpin) {
-    const int64_t spins = Balance(CurrencyType::Spins);
+    const int64_t coins = Balance(CurrencyType::Standard), spins = Balance(CurrencyType::Spins);
     auto& page = *run.Find("SlotMachineMiniGameDialog")->Get<SlotMachineMiniGameDialog>();
     page.Play();
     page.Play();
     EXPECT_EQ(Balance(CurrencyType::Spins), spins - 1);
     run.Advance(5);
     EXPECT_FALSE(page.IsSpinning());
-    EXPECT_EQ(Balance(CurrencyType::Standard), 10000);
+    EXPECT_EQ(Balance(CurrencyType::Standard), coins + reward);
 }
 
 TEST_F(SpinTest, WithoutAnAnswerTheReelsStopAndNothingIsWon) {
+    const int64_t coins = Balance(CurrencyType::Standard);
     auto& page = *run.Find("SlotMachineMiniGameDialog")->Get<SlotMachineMiniGameDialog>();
     page.Play();
     Mock().StopAllRoutines();  // the answer never comes
@@ -78,7 +84,7 @@ TEST_F(SpinTest, WithoutAnAnswerTheReelsStopAndNothingIsWon) {
     EXPECT_TRUE(page.IsSpinning());
     run.Advance(1.5);
     EXPECT_FALSE(page.IsSpinning());
-    EXPECT_EQ(Balance(CurrencyType::Standard), 5000);
+    EXPECT_EQ(Balance(CurrencyType::Standard), coins);
 }
 
 TEST_F(SpinTest, ADamagedSaveIsSetAside) {

@@ -1,37 +1,21 @@
 // contentc CONTENT_FOLDER ASSETS_FOLDER
-// config/ holds the configuration document: each table is a file named as its field, or a folder with a file for each
-// element. texts/ has a folder a language, with files by subject; sharedTexts.json is for all of them.
+// config/ holds the tables of the configuration document, each a file named as its field, or a folder of such files;
+// economy/ what others are computed from. texts/ has a folder a language, with files by subject; sharedTexts.json is for
+// all of them.
 #include <charconv>
-#include <filesystem>
 #include <fstream>
 #include <iostream>
-#include <map>
-#include <nlohmann/json.hpp>
-#include <sstream>
 
 #include "Checks.h"
+#include "Source.h"
 #include "codec/Codec.h"
+#include "economy/Economy.h"
+#include "schema/board.h"
+#include "schema/items.h"
 #include "schema/player.h"
 #include "schema/translation.h"
 
-namespace fs = std::filesystem;
-using Json = nlohmann::ordered_json;
-
 namespace {
-
-std::string ReadFile(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    if (!file) throw std::runtime_error("cannot read " + path.string());
-    return (std::ostringstream() << file.rdbuf()).str();
-}
-
-Json ReadJson(const fs::path& path, const Json::parser_callback_t& hear = nullptr) {
-    try {
-        return Json::parse(ReadFile(path), hear);
-    } catch (const Json::exception& error) {
-        throw std::runtime_error(path.string() + ": " + error.what());
-    }
-}
 
 void Write(const fs::path& path, const protobuf::Message& message) {
     std::ofstream file(path, std::ios::binary);
@@ -39,33 +23,25 @@ void Write(const fs::path& path, const protobuf::Message& message) {
     if (!file.flush()) throw std::runtime_error("cannot write " + path.string());
 }
 
-std::vector<fs::path> Sorted(const fs::path& folder) {
-    std::vector<fs::path> files;
-    for (const auto& entry : fs::directory_iterator(folder)) files.push_back(entry.path());
-    std::sort(files.begin(), files.end());
-    return files;
-}
-
-// A file at a time, so that a mistake is reported with its name.
-Shared<GameConfig> ReadConfig(const fs::path& folder) {
+Shared<GameConfig> ReadConfig(const fs::path& content) {
     Shared<GameConfig> config = protobuf::Make<GameConfig>();
-    const auto add = [&](const std::string& table, const fs::path& file, bool isElement) {
-        Json content = ReadJson(file);
-        if (isElement) content = Json::array({std::move(content)});
-        try {
-            protobuf::MergeFromJson(*config, Json{{table, std::move(content)}}.dump());
-        } catch (const protobuf::ParseError& error) {
-            throw std::runtime_error(file.string() + ": " + error.what());
-        }
+    const auto add = [&](const std::string& table, const fs::path& file) {
+        const Json written = ReadJson(file);
+        At(file.string(), [&] {
+            for (const auto& [name, entry] : written.items()) {  // one at a time, so that a mistake is reported with it
+                Fill(*config, {{table, written.is_object() ? Json{{name, entry}} : Json::array({entry})}});
+            }
+        });
     };
-    for (const fs::path& path : Sorted(folder)) {
+    for (const fs::path& path : Sorted(content / "config")) {
         const std::string table = path.stem().string();
         if (!fs::is_directory(path)) {
-            add(table, path, false);
+            add(table, path);
         } else {
-            for (const fs::path& element : Sorted(path)) add(table, element, true);
+            for (const fs::path& part : Sorted(path)) add(table, part);
         }
     }
+    ComputeTables(*config, content);
     return config;
 }
 
@@ -97,15 +73,10 @@ Shared<QuantityDependentTranslationString> ReadForms(const std::string& key, con
 using Places = std::map<std::string, std::string>;  // where each key stands
 
 void AddTexts(TranslationConfiguration& texts, const fs::path& file, Places& places) {
-    const auto hear = [&](int depth, Json::parse_event_t event, const Json& key) {
-        if (event != Json::parse_event_t::key || depth > 1) return true;
-        const auto [known, isNew] = places.emplace(key.get<std::string>(), file.string());
-        if (!isNew)
-            throw std::runtime_error(file.string() + ": " + known->first + " stands already in " + known->second);
-        return true;
-    };
-    const Json labels = ReadJson(file, hear);
+    const Json labels = ReadJson(file);
     for (const auto& [key, text] : labels.items()) {
+        const auto [known, isNew] = places.emplace(key, file.string());
+        if (!isNew) throw std::runtime_error(file.string() + ": " + key + " stands already in " + known->second);
         try {
             if (text.is_object()) {
                 texts.quantityDependentTranslations.Put(key, ReadForms(key, text));
@@ -156,16 +127,37 @@ void WriteTexts(const fs::path& assets, Language language, const std::vector<fs:
     Write(assets / ("localisation-" + protobuf::NameOf(language) + ".bytes"), *texts);
 }
 
+Shared<PlayerTO> ReadNewPlayer(const fs::path& content, const GameConfig& config) {
+    Shared<PlayerTO> player = protobuf::Make<PlayerTO>();
+    const fs::path file = content / "player" / "new.json";
+    At(file.string(), [&] { Fill(*player, ReadJson(file)); });
+    const InitPlayerConfig& start = *config.root->newPlayerConfig;
+    PlayerGameDataTO& gameData = *player->gameData;
+    for (const CurrencyAmount& amount : start.initialCurrencies) {
+        player->coreInfo->currencies.Put(amount.currencyTemplateId, amount.Clone());
+    }
+    gameData.playerSettings = config.root->defaultPlayerSettings->Clone();
+    gameData.activeQuests = start.initialQuestIds;
+    for (const MergeItemTO& known : start.initialMergeItems) {
+        MergeItemTO& item = gameData.mergeItems.Add(known.Clone());
+        const ItemLevelTemplate* level = config.GetMergeItemLevel(item.groupId, item.level);
+        const GeneratorTemplate* generator = level ? config.GetMergeGeneratorTemplate(level->generatorId) : nullptr;
+        if (!generator) continue;
+        GeneratorInfo& state = item.generatorInfo.Ensure();
+        state.generatorId = generator->generatorId;
+        for (const GeneratorOutputTO& output : generator->initialOutputs) state.generatorOutputs.Add(output.Clone());
+    }
+    return player;
+}
+
 int Run(const fs::path& content, const fs::path& assets) {
     protobuf::RegisterPolymorphicMessages();
-    const Shared<GameConfig> config = ReadConfig(content / "config");
+    const Shared<GameConfig> config = ReadConfig(content);
     const std::vector<std::string> broken = CheckConfig(*config);
     for (const std::string& rule : broken) std::cerr << "configuration: " << rule << "\n";
     if (!broken.empty()) return 1;
 
-    Shared<PlayerTO> newPlayer = protobuf::Make<PlayerTO>();
-    protobuf::MergeFromJson(*newPlayer, ReadFile(content / "player" / "new.json"));
-    Write(assets / "newplayer.bytes", *newPlayer);
+    Write(assets / "newplayer.bytes", *ReadNewPlayer(content, *config));
     for (const fs::path& folder : Sorted(content / "texts")) {
         const auto language = protobuf::Parse<Language>(folder.filename().string());
         if (!language) throw std::runtime_error(folder.string() + " is no language");

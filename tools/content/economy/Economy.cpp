@@ -1,0 +1,83 @@
+#include "Economy.h"
+
+#include <cmath>
+
+#include "codec/Codec.h"
+#include "schema/currency.h"
+#include "schema/rewards.h"
+
+namespace {
+
+// Between two given lands a value grows by the same percentage each time.
+double OnCurve(const Json& curve, int land) {
+    std::map<int, double> points;
+    for (const auto& [at, value] : curve.items()) points[std::stoi(at)] = value.get<double>();
+    const auto next = points.lower_bound(land);
+    if (next == points.end()) return points.rbegin()->second;
+    if (next == points.begin()) return next->second;
+    const auto& [a, x] = *std::prev(next);
+    const auto& [b, y] = *next;
+    return x * std::pow(y / x, static_cast<double>(land - a) / (b - a));
+}
+
+int64_t TwoDigits(double value) {
+    if (value < 1) return 0;
+    const auto unit = static_cast<int64_t>(std::pow(10, std::max(0, static_cast<int>(std::log10(value)) - 1)));
+    return std::llrint(value / static_cast<double>(unit)) * unit;
+}
+
+}  // namespace
+
+Economy::Economy(GameConfig& config, const fs::path& content)
+    : config(config), content(content), curves(ReadJson(content / "economy/curves.json")) {}
+
+int64_t Economy::Coins(double energy, int land) const {
+    return TwoDigits(energy * OnCurve(curves.at("worth"), land));
+}
+
+int64_t Economy::LandPrice(int land) const {
+    const int64_t price = TwoDigits(OnCurve(curves.at("worth"), land) * OnCurve(curves.at("work"), land));
+    return std::max(1LL, std::llrint(static_cast<double>(price) / 10000)) * 10000;  // levels cost parts in ten thousand
+}
+
+void Economy::AddReward(const std::string& key, const Json& reward) {
+    const auto add = [&](const std::string& rowKey, const std::string& currency, int64_t amount) {
+        RewardMatrix& row = AddRow(config.rewardMatrix, &RewardMatrix::rewardIdAndLandOrder, rowKey);
+        row.currencyTemplateId = currency;
+        row.amount = amount;
+    };
+    if (reward.size() != 1) throw std::runtime_error("a reward key pays one currency");
+    if (!reward.contains("worth")) return add(key, reward.begin().key(), reward.front().get<int64_t>());
+    for (int land = 1; land <= lands; ++land) {
+        add(key + "-" + std::to_string(land), "Standard", Coins(reward.front().get<double>(), land));
+    }
+}
+
+void AddRewards(Economy& economy, const Json& rewards) {
+    ForEach(rewards, [&](const std::string& key, const Json& reward) { economy.AddReward(key, reward); });
+}
+
+void ComputeTables(GameConfig& config, const fs::path& content) {
+    Economy economy(config, content);
+    const struct {
+        const char* subject;
+        void (*add)(Economy&, const Json&);
+    } subjects[] = {
+        {"lands", AddLands},  // first: all the others go by their number
+        {"landRewards", AddLandRewards},
+        {"rewards", AddRewards},
+        {"items", AddItems},
+        {"generators", AddGenerators},
+        {"quests", AddQuests},  // by the generators' outputs
+        {"board", AddBoard},
+        {"cards", AddCards},
+        {"pets", AddPets},
+        {"shop", AddShop},
+        {"slotResults", AddSlotResults},
+    };
+    for (const auto& [subject, add] : subjects) {
+        const fs::path file = content / "economy" / (std::string(subject) + ".json");
+        const Json written = ReadJson(file);
+        At(file.string(), [&] { add(economy, written); });
+    }
+}

@@ -1,0 +1,77 @@
+#include <cmath>
+
+#include "Economy.h"
+#include "schema/board.h"
+#include "schema/items.h"
+
+namespace {
+
+// The pictures of a group may have a name of their own.
+std::string Icon(const std::string& group, const Json& row, int level) {
+    return row.value("icon", group) + "-" + std::to_string(level);
+}
+
+ItemLevelTemplate& AddItem(Economy& economy, const std::string& group, const Json& row, int level) {
+    ItemLevelTemplate& item =
+        AddRow(economy.config.itemLevels, &ItemLevelTemplate::groupIdAndLevel, group + "-" + std::to_string(level));
+    item.id = 100 * row.at("number").get<int>() + level;
+    item.iconName = Icon(group, row, level);
+    return item;
+}
+
+}  // namespace
+
+void AddItems(Economy& economy, const Json& items) {
+    const Json& sale = items.at("sale");
+    for (size_t level = 1; level <= sale.size(); ++level) {
+        economy.AddReward("sale" + std::to_string(level),
+                          {{"worth", sale[level - 1].get<double>() * std::exp2(static_cast<double>(level - 1))}});
+    }
+    ForEach(items.at("chains"), [&](const std::string& group, const Json& row) {
+        for (int level = 1; level <= row.value("levels", 8); ++level) {
+            AddItem(economy, group, row, level).rewardKeyForSale = "sale" + std::to_string(level);
+        }
+        if (row.contains("fromLand")) economy.askedFrom[group] = row["fromLand"];
+    });
+    ForEach(items.at("currencies"), [&](const std::string& group, const Json& row) {
+        int level = 0;
+        for (const std::string key : row.at("rewards")) {
+            ItemLevelTemplate& item = AddItem(economy, group, row, ++level);
+            item.itemType = ItemType::GainCurrency;
+            item.rewardKeyForGainCurrency = key;
+        }
+    });
+}
+
+void AddGenerators(Economy& economy, const Json& generators) {
+    ForEach(generators, [&](const std::string& group, const Json& row) {
+        const int first = row.value("from", 1);
+        for (int level = 1; level < first; ++level) {
+            AddItem(economy, group, row, level).iconName = group + "-" + std::to_string(level);
+        }
+        int level = first;
+        for (const Json& outputs : row.at("levels")) {
+            ItemLevelTemplate& item = AddItem(economy, group, row, level);
+            item.iconName = Icon(group, row, level - first + 1);
+            item.itemType = ItemType::Generator;
+            item.generatorId = group + "-" + std::to_string(level++);
+
+            GeneratorTemplate& generator =
+                AddRow(economy.config.generators, &GeneratorTemplate::generatorId, item.generatorId);
+            Fill(generator, {{"itemWeights", outputs}});
+            generator.cacheReqSize = 20;
+            generator.cacheReqThreshold = 5;
+            for (int i = 0; i < 4; ++i) {  // the tutorial needs to know what comes
+                generator.initialOutputs.Add().groupIdAndLevelList.push_back(outputs.begin().key());
+            }
+        }
+        std::vector<std::string> chains;
+        for (const auto& [output, weight] : row["levels"].back().items()) {
+            const std::string chain = output.substr(0, output.find('-'));
+            if (economy.askedFrom.contains(chain) && std::ranges::find(chains, chain) == chains.end()) {
+                chains.push_back(chain);
+            }
+        }
+        if (!chains.empty()) economy.generated.push_back(chains);
+    });
+}

@@ -1,0 +1,103 @@
+#include <fstream>
+#include <regex>
+
+#include "Economy.h"
+#include "schema/combat.h"
+#include "schema/lands.h"
+#include "schema/wheel.h"
+
+namespace {
+
+constexpr int kWidth = 1440, kHeight = 1920, kLevels = 5;
+
+// How large a building is drawn: all levels alike, so that they stand on one spot.
+std::pair<int, int> DrawnSize(const fs::path& drawing) {
+    std::string head(500, '\0');
+    std::ifstream(drawing).read(head.data(), static_cast<std::streamsize>(head.size()));
+    std::smatch size;
+    if (!std::regex_search(head, size, std::regex(R"re( width="([0-9.]+)" height="([0-9.]+)")re"))) {
+        throw std::runtime_error(drawing.string() + " is missing or does not say its size");
+    }
+    return {std::stoi(size[1]), std::stoi(size[2])};
+}
+
+void AddBuildings(const Economy& economy, LandTemplate& land, const Json& buildings) {
+    const fs::path art = economy.content / "art" / land.spritesheet.str();
+    ForEach(buildings, [&](const std::string& name, const Json& place) {
+        const auto [width, height] = DrawnSize(art / (name + ".svg"));
+        const int x = place.at(0), y = kHeight - place.at(1).get<int>();
+        LandFeatureTemplate& feature = land.landFeatures.Add();
+        feature.id = name;
+        feature.featureOrder = static_cast<int>(land.landFeatures.size()) - 1;
+        feature.anchorPoint = AnchorPoint::BottomLeft;
+        feature.xPosition = x - width / 2;
+        feature.yPosition = y;
+        for (int i = 1; i <= kLevels; ++i) {
+            LandFeatureLevel& level = feature.levels.Add();
+            level.assetName = name + "_" + std::to_string(i);
+            level.spriteWidth = width;
+            level.spriteHeight = height;
+        }
+        RaidPoint& point = land.raidPoints.Add();  // raiders dig where it stood
+        point.x = x;
+        point.y = y - 60;
+    });
+}
+
+}  // namespace
+
+void AddLands(Economy& economy, const Json& lands) {
+    std::map<std::string, Json> scenes;
+    for (Json row : lands) {
+        const int number = ++economy.lands;
+        const std::string scene = row.at("scene");
+        At(std::to_string(number) + ", " + scene, [&] {
+            if (row.contains("buildings")) scenes[scene] = row["buildings"];
+            LandTemplate& land = AddRow(economy.config.lands, &LandTemplate::order, number);
+            land.id = std::to_string(number);
+            land.prefab = land.spritesheet = "Land" + scene;
+            land.width = kWidth;
+            land.height = kHeight;
+            if (row.contains("mapImageName")) land.mapImageSpriteSheet = "Exploration";
+            AddBuildings(economy, land, scenes[scene]);
+            row.erase("scene");
+            row.erase("buildings");
+            Fill(land, row);
+        });
+    }
+}
+
+void AddLandRewards(Economy& economy, const Json& form) {
+    const Json& fights = form.at("fights");
+    const auto coins = [&](const Json& energy, int land) { return economy.Coins(energy.get<double>(), land); };
+    for (LandTemplate& land : economy.config.lands) {
+        const int number = land.order;
+        Json shared = form.at("all");
+        for (const auto& [step, changes] : form.at("every").items()) {
+            if (number % std::stoi(step) == 0) shared.update(changes);
+        }
+        Fill(land, shared);
+        land.totalBuildingCost = economy.LandPrice(number);
+        land.wheelRewardSetId = std::to_string(number);
+        land.questSetId = "land" + std::to_string(number);
+
+        WheelRewardInfo& wheel =
+            AddRow(economy.config.wheelRewardMatrix, &WheelRewardInfo::rewardSetId, land.wheelRewardSetId);
+        for (const char* kind : {"free", "gold"}) {
+            for (const Json& energy : form.at("wheel").at(kind)) {
+                WheelReward& reward = wheel.wheelRewards.Add();
+                reward.currencyAmount = coins(energy, number);
+                reward.weight = 100;
+                reward.isIapReward = kind == std::string_view("gold");
+            }
+        }
+
+        StealAttackRewardInfo& fight =
+            AddRow(economy.config.stealAttackRewardMatrix, &StealAttackRewardInfo::landOrder, number);
+        fight.attackBotLowerBound = coins(fights.at("attack").at(0), number);
+        fight.attackBotUpperBound = fight.attackPlayerCap = coins(fights.at("attack").at(1), number);
+        fight.stealBotLowerBound = coins(fights.at("raid").at(0), number);
+        fight.stealBotUpperBound = coins(fights.at("raid").at(1), number);
+        fight.stealPlayerCap = coins(fights.at("most"), number);
+    }
+}
