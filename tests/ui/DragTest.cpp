@@ -97,6 +97,44 @@ TEST_F(DragTest, PagesFollowTheFingerAndSnap) {
     EXPECT_NEAR(pages->Strip().GetPlacement().position.x, -470, 0.5f) << "the first 30 made it a drag";
 }
 
+TEST_F(DragTest, NoPageStopsHalfWay) {
+    PageScrollHandler* pages = ShowPages(3);
+    auto* scroller = pages->object->GetInParents<PageScroller>();
+    const struct {
+        const char* what;
+        std::function<void()> cut;
+        int page;
+    } cases[] = {
+        {"the screen is hidden while it changes pages",
+         [&] {
+             pages->ScrollToPanel(1, false);
+             Steps(10, kFrame);
+             scroller->object->SetActive(false);
+             scroller->object->SetActive(true);
+         },
+         1},
+        {"it is hidden under the finger",
+         [&] {
+             Drag({300, 150}, {200, 150}, 60);
+             scroller->object->SetActive(false);
+             scroller->object->SetActive(true);
+         },
+         1},
+        {"pages are held while one is dragged",
+         [&] {
+             Drag({300, 150}, {200, 150}, 60);
+             scroller->SetPageScrollingEnabled(false);
+         },
+         1},
+    };
+    for (const auto& one : cases) {
+        one.cut();
+        app.Pointer().Up(1, {200, 150});
+        Steps(80, kFrame);
+        EXPECT_NEAR(pages->Strip().GetPlacement().position.x, -400.f * static_cast<float>(one.page), 0.1f) << one.what;
+    }
+}
+
 TEST_F(DragTest, AListOnAPageScrollsItsOwnWay) {
     PageScrollHandler* pages = ShowPages(2);
     std::vector<std::string> mistakes;
@@ -261,6 +299,7 @@ TEST_F(DropTest, ADragThatIsCutOffEndsAtHome) {
          },
          "began enter "},
         {"code ends it", [this] { gem->CancelDragging(false, true); }, "began enter ended "},
+        {"dragging is forbidden", [this] { gem->draggingEnabled = false; }, "began enter drop "},
         {"its screen is switched off",
          [this] {
              board->layer->SetActive(false);
@@ -274,6 +313,7 @@ TEST_F(DropTest, ADragThatIsCutOffEndsAtHome) {
         one.cut();
         app.Pointer().Up(1, {500, 100});
         Steps(20, kFrame);
+        gem->draggingEnabled = true;
         EXPECT_EQ(heard, one.heard) << one.what;
         EXPECT_EQ(gem->object->Parent(), board->home.get()) << one.what;
         EXPECT_NEAR(GemCenter().x, 100, 0.01f) << one.what;

@@ -140,6 +140,20 @@ TEST_F(ListTest, ARestartFillsTheSameRowsAnew) {
     EXPECT_EQ(list->rows->Size().y, 10 + 20) << "no room is kept for nobody";
 }
 
+TEST_F(ListTest, RowsAreFilledAlsoAfterOthersHaveGone) {
+    auto* list = ShowFilledList();
+    int filled = 0;
+    const auto fill = [&filled](Text& row) { row.SetText(std::to_string(++filled)); };
+    DelayedListElementAdder<Text> adder(list->rowTemplate, *list->rows, 20, *list, {list, fill}, 4, true);
+    Steps(4);
+    EXPECT_EQ(filled, 8);
+    for (int i : {1, 2}) adder.listElements()[static_cast<size_t>(i)]->object->Destroy();
+    adder.RefreshListAtEndOfFrame();
+    list->object->GetInChildren<ScrollView>()->SetContentPosition({0, 2000});
+    Steps(20);
+    EXPECT_EQ(filled, 20);
+}
+
 TEST_F(ListTest, ARowTellsWhoWasClicked) {
     auto* row = Show<TestRow>("TestRow 300x100 at=center\n  button: button sprite=row\n    labelText: text\n");
     const Text& label = *row->object->GetInChildren<Text>();
@@ -186,6 +200,39 @@ TEST_F(ListTest, RowsGrowIntoTheirPlaceAndShrinkOutOfIt) {
     row->Disappear(0, true, note("destroyed"));
     Steps(8);
     EXPECT_EQ(done, "gone destroyed");
+}
+
+// A tab or popup that is closed meanwhile: what went is gone when it comes back.
+TEST_F(ListTest, RowsThatLeaveStayAwayWhenTheListIsHidden) {
+    const struct {
+        const char* what;
+        std::function<void(ListItemAnimator&)> leave;
+        bool destroyed;
+    } cases[] = {
+        {"at once, while it still grew",
+         [&](auto& row) {
+             row.DisappearImmediate();
+             row.Appear();
+             Steps(1);
+             row.DisappearImmediate();
+         },
+         false},
+        {"in a second", [](auto& row) { row.Disappear(1, false, {}); }, false},
+        {"for good", [](auto& row) { row.Disappear(1, true, {}); }, true},
+    };
+    for (const auto& one : cases) {
+        auto* column = Show<LayoutGroup>("column 400x600\n  ListItemAnimator *x100\n    graphicsRoot: box 10x10\n");
+        const Ref<ListItemAnimator> row = column->object->GetInChildren<ListItemAnimator>();
+        one.leave(*row);
+        column->object->SetActive(false);
+        Steps(1);
+        column->object->SetActive(true);
+        Steps(1);
+        EXPECT_EQ(!row, one.destroyed) << one.what;
+        if (!row) continue;
+        EXPECT_EQ(row->object->Size().y, 0) << one.what;
+        EXPECT_FALSE(row->graphicsRoot.get()->IsActive()) << one.what;
+    }
 }
 
 TEST_F(ListTest, ScrollsToElementsAndEnds) {

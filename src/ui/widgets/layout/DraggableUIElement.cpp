@@ -121,10 +121,10 @@ void DraggableUIElement::OnDrag(PointerEvent& event) {
 }
 
 void DraggableUIElement::OnDragEnd(PointerEvent&) {
-    if (!draggingEnabled || !run.hasDraggingTouch) return;
-    run.hasDraggingTouch = false;
-    onDraggingEnded(*this);
-    if (returnsUntaken && !run.taken && !run.isRestoringTransform) RestoreTransform();
+    if (!std::exchange(run.hasDraggingTouch, false)) return;
+    const bool forbidden = !draggingEnabled;  // since it was lifted: its owner does not hear where it is
+    if (!forbidden) onDraggingEnded(*this);
+    if ((returnsUntaken || forbidden) && !run.taken && !run.isRestoringTransform) RestoreTransform();
 }
 
 void DraggableUIElement::OnLateFrame(float) {

@@ -22,6 +22,11 @@ void PageScrollHandler::Init() {
     initialized = true;
 }
 
+// Hidden between two pages, it has arrived when it comes back.
+void PageScrollHandler::OnEnabled() {
+    if (initialized) SetStripPosition(GetTargetPanelPosition(selected));
+}
+
 void PageScrollHandler::OnViewportSizeChanged() {
     if (layoutGroup) layoutGroup->SetGap(panelSize() * spacingAmount);
     SetStripPosition(GetTargetPanelPosition(selected));

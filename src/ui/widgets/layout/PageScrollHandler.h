@@ -51,6 +51,9 @@ public:
     bool isChangingPage() const { return pageMove.Running(); }
     Object& Strip() const { return *panelParent; }
 
+protected:
+    void OnEnabled() override;
+
 private:
     bool IsPage(int index) const { return index >= 0 && index < totalNumPanels(); }
     int IndexOf(const Object& page) const;

@@ -12,7 +12,10 @@ void PageScroller::OnCreated() {
 
 void PageScroller::SetPageScrollingEnabled(bool on) {
     pageScrollingEnabled = on;
-    if (!on) EndDrag();
+    if (on) return;
+    const bool wasDragging = run.dragging;
+    EndDrag();
+    if (wasDragging) pageChangeHandler->GoToClosestPanel();
 }
 
 void PageScroller::OnDragStart(PointerEvent& event) {

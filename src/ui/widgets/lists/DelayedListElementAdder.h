@@ -85,14 +85,14 @@ protected:
 
     void AddListElement() override {
         const size_t index = static_cast<size_t>(activeElements);
-        if (index < elements.size()) {
-            elements[index]->object->SetActive(true);
-        } else if (T* added = GetNewElement()) {
-            elements.push_back(added);
-        }
+        const bool isThere = index < elements.size();
+        T* element = isThere ? elements[index].get() : GetNewElement();
         ++activeElements;
         --numElementsToAdd;
-        if (index < elements.size()) onElementAdded(*elements[index]);
+        if (!element) return;
+        if (!isThere) elements.push_back(element);
+        element->object->SetActive(true);
+        onElementAdded(*element);
     }
     void HideElements() override {
         for (const Ref<T>& element : elements) element->object->SetActive(false);

@@ -27,10 +27,15 @@ void ListItemAnimator::ShowGraphics(bool on) {
     if (graphicsRoot) graphicsRoot.get()->SetActive(on);
 }
 
+void ListItemAnimator::EndMove() {
+    StopAllRoutines();
+    move = {};
+}
+
 void ListItemAnimator::Appear(float startLength, Action whenDone) {
     if (isVisible) return;
     isVisible = true;
-    StopAllRoutines();
+    EndMove();
     SetPreferredSize(startLength);
     ShowGraphics(false);
     StartRoutine(Resize(originalSize, std::move(whenDone)));
@@ -38,49 +43,51 @@ void ListItemAnimator::Appear(float startLength, Action whenDone) {
 void ListItemAnimator::Disappear(float delaySeconds, bool destroyWhenDone, Action whenDone) {
     if (!isVisible) return;
     isVisible = false;
-    StopAllRoutines();
+    EndMove();
     StartRoutine(Shrink(delaySeconds, destroyWhenDone, std::move(whenDone)));
 }
 void ListItemAnimator::DisappearImmediate() {
     if (!isVisible) return;
     isVisible = false;
-    StopAllRoutines();
+    EndMove();
     SetPreferredSize(0);
     ShowGraphics(false);
 }
 void ListItemAnimator::SetSize(float newLength) {
     isVisible = true;
-    StopAllRoutines();
+    EndMove();
     StartRoutine(Resize(newLength, {}));
 }
 
 Routine ListItemAnimator::ChangeLength(float endLength, InterpolationMode mode) {
     const float start = PreferredSize();
-    targetSize = endLength;
-    resizing = true;
     for (float time = 0; time < resizeTime;) {
         time += static_cast<float>(Time::FrameSeconds());
         SetPreferredSize(Interpolator::Interpolate(start, endLength, std::min(time / resizeTime, 1.f), mode));
         co_await NextFrame{};
     }
-    resizing = false;
 }
 
 // Switched off on its way, it is at its end when it comes back.
 void ListItemAnimator::OnDisabled() {
-    if (!std::exchange(resizing, false)) return;
-    SetPreferredSize(targetSize);
+    const Move left = std::exchange(move, {});
+    if (!left.underWay) return;
+    SetPreferredSize(left.endLength);
     ShowGraphics(isVisible);
+    if (left.destroysRow) object->Destroy();
 }
 
 Routine ListItemAnimator::Resize(float endLength, Action whenDone) {
+    move = {.underWay = true, .endLength = endLength};
     co_await ChangeLength(endLength, PreferredSize() > endLength ? shrinkEaseMode : growEaseMode);
+    move = {};
     SetPreferredSize(endLength);
     ShowGraphics(true);
     whenDone();
 }
 
 Routine ListItemAnimator::Shrink(float delaySeconds, bool destroyWhenDone, Action whenDone) {
+    move = {.underWay = true, .destroysRow = destroyWhenDone};
     if (delaySeconds > 0) co_await Wait{delaySeconds};
     ShowGraphics(false);
     co_await ChangeLength(0, shrinkEaseMode);
@@ -88,5 +95,6 @@ Routine ListItemAnimator::Shrink(float delaySeconds, bool destroyWhenDone, Actio
         co_await NextFrame{};
         object->Destroy();
     }
+    move = {};
     whenDone();
 }

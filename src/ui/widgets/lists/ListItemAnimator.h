@@ -33,6 +33,7 @@ private:
     float PreferredSize() const { return IsHeight() ? object->Height().value : object->Width().value; }
     void SetPreferredSize(float length);
     void ShowGraphics(bool on);
+    void EndMove();
     Routine AppearAfterLayout();
     Routine Resize(float endLength, Action whenDone);
     Routine Shrink(float delaySeconds, bool destroyWhenDone, Action whenDone);
@@ -41,6 +42,10 @@ private:
     InterpolationMode growEaseMode = InterpolationMode::EaseOut, shrinkEaseMode = InterpolationMode::EaseInOut;
     bool appearOnEnable = false;
 
-    float originalSize = 0, targetSize = 0;
-    bool isVisible = true, resizing = false;
+    float originalSize = 0;
+    bool isVisible = true;
+    struct Move {
+        bool underWay = false, destroysRow = false;
+        float endLength = 0;
+    } move;
 };
