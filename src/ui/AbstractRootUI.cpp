@@ -17,7 +17,7 @@ AbstractRootUI::Opened AbstractRootUI::OpenDialog(const std::string& prefabName)
         Log::Write(Log::Error, "no dialog template " + prefabName);
         return {};
     }
-    if (UIDialog* open = GetDialog(prototype->GetDialogID())) {
+    if (UIDialog* open = GetDialog(prototype->GetDialogID()); open && !open->isClosing()) {
         open->Show();
         return {open, false};
     }

@@ -24,6 +24,7 @@ void ImageLoadingDialog::SetTitle(const std::string& title) {
 }
 
 void ImageLoadingDialog::Close() {
+    closing = true;
     childCanvas->overrideSorting = true;
     fader->SetVisible(false, Action::To<&ImageLoadingDialog::CloseImmediate>(this));
 }

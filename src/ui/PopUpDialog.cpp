@@ -211,6 +211,7 @@ void PopUpDialog::Darken(bool on) {
 void PopUpDialog::Close() {
     if (closing) return;
     closing = true;
+    opening.Stop();
     object->AddChild("closing")->Add<TouchBlocker>();  // above all of it: a second tap must not act again
     std::vector<PopUpDialog*> above;
     childPopupDialogParent->CollectInChildren(above);

@@ -42,7 +42,6 @@ public:
     std::string currentPopupId() const { return popup ? popup->GetPopupID() : ""; }
     bool isPopupOpen() const { return bool(popup); }
     bool isPopupOpening() const { return opening.Running(); }
-    bool isClosing() const { return closing; }
 
     PopUpDialog* parentPopupDialog() const;  // null: it is not above another popup
     Object& ChildLayer() const { return *childPopupDialogParent; }
@@ -93,6 +92,5 @@ private:
     std::vector<Callback<UIPopup*>> onOpenedCallbacks;
     double timeDialogOpened = 0;
     RoutineHandle opening;
-    bool closing = false;
     float closeButtonOverhang = 0;  // beyond the frame's side, where there is room
 };

@@ -18,6 +18,8 @@ void ScreenTransitionEvents::OnTransitionCompleted() {
 }
 
 void ScreenTransitionDialog::Init(Action onTransitionPassingMidPoint, Action onTransitionCompleted) {
+    // From then on it can change nothing behind it for others.
+    screenTransitionEvents->onTransitionPassingMidPoint.Add({this, [this] { closing = true; }});
     screenTransitionEvents->onTransitionPassingMidPoint.Add(std::move(onTransitionPassingMidPoint));
     screenTransitionEvents->onTransitionCompleted.Add({this, [this, completed = std::move(onTransitionCompleted)] {
                                                            RunGuarded("completion", this, [&] { completed(); });
@@ -31,5 +33,6 @@ void ScreenTransitionDialog::SetSprite(const Sprite& sprite, const Sprite& inver
 }
 
 void ScreenTransitionDialog::Close() {
+    closing = true;
     animator->SetTrigger("Close");
 }

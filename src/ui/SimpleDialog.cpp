@@ -43,5 +43,6 @@ void SimpleDialog::OnCloseClicked() {
 }
 
 void SimpleDialog::Close() {
+    closing = true;
     animator->SetTrigger("Close");
 }

@@ -26,7 +26,11 @@ public:
     void Show();
     void Hide();
     bool IsHidden() const;
+    bool isClosing() const { return closing; }  // whoever opens its id again gets another one
     void CheckForEscKey();  // for the OnFrame of dialogs that the key, or a phone's back button, closes
+
+protected:
+    bool closing = false;  // set by a Close that takes a while
 };
 
 class GameUIDialog : public UIDialog {

@@ -16,6 +16,7 @@
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 #include "ui/ScreenTransitionDialog.h"
+#include "ui/SimpleDialog.h"
 
 namespace {
 
@@ -284,6 +285,54 @@ TEST_F(PopupTest, AMistakeOpensNothing) {
     EXPECT_EQ(Title(), "still here");
     EXPECT_EQ(errors.size(), 2u);
     errors.clear();
+}
+
+// Whoever opens a dialog while the last one of its kind still closes gets one that stays.
+TEST_F(PopupTest, AClosingDialogIsNotShownAgain) {
+    const auto say = [this](const char* text) {
+        auto* message = Root().ShowDialogByDefault<SimpleDialog>("Samples/Gallery/Message");
+        message->Init(text, text);
+    };
+    say("first");
+    run.Advance(1);
+    EXPECT_EQ(run.Tap("SimpleDialog/closeButton"), "");
+    say("second");
+    run.Advance(1);
+    ASSERT_NE(run.Find("dialogText"), nullptr);
+    EXPECT_EQ(run.TextOf(*run.Find("dialogText")), "second");
+
+    std::string passed;
+    Root().ShowScreenTransition()->Init([&] { passed += "one "; }, {});
+    while (passed.empty()) run.Advance(0.02);
+    Root().ShowScreenTransition()->Init([&] { passed += "two "; }, {});
+    EXPECT_TRUE(run.WaitUntilGone("ScreenTransitionDialog", 3));
+    EXPECT_EQ(passed, "one two ");
+}
+
+TEST_F(PopupTest, PopupsThatCloseAtOnceOrOpenOthersAsTheyGo) {
+    Open()->Close();
+    EXPECT_TRUE(run.WaitUntilGone("PopUpDialog", 1)) << "closed in the frame in which it opened";
+
+    bool came = false;
+    auto* frame = Root().ShowPopup<GalleryPopup>(kPopup, [&](GalleryPopup*) { came = true; });
+    run.Advance(0.25);
+    frame->Close();
+    run.Advance(0.5);
+    EXPECT_FALSE(came) << "its frame closes";
+
+    Open()->AddCloseAction([&] { Open()->SetTitle("what follows"); });
+    run.Advance(0.5);
+    Frame()->OpenPopupImmediate(*Templates::Find(kPopup));
+    run.Advance(0.5);
+    EXPECT_EQ(Title(), "what follows");
+
+    Frame()->currentPopup()->Close();
+    run.Advance(0.5);
+    Root().ShowConfirmationPopup()->Init("?", {}, {});
+    run.Advance(0.5);
+    run.Tap("btnBehindPopup@0.5,0.01");
+    run.Advance(0.5);
+    EXPECT_NE(Frame(), nullptr) << "a question wants an answer";
 }
 
 TEST_F(PopupTest, ATransitionEndsThoughWhatItCallsFails) {
