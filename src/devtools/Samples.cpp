@@ -3,9 +3,11 @@
 #include "engine/motion/Character.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/Tweens.h"
+#include "engine/template/Templates.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "ui/RootUI.h"
 
 UI_TEMPLATE(SamplePopup, title)
 
@@ -59,6 +61,22 @@ void SampleChest::OnDrop(PointerEvent& event) {
 }
 
 // ---- Gallery
+
+UI_TEMPLATE(GalleryLink, page)
+
+void GalleryLink::OnCreated() {
+    object->Get<CustomButton>()->SetAction<&GalleryLink::OnClicked>(this);
+}
+void GalleryLink::OnClicked() {
+    RootUI& rootUI = *object->GetInParents<RootUI>();
+    const std::string path = "Samples/Gallery/" + page;
+    const Object* prefab = Templates::Find(path);
+    if (prefab->Get<UIDialog>()) {
+        rootUI.ShowDialogByDefault<UIDialog>(path);
+    } else {
+        Instantiate(*prefab, &rootUI.DialogLayer());
+    }
+}
 
 UI_TEMPLATE(GalleryScreen, closeButton, tapButton, tapCount, confettiButton, confetti, waveButton, crab, belt)
 

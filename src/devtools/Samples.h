@@ -70,6 +70,18 @@ private:
     int drops = 0;
 };
 
+// On a button: opens another page of the gallery above this one.
+class GalleryLink final : public Component {
+    UI_COMPONENT(GalleryLink, Component)
+protected:
+    void OnCreated() override;
+
+private:
+    std::string page;
+
+    void OnClicked();
+};
+
 class GalleryScreen final : public Component {
     UI_COMPONENT(GalleryScreen, Component)
 protected:
