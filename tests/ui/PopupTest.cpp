@@ -7,6 +7,7 @@
 #include "devtools/GameRun.h"
 #include "devtools/gallery/Popups.h"
 #include "engine/device/Device.h"
+#include "engine/device/System.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Widgets.h"
@@ -205,15 +206,18 @@ TEST_F(PopupTest, FramesFitTheirPopupAndTheScreen) {
     EXPECT_NEAR(frame.anchorMax.y, 0.766f, 1e-4f);
 
     Root().ShowPopupImmediate<GalleryPopup>("Samples/Gallery/LargePopup");
+    System::SetScreenEdges({.top = 130});  // a notch
     for (const Vec2 pixels : {Vec2{1080, 1920}, Vec2{1080, 2400}, Vec2{1440, 1920}}) {
         run.GetApp().GetScene().SetScreen(pixels);
         run.Advance(0.5);
-        for (const char* part : {"PopUpDialog/closeButton", "popupBackground"}) {
+        for (const char* part : {"PopUpDialog/closeButton", "popupBackground", "titleText"}) {
             const Rect rect = run.Find(part)->WorldRect();
             EXPECT_GE(rect.min.x, 0) << part << " at " << pixels.x;
             EXPECT_LE(rect.max.x, pixels.x) << part << " at " << pixels.x;
+            EXPECT_LE(rect.max.y, pixels.y - 130) << part << " at " << pixels.y;
         }
     }
+    System::SetScreenEdges({});
 }
 
 TEST_F(PopupTest, WhatLastsOutlivesAllDialogs) {
