@@ -112,6 +112,19 @@ CultureInfo::CultureInfo(std::string_view languageCode) {
     }
 }
 
+namespace {
+CultureInfo& current() {
+    static CultureInfo culture;
+    return culture;
+}
+}  // namespace
+const CultureInfo& CultureInfo::Current() {
+    return current();
+}
+void CultureInfo::SetCurrent(CultureInfo culture) {
+    current() = std::move(culture);
+}
+
 std::string CultureInfo::Format(int64_t number, std::string_view format) const {
     return FormatNumber(*this, number, format);
 }

@@ -1,6 +1,6 @@
 // How a language writes numbers: 1,234.5 in English, 1.234,5 in German.
 //
-//     localisation.GetCultureInfo().Format(coins, "N0")
+//     CultureInfo::Current().Format(coins, "N0")
 #pragma once
 
 #include <cstdint>
@@ -15,6 +15,9 @@ struct NumberFormatError : std::runtime_error {
 struct CultureInfo {
     CultureInfo() = default;                              // that of no language in particular: 1,234.5
     explicit CultureInfo(std::string_view languageCode);  // "de" or "de-DE"
+
+    static const CultureInfo& Current();  // of the language that the game is shown in
+    static void SetCurrent(CultureInfo culture);
 
     // "": the number alone; "N2" in groups, "F2" without them, "P0" in percent, "D3" with leading zeros, always with so
     // many digits; or a pattern as "#,##0.0#". Throws NumberFormatError when it is none of these.

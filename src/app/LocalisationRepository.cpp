@@ -101,6 +101,7 @@ void LocalisationRepository::LoadTranslation(Language language) {
 void LocalisationRepository::Install(Shared<TranslationConfiguration> table) {
     translation = std::move(table);
     cultureInfo = CultureInfo(translation->languageCode);
+    CultureInfo::SetCurrent(cultureInfo);
     AddMultiLanguageTranslations();
     Templates::SetTranslations({.find = [texts = translation](const std::string& key) -> std::optional<std::string> {
                                     const protobuf::Str* text = FindText(*texts, key);

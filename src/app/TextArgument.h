@@ -41,4 +41,4 @@ private:
 // "{0}", "{0,8}" at least so wide, "{0:N0}" with a format of CultureInfo; "{{" and "}}" are single braces. A text with
 // a mistake, or one that wants more than it gets, is reported and shown without what is missing.
 std::string FormatText(const std::string& format, const std::vector<TextArgument>& args,
-                       const CultureInfo& culture = {});
+                       const CultureInfo& culture = CultureInfo::Current());

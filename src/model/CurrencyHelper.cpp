@@ -1,5 +1,6 @@
 #include "model/CurrencyHelper.h"
 
+#include "app/CultureInfo.h"
 #include "codec/Codec.h"
 
 namespace {
@@ -26,10 +27,7 @@ std::string CurrencyHelper::CurrencyTemplateId(CurrencyType type) {
 }
 
 std::string CurrencyHelper::FormatCurrencyAmountLongForm(int64_t amount) {
-    std::string digits = std::to_string(amount);
-    const int first = amount < 0 ? 1 : 0;
-    for (int at = static_cast<int>(digits.size()) - 3; at > first; at -= 3) digits.insert(static_cast<size_t>(at), ",");
-    return digits;
+    return CultureInfo::Current().Format(amount, "N0");
 }
 
 double CurrencyHelper::TruncateToSignificantDigits(double value, int digits) {
@@ -45,7 +43,6 @@ std::string CurrencyHelper::FormatCurrencyAmount(int64_t amount) {
     const auto* fitting = kAbbreviations;
     while (fitting->minValue > magnitude) ++fitting;
     const float shortened = static_cast<float>(amount) / static_cast<float>(fitting->minValue);
-    char text[32];
-    std::snprintf(text, sizeof text, "%g", TruncateToSignificantDigits(shortened, kSignificantFigures));
-    return std::string(text) + fitting->suffix;
+    const double digits = TruncateToSignificantDigits(shortened, kSignificantFigures);
+    return CultureInfo::Current().Format(digits, "0.##") + fitting->suffix;
 }

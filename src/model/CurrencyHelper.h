@@ -1,11 +1,9 @@
-// Currencies by their kind, and amounts as players read them.
+// Currencies by their kind, and amounts as players read them, in their language.
 #pragma once
 
 #include <string>
 
 #include "schema/currency.h"
-
-class LocalisationRepository;
 
 namespace CurrencyHelper {
 std::string CurrencyTemplateId(CurrencyType type);  // a currency's id is the name of its kind, but for three

@@ -15,6 +15,7 @@
 #include "codec/Codec.h"
 #include "config/GameConfigHandler.h"
 #include "engine/device/Device.h"
+#include "engine/device/System.h"
 #include "events/minigames/MiniGameService.h"
 #include "game/cards/CardCache.h"
 #include "game/daily/DailyRewardService.h"
@@ -42,6 +43,18 @@
 #include "ui/DialogQueue.h"
 #include "ui/UIService.h"
 
+namespace {
+// The one that the player has chosen; at first the device's, when the game offers it.
+Language LanguageAtStart(SecureStorage& storage, const GameConfig& config) {
+    if (const auto chosen = protobuf::Parse<Language>(storage.GetUserLanguage())) return *chosen;
+    const Language device = LocalisationRepository::MapSystemLanguage(System::Language());
+    const bool isOffered = config.root->translationDisplayItems.Contains(protobuf::NameOf(device));
+    const Language language = isOffered ? device : Language::English;
+    storage.SetUserLanguage(protobuf::NameOf(language));
+    return language;
+}
+}  // namespace
+
 // Each service may rely on those above it. A failure here stops the program: nothing works without them.
 void GlobalContext::OnCreated() {
     AudioService::Instance().SetPlayerSettings({});  // those of an earlier game
@@ -68,8 +81,8 @@ void GlobalContext::OnCreated() {
     playerProfileService.Create();
     playerCurrencyService.Create();
     mergeItemService.Create(*this);
-    const auto language = protobuf::Parse<Language>(secureStorage->GetUserLanguage());
-    localisation.Create(language.value_or(Language::English), DeviceFiles::Folder() + "/" + buildConfig->envName + "/");
+    localisation.Create(LanguageAtStart(*secureStorage, Config()),
+                        DeviceFiles::Folder() + "/" + buildConfig->envName + "/");
     gameLogicHandler.Create(*this);
     videoRewardsService.Create(*this);
     facebookService.Create(*this);

@@ -2,6 +2,7 @@
 
 #include "app/LocalisationRepository.h"
 #include "engine/draw/Markup.h"
+#include "model/CurrencyHelper.h"
 #include "schema/currency.h"
 #include "schema/headers.h"
 #include "tests/device/DeviceTest.h"
@@ -201,6 +202,26 @@ TEST_F(TranslationTest, NumbersInTheWayOfTheLanguage) {
     EXPECT_EQ(german.Format(std::numeric_limits<int64_t>::min(), "N0"), "-9.223.372.036.854.775.808");
     EXPECT_EQ(english.Format(int64_t{-5}, "D3"), "-005");
     EXPECT_THROW(english.Format(1.5, "quite"), NumberFormatError);
+}
+
+TEST_F(TranslationTest, AmountsInTheWayOfTheLanguage) {
+    const struct {
+        int64_t amount;
+        const char *english, *german;
+    } cases[] = {
+        {9'999'999, "9,999,999", "9.999.999"},
+        {12'399'999, "12.3M", "12,3M"},
+        {-1'230'000'000, "-1.23B", "-1,23B"},
+        {9'200'000'000'000'000'000, "9200000T", "9200000T"},
+        {10'000'000, "10M", "10M"},
+    };
+    for (const Language language : {Language::English, Language::German}) {
+        const LocalisationRepository texts(language);
+        for (const auto& one : cases) {
+            const char* expected = language == Language::English ? one.english : one.german;
+            EXPECT_EQ(CurrencyHelper::FormatCurrencyAmount(one.amount), expected);
+        }
+    }
 }
 
 TEST_F(TranslationTest, ArgumentsStandWhereTheTextWantsThem) {
