@@ -76,7 +76,12 @@ void AddByKey(AnyTable<K>& table, AnyShared element, const FieldInfo& field) {
         key = keyField.kind == Kind::Int64 ? MemberAs<int64_t>(*element.Get(), keyField)
                                            : MemberAs<int32_t>(*element.Get(), keyField);
     }
-    if (!table.Store().Put(key, std::move(element), false)) throw ParseError("a key that is there already");
+    if (table.Store().Put(key, std::move(element), false)) return;
+    if constexpr (std::is_same_v<K, Str>) {
+        throw ParseError('"' + key.str() + "\" is there already");
+    } else {
+        throw ParseError(std::to_string(key) + " is there already");
+    }
 }
 
 // Adds an element to a list and has it read. A failed read leaves no half element behind.

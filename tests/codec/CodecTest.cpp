@@ -81,8 +81,8 @@ TEST(Codec, NamesThePlaceOfAMistake) {
     EXPECT_EQ(mistake(Bytes({0x12, 2, 0x1A, 9})), "PlayerTO.coreInfo.currencies: length beyond the end");
     EXPECT_EQ(mistake(Bytes({0x12, 4, 0x1A, 2, 0x10, 1})),
               "PlayerTO.coreInfo.currencies: an element without its key currencyTemplateId");
-    EXPECT_EQ(mistake(Bytes({0x12, 8, 0x1A, 2, 0x0A, 0, 0x1A, 2, 0x0A, 0})),
-              "PlayerTO.coreInfo.currencies: a key that is there already");
+    EXPECT_EQ(mistake(Bytes({0x12, 10, 0x1A, 3, 0x0A, 1, 'x', 0x1A, 3, 0x0A, 1, 'x'})),
+              "PlayerTO.coreInfo.currencies: \"x\" is there already");
     EXPECT_EQ(mistake(Bytes({0x0A, 5, 'x'})), "PlayerTO.playerId: length beyond the end");
     EXPECT_NE(mistake(Bytes({0})), "none");
 }

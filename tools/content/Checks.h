@@ -1,47 +1,75 @@
-// What the game's code relies on in its configuration. Each subject has a file in checks/, whose functions register
-// themselves; a broken rule stops the build with its text:
+// What the game's code relies on in its content. Each subject has a file in checks/, whose functions register
+// themselves; a broken rule stops the build with a message that names the file and the entry and says what to do:
 //
-//     CONFIG_CHECK(Currencies) {
-//         for (const CurrencyTemplate& currency : config.currencies) Need(!currency.iconName.empty(), currency.id, "has no iconName");
+//     CONFIG_CHECK(Wheel) {
+//         for (const WheelRewardInfo& set : config.wheelRewardMatrix) {
+//             At("wheelRewardMatrix", set.rewardSetId);
+//             Need(!set.wheelRewards.empty(), "has no wheelRewards");
+//         }
 //     }
+//
+// A table without rows is content to come: nothing asks for its rows. That a name used in one table is a row of another
+// is checked for all of them in checks/References.cpp.
 #pragma once
 
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "ContentFolder.h"
 #include "codec/Codec.h"
 #include "schema/config.h"
 #include "schema/currency.h"
 
 class ConfigCheck {
 public:
-    explicit ConfigCheck(const GameConfig& config) : config(config) {}
+    ConfigCheck(const GameConfig& config, const ContentFolder& folder)
+        : config(config), root(*config.root), folder(folder) {}
     virtual ~ConfigCheck() = default;
     virtual void Run() = 0;
 
     std::vector<std::string> broken;
 
 protected:
-    void Need(bool holds, std::string_view where, const std::string& what) {
-        if (!holds) broken.push_back(std::string(where) + " " + what);
+    // What the next needs are about.
+    void At(std::string_view table, std::string_view entry) { about = {std::string(table), std::string(entry), ""}; }
+    void At(std::string_view table, int64_t entry) { At(table, std::to_string(entry)); }
+    void AtRoot(std::string_view setting) { At("root", setting); }
+    void AtText(const std::string& file, std::string_view key) { about = {"", std::string(key), file}; }
+
+    void Need(bool holds, const std::string& what) {
+        if (holds) return;
+        const std::string file = about.file.empty() ? folder.Place(about.table, about.entry) : about.file;
+        broken.push_back(file + ": " + about.entry + " " + what);
     }
-    void NeedCurrency(std::string_view where, std::string_view id) {
-        Need(config.currencies.Find(id), where, "names an unknown currency " + std::string(id));
+    void NeedSprite(std::string_view sheet, std::string_view sprite) {
+        const std::string list = "art/" + std::string(sheet) + "/sheet.txt";
+        Need(!sprite.empty(), "has no picture: name one of " + list);
+        Need(sprite.empty() || folder.HasSprite(sheet, sprite),
+             "shows a sprite that nobody made: add a line for \"" + std::string(sprite) + "\" to " + list);
     }
 
     const GameConfig& config;
+    const RootConfig& root;
+    const ContentFolder& folder;
+
+private:
+    struct {
+        std::string table, entry, file;
+    } about;
 };
 
-using MakeConfigCheck = ConfigCheck* (*)(const GameConfig&);
+using MakeConfigCheck = ConfigCheck* (*)(const GameConfig&, const ContentFolder&);
 bool RegisterConfigCheck(MakeConfigCheck make);
-std::vector<std::string> CheckConfig(const GameConfig& config);
+std::vector<std::string> CheckConfig(const GameConfig& config, const std::filesystem::path& content);
 
-#define CONFIG_CHECK(Name)                                                                                   \
-    struct Name##Check final : ConfigCheck {                                                                 \
-        using ConfigCheck::ConfigCheck;                                                                      \
-        void Run() override;                                                                                 \
-    };                                                                                                       \
-    [[maybe_unused]] static const bool checks##Name =                                                        \
-        RegisterConfigCheck([](const GameConfig& config) -> ConfigCheck* { return new Name##Check(config); }); \
+#define CONFIG_CHECK(Name)                                                                              \
+    struct Name##Check final : ConfigCheck {                                                            \
+        using ConfigCheck::ConfigCheck;                                                                 \
+        void Run() override;                                                                            \
+    };                                                                                                  \
+    [[maybe_unused]] static const bool checks##Name =                                                   \
+        RegisterConfigCheck([](const GameConfig& config, const ContentFolder& folder) -> ConfigCheck* { \
+            return new Name##Check(config, folder);                                                     \
+        });                                                                                             \
     void Name##Check::Run()

@@ -153,8 +153,8 @@ Shared<PlayerTO> ReadNewPlayer(const fs::path& content, const GameConfig& config
 int Run(const fs::path& content, const fs::path& assets) {
     protobuf::RegisterPolymorphicMessages();
     const Shared<GameConfig> config = ReadConfig(content);
-    const std::vector<std::string> broken = CheckConfig(*config);
-    for (const std::string& rule : broken) std::cerr << "configuration: " << rule << "\n";
+    const std::vector<std::string> broken = CheckConfig(*config, content);
+    for (const std::string& rule : broken) std::cerr << rule << "\n";
     if (!broken.empty()) return 1;
 
     Write(assets / "newplayer.bytes", *ReadNewPlayer(content, *config));

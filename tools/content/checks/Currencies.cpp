@@ -1,10 +1,30 @@
 #include "../Checks.h"
+#include "config/GameConfigConstants.h"
+#include "schema/chests.h"
 
 CONFIG_CHECK(Currencies) {
-    for (const CurrencyTemplate& currency : config.currencies) {
-        Need(!currency.iconName.empty(), currency.id, "has no iconName");
+    // The cards of a set are drawn from its own sheet.
+    std::map<std::string, std::string> sheets;
+    for (const CardSetTemplate& set : config.cardSets) {
+        for (const auto& card : set.currencyTemplateIds) sheets[card.str()] = set.spriteSheetName.str();
     }
-    for (const CurrencyAmount& amount : config.root->newPlayerConfig->initialCurrencies) {
-        NeedCurrency("initialCurrencies", amount.currencyTemplateId);
+    for (const CurrencyTemplate& currency : config.currencies) {
+        At("currencies", currency.id);
+        Need(!currency.iconName.empty(), "has no iconName");
+        std::string sheet = GameConfigConstants::CurrencyIconSheetName;
+        if (currency.currencyType == CurrencyType::LottoFruit ||
+            currency.currencyType == CurrencyType::LottoVegetable) {
+            sheet = GameConfigConstants::LottoCurrencyIconSheetName;
+        }
+        if (currency.currencyType == CurrencyType::Cards) {
+            Need(sheets.contains(currency.id.str()) || config.cardSets.empty(),
+                 "is a card of no set: name it in cardSets");
+            sheet = sheets[currency.id.str()];
+        }
+        if (!sheet.empty()) NeedSprite(sheet, currency.iconName);
+        // A type's only currency, unless it has kinds, is looked up by the name of the type.
+        const std::string type = protobuf::NameOf(currency.currencyType);
+        Need(currency.id.str().starts_with(type) || currency.currencyType == CurrencyType::Cards,
+             "has the currencyType " + type + ", so its id must begin with that");
     }
 }

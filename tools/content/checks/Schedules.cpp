@@ -1,39 +1,61 @@
-#include "../Checks.h"
 #include "config/ScheduleHelper.h"
+
+#include "../Checks.h"
 #include "schema/board.h"
 #include "schema/chests.h"
 #include "schema/events.h"
+#include "schema/pets.h"
+#include "schema/rewards.h"
 #include "schema/schedule.h"
 #include "schema/shop.h"
 
 CONFIG_CHECK(Schedules) {
-    const auto check = [&](std::string_view where, const Shared<Schedule>& schedule) {
+    const auto check = [&](std::string_view table, std::string_view entry, const Shared<Schedule>& schedule) {
         if (!schedule) return;
-        for (const auto* date : {&schedule->startTime, &schedule->endTime, &schedule->offStartTime, &schedule->offEndTime}) {
+        At(table, entry);
+        for (const auto* date :
+             {&schedule->startTime, &schedule->endTime, &schedule->offStartTime, &schedule->offEndTime}) {
             try {
                 if (!date->empty()) ScheduleHelper::ParseDate(*date);
             } catch (const DateError& error) {
-                Need(false, where, error.what());
+                Need(false, std::string("has a schedule with a wrong date: ") + error.what());
             }
         }
-        Need(schedule->startTime.empty() == schedule->endTime.empty(), where, "has only one of startTime and endTime");
+        Need(schedule->startTime.empty() == schedule->endTime.empty(),
+             "has only one of startTime and endTime: give both");
         // A run without an end would begin anew every day, and with it what a player may buy or has reached in it.
         int listed = 0;
         for (int day = 1; day <= 7; ++day) {
             const auto& days = schedule->availableDaysOfWeek;
             listed += std::find(days.begin(), days.end(), day) != days.end();
         }
-        Need(listed < 7, where, "runs on all weekdays: give it dates");
-        Need(schedule->weeksOffset == 0, where, "has a weeksOffset, which the list of mini games cannot follow");
+        Need(listed < 7, "runs on all weekdays: give it dates");
+        Need(schedule->weeksOffset == 0, "has a weeksOffset, which the list of mini games cannot follow: leave it out");
     };
-    for (const MetaGameTemplate& event : config.metaGames) check(event.id, event.schedule);
-    for (const BundleProduct& bundle : config.bundles) check(bundle.iapId, bundle.schedule);
-    for (const MergeBoardBackgroundConfig& board : config.mergeBoardBackgrounds) check(board.id, board.schedule);
+    for (const MetaGameTemplate& event : config.metaGames) check("metaGames", event.id, event.schedule);
+    for (const BundleProduct& bundle : config.bundles) check("bundles", bundle.iapId, bundle.schedule);
+    for (const MergeBoardBackgroundConfig& board : config.mergeBoardBackgrounds) {
+        check("mergeBoardBackgrounds", board.id, board.schedule);
+    }
 }
 
-// Their rows in the matrices are found by what stands before the first hyphen.
+// Their rows in the matrices, and an item's group and level, are found by what stands before or after the hyphen.
 CONFIG_CHECK(IdsWithoutHyphen) {
-    const auto check = [&](std::string_view id) { Need(id.find('-') == id.npos, id, "must not contain a hyphen"); };
-    for (const ChestTemplate& chest : config.chests) check(chest.chestId);
-    for (const BundleProduct& bundle : config.bundles) check(bundle.iapId);
+    const auto check = [&](std::string_view table, std::string_view id) {
+        At(table, id);
+        Need(id.find('-') == id.npos,
+             "must not have a hyphen in its id: what follows one is read as a land or a level");
+    };
+    for (const ChestTemplate& chest : config.chests) check("chests", chest.chestId);
+    for (const BundleProduct& bundle : config.bundles) check("bundles", bundle.iapId);
+    for (const IAPProduct& product : config.products) check("products", product.iapId);
+    for (const InGameProduct& product : config.inGameProducts) check("inGameProducts", product.id);
+    for (const PetTemplate& pet : config.pets) check("pets", pet.petId);
+    for (const RewardMatrix& reward : config.rewardMatrix) {
+        const std::string key = reward.rewardIdAndLandOrder.str();
+        const size_t dash = key.find('-');
+        At("rewardMatrix", key);
+        Need(dash == key.npos || (dash + 1 < key.size() && key.find_first_not_of("0123456789", dash + 1) == key.npos),
+             "must be a key without a hyphen, or one with a hyphen and a land");
+    }
 }

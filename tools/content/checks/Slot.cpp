@@ -1,22 +1,65 @@
-#include "../Checks.h"
 #include "schema/slot.h"
+#include "../Checks.h"
+#include "config/GameConfigConstants.h"
+#include "schema/config_types.h"
+#include "schema/model_types.h"
+#include "schema/rewards.h"
 
-CONFIG_CHECK(Slot) {
+CONFIG_CHECK(SlotSymbols) {
     std::vector<SlotSymbolType> onReels;
-    for (const auto& id : config.root->reelSymbols) {
-        const SlotSymbolTemplate* symbol = config.slotSymbols.Find(id);
-        Need(symbol, "reelSymbols", "names an unknown slot symbol " + id.str());
-        if (symbol) onReels.push_back(symbol->slotSymbolType);
+    for (const auto& id : root.reelSymbols) {
+        if (const SlotSymbolTemplate* symbol = config.slotSymbols.Find(id)) onReels.push_back(symbol->slotSymbolType);
     }
-    Need(onReels.size() >= 3, "reelSymbols", "needs three symbols or more");
+    AtRoot("reelSymbols");
+    Need(onReels.size() >= 3, "needs three symbols or more");
+    for (const auto type : {SlotSymbolType::Attack, SlotSymbolType::Raid, SlotSymbolType::Shield}) {
+        Need(std::find(onReels.begin(), onReels.end(), type) != onReels.end(),
+             "needs " + protobuf::NameOf(type) + ": a spin that wins nothing shows it");
+    }
+    for (const SlotSymbolTemplate& symbol : config.slotSymbols) {
+        At("slotSymbols", symbol.id);
+        Need(symbol.id == protobuf::NameOf(symbol.slotSymbolType), "must be named as its slotSymbolType");
+        NeedSprite(GameConfigConstants::SlotMachineSheetName, symbol.spriteName);
+    }
+
+    int64_t weights = 0;
     for (const ResultWeighting& result : config.slotWeightings) {
+        At("slotWeightings", result.id);
         int positions = 0;
         for (const SymbolsRequiredInfo& symbol : result.symbolsRequired) {
             positions += symbol.amount;
-            Need(std::find(onReels.begin(), onReels.end(), symbol.symbolType) != onReels.end(), result.id,
-                 "requires " + protobuf::NameOf(symbol.symbolType) + ", which is not on the reels");
+            Need(std::find(onReels.begin(), onReels.end(), symbol.symbolType) != onReels.end(),
+                 "requires " + protobuf::NameOf(symbol.symbolType) +
+                     ", which is not on the reels: add it to reelSymbols");
         }
-        Need(positions <= 3, result.id, "requires more than three symbols");
-        if (result.reward) NeedCurrency(result.id, result.reward->currencyTemplateId);
+        Need(positions <= 3, "requires more than three symbols");
+        weights += result.weight;
+        if (result.reward || result.newPlayerGameState != GameState::Base || config.rewardMatrix.empty()) continue;
+        std::string key = result.id.str();
+        std::erase(key, '-');
+        Need(config.GetRewardKeyCurrencyAmount(key + "z", 1),
+             "has no reward: give it one, or add " + key + "z or " + key + "z-1 to rewardMatrix");
     }
+    At("slotWeightings", "all");
+    Need(weights > 0 || config.slotWeightings.empty(), "need a weight above 0");
+}
+
+CONFIG_CHECK(SpinRewards) {
+    for (const SpinRewardSize& size : config.spinRewardSizes) {
+        At("spinRewardSizes", size.id);
+        Need(size.audioClipName.empty() || folder.HasSound(size.audioClipName),
+             "plays a sound that nobody made: write sounds/" + size.audioClipName.str() + ".txt");
+    }
+    for (const ResultWeighting& result : config.slotWeightings) {
+        At("slotWeightings", result.id);
+        const std::string size = protobuf::NameOf(result.spinRewardSize);
+        Need(config.spinRewardSizes.Contains(size), "is of the size " + size + ", which is not in spinRewardSizes");
+    }
+    if (root.betMultipliers.empty()) return;
+    AtRoot("betMultipliers");
+    bool always = false;
+    for (const BetMultiplier& bet : root.betMultipliers) {
+        always |= bet.betAmount == 1 && bet.requiredLevel == 0 && bet.requiredSpinsRemaining == 0;
+    }
+    Need(always, "needs one with betAmount 1 that requires nothing");
 }

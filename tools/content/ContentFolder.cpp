@@ -1,0 +1,65 @@
+#include "ContentFolder.h"
+
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <sstream>
+
+namespace fs = std::filesystem;
+
+ContentFolder::ContentFolder(const fs::path& content) : content(content) {
+    for (const auto& language : fs::directory_iterator(content / "texts")) {
+        Texts& known = texts[language.path().filename().string()];
+        for (const auto& file : fs::directory_iterator(language)) {
+            const nlohmann::json subject = nlohmann::json::parse(std::ifstream(file.path()));
+            for (const auto& [key, text] : subject.items()) {
+                Text& found = known[key];
+                found.file = file.path().lexically_relative(content).string();
+                if (text.is_string()) found.forms.push_back(text);
+                if (text.is_object()) {
+                    for (const auto& [amount, form] : text.items()) found.forms.push_back(form);
+                }
+            }
+        }
+    }
+    for (const auto& file :
+         fs::exists(content / "economy") ? fs::directory_iterator(content / "economy") : fs::directory_iterator()) {
+        economy["economy/" + file.path().filename().string()] =
+            (std::ostringstream() << std::ifstream(file.path()).rdbuf()).str();
+    }
+    for (const auto& sheet : fs::directory_iterator(content / "art")) {
+        std::ifstream lines(sheet.path() / "sheet.txt");
+        if (!lines) continue;
+        auto& sprites = sheets[sheet.path().filename().string()];
+        for (std::string line, sprite; std::getline(lines, line);) {
+            if (std::istringstream(line) >> sprite && sprite[0] != '#') sprites.insert(sprite);
+        }
+    }
+}
+
+std::string ContentFolder::Place(std::string_view table, std::string_view entry) const {
+    const fs::path whole = fs::path("config") / (std::string(table) + ".json");
+    const fs::path element = fs::path("config") / table / (std::string(entry) + ".json");
+    for (const fs::path& file : {element, whole}) {
+        if (fs::exists(content / file)) return file.string();
+    }
+    // Made of what people decide: "fish-3" of what is said of "fish".
+    for (const std::string_view name : {entry, entry.substr(0, entry.find_first_of("-_"))}) {
+        for (const auto& [source, text] : economy) {
+            if (!name.empty() && text.find('"' + std::string(name) + '"') != text.npos) return source;
+        }
+    }
+    return "config/" + std::string(table);
+}
+
+bool ContentFolder::HasSprite(std::string_view sheet, std::string_view sprite) const {
+    const auto found = sheets.find(sheet);
+    return found != sheets.end() && found->second.contains(sprite);
+}
+
+bool ContentFolder::HasSound(std::string_view name) const {
+    return fs::exists(content / "sounds" / (std::string(name) + ".txt"));
+}
+
+bool ContentFolder::HasTemplate(std::string_view path) const {
+    return fs::exists(content / "ui" / (std::string(path) + ".ui"));
+}

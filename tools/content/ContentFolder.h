@@ -1,0 +1,34 @@
+// What the game can show, say and play, as the folders of content/ have it.
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class ContentFolder {
+public:
+    explicit ContentFolder(const std::filesystem::path& content);
+
+    struct Text {
+        std::string file;
+        std::vector<std::string> forms;  // one, or one for each range of amounts
+    };
+    using Texts = std::map<std::string, Text, std::less<>>;
+
+    // The file where a table is written, or where that is said of which an entry was made.
+    std::string Place(std::string_view table, std::string_view entry = "") const;
+    bool HasSheet(std::string_view sheet) const { return sheets.contains(sheet); }
+    bool HasSprite(std::string_view sheet, std::string_view sprite) const;
+    bool HasSound(std::string_view name) const;
+    bool HasTemplate(std::string_view path) const;  // as the game loads it: Lands/LandReef
+
+    std::map<std::string, Texts> texts;  // by language
+
+private:
+    std::filesystem::path content;
+    std::map<std::string, std::set<std::string, std::less<>>, std::less<>> sheets;
+    std::map<std::string, std::string> economy;  // the texts of the files that tables are made of
+};

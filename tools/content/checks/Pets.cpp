@@ -1,0 +1,29 @@
+#include "schema/pets.h"
+#include "../Checks.h"
+#include "config/GameConfigConstants.h"
+#include "schema/bots.h"
+
+CONFIG_CHECK(Pets) {
+    for (const PetTemplate& pet : config.pets) {
+        At("pets", pet.petId);
+        NeedSprite(pet.spritesheet.empty() ? GameConfigConstants::PetSheetName : pet.spritesheet.str(), pet.iconName);
+        Need(config.GetPetLevelMatrix(pet.petId, 1) || config.petLevelMatrix.empty(),
+             "has no levels: add " + pet.petId.str() + "-1 and on to petLevelMatrix");
+    }
+    for (const PetLevelMatrix& row : config.petLevelMatrix) {
+        const std::string id = row.petIdAndLevel.str();
+        const size_t dash = id.find('-');
+        At("petLevelMatrix", id);
+        if (dash == id.npos) {
+            Need(false, "must be a pet, a hyphen and a level");
+            continue;
+        }
+        const int level = std::atoi(id.c_str() + dash + 1);
+        Need(level == 1 || config.GetPetLevelMatrix(id.substr(0, dash), level - 1),
+             "follows a gap: levels go from 1 without one");
+    }
+    if (config.pets.empty()) return;
+    AtRoot("petsConfig");
+    Need(root.petsConfig->maxMana > 0 && root.petsConfig->maxActivePets > 0 && root.petsConfig->manaGainPerHour > 0,
+         "needs maxMana, maxActivePets and manaGainPerHour");
+}

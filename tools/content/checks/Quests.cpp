@@ -1,0 +1,43 @@
+#include "schema/quests.h"
+#include "../Checks.h"
+#include "config/GameConfigConstants.h"
+#include "schema/board.h"
+#include "schema/characters.h"
+#include "schema/items.h"
+
+namespace {
+std::string GroupOf(std::string_view item) {
+    return std::string(item.substr(0, item.find('-')));
+}
+}  // namespace
+
+// A wish for what nothing brings stays for ever.
+CONFIG_CHECK(Quests) {
+    std::set<std::string> groups;
+    for (const GeneratorTemplate& generator : config.generators) {
+        for (const ItemWeight& item : generator.itemWeights) groups.insert(GroupOf(item.groupIdAndLevel));
+    }
+    for (const ItemWeight& item : root.mergeBoardConfig->itemWeightsGeneratedOnMerge)
+        groups.insert(GroupOf(item.groupIdAndLevel));
+    for (const MergeItemTO& item : root.newPlayerConfig->initialMergeItems) groups.insert(item.groupId.str());
+
+    for (const QuestTemplate& quest : config.quests) {
+        At("quests", quest.questId);
+        Need(!quest.itemLevelsRequired.empty(), "asks for nothing: give it itemLevelsRequired");
+        Need(!quest.rewardKeys.empty(), "gives nothing: give it rewardKeys");
+        for (const auto& item : quest.itemLevelsRequired) {
+            Need(groups.contains(GroupOf(item)) || config.generators.empty(),
+                 "asks for " + item.str() + ", which no generator makes: add it to one, or ask for something else");
+        }
+        NeedSprite(GameConfigConstants::PlayerProfileIconSheetName, quest.questGiverSpriteName);
+    }
+    for (const QuestSetTemplate& set : config.questSets) {
+        int64_t weights = 0;
+        for (const QuestWeight& quest : set.questWeights) weights += quest.weight;
+        At("questSets", set.questSetId);
+        Need(weights > 0, "has no quest to draw: give it questWeights");
+    }
+    if (config.quests.empty()) return;
+    AtRoot("newPlayerConfig.initialQuestIds");
+    Need(root.newPlayerConfig->initialQuestIds.size() == 3, "needs three quests");
+}

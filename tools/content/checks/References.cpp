@@ -1,0 +1,188 @@
+// What one table names must be a row of another. A field of this name means the same wherever it stands.
+#include <map>
+#include <set>
+
+#include "../Checks.h"
+#include "codec/Fields.h"
+#include "schema/board.h"
+#include "schema/rewards.h"
+
+namespace {
+
+const std::map<std::string_view, std::string_view> kTableOfField = {
+    {"currencyTemplateId", "currencies"},
+    {"currencyTemplateIds", "currencies"},
+    {"itemCurrencyTemplateId", "currencies"},
+    {"currencyTemplateIdInsteadOfStatType", "currencies"},
+    {"freeSpinCurrencyTemplateId", "currencies"},
+    {"goldSpinCurrencyTemplateId", "currencies"},
+    {"requiredEmptyCurrenciesToClaim", "currencies"},
+    {"currencyId", "currencies"},
+    {"associatedCurrency", "currencies"},
+    {"associatedTournamentCurrency", "currencies"},
+    {"associatedSpecialTokenCurrency", "currencies"},
+    {"associatedProgressRewardsCurrency", "currencies"},
+
+    {"rewardKey", "rewardMatrix"},
+    {"rewardKeys", "rewardMatrix"},
+    {"rewardkeys", "rewardMatrix"},
+    {"rewardKeyForSale", "rewardMatrix"},
+    {"rewardKeyForGainCurrency", "rewardMatrix"},
+    {"additionalRewardKeyForGainCurrency", "rewardMatrix"},
+    {"landCompleteRewardKeys", "rewardMatrix"},
+    {"linkInviteeRewardkeys", "rewardMatrix"},
+    {"additionalRewardsKey", "iapAdditionalRewards"},
+    {"defaultIAPAdditionalRewardKey", "iapAdditionalRewards"},
+
+    {"groupIdAndLevel", "itemLevels"},
+    {"groupIdAndLevelList", "itemLevels"},
+    {"itemLevelsRequired", "itemLevels"},
+    {"itemLevelId", "itemLevels"},
+    {"itemLevelIdForCrate", "itemLevels"},
+    {"itemRewardsCrateGroupIdAndLevel", "itemLevels"},
+    {"cooldownTransformToGroupIdAndLevel", "itemLevels"},
+    {"freeSpinItemGroupIdAndLevel", "itemLevels"},
+    {"freeSpinCrateGroupIdAndLevel", "itemLevels"},
+    {"lottoItemCrateGroupIdAndLevel", "itemLevels"},
+    {"christmasItemCrateGroupIdAndLevel", "itemLevels"},
+    {"jigsawItemCrateGroupIdAndLevel", "itemLevels"},
+    {"metaItemCrateGroupIdAndLevel", "itemLevels"},
+    {"fromPositionItemId", "itemLevels"},
+    {"endPositionItemId", "itemLevels"},
+    {"generatorId", "generators"},
+    {"noneMetaGameItemGeneratorIds", "generators"},
+    {"bubbleId", "bubbles"},
+
+    {"questId", "quests"},
+    {"initialQuestIds", "quests"},
+    {"landInitialQuestIds", "quests"},
+    {"questSetId", "questSets"},
+    {"buildingCostDistributionId", "buildingCostDistributions"},
+    {"wheelRewardSetId", "wheelRewardMatrix"},
+    {"slotWeightingId", "slotWeightings"},
+    {"reelSymbols", "slotSymbols"},
+
+    {"chestId", "chests"},
+    {"chestIds", "chests"},
+    {"rewardChests", "chests"},
+    {"gachaIds", "chests"},
+    {"petId", "pets"},
+    {"prizeId", "miniGamePrizes"},
+    {"metaGameId", "metaGames"},
+    {"assignedMetaGameId", "metaGames"},
+    {"specialLandMetaGameId", "metaGames"},
+    {"metaGameIdsDeactivateCurrentMetaWhenActive", "metaGames"},
+    {"miniGameListConfig", "metaGames"},
+
+    {"requiredPurchases", "bundles"},
+    {"availableAfterPurchaseWithoutAnyLimit", "bundles"},
+    {"noCoinsPopupProductId", "inGameProducts"},
+    {"goldSpinInGameProductId", "inGameProducts"},
+    {"inGameProductId", "inGameProducts"},
+    {"noPremiumPopupProductId", "products"},
+    {"currencyAdRewardId", "currencyAdRewards"},
+    {"fixDiscountAdRewardId", "currencyAdRewards"},
+    {"standardAdRewardId", "currencyAdRewards"},
+    {"adPoolIds", "currencyAdRewards"},
+    {"adWatchProductId", "adsWatchingProducts"},
+};
+// An id and a number, or a number and an id: the rows of the matrices.
+const std::map<std::string_view, std::string_view> kTableOfKeyPart = {
+    {"chestIdAndLandOrder", "chests"},
+    {"petIdAndLevel", "pets"},
+    {"iapIdAndLandOrder", "bundles"},
+    {"landOrderAndCurrencyAdId", "currencyAdRewards"},
+};
+// Sheets, texts and sounds.
+const std::set<std::string_view> kSheetFields = {
+    "spritesheet",         "spriteSheetName",        "iconSpritesheetName",  "spritesheetName",
+    "mapImageSpriteSheet", "additionalSpritesheets", "bundleSpritesheetName"};
+const std::set<std::string_view> kTextFields = {"nameTextId", "messageId", "helpTitleTextId", "helpObjectNameId",
+                                                "helpMessageId"};
+
+bool IsNumber(std::string_view text) {
+    return !text.empty() && text.find_first_not_of("0123456789") == text.npos;
+}
+std::string_view WithoutNumber(std::string_view key) {
+    if (const size_t dash = key.rfind('-'); dash != key.npos && IsNumber(key.substr(dash + 1)))
+        return key.substr(0, dash);
+    if (const size_t dash = key.find('-'); dash != key.npos && IsNumber(key.substr(0, dash)))
+        return key.substr(dash + 1);
+    return key;
+}
+
+template <class T>
+std::string KeyOf(const T& key) {
+    if constexpr (std::is_same_v<T, protobuf::Str>)
+        return key.str();
+    else
+        return std::to_string(key);
+}
+
+}  // namespace
+
+CONFIG_CHECK(References) {
+    std::map<std::string_view, std::set<std::string, std::less<>>> rows;
+    const auto forEachTable = [&](auto&& call) {
+        protobuf::ForEachField(config.GetClass(), [&](const protobuf::FieldInfo& field) {
+            if (field.kind == protobuf::Kind::TableByText) {
+                call(field, protobuf::MemberAs<protobuf::AnyTable<protobuf::Str>>(config, field));
+            } else if (field.kind == protobuf::Kind::TableByNumber) {
+                call(field, protobuf::MemberAs<protobuf::AnyTable<int64_t>>(config, field));
+            }
+        });
+    };
+    forEachTable([&](const protobuf::FieldInfo& table, const auto& elements) {
+        for (const auto& entry : elements.Entries()) rows[table.name].insert(KeyOf(entry.key));
+    });
+    for (const RewardMatrix& reward : config.rewardMatrix) {
+        rows["rewardMatrix"].emplace(WithoutNumber(reward.rewardIdAndLandOrder));
+    }
+
+    const auto name = [&](std::string_view field, const std::string& value) {
+        if (value.empty()) return;
+        const std::string quoted = std::string(field) + " names \"" + value + "\", ";
+        const auto need = [&](std::string_view table, std::string_view id) {
+            if (rows[table].empty()) return;
+            if (!rows[table].contains(id)) Need(false, quoted + "which is not in " + std::string(table));
+        };
+        if (const auto found = kTableOfField.find(field); found != kTableOfField.end()) need(found->second, value);
+        if (const auto found = kTableOfKeyPart.find(field); found != kTableOfKeyPart.end()) {
+            need(found->second, WithoutNumber(value));
+        }
+        if (kSheetFields.contains(field)) {
+            Need(folder.HasSheet(value), quoted + "but art/ has no such folder with a sheet.txt");
+        }
+        if (!kTextFields.contains(field)) return;
+        for (const auto& [language, texts] : folder.texts) {
+            Need(texts.contains(value), quoted + "which is no text: add it to texts/" + language);
+        }
+    };
+    const auto walk = [&](const auto& self, const protobuf::Message& message) -> void {
+        protobuf::ForEachField(message.GetClass(), [&](const protobuf::FieldInfo& field) {
+            if (&message == &root) AtRoot(field.name);
+            if (field.kind == protobuf::Kind::Bytes) return;
+            protobuf::VisitMember(message, field, [&](const auto& member) {
+                using Member = std::decay_t<decltype(member)>;
+                if constexpr (std::is_same_v<Member, protobuf::Str>) {
+                    name(field.name, member.str());
+                } else if constexpr (std::is_same_v<Member, protobuf::List<protobuf::Str>>) {
+                    for (const auto& value : member) name(field.name, value.str());
+                } else if constexpr (std::is_same_v<Member, protobuf::AnyShared>) {
+                    if (member) self(self, *member.Get());
+                } else if constexpr (std::is_same_v<Member, std::vector<protobuf::AnyShared>>) {
+                    for (const auto& element : member) self(self, *element.Get());
+                } else if constexpr (requires { member.Entries(); }) {
+                    for (const auto& entry : member.Entries()) self(self, *entry.value.Get());
+                }
+            });
+        });
+    };
+    forEachTable([&](const protobuf::FieldInfo& table, const auto& elements) {
+        for (const auto& entry : elements.Entries()) {
+            At(table.name, KeyOf(entry.key));
+            walk(walk, *entry.value.Get());
+        }
+    });
+    walk(walk, root);
+}

@@ -1,0 +1,57 @@
+#include "schema/shop.h"
+#include "../Checks.h"
+#include "config/GameConfigConstants.h"
+#include "schema/ads.h"
+#include "schema/lands.h"
+
+// What a product gives stands in the matrix under its id, or under the land and its id.
+CONFIG_CHECK(Products) {
+    const auto needAmounts = [&](const std::string& id, bool byLand) {
+        const auto need = [&](const std::string& row) {
+            Need(config.productRewardMatrix.Contains(row), "gives nothing: add " + row + " to productRewardMatrix");
+        };
+        if (!byLand) return need(id);
+        for (const LandTemplate& land : config.lands) need(std::to_string(land.order) + "-" + id);
+    };
+    const auto check = [&](std::string_view table, const protobuf::Table<protobuf::Str, InGameProduct>& products) {
+        for (const InGameProduct& product : products) {
+            At(table, product.id);
+            needAmounts(product.id.str(), product.rewardDynamicByLandOrder);
+            Need(product.cost && product.cost->amount > 0, "has no cost");
+            Need(config.currencies.Contains(product.name.str()),
+                 "credits \"" + product.name.str() + "\": set name to a currency");
+            NeedSprite(GameConfigConstants::ShopSheetName, product.spriteName);
+        }
+    };
+    check("inGameProducts", config.inGameProducts);
+    check("tribeMarketProducts", config.tribeMarketProducts);
+    for (const IAPProduct& product : config.products) {
+        At("products", product.iapId);
+        needAmounts(product.iapId.str(), product.rewardDynamicByLandOrder);
+        Need(product.usdPrice > 0, "has no usdPrice");
+        Need(config.currencies.Contains(product.name.str()),
+             "credits \"" + product.name.str() + "\": set name to a currency");
+        NeedSprite(GameConfigConstants::ShopSheetName, product.spriteName);
+    }
+    for (const BundleProduct& bundle : config.bundles) {
+        At("bundles", bundle.iapId);
+        Need(config.GetBundleProductMatrix(bundle.iapId, std::max(bundle.firstAvailableLandNumber, 1)),
+             "is empty on its first land: add it to bundleProductsMatrix");
+        if (!bundle.spriteName.empty()) NeedSprite(bundle.spritesheetName, bundle.spriteName);
+    }
+}
+
+CONFIG_CHECK(Adverts) {
+    for (const CurrencyAdReward& reward : config.currencyAdRewards) {
+        At("currencyAdRewards", reward.id);
+        const std::string row = (reward.rewardDynamicByLandOrder ? "1-" : "") + reward.id.str();
+        Need(config.currencyAdRewardMatrix.Contains(row) || reward.currencyType == CurrencyType::AdChestReward,
+             "pays nothing: add " + row + " to currencyAdRewardMatrix");
+        if (!reward.spriteName.empty()) NeedSprite(GameConfigConstants::ShopSheetName, reward.spriteName);
+    }
+    for (const AdsWatchingProduct& product : config.adsWatchingProducts) {
+        At("adsWatchingProducts", product.id);
+        Need(product.id == product.currencyAdRewardId,
+             "must have the id of its currencyAdRewardId: the reward is found by it");
+    }
+}

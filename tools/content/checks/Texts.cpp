@@ -1,0 +1,121 @@
+#include "../Checks.h"
+#include "schema/ads.h"
+#include "schema/board.h"
+#include "schema/characters.h"
+#include "schema/chests.h"
+#include "schema/config_types.h"
+#include "schema/daily.h"
+#include "schema/lands.h"
+#include "schema/mini_games.h"
+#include "schema/pets.h"
+#include "schema/quests.h"
+#include "schema/shop.h"
+#include "schema/translation.h"
+
+namespace {
+
+// {0} and the like; a text with several forms has those of all.
+std::string Placeholders(const ContentFolder::Text& text) {
+    std::set<char> found;
+    for (const std::string& form : text.forms) {
+        for (size_t at = form.find('{'); at != form.npos; at = form.find('{', at + 1)) {
+            if (at + 2 < form.size() && form[at + 2] == '}' && form[at + 1] >= '0' && form[at + 1] <= '9')
+                found.insert(form[at + 1]);
+        }
+    }
+    std::string all;
+    for (const char digit : found) all += std::string(all.empty() ? "{" : " {") + digit + "}";
+    return all;
+}
+
+}  // namespace
+
+CONFIG_CHECK(Languages) {
+    for (const auto& [language, texts] : folder.texts) {
+        for (const auto& [other, otherTexts] : folder.texts) {
+            for (const auto& [key, text] : texts) {
+                const auto same = otherTexts.find(key);
+                AtText(text.file, key);
+                Need(same != otherTexts.end(), "is missing in texts/" + other);
+                if (same == otherTexts.end() || other <= language) continue;
+                const std::string here = Placeholders(text), there = Placeholders(same->second);
+                Need(here == there, "has " + (here.empty() ? "no placeholder" : here) + ", but in " +
+                                        same->second.file + " it has " + (there.empty() ? "none" : there));
+                Need(text.forms.size() > 1 || same->second.forms.size() <= 1,
+                     "has one form, but in " + same->second.file + " one for each range of amounts");
+            }
+        }
+    }
+    for (const TranslationDisplayItem& offered : root.translationDisplayItems) {
+        AtRoot("translationDisplayItems");
+        Need(folder.texts.contains(offered.language.str()),
+             "offers " + offered.language.str() + ": write texts/" + offered.language.str());
+    }
+}
+
+// What the player reads for an id is found under a key made from it.
+CONFIG_CHECK(TextsOfIds) {
+    const auto need = [&](const std::string& key) {
+        std::string lacking;
+        for (const auto& [language, texts] : folder.texts) {
+            if (!texts.contains(key)) lacking += (lacking.empty() ? "texts/" : " and texts/") + language;
+        }
+        Need(lacking.empty(), "has no text: add \"" + key + "\" to " + lacking);
+    };
+    for (const CurrencyTemplate& currency : config.currencies) {
+        At("currencies", currency.id);
+        need((currency.currencyType == CurrencyType::Cards ? "" : "CurrencyName_") + currency.id.str());
+    }
+    for (const LandTemplate& land : config.lands) {
+        At("lands", land.order);
+        need("LandName_" + land.id.str());
+    }
+    for (const LandTemplate& land : config.specialLands) {
+        At("specialLands", land.order);
+        need("LandName_" + land.id.str());
+    }
+    for (const PetTemplate& pet : config.pets) {
+        At("pets", pet.petId);
+        for (const char* family : {"PetName_", "PetDesc_", "PetBio_", "PetUsedMessageFormat_"})
+            need(family + pet.petId.str());
+    }
+    for (const CardSetTemplate& set : config.cardSets) {
+        At("cardSets", set.cardSetId);
+        need(set.cardSetId.str());
+    }
+    for (const ChestTemplate& chest : config.chests) {
+        At("chests", chest.chestId);
+        need("ChestType_" + protobuf::NameOf(chest.chestType) + "_enum");
+    }
+    for (const ItemLevelTemplate& item : config.itemLevels) {
+        At("itemLevels", item.groupIdAndLevel);
+        const std::string id = item.groupIdAndLevel.str();
+        need("MergeItem_" + id.substr(0, id.find('-')));
+    }
+    for (const BundleProduct& bundle : config.bundles) {
+        At("bundles", bundle.iapId);
+        need("BundleName_" + bundle.name.str());
+        need("BundleAd_" + bundle.name.str());
+    }
+    for (const BackpackItem& item : config.backpackItems) {
+        At("backpackItems", item.currencyId);
+        need("BackpackInfo_" + item.currencyId.str());
+    }
+    for (const AchievementSetTemplate& set : config.achievementSets) {
+        At("achievementSets", set.achivementSetId);
+        need("AchievementPopup_QuestTitle_" + set.achivementSetId.str());
+        need("AchievementPopup_QuestRequirement_" + set.achivementSetId.str());
+    }
+    for (const AdsWatchingProduct& product : config.adsWatchingProducts) {
+        At("adsWatchingProducts", product.id);
+        need("AdsWatchingProduct_Title_" + protobuf::NameOf(product.currencyType));
+    }
+    for (const QuestTemplate& quest : config.quests) {
+        At("quests", quest.questId);
+        need("CharacterName_" + quest.questGiverSpriteName.str());
+    }
+    for (const LandCharacterMessageList& talk : config.landCharacterMessages) {
+        At("landCharacterMessages", talk.landNumber);
+        for (const CharacterMessageConfig& message : talk.messages) need("CharacterName_" + message.assetName.str());
+    }
+}
