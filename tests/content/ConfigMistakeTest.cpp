@@ -34,22 +34,14 @@ protected:
             }
         }
     }
-    // Tables and what to add to each: {"quests": {"new": {...}}}. A root setting replaces that of the game.
-    void Add(const Json& entries) {
-        for (const auto& [table, rows] : entries.items()) {
-            for (const auto& [name, row] : rows.items()) {
-                if (table == "root") {
-                    const fs::path file = content / "config/root.json";
-                    Json root = Json::parse(std::ifstream(file), nullptr, true, true);
-                    root[name].merge_patch(row);
-                    std::ofstream(file) << root;
-                    continue;
-                }
-                const fs::path file =
-                    content / (table.starts_with("texts/") ? table : "config/" + table) / (name + ".json");
-                fs::create_directories(file.parent_path());
-                std::ofstream(file) << row;
-            }
+    // Files and what to add to each: {"config/quests": [{...}], "config/root": {...}}.
+    void Add(const Json& additions) {
+        for (const auto& [name, entries] : additions.items()) {
+            const fs::path file = content / (name + ".json");
+            Json all = fs::exists(file) ? Json::parse(std::ifstream(file), nullptr, true, true) : Json(entries.type());
+            if (entries.is_object()) all.merge_patch(entries);
+            if (entries.is_array()) all.insert(all.end(), entries.begin(), entries.end());
+            std::ofstream(file) << all;
         }
     }
     // What the compiler says, and nothing if it succeeds.
@@ -70,51 +62,50 @@ protected:
 
 TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
     const struct {
-        std::string entries;
+        std::string additions;
         std::vector<std::string> complaint;
     } cases[] = {
-        {R"({"rewardMatrix": {"one": {"rewardIdAndLandOrder": "one", "currencyTemplateId": "Standard", "amount": 1}},
-             "quests": {"new": {"questId": "new", "rewardKeys": ["one", "none"]}}})",
-         {"config/quests/new.json: new", "rewardKeys names \"none\""}},
-        {R"({"itemLevels": {"new-1": {"groupIdAndLevel": "new-1", "id": 90001, "iconName": "catch-1"},
-                            "new-3": {"groupIdAndLevel": "new-3", "id": 90003, "iconName": "catch-3"}}})",
-         {"config/itemLevels/new-3.json: new-3", "new-2 is missing"}},
-        {R"({"itemLevels": {"new-1": {"groupIdAndLevel": "new-1", "id": 90001, "iconName": "catch-1"},
-                            "new-2": {"groupIdAndLevel": "new-2", "id": 90001, "iconName": "catch-2"}}})",
-         {"config/itemLevels/new-", "has the id 90001 of new-"}},
-        {R"({"bundles": {"new": {"iapId": "new", "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]}}}})",
-         {"config/bundles/new.json: new", "all weekdays"}},
-        {R"({"bundles": {"new": {"iapId": "new", "schedule": {"startTime": "2026-01-01", "endTime": "02/01/2026 00:00:00"}}}})",
-         {"config/bundles/new.json: new", "2026-01-01"}},
-        {R"({"texts/English": {"new": {"New": "{0} of {1}"}}, "texts/German": {"new": {"New": "{0}"}}})",
+        {R"({"config/rewardMatrix": [{"rewardIdAndLandOrder": "one", "currencyTemplateId": "Standard", "amount": 1}],
+             "config/quests": [{"questId": "new", "rewardKeys": ["one", "none"]}]})",
+         {"config/quests.json: new", "rewardKeys names \"none\""}},
+        {R"({"config/itemLevels": [{"groupIdAndLevel": "new-1", "id": 90001, "iconName": "catch-1"},
+                                   {"groupIdAndLevel": "new-3", "id": 90003, "iconName": "catch-3"}]})",
+         {"config/itemLevels.json: new-3", "new-2 is missing"}},
+        {R"({"config/itemLevels": [{"groupIdAndLevel": "new-1", "id": 90001, "iconName": "catch-1"},
+                                   {"groupIdAndLevel": "new-2", "id": 90001, "iconName": "catch-2"}]})",
+         {"config/itemLevels.json: new-2", "has the id 90001 of new-1"}},
+        {R"({"config/bundles": [{"iapId": "new", "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]}}]})",
+         {"config/bundles.json: new", "all weekdays"}},
+        {R"({"config/bundles": [{"iapId": "new", "schedule": {"startTime": "2026-01-01", "endTime": "02/01/2026 00:00:00"}}]})",
+         {"config/bundles.json: new", "2026-01-01"}},
+        {R"({"texts/English/new": {"New": "{0} of {1}"}, "texts/German/new": {"New": "{0}"}})",
          {"texts/English/new.json: New", "{0} {1}", "texts/German/new.json"}},
-        {R"({"texts/English": {"new": {"New": "new"}}})", {"texts/English/new.json: New", "missing in texts/German"}},
-        {R"({"texts/English": {"new": {"Standard_OK": "Fine"}}})", {"texts/English/", "Standard_OK stands already in"}},
-        {R"({"currencies": {"New": {"id": "New", "iconName": "coin"}}})",
-         {"config/currencies/New.json: New", "\"CurrencyName_New\" to texts/English and texts/German"}},
-        {R"({"currencies": {"New": {"id": "New", "iconName": "new_coin"}}})",
-         {"config/currencies/New.json: New", "\"new_coin\" to art/CommonUI/sheet.txt"}},
-        {R"({"currencies": {"New": {"id": "Standard", "iconName": "coin"}}})",
-         {"config/currencies", "\"Standard\" is there already"}},
-        {R"({"currencies": {"New": {"id": "New", "icon": "coin"}}})", {"config/currencies/New.json", "icon"}},
-        {R"({"chests": {"new": {"chestId": "new-chest"}}})", {"config/chests", "new-chest", "hyphen"}},
-        {R"({"spinRewardSizes": {"New": {"id": "New", "audioClipName": "fanfare"}}})",
-         {"config/spinRewardSizes/New.json: New", "sounds/fanfare.txt"}},
-        {R"({"lands": {"99": {"order": 99, "id": "99", "totalBuildingCost": 12345}}})",
-         {"config/lands/99.json: 99 follows a gap"}},
-        {R"({"lands": {"99": {"order": 99, "id": "99", "totalBuildingCost": 12345}}})",
-         {"99 needs a totalBuildingCost"}},
-        {R"({"root": {"reelSymbols": ["Coin", "Attack", "Raid", "Shield", "Cherry"]}})",
+        {R"({"texts/English/new": {"New": "new"}})", {"texts/English/new.json: New", "missing in texts/German"}},
+        {R"({"texts/English/new": {"Standard_OK": "Fine"}})", {"texts/English/", "Standard_OK stands already in"}},
+        {R"({"config/currencies": [{"id": "New", "iconName": "coin"}]})",
+         {"config/currencies.json: New", "\"CurrencyName_New\" to texts/English and texts/German"}},
+        {R"({"config/currencies": [{"id": "New", "iconName": "new_coin"}]})",
+         {"config/currencies.json: New", "\"new_coin\" to art/CommonUI/sheet.txt"}},
+        {R"({"config/currencies": [{"id": "Standard", "iconName": "coin"}]})",
+         {"config/currencies.json", "\"Standard\" is there already"}},
+        {R"({"config/currencies": [{"id": "New", "icon": "coin"}]})", {"config/currencies.json", "icon"}},
+        {R"({"config/chests": [{"chestId": "new-chest"}]})", {"config/chests.json: new-chest", "hyphen"}},
+        {R"({"config/spinRewardSizes": [{"id": "New", "audioClipName": "fanfare"}]})",
+         {"config/spinRewardSizes.json: New", "sounds/fanfare.txt"}},
+        {R"({"config/lands": [{"order": 99, "id": "99", "totalBuildingCost": 12345}]})",
+         {"config/lands.json: 99 follows a gap", "99 needs a totalBuildingCost"}},
+        {R"({"config/root": {"reelSymbols": ["Coin", "Attack", "Raid", "Shield", "Cherry"]}})",
          {"config/root.json: reelSymbols", "Cherry"}},
-        {R"({"root": {"newPlayerConfig": {"tutorialMergeMoves": [{"fromPosition": {"x": 1, "y": 2}, "endPosition": {"x": 0, "y": 0},
-             "fromPositionItemId": "none-1", "endPositionItemId": "none-1"}]}}})",
+        {R"({"config/root": {"newPlayerConfig": {"tutorialMergeMoves": [{"fromPosition": {"x": 1, "y": 2},
+             "endPosition": {"x": 0, "y": 0}, "fromPositionItemId": "none-1", "endPositionItemId": "none-1"}]}}})",
          {"config/root.json: newPlayerConfig.tutorialMergeMoves", "none-1", "1,2 to 0,0"}},
     };
     ASSERT_EQ(Compile(), "");
-    for (const auto& [entries, complaint] : cases) {
-        Add(Json::parse(entries));
+    for (const auto& [additions, complaint] : cases) {
+        Add(Json::parse(additions));
         const std::string said = Compile();
-        for (const std::string& part : complaint) EXPECT_NE(said.find(part), said.npos) << entries << "\nsays " << said;
+        for (const std::string& part : complaint)
+            EXPECT_NE(said.find(part), said.npos) << additions << "\nsays " << said;
         Restore();
     }
 }

@@ -1,5 +1,6 @@
 #include "ContentFolder.h"
 
+#include <algorithm>
 #include <fstream>
 #include <nlohmann/json.hpp>
 #include <sstream>
@@ -21,11 +22,15 @@ ContentFolder::ContentFolder(const fs::path& content) : content(content) {
             }
         }
     }
-    for (const auto& file :
-         fs::exists(content / "economy") ? fs::directory_iterator(content / "economy") : fs::directory_iterator()) {
-        economy["economy/" + file.path().filename().string()] =
-            (std::ostringstream() << std::ifstream(file.path()).rdbuf()).str();
+    for (const char* part : {"config", "economy"}) {
+        if (!fs::exists(content / part)) continue;
+        for (const auto& file : fs::recursive_directory_iterator(content / part)) {
+            if (!file.is_regular_file()) continue;
+            tables.emplace_back(file.path().lexically_relative(content).string(),
+                                (std::ostringstream() << std::ifstream(file.path()).rdbuf()).str());
+        }
     }
+    std::sort(tables.begin(), tables.end());
     for (const auto& sheet : fs::directory_iterator(content / "art")) {
         std::ifstream lines(sheet.path() / "sheet.txt");
         if (!lines) continue;
@@ -37,18 +42,19 @@ ContentFolder::ContentFolder(const fs::path& content) : content(content) {
 }
 
 std::string ContentFolder::Place(std::string_view table, std::string_view entry) const {
-    const fs::path whole = fs::path("config") / (std::string(table) + ".json");
-    const fs::path element = fs::path("config") / table / (std::string(entry) + ".json");
-    for (const fs::path& file : {element, whole}) {
-        if (fs::exists(content / file)) return file.string();
-    }
-    // Made of what people decide: "fish-3" of what is said of "fish".
-    for (const std::string_view name : {entry, entry.substr(0, entry.find_first_of("-_"))}) {
-        for (const auto& [source, text] : economy) {
-            if (!name.empty() && text.find('"' + std::string(name) + '"') != text.npos) return source;
+    const std::string whole = "config/" + std::string(table) + ".json", folder = "config/" + std::string(table) + "/";
+    // A row that is nowhere was made of what economy/ says of it, "fish-3" of what it says of "fish".
+    for (const std::string_view name : {entry, entry.substr(0, entry.find_first_of("-_,."))}) {
+        const std::string quoted = '"' + std::string(name) + '"';
+        for (const bool own : {true, false}) {
+            for (const auto& [file, text] : tables) {
+                const bool isOwn = file == whole || file.starts_with(folder);
+                if (isOwn == own && (own || file.starts_with("economy/")) && text.find(quoted) != text.npos)
+                    return file;
+            }
         }
     }
-    return "config/" + std::string(table);
+    return fs::exists(content / whole) ? whole : "config/" + std::string(table);
 }
 
 bool ContentFolder::HasSprite(std::string_view sheet, std::string_view sprite) const {

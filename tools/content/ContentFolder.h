@@ -30,5 +30,5 @@ public:
 private:
     std::filesystem::path content;
     std::map<std::string, std::set<std::string, std::less<>>, std::less<>> sheets;
-    std::map<std::string, std::string> economy;  // the texts of the files that tables are made of
+    std::vector<std::pair<std::string, std::string>> tables;  // the files that they are written in or made of
 };
