@@ -27,20 +27,20 @@ protected:
         fs::create_directories(content);
         for (const auto& part : fs::directory_iterator(SOURCE_FOLDER "/content")) {
             const fs::path name = part.path().filename();
-            if (name == "config" || name == "texts") {
+            if (name == "config" || name == "economy" || name == "texts") {
                 fs::copy(part, content / name, fs::copy_options::recursive);
             } else {
                 fs::create_symlink(part, content / name);
             }
         }
     }
-    // Files and what to add to each: {"config/quests": [{...}], "config/root": {...}}.
+    // Files and what to add to each: {"config/quests": {"new": {...}}}.
     void Add(const Json& additions) {
         for (const auto& [name, entries] : additions.items()) {
             const fs::path file = content / (name + ".json");
-            Json all = fs::exists(file) ? Json::parse(std::ifstream(file), nullptr, true, true) : Json(entries.type());
-            if (entries.is_object()) all.merge_patch(entries);
-            if (entries.is_array()) all.insert(all.end(), entries.begin(), entries.end());
+            fs::create_directories(file.parent_path());
+            Json all = fs::exists(file) ? Json::parse(std::ifstream(file), nullptr, true, true) : Json::object();
+            all.merge_patch(entries);
             std::ofstream(file) << all;
         }
     }
@@ -65,40 +65,37 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
         std::string additions;
         std::vector<std::string> complaint;
     } cases[] = {
-        {R"({"config/rewardMatrix": [{"rewardIdAndLandOrder": "one", "currencyTemplateId": "Standard", "amount": 1}],
-             "config/quests": [{"questId": "new", "rewardKeys": ["one", "none"]}]})",
+        {R"({"config/quests": {"new": {"rewardKeys": ["none"]}}})",
          {"config/quests.json: new", "rewardKeys names \"none\""}},
-        {R"({"config/itemLevels": [{"groupIdAndLevel": "new-1", "id": 90001, "iconName": "catch-1"},
-                                   {"groupIdAndLevel": "new-3", "id": 90003, "iconName": "catch-3"}]})",
+        {R"({"economy/quests": {"special": {"new": {"itemLevelsRequired": ["none-1"], "rewardKeys": ["none"], "weight": 1, "fromLand": 1}}}})",
+         {"economy/quests.json: new", "itemLevelsRequired names \"none-1\"", "rewardKeys names \"none\""}},
+        {R"({"config/itemLevels": {"new-1": {"id": 90001, "iconName": "catch-1"}, "new-3": {"id": 90003, "iconName": "catch-3"}}})",
          {"config/itemLevels.json: new-3", "new-2 is missing"}},
-        {R"({"config/itemLevels": [{"groupIdAndLevel": "new-1", "id": 90001, "iconName": "catch-1"},
-                                   {"groupIdAndLevel": "new-2", "id": 90001, "iconName": "catch-2"}]})",
+        {R"({"config/itemLevels": {"new-1": {"id": 90001, "iconName": "catch-1"}, "new-2": {"id": 90001, "iconName": "catch-2"}}})",
          {"config/itemLevels.json: new-2", "has the id 90001 of new-1"}},
-        {R"({"config/bundles": [{"iapId": "new", "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]}}]})",
+        {R"({"config/bundles": {"new": {"schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]}}}})",
          {"config/bundles.json: new", "all weekdays"}},
-        {R"({"config/bundles": [{"iapId": "new", "schedule": {"startTime": "2026-01-01", "endTime": "02/01/2026 00:00:00"}}]})",
+        {R"({"config/bundles": {"new": {"schedule": {"startTime": "2026-01-01", "endTime": "02/01/2026 00:00:00"}}}})",
          {"config/bundles.json: new", "2026-01-01"}},
         {R"({"texts/English/new": {"New": "{0} of {1}"}, "texts/German/new": {"New": "{0}"}})",
          {"texts/English/new.json: New", "{0} {1}", "texts/German/new.json"}},
         {R"({"texts/English/new": {"New": "new"}})", {"texts/English/new.json: New", "missing in texts/German"}},
         {R"({"texts/English/new": {"Standard_OK": "Fine"}})", {"texts/English/", "Standard_OK stands already in"}},
-        {R"({"config/currencies": [{"id": "New", "iconName": "coin"}]})",
+        {R"({"config/currencies": {"New": {"iconName": "coin"}}})",
          {"config/currencies.json: New", "\"CurrencyName_New\" to texts/English and texts/German"}},
-        {R"({"config/currencies": [{"id": "New", "iconName": "new_coin"}]})",
+        {R"({"config/currencies": {"New": {"iconName": "new_coin"}}})",
          {"config/currencies.json: New", "\"new_coin\" to art/CommonUI/sheet.txt"}},
-        {R"({"config/currencies": [{"id": "Standard", "iconName": "coin"}]})",
-         {"config/currencies.json", "\"Standard\" is there already"}},
-        {R"({"config/currencies": [{"id": "New", "icon": "coin"}]})", {"config/currencies.json", "icon"}},
-        {R"({"config/chests": [{"chestId": "new-chest"}]})", {"config/chests.json: new-chest", "hyphen"}},
-        {R"({"config/spinRewardSizes": [{"id": "New", "audioClipName": "fanfare"}]})",
+        {R"({"config/currencies/new": {"Standard": {"iconName": "coin"}}})",
+         {"config/currencies", "\"Standard\" is there already"}},
+        {R"({"config/currencies": {"New": {"icon": "coin"}}})", {"config/currencies.json", "New", "no field icon"}},
+        {R"({"config/chests": {"new-chest": {"chestType": "Gold"}}})", {"config/chests.json: new-chest", "hyphen"}},
+        {R"({"config/spinRewardSizes": {"New": {"audioClipName": "fanfare"}}})",
          {"config/spinRewardSizes.json: New", "sounds/fanfare.txt"}},
-        {R"({"config/lands": [{"order": 99, "id": "99", "totalBuildingCost": 12345}]})",
-         {"config/lands.json: 99 follows a gap", "99 needs a totalBuildingCost"}},
-        {R"({"config/root": {"reelSymbols": ["Coin", "Attack", "Raid", "Shield", "Cherry"]}})",
-         {"config/root.json: reelSymbols", "Cherry"}},
-        {R"({"config/root": {"newPlayerConfig": {"tutorialMergeMoves": [{"fromPosition": {"x": 1, "y": 2},
+        {R"({"config/lands": {"99": {"id": "99"}}})", {"config/lands.json: 99 follows a gap"}},
+        {R"({"config/root/new": {"reelSymbols": ["Cherry"]}})", {"reelSymbols", "Cherry"}},
+        {R"({"config/root/new": {"newPlayerConfig": {"tutorialMergeMoves": [{"fromPosition": {"x": 1, "y": 2},
              "endPosition": {"x": 0, "y": 0}, "fromPositionItemId": "none-1", "endPositionItemId": "none-1"}]}}})",
-         {"config/root.json: newPlayerConfig.tutorialMergeMoves", "none-1", "1,2 to 0,0"}},
+         {"newPlayerConfig.tutorialMergeMoves", "none-1", "1,2 to 0,0"}},
     };
     ASSERT_EQ(Compile(), "");
     for (const auto& [additions, complaint] : cases) {
@@ -108,4 +105,7 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
             EXPECT_NE(said.find(part), said.npos) << additions << "\nsays " << said;
         Restore();
     }
+
+    std::ofstream(content / "texts/English/new.json") << R"({"New": "one", "New": "other"})";
+    EXPECT_NE(Compile().find("texts/English/new.json: New stands there twice"), std::string::npos);
 }

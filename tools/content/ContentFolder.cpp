@@ -2,16 +2,15 @@
 
 #include <algorithm>
 #include <fstream>
-#include <nlohmann/json.hpp>
 #include <sstream>
 
-namespace fs = std::filesystem;
+#include "Source.h"
 
 ContentFolder::ContentFolder(const fs::path& content) : content(content) {
     for (const auto& language : fs::directory_iterator(content / "texts")) {
         Texts& known = texts[language.path().filename().string()];
         for (const auto& file : fs::directory_iterator(language)) {
-            const nlohmann::json subject = nlohmann::json::parse(std::ifstream(file.path()));
+            const Json subject = ReadJson(file.path());
             for (const auto& [key, text] : subject.items()) {
                 Text& found = known[key];
                 found.file = file.path().lexically_relative(content).string();
@@ -23,7 +22,6 @@ ContentFolder::ContentFolder(const fs::path& content) : content(content) {
         }
     }
     for (const char* part : {"config", "economy"}) {
-        if (!fs::exists(content / part)) continue;
         for (const auto& file : fs::recursive_directory_iterator(content / part)) {
             if (!file.is_regular_file()) continue;
             tables.emplace_back(file.path().lexically_relative(content).string(),
@@ -42,19 +40,22 @@ ContentFolder::ContentFolder(const fs::path& content) : content(content) {
 }
 
 std::string ContentFolder::Place(std::string_view table, std::string_view entry) const {
-    const std::string whole = "config/" + std::string(table) + ".json", folder = "config/" + std::string(table) + "/";
-    // A row that is nowhere was made of what economy/ says of it, "fish-3" of what it says of "fish".
-    for (const std::string_view name : {entry, entry.substr(0, entry.find_first_of("-_,."))}) {
-        const std::string quoted = '"' + std::string(name) + '"';
-        for (const bool own : {true, false}) {
+    const std::string name(table), made = "economy/" + name + ".json";
+    const auto find = [&](const std::string& place) -> std::string {
+        for (const std::string_view word : {entry, entry.substr(0, entry.find_first_of("-_,."))}) {
             for (const auto& [file, text] : tables) {
-                const bool isOwn = file == whole || file.starts_with(folder);
-                if (isOwn == own && (own || file.starts_with("economy/")) && text.find(quoted) != text.npos)
-                    return file;
+                if (file.starts_with(place) && text.find('"' + std::string(word) + '"') != text.npos) return file;
             }
         }
+        return {};
+    };
+    for (const std::string& place : {"config/" + name + ".json", "config/" + name + "/", made}) {
+        if (const std::string file = find(place); !file.empty()) return file;
     }
-    return fs::exists(content / whole) ? whole : "config/" + std::string(table);
+    // Made of what another file says: "fish-3" of "fish".
+    if (fs::exists(content / made)) return made;
+    const std::string file = find("economy/");
+    return file.empty() ? "config/" + name : file;
 }
 
 bool ContentFolder::HasSprite(std::string_view sheet, std::string_view sprite) const {

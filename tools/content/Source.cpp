@@ -114,11 +114,11 @@ std::vector<fs::path> Sorted(const fs::path& folder) {
 Json ReadJson(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
     if (!file) throw std::runtime_error("cannot read " + path.string());
-    std::vector<std::set<std::string>> open;  // the names in the objects around; a second one would replace the first
+    std::vector<std::set<std::string>> names;  // of the objects around: the last of two would win unseen
     const auto hear = [&](int, Json::parse_event_t event, const Json& name) {
-        if (event == Json::parse_event_t::object_start) open.emplace_back();
-        if (event == Json::parse_event_t::object_end) open.pop_back();
-        if (event == Json::parse_event_t::key && !open.back().insert(name).second) {
+        if (event == Json::parse_event_t::object_start) names.emplace_back();
+        if (event == Json::parse_event_t::object_end) names.pop_back();
+        if (event == Json::parse_event_t::key && !names.back().insert(name.get<std::string>()).second) {
             throw std::runtime_error(path.string() + ": " + name.get<std::string>() + " stands there twice");
         }
         return true;

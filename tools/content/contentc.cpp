@@ -1,7 +1,7 @@
 // contentc CONTENT_FOLDER ASSETS_FOLDER
 // config/ holds the tables of the configuration document, each a file named as its field, or a folder of such files;
-// economy/ what others are computed from. texts/ has a folder a language, with files by subject; sharedTexts.json is for
-// all of them.
+// economy/ what others are computed from. texts/ has a folder a language, with files by subject; sharedTexts.json is
+// for all of them.
 #include <charconv>
 #include <fstream>
 #include <iostream>

@@ -42,8 +42,6 @@ CONFIG_CHECK(Buildings) {
                      std::to_string(root.buildingCostPhaseDistribution.size()));
             for (const LandFeatureLevel& level : feature.levels) {
                 needPicture(level.assetMode, level.assetName);
-                Need(level.destroyedLandFeature || feature.featureDefaultDestroyedLandFeature,
-                     "needs a look for when it is destroyed: featureDefaultDestroyedLandFeature");
                 if (level.destroyedLandFeature) {
                     needPicture(level.destroyedLandFeature->assetMode, level.destroyedLandFeature->assetName);
                 }

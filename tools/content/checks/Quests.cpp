@@ -39,5 +39,5 @@ CONFIG_CHECK(Quests) {
     }
     if (config.quests.empty()) return;
     AtRoot("newPlayerConfig.initialQuestIds");
-    Need(root.newPlayerConfig->initialQuestIds.size() == 3, "needs three quests");
+    Need(root.newPlayerConfig->initialQuestIds.size() >= 4, "needs four quests: the tutorial leads through them");
 }

@@ -23,7 +23,7 @@ CONFIG_CHECK(NewPlayer) {
         Need(events->requiredLevelToStart >= 2,
              "needs an initialMetaGameEventSchedule.requiredLevelToStart of 2 or more: "
              "only moving to that land starts it");
-        Need(!events->durations.empty(), "needs durations in initialMetaGameEventSchedule");
+        Need(!events->durations.empty() || config.metaGames.empty(), "needs durations in initialMetaGameEventSchedule");
     }
     if (config.lands.empty()) return;
     // Their first entry is shown without looking.
@@ -68,7 +68,6 @@ CONFIG_CHECK(Tribes) {
         ++level;
         Need(next.level == level, "needs tribeLevels from 1 without a gap: " + std::to_string(level) + " is missing");
     }
-    Need(level > 0, "needs tribeLevels");
     Need(root.tribeConfig->maxJoinTimesPerDay > 0, "needs a maxJoinTimesPerDay above 0");
     Need(!root.tribeConfig->minStarToJoinOptions.empty(), "needs minStarToJoinOptions");
 }

@@ -10,6 +10,7 @@ void AddShop(Economy& economy, const Json& products) {
         Fill(product, {{"cost", {{"Premium", row.at("cost")}}}});
         row.erase("cost");
         if (row.contains("worth")) {
+            product.name = protobuf::NameOf(product.currencyType);
             product.rewardDynamicByLandOrder = true;
             for (int land = 1; land <= economy.lands; ++land) {
                 AddRow(amounts, &ProductRewardAmount::id, std::to_string(land) + "-" + id).amount =
@@ -21,6 +22,7 @@ void AddShop(Economy& economy, const Json& products) {
                 row.items(), [&](const auto& entry) { return economy.config.currencies.Contains(entry.key()); });
             if (sold == row.items().end()) throw std::runtime_error("sells no currency that there is");
             const std::string currency = sold.key();
+            product.name = currency;
             product.currencyType = protobuf::Parse<CurrencyType>(currency).value();
             AddRow(amounts, &ProductRewardAmount::id, id).amount = row[currency];
             row.erase(currency);
