@@ -44,7 +44,9 @@ std::string RootUI::FrameOf(const Object& popupPrefab, const std::string& wanted
 PopUpDialog* RootUI::GetOrOpenPopupDialog(const std::string& popupDialogPrefabName) {
     float darkness = 0;
     if (auto* open = GetDialog<PopUpDialog>(PopUpDialog::PopupDialogID)) {
-        for (const PopUpDialog* frame : OpenPopupDialogs()) darkness = std::max(darkness, frame->Darkness());
+        std::vector<PopUpDialog*> replaced;
+        open->object->CollectInChildren(replaced);
+        for (const PopUpDialog* frame : replaced) darkness = std::max(darkness, frame->Darkness());
         open->CloseImmediate();
     }
     auto* frame = ShowDialogByDefault<PopUpDialog>(popupDialogPrefabName);

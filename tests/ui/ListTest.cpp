@@ -252,13 +252,19 @@ TEST_F(ListTest, ScrollsToElementsAndEnds) {
         {"in view already", [&](bool now) { scroller->SnapToElement(row(5), now); }, 320},
         {"down to the upper margin", [&](bool now) { scroller->SnapToElement(row(1), now); }, 80},
         {"in the middle", [&](bool now) { scroller->CenterElement(row(10), now); }, 780},
+        {"the last one, as far as there is something", [&](bool now) { scroller->CenterElement(row(19), now); }, 1500},
+        {"the first one", [&](bool now) { scroller->SnapToElement(row(0), now); }, 0},
         {"its end", [&](bool) { scroller->ScrollToBottom(); }, 1500},
         {"its start", [&](bool) { scroller->ScrollToTop(); }, 0},
     };
     for (const bool immediate : {true, false}) {
         for (const auto& one : cases) {
             one.move(immediate);
-            Steps(60, 1 / 64.0);
+            for (int i = 0; i < 60; ++i) {
+                const float position = scroll->ContentPosition().y;
+                EXPECT_TRUE(position > -0.1f && position < 1500.1f) << one.what << ", beyond its ends: " << position;
+                Steps(1, 1 / 64.0);
+            }
             EXPECT_NEAR(scroll->ContentPosition().y, one.position, 0.01f) << one.what << immediate;
         }
     }

@@ -188,6 +188,11 @@ TEST_F(PopupTest, TheScreenIsDarkenedOnce) {
     auto* lasting = Root().ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
     run.Advance(0.4);
     EXPECT_EQ(darkness(), 1);
+    popup = Open();
+    run.Advance(0.02);
+    EXPECT_EQ(darkness(), 1) << "below what lasts";
+    question = Root().ShowConfirmationPopup(popup->GetPopupID());
+    run.Advance(0.4);
     lasting->Close();
     question->Close();
     run.Advance(0.4);

@@ -33,7 +33,6 @@ void AutoScroller::ScrollToTop() {
 }
 void AutoScroller::ScrollToBottom() {
     const Extent content = ExtentOf(*scrollRect.get()->Content());
-    if (content.high - content.low <= FrameLength()) return ScrollToTop();  // all of it is seen
     MoveBy(scrollRect.get()->vertical ? -content.low : FrameLength() - content.high, false);
 }
 
@@ -62,8 +61,16 @@ void AutoScroller::SnapToElement(const Object& element, bool immediate) {
 
 // ---- Moves
 
+// No further than the list's ends: it would only spring back.
+float AutoScroller::Within(float distance) const {
+    const auto [low, high] = ExtentOf(*scrollRect.get()->Content());
+    const float lowest = FrameLength() - high, highest = -low;
+    if (lowest > highest) return scrollRect.get()->vertical ? lowest : highest;  // all of it is seen
+    return std::clamp(distance, lowest, highest);
+}
+
 void AutoScroller::MoveBy(float distance, bool immediate) {
-    const float target = Position() + distance;
+    const float target = Position() + Within(distance);
     scrollRoutine.Stop();
     if (immediate) return SnapToPositionImmediate(target);
     if (!scrollRect.get()->IsDragged()) scrollRect.get()->Stop();  // what a finger has left of speed

@@ -31,6 +31,7 @@ private:
     Extent ExtentOf(const Object& element) const;
     float FrameLength() const;
     float Position() const;
+    float Within(float distance) const;
     void MoveBy(float distance, bool immediate);
     Routine ScrollToPosition(float target);
 
