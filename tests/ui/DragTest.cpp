@@ -83,6 +83,8 @@ TEST_F(DragTest, PagesFollowTheFingerAndSnap) {
         {"one of more than half a page does", {350, 150}, {50, 150}, 60, 2},
         {"there is nothing behind the last one", {300, 150}, {200, 150}, 5, 2},
         {"and back", {100, 150}, {200, 150}, 5, 1},
+        {"a flick may be over within a frame", {100, 150}, {200, 150}, 1, 0},
+        {"or two", {300, 150}, {200, 150}, 2, 1},
         {"upwards is another matter", {200, 50}, {200, 250}, 5, 1},
     };
     for (const auto& one : cases) {

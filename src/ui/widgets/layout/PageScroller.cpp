@@ -1,5 +1,6 @@
 #include "ui/widgets/layout/PageScroller.h"
 
+#include "engine/device/Device.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/ScrollView.h"
 #include "ui/widgets/layout/PageScrollHandler.h"
@@ -21,7 +22,9 @@ void PageScroller::SetPageScrollingEnabled(bool on) {
 void PageScroller::OnDragStart(PointerEvent& event) {
     if (!pageScrollingEnabled || run.dragging) return;
     run.waitingForDrag = (scrollHorizontal && event.delta.x != 0) || (scrollVertical && event.delta.y != 0);
-    if (run.waitingForDrag) run.touchStartPointerInfo = {event.position, event.pointer, Routines::Now()};
+    if (!run.waitingForDrag) return;
+    // From before the movement that made it a drag: a quick one has no other.
+    run.touchStartPointerInfo = {event.position - event.delta, event.pointer, Routines::Now() - Time::FrameSeconds()};
 }
 
 void PageScroller::OnDrag(PointerEvent& event) {
