@@ -61,6 +61,7 @@ void CheckReach(const Economy& economy, const protobuf::MessageList<MergeItemTO>
     constexpr int kStarsOfALand = 30;
     std::map<std::string, std::string> firstLevel;  // of a generator's group
     for (const GeneratorTemplate& generator : economy.config.generators) {
+        if (generator.generatorTemplateType == GeneratorTemplateType::Crate) continue;
         const std::string id = generator.generatorId.str(), group = id.substr(0, id.find('-'));
         const auto [first, isNew] = firstLevel.emplace(group, id);
         const int steps = std::stoi(id.substr(group.size() + 1)) - std::stoi(first->second.substr(group.size() + 1));

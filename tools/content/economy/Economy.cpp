@@ -73,6 +73,9 @@ void ComputeTables(GameConfig& config, const fs::path& content) {
         {"cards", AddCards},
         {"pets", AddPets},
         {"shop", AddShop},
+        {"bundles", AddBundles},
+        {"adverts", AddAdverts},
+        {"awards", AddAwards},
         {"slotResults", AddSlotResults},
     };
     for (const auto& [subject, add] : subjects) {

@@ -37,7 +37,10 @@ void AddQuests(Economy& economy, const Json& plan);
 void AddBoard(Economy& economy, const Json& board);
 void AddCards(Economy& economy, const Json& cards);
 void AddPets(Economy& economy, const Json& pets);
-void AddShop(Economy& economy, const Json& products);
+void AddShop(Economy& economy, const Json& shop);
+void AddBundles(Economy& economy, const Json& bundles);
+void AddAdverts(Economy& economy, const Json& adverts);
+void AddAwards(Economy& economy, const Json& form);
 void AddSlotResults(Economy& economy, const Json& results);
 
 void ComputeTables(GameConfig& config, const fs::path& content);

@@ -29,7 +29,11 @@ void AddItems(Economy& economy, const Json& items) {
     }
     ForEach(items.at("chains"), [&](const std::string& group, const Json& row) {
         for (int level = 1; level <= row.value("levels", 8); ++level) {
-            AddItem(economy, group, row, level).rewardKeyForSale = "sale" + std::to_string(level);
+            ItemLevelTemplate& item = AddItem(economy, group, row, level);
+            item.rewardKeyForSale = "sale" + std::to_string(level);
+            for (const auto& [from, bubble] : items.at("bubbles").items()) {
+                if (level >= std::stoi(from)) item.bubbleId = bubble.get<std::string>();
+            }
         }
         if (row.contains("fromLand")) economy.askedFrom[group] = row["fromLand"];
     });

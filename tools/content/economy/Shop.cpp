@@ -1,32 +1,129 @@
 #include "schema/shop.h"
 #include "Economy.h"
-#include "codec/Codec.h"
+#include "schema/ads.h"
+#include "schema/currency.h"
 
-void AddShop(Economy& economy, const Json& products) {
-    auto& amounts = economy.config.productRewardMatrix;
-    ForEach(products, [&](const std::string& id, Json row) {
-        InGameProduct& product = AddRow(economy.config.inGameProducts, &InGameProduct::id, id);
-        product.sortOrder = static_cast<int>(economy.config.inGameProducts.size());
-        Fill(product, {{"cost", {{"Premium", row.at("cost")}}}});
-        row.erase("cost");
-        if (row.contains("worth")) {
-            product.name = protobuf::NameOf(product.currencyType);
-            product.rewardDynamicByLandOrder = true;
-            for (int land = 1; land <= economy.lands; ++land) {
-                AddRow(amounts, &ProductRewardAmount::id, std::to_string(land) + "-" + id).amount =
-                    economy.Coins(row["worth"].get<double>(), land);
-            }
-            row.erase("worth");
-        } else {
-            const auto sold = std::ranges::find_if(
-                row.items(), [&](const auto& entry) { return economy.config.currencies.Contains(entry.key()); });
-            if (sold == row.items().end()) throw std::runtime_error("sells no currency that there is");
-            const std::string currency = sold.key();
-            product.name = currency;
-            product.currencyType = protobuf::Parse<CurrencyType>(currency).value();
-            AddRow(amounts, &ProductRewardAmount::id, id).amount = row[currency];
-            row.erase(currency);
+namespace {
+
+// Takes {"Spins": 10} or {"worth": 80} out of what is written for a product or an advert.
+struct Goods {
+    std::string currency = "Standard";
+    double amount = 0;
+    bool grows = false;  // coins, by land
+
+    Goods(const Economy& economy, Json& row) {
+        for (const auto& [name, value] : row.items()) {
+            if (!economy.config.currencies.Contains(name) && name != "worth") continue;
+            amount = value;
+            grows = name == "worth";
+            if (!grows) currency = name;
+            row.erase(name);
+            return;
         }
-        Fill(product, row);
+        throw std::runtime_error("gives none of the currencies that there are");
+    }
+
+    CurrencyType TypeIn(const Economy& economy) const { return economy.config.currencies.Find(currency)->currencyType; }
+
+    // Calls with the key of each row of a matrix whose keys are the id, or land and id, and the amount.
+    template <class Add>
+    void ForEachRow(const Economy& economy, const std::string& id, Add&& add) const {
+        if (!grows) return add(id, static_cast<int64_t>(amount));
+        for (int land = 1; land <= economy.lands; ++land) {
+            add(std::to_string(land) + "-" + id, economy.Coins(amount, land));
+        }
+    }
+};
+
+template <class Product>
+void AddGoods(Economy& economy, Product& product, const std::string& id, Json row) {
+    const Goods goods(economy, row);
+    product.name = goods.currency;
+    product.currencyType = goods.TypeIn(economy);
+    product.rewardDynamicByLandOrder = goods.grows;
+    goods.ForEachRow(economy, id, [&](const std::string& key, int64_t amount) {
+        AddRow(economy.config.productRewardMatrix, &ProductRewardAmount::id, key).amount = amount;
+    });
+    Fill(product, row);
+}
+
+std::string StoreId(const Economy& economy, const std::string& id) {
+    return economy.config.root->iapConfig->packageName.str() + "." + id;
+}
+
+}  // namespace
+
+void AddShop(Economy& economy, const Json& shop) {
+    ForEach(shop.at("money"), [&](const std::string& name, Json row) {
+        const std::string id = StoreId(economy, name);
+        IAPProduct& product = AddRow(economy.config.products, &IAPProduct::iapId, id);
+        product.isConsumable = true;
+        product.usdPrice = row.at("cost");
+        row.erase("cost");
+        AddGoods(economy, product, id, row);
+    });
+    const auto addInGame = [&](auto& table, const char* currency, const Json& products) {
+        ForEach(products, [&](const std::string& id, Json row) {
+            InGameProduct& product = AddRow(table, &InGameProduct::id, id);
+            product.sortOrder = static_cast<int>(table.size());
+            row["cost"] = {{currency, row.at("cost")}};
+            AddGoods(economy, product, id, row);
+        });
+    };
+    addInGame(economy.config.inGameProducts, "Premium", shop.at("gems"));
+    addInGame(economy.config.tribeMarketProducts, "TribeCoin", shop.at("tribe"));
+}
+
+void AddBundles(Economy& economy, const Json& bundles) {
+    ForEach(bundles.at("bundles"), [&](const std::string& name, Json row) {
+        const std::string id = StoreId(economy, name);
+        Json contents = {{"currencies", row.at("holds")}};
+        if (row.contains("gachaIds")) contents["gachaIds"] = row["gachaIds"];
+        row.erase("holds");
+        row.erase("gachaIds");
+        BundleProduct& bundle = AddRow(economy.config.bundles, &BundleProduct::iapId, id);
+        bundle.name = name;
+        Fill(bundle, bundles.at("all"));
+        Fill(bundle, row);
+
+        const bool grows = contents["currencies"].contains("worth");
+        const double worth = contents["currencies"].value("worth", 0.0);
+        contents["currencies"].erase("worth");
+        for (int land = 1; land <= (grows ? economy.lands : 1); ++land) {
+            if (grows) contents["currencies"]["Standard"] = economy.Coins(worth, land);
+            Fill(AddRow(economy.config.bundleProductsMatrix, &BundleProductMatrix::iapIdAndLandOrder,
+                        id + "-" + std::to_string(land)),
+                 contents);
+        }
+    });
+}
+
+void AddAdverts(Economy& economy, const Json& adverts) {
+    ForEach(adverts, [&](const std::string& id, Json row) {
+        const Goods goods(economy, row);
+        if (row.contains("shop")) {  // the shop's entry has the id of what it pays
+            AdsWatchingProduct& product = AddRow(economy.config.adsWatchingProducts, &AdsWatchingProduct::id, id);
+            product.currencyAdRewardId = id;
+            product.currencyType = goods.TypeIn(economy);
+            product.availableInShop = true;
+            product.disableForPaidUser = false;
+            product.spriteName = row.value("spriteName", "");
+            Fill(product, row["shop"]);
+            row.erase("shop");
+        }
+        const int64_t needed = row.value("pool", 0);
+        row.erase("pool");
+        CurrencyAdReward& reward = AddRow(economy.config.currencyAdRewards, &CurrencyAdReward::id, id);
+        reward.currencyType = goods.TypeIn(economy);
+        reward.rewardDynamicByLandOrder = goods.grows;
+        reward.minSecondsBetweenClaims = static_cast<int>(row.value("hours", 0.0) * 3600);
+        row.erase("hours");
+        Fill(reward, row);
+        goods.ForEachRow(economy, id, [&](const std::string& key, int64_t amount) {
+            CurrencyAdRewardMatrix& paid =
+                AddRow(economy.config.currencyAdRewardMatrix, &CurrencyAdRewardMatrix::landOrderAndCurrencyAdId, key);
+            paid.rewardAmount = amount;
+            paid.requiredAmount = needed;
+        });
     });
 }
