@@ -7,9 +7,12 @@
 #include "devtools/GameRun.h"
 #include "engine/device/Device.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
+#include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency.h"
+#include "schema/slot.h"
 #include "start/MockGameRpcService.h"
+#include "ui/UIService.h"
 
 namespace {
 
@@ -45,11 +48,58 @@ protected:
                                                                                     type);
     }
 
+    // What stands in the middle of its window.
+    SlotSymbolType SymbolOnReel(int number) {
+        const Object& reel = *run.Find("slotReels#" + std::to_string(number));
+        std::vector<SlotSymbolView*> views;
+        reel.CollectInChildren(views);
+        const float middle = reel.WorldRect().Center().y;
+        const auto distance = [&](const SlotSymbolView* view) {
+            return std::abs(view->object->WorldRect().Center().y - middle);
+        };
+        const SlotSymbolView* nearest = *std::min_element(
+            views.begin(), views.end(), [&](auto* a, auto* b) { return distance(a) < distance(b); });
+        for (const SlotSymbolTemplate& symbol : run.Context().Config().slotSymbols) {
+            const Sprite sprite = run.Context().uiService->LoadSpriteFromSheet("SlotMachine", symbol.spriteName.str());
+            if (nearest->slotSymbolImage().GetSprite() == sprite) return symbol.slotSymbolType;
+        }
+        return {};
+    }
+
     std::string folder;
     GameRun run;
     int64_t reward = 0;  // of the next spin
     int listener = 0;
 };
+
+// The reels stop on what the server decided, the balance grows by what it gave, and the bar shows it.
+TEST_F(SpinTest, TheReelsShowEachResultAndPayIt) {
+    const GameConfig& config = run.Context().Config();
+    std::vector<const ResultWeighting*> results;
+    for (const ResultWeighting& result : config.slotWeightings) {
+        const bool isPlain = result.newPlayerGameState == GameState{} && result.reward;
+        if (isPlain && result.reward->currencyTemplateId == "Standard") results.push_back(&result);
+    }
+    ASSERT_FALSE(results.empty());
+    run.Advance(5);
+    for (const ResultWeighting* result : results) {
+        SCOPED_TRACE(result->id.str());
+        const int64_t before = Balance(CurrencyType::Standard);
+        Mock().QueueMockSpinResult(result->id);
+        ASSERT_EQ(run.Tap("playButton"), "");
+        run.Advance(7);
+        std::map<SlotSymbolType, int> shown;
+        for (int reel = 1; reel <= 3; ++reel) ++shown[SymbolOnReel(reel)];
+        for (const SymbolsRequiredInfo& required : result->symbolsRequired) {
+            EXPECT_EQ(shown[required.symbolType], required.amount);
+            shown.erase(required.symbolType);
+        }
+        for (const auto& [symbol, count] : shown) EXPECT_EQ(count, 1) << "fillers must not look like a win";
+        EXPECT_EQ(Balance(CurrencyType::Standard), before + result->reward->amount);
+        EXPECT_EQ(run.TextOf(*run.Find("currencyDisplayList#1")),
+                  CurrencyHelper::FormatCurrencyAmount(Balance(CurrencyType::Standard)));
+    }
+}
 
 // Whenever the game is killed, the spin is paid once and its reward is there once.
 TEST_F(SpinTest, AKillAtAnyMomentLosesAndDoublesNothing) {
