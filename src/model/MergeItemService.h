@@ -6,4 +6,5 @@ class GlobalContext;
 class MergeItemService {
 public:
     explicit MergeItemService(GlobalContext&) {}
+    void SendMoveOrGenerateMergeItemsAudit() {}  // there is no board yet on which anything could have moved
 };

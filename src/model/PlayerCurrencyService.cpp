@@ -1,48 +1,107 @@
 #include "model/PlayerCurrencyService.h"
 
+#include <charconv>
+#include <cmath>
+
 #include "model/CurrencyHelper.h"
+#include "schema/config.h"
+#include "schema/quests.h"
 
-using CurrencyHelper::CurrencyTemplateId;
+CurrencyId::CurrencyId(CurrencyType type) : id(CurrencyHelper::CurrencyTemplateId(type)) {}
 
-ConsumeCurrencyResult PlayerCurrencyService::ConsumeCurrency(PlayerCoreTO& core, std::string_view templateId,
-                                                             int64_t amount) {
-    CurrencyAmount* balance = core.currencies.Find(templateId);
+ConsumeCurrencyResult PlayerCurrencyService::ConsumeCurrency(Balances& balances, const CurrencyId& id,
+                                                             int64_t amount) const {
+    CurrencyAmount* balance = balances.Find(id);
     if (!balance) return {};
     const int64_t left = balance->amount - amount;
     if (left < 0) return {ConsumeCurrencyStatus::NoEnoughCurrency, left};
     balance->amount = left;
     return {ConsumeCurrencyStatus::Success, left};
 }
-ConsumeCurrencyResult PlayerCurrencyService::ConsumeCurrency(PlayerCoreTO& core, CurrencyType type, int64_t amount) {
-    return ConsumeCurrency(core, CurrencyTemplateId(type), amount);
+bool PlayerCurrencyService::ConsumeCurrencies(PlayerCoreTO& core, const CurrencyList& prices) const {
+    return std::all_of(prices.begin(), prices.end(), [&](const CurrencyAmount& price) {
+        return ConsumeCurrency(core, price).status == ConsumeCurrencyStatus::Success;
+    });
 }
 
-void PlayerCurrencyService::TopUpCurrency(PlayerCoreTO& core, std::string_view templateId, int64_t amount) {
-    GetCurrency(core, templateId).amount += amount;
-    onToppedUp(templateId, amount);
+void PlayerCurrencyService::TopUpCurrency(Balances& balances, const CurrencyId& id, int64_t amount) const {
+    GetCurrency(balances, id).amount += amount;
 }
-void PlayerCurrencyService::TopUpCurrency(PlayerCoreTO& core, CurrencyType type, int64_t amount) {
-    TopUpCurrency(core, CurrencyTemplateId(type), amount);
-}
-void PlayerCurrencyService::TopUpCurrency(PlayerCoreTO& core, const protobuf::MessageList<CurrencyAmount>& amounts) {
-    for (const CurrencyAmount& currency : amounts) TopUpCurrency(core, currency.currencyTemplateId, currency.amount);
+void PlayerCurrencyService::TopUpCurrency(PlayerCoreTO& core, const CurrencyList& rewards) const {
+    for (const CurrencyAmount& reward : rewards) TopUpCurrency(core, reward);
 }
 
-CurrencyAmount& PlayerCurrencyService::GetCurrency(PlayerCoreTO& core, std::string_view templateId) {
-    if (CurrencyAmount* balance = core.currencies.Find(templateId)) return *balance;
-    Shared<CurrencyAmount> balance = protobuf::Make<CurrencyAmount>();
-    balance->currencyTemplateId = templateId;
-    core.currencies.Put(templateId, balance);
+CurrencyAmount& PlayerCurrencyService::GetCurrency(Balances& balances, const CurrencyId& id) const {
+    if (CurrencyAmount* balance = balances.Find(id)) return *balance;
+    Shared<CurrencyAmount> balance = protobuf::Make<CurrencyAmount>(std::string_view(id), 0);
+    balances.Put(id, balance);
     return *balance;
 }
-CurrencyAmount& PlayerCurrencyService::GetCurrency(PlayerCoreTO& core, CurrencyType type) {
-    return GetCurrency(core, CurrencyTemplateId(type));
+
+int64_t PlayerCurrencyService::GetTotalAvailableCurrencyAmount(const PlayerCoreTO& core, const CurrencyId& id) const {
+    const CurrencyAmount* balance = core.currencies.Find(id);
+    return balance ? balance->amount : 0;
 }
-int64_t PlayerCurrencyService::GetTotalAvailableCurrencyAmount(PlayerCoreTO& core, CurrencyType type) {
-    return GetCurrency(core, type).amount;
-}
-bool PlayerCurrencyService::HasEnoughCurrency(const PlayerCoreTO& core, std::string_view templateId,
-                                              int64_t amount) const {
-    const CurrencyAmount* balance = core.currencies.Find(templateId);
+bool PlayerCurrencyService::HasEnoughCurrency(const Balances& balances, const CurrencyId& id, int64_t amount) const {
+    const CurrencyAmount* balance = balances.Find(id);
     return (balance ? balance->amount : 0) >= amount;
+}
+bool PlayerCurrencyService::HasEnoughCurrency(const PlayerCoreTO& core, const CurrencyList& prices) const {
+    return std::all_of(prices.begin(), prices.end(),
+                       [&](const CurrencyAmount& price) { return HasEnoughCurrency(core, price); });
+}
+bool PlayerCurrencyService::UseShield(PlayerCoreTO& core) const {
+    return ConsumeCurrency(core, CurrencyType::Shields, 1).status == ConsumeCurrencyStatus::Success;
+}
+
+int64_t PlayerCurrencyService::GetTotalAvailableCurrencyAmountIncludingPending(const PlayerCoreTO& core,
+                                                                               const CurrencyId& id) const {
+    const int64_t balance = GetTotalAvailableCurrencyAmount(core, id);
+    return pending && pending->currencyTemplateId == std::string_view(id) ? balance + pending->amount : balance;
+}
+
+double PlayerCurrencyService::TruncateToSignificantDigits(double value, int digits) {
+    if (value == 0) return 0;
+    const double unit = std::pow(10, std::floor(std::log10(std::abs(value))) + 1 - digits);
+    return unit * std::trunc(value / unit);
+}
+
+CurrencyList PlayerCurrencyService::CombineCurrencyLists(const CurrencyList& a, const CurrencyList& b) {
+    CurrencyList combined;
+    for (const CurrencyList* list : {&a, &b}) {
+        for (const CurrencyAmount& currency : *list) {
+            const auto known = std::find_if(combined.begin(), combined.end(), [&](const CurrencyAmount& other) {
+                return other.currencyTemplateId == currency.currencyTemplateId;
+            });
+            if (known == combined.end()) {
+                combined.Add(currency.Clone());
+            } else {
+                known->amount += currency.amount;
+            }
+        }
+    }
+    return combined;
+}
+
+bool PlayerCurrencyServiceV2::IsCardCurrency(const CurrencyAmount& currency, const GameConfig& config) {
+    const CurrencyTemplate* known = config.GetCurrencyById(currency.currencyTemplateId);
+    return known && known->currencyType == CurrencyType::Cards;
+}
+
+int64_t PlayerCurrencyServiceV2::CalcUsedEnergyByItemLevel(int32_t level) {
+    constexpr int32_t kHighest = 62;
+    return level < 1 ? 0 : int64_t{1} << std::min(level - 1, kHighest);
+}
+
+int64_t PlayerCurrencyServiceV2::CalcUsedEnergyQuest(const QuestTemplate& quest) {
+    int64_t energy = 0;
+    for (const auto& groupIdAndLevel : quest.itemLevelsRequired) {
+        const std::string_view text = groupIdAndLevel;
+        const size_t hyphen = text.find('-');
+        if (hyphen == text.npos) continue;
+        int32_t level = 0;
+        std::from_chars(text.data() + hyphen + 1, text.data() + text.size(), level);
+        energy += CalcUsedEnergyByItemLevel(level);
+    }
+    return energy;
 }

@@ -1,10 +1,13 @@
-// The player's balances. Consuming more than there is fails and leaves the balance as it was.
+// The player's balances. They lie in two tables of the record: cards in `lessUsedCurrencies`, all others in
+// `currencies`. Every operation takes the table, or the record and means `currencies`.
+//
+// Consuming more than there is fails and leaves the balance as it was. A currency without an entry counts as 0.
 #pragma once
 
 #include <string>
 #include <string_view>
 
-#include "engine/core/Callback.h"
+#include "schema/currency.h"
 #include "schema/player.h"
 
 enum class ConsumeCurrencyStatus { Success, NoEnoughCurrency };
@@ -14,22 +17,90 @@ struct ConsumeCurrencyResult {
     int64_t balanceAfterConsumed = 0;  // when it was short: the negative balance it would have left
 };
 
+using Balances = protobuf::Table<protobuf::Str, CurrencyAmount>;
+using CurrencyList = protobuf::MessageList<CurrencyAmount>;
+
+// A currency by its id or by its type.
+class CurrencyId {
+public:
+    CurrencyId(CurrencyType type);
+    CurrencyId(std::string_view id) : id(id) {}
+    CurrencyId(const std::string& id) : id(id) {}
+    CurrencyId(const char* id) : id(id) {}
+    CurrencyId(const protobuf::Str& id) : id(std::string_view(id)) {}
+    operator std::string_view() const { return id; }
+
+private:
+    std::string id;
+};
+
 class PlayerCurrencyService {
 public:
-    [[nodiscard]] ConsumeCurrencyResult ConsumeCurrency(PlayerCoreTO& core, std::string_view templateId,
-                                                        int64_t amount);
-    [[nodiscard]] ConsumeCurrencyResult ConsumeCurrency(PlayerCoreTO& core, CurrencyType type, int64_t amount);
+    ConsumeCurrencyResult ConsumeCurrency(Balances& balances, const CurrencyId& id, int64_t amount) const;
+    [[nodiscard]] ConsumeCurrencyResult ConsumeCurrency(PlayerCoreTO& core, const CurrencyId& id,
+                                                        int64_t amount) const {
+        return ConsumeCurrency(core.currencies, id, amount);
+    }
+    [[nodiscard]] ConsumeCurrencyResult ConsumeCurrency(PlayerCoreTO& core, const CurrencyAmount& price) const {
+        return ConsumeCurrency(core.currencies, price.currencyTemplateId, price.amount);
+    }
+    // In order, up to the first that is short; what was taken before stays taken. Ask HasEnoughCurrency first, with a
+    // list that names each currency once.
+    bool ConsumeCurrencies(PlayerCoreTO& core, const CurrencyList& prices) const;
 
-    void TopUpCurrency(PlayerCoreTO& core, std::string_view templateId, int64_t amount);
-    void TopUpCurrency(PlayerCoreTO& core, CurrencyType type, int64_t amount);
-    void TopUpCurrency(PlayerCoreTO& core, const protobuf::MessageList<CurrencyAmount>& amounts);
+    void TopUpCurrency(Balances& balances, const CurrencyId& id, int64_t amount) const;
+    void TopUpCurrency(PlayerCoreTO& core, const CurrencyId& id, int64_t amount) const {
+        TopUpCurrency(core.currencies, id, amount);
+    }
+    void TopUpCurrency(PlayerCoreTO& core, const CurrencyAmount& reward) const {
+        TopUpCurrency(core.currencies, reward.currencyTemplateId, reward.amount);
+    }
+    void TopUpCurrency(PlayerCoreTO& core, const CurrencyList& rewards) const;
 
-    // The live entry of the balances, made with amount 0 when there is none.
-    CurrencyAmount& GetCurrency(PlayerCoreTO& core, std::string_view templateId);
-    CurrencyAmount& GetCurrency(PlayerCoreTO& core, CurrencyType type);
-    int64_t GetTotalAvailableCurrencyAmount(PlayerCoreTO& core, CurrencyType type);
-    bool HasEnoughCurrency(const PlayerCoreTO& core, std::string_view templateId, int64_t amount) const;
+    // The live entry, made with amount 0 when there is none.
+    CurrencyAmount& GetCurrency(Balances& balances, const CurrencyId& id) const;
+    CurrencyAmount& GetCurrency(PlayerCoreTO& core, const CurrencyId& id) const {
+        return GetCurrency(core.currencies, id);
+    }
 
-    // After a balance grew: template id and by how much.
-    Event<std::string_view, int64_t> onToppedUp;
+    int64_t GetTotalAvailableCurrencyAmount(const PlayerCoreTO& core, const CurrencyId& id) const;
+    bool HasEnoughCurrency(const Balances& balances, const CurrencyId& id, int64_t amount) const;
+    bool HasEnoughCurrency(const PlayerCoreTO& core, const CurrencyId& id, int64_t amount) const {
+        return HasEnoughCurrency(core.currencies, id, amount);
+    }
+    bool HasEnoughCurrency(const PlayerCoreTO& core, const CurrencyAmount& price) const {
+        return HasEnoughCurrency(core.currencies, price.currencyTemplateId, price.amount);
+    }
+    bool HasEnoughCurrency(const PlayerCoreTO& core, const CurrencyList& prices) const;
+    bool DoesPlayerHaveAnyEnergy(const PlayerCoreTO& core) const {
+        return GetTotalAvailableCurrencyAmount(core, CurrencyType::Energy) > 0;
+    }
+    bool UseShield(PlayerCoreTO& core) const;
+
+    // The price of an item that is up for sale but not yet sold: displays show it as if the player had it.
+    const Shared<CurrencyAmount>& pendingCurrency() const { return pending; }
+    void SetPendingCurrency(Shared<CurrencyAmount> amount) { pending = std::move(amount); }
+    void ClearPendingCurrency() { pending = {}; }
+    int64_t GetTotalAvailableCurrencyAmountIncludingPending(const PlayerCoreTO& core, const CurrencyId& id) const;
+
+    static double TruncateToSignificantDigits(double value, int digits);  // 12345 with 2: 12000
+    // Each currency once, in the order of their first appearance. The lists stay as they are.
+    static CurrencyList CombineCurrencyLists(const CurrencyList& a, const CurrencyList& b);
+
+private:
+    Shared<CurrencyAmount> pending;
+};
+
+// For features that handle cards: which table holds a currency, and what merged items have cost.
+class PlayerCurrencyServiceV2 {
+public:
+    static Balances& BalancesOf(PlayerCoreTO& core, bool isLessUsed) {
+        return isLessUsed ? core.lessUsedCurrencies : core.currencies;
+    }
+    static bool IsCardCurrency(const CurrencyAmount& currency, const GameConfig& config);
+    static bool IsLessUsedCurrency(const CurrencyAmount& currency, const GameConfig& config) {
+        return IsCardCurrency(currency, config);
+    }
+    static int64_t CalcUsedEnergyByItemLevel(int32_t level);  // in merging: each level takes two of the one below
+    static int64_t CalcUsedEnergyQuest(const QuestTemplate& quest);
 };

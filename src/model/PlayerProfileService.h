@@ -1,4 +1,9 @@
-// The player's name, picture and particulars.
+// The player's own land, feature by feature.
 #pragma once
 
-class PlayerProfileService {};
+#include "schema/land_progress.h"
+
+class PlayerProfileService {
+public:
+    static const LandFeatureProgressTO* GetLandFeatureProgress(const LandProgressTO& land, int32_t featureOrder);
+};

@@ -1,0 +1,124 @@
+#include "model/PlayerHelper.h"
+
+#include "model/PlayerAudits.h"
+#include "net/GameRpcService.h"
+#include "schema/board.h"
+#include "schema/chests.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/progress.h"
+#include "schema/social.h"
+#include "schema/tribe.h"
+#include "schema/tribes.h"
+#include "schema/wheel.h"
+
+namespace PlayerHelper {
+
+bool HasPlayerReachedLevel(const PlayerCoreTO& core, int32_t landNumber) {
+    return core.landProgress->landNumber >= landNumber;
+}
+
+namespace {
+const InitPlayerConfig& NewPlayerConfig(const GameConfig& config) {
+    const Shared<RootConfig>& root = config.root;
+    return *root->newPlayerConfig;
+}
+const RootConfig& Root(const GameConfig& config) {
+    return *config.root;
+}
+}  // namespace
+
+bool IsAdPoolUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
+    return HasPlayerReachedLevel(core, NewPlayerConfig(config).levelThatAdPoolUnlocks);
+}
+bool IsWheelUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
+    return HasPlayerReachedLevel(core, NewPlayerConfig(config).levelThatWheelUnlocks);
+}
+bool IsPetsUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
+    return HasPlayerReachedLevel(core, NewPlayerConfig(config).levelThatPetsUnlocks);
+}
+bool IsCollectionsUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
+    return HasPlayerReachedLevel(core, NewPlayerConfig(config).levelThatChestsAndCardsUnlock);
+}
+bool AreChestsUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
+    return IsCollectionsUnlocked(core, config);
+}
+bool IsFriendsUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
+    return HasPlayerReachedLevel(core, NewPlayerConfig(config).levelThatFriendsUnlocks);
+}
+bool IsLeaderboardUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
+    return HasPlayerReachedLevel(core, NewPlayerConfig(config).levelThatLeaderboardUnlocks);
+}
+bool IsPeaceShieldUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
+    return HasPlayerReachedLevel(core, NewPlayerConfig(config).levelThatPeaceShieldUnlocks);
+}
+bool IsSlotMachineUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
+    return HasPlayerReachedLevel(core, NewPlayerConfig(config).levelThatSlotsUnlocks);
+}
+bool IsSocialGiftsUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
+    return HasPlayerReachedLevel(core, Root(config).socialGiftConfig->requiredLandLevel);
+}
+bool IsTribesUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
+    return HasPlayerReachedLevel(core, Root(config).tribeConfig->requiredLandLevel);
+}
+bool IsInventoryUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
+    return HasPlayerReachedLevel(core, Root(config).inventoryConfig->landRequired);
+}
+bool HasPlayerUnlockedDailyRewards(const PlayerCoreTO& core, const GameConfig& config) {
+    return HasPlayerReachedLevel(core, Root(config).dailyLoginConfig->levelThatDailyLoginUnlock);
+}
+bool IsWorldMapUnlocked(const PlayerCoreTO& core, const GameConfig& config) {
+    return HasPlayerReachedLevel(core, Root(config).levelThatWorldMapUnlocks);
+}
+
+bool IsPlayerInTribe(const PlayerCoreTO& core, const GameConfig& config) {
+    return IsTribesUnlocked(core, config) && !core.playerTribeInfo->tribeId.empty();
+}
+
+bool IsFreeWheelSpinAvailable(const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
+    constexpr int64_t kMsInHour = 3'600'000;
+    if (!IsWheelUnlocked(*player.coreInfo, config)) return false;
+    return nowMs >=
+           player.gameData->lastFreeDailySpinnerUseTime + Root(config).wheelProperties->freeTimePeriodHour * kMsInHour;
+}
+
+bool IsAchievementSetComplete(const AchievementSetTemplate& set, const PlayerGameDataTO& gameData) {
+    const AchievementSetProgress* progress = gameData.achievementSetProgress.Find(set.achivementSetId);
+    return progress && progress->completedAchievements >= static_cast<int32_t>(set.achievements.size());
+}
+
+const PlayerTutorialStage* GetPlayerTutorialStage(const PlayerGameDataTO& gameData, int32_t tutorialId) {
+    return gameData.tutorialStages.Find(tutorialId);
+}
+PlayerTutorialStage& GetOrCreatePlayerTutorialStage(PlayerGameDataTO& gameData, int32_t tutorialId) {
+    if (PlayerTutorialStage* stage = gameData.tutorialStages.Find(tutorialId)) return *stage;
+    Shared<PlayerTutorialStage> stage = protobuf::Make<PlayerTutorialStage>();
+    stage->id = tutorialId;
+    gameData.tutorialStages.Put(tutorialId, stage);
+    return *stage;
+}
+void SetPlayerTutorialStage(PlayerGameDataTO& gameData, int32_t tutorialId, int32_t stageNumber,
+                            GameRpcService& server) {
+    GetOrCreatePlayerTutorialStage(gameData, tutorialId).stageNumber = stageNumber;
+    const auto change = std::make_shared<UpdateTutorialStageAuditChange>();
+    change->audit.tutorialStageId = tutorialId;
+    change->audit.stageNumber = stageNumber;
+    server.QueueAuditChange(change);
+}
+void IncreasePlayerTutorialStageNumber(PlayerGameDataTO& gameData, int32_t tutorialId, GameRpcService& server) {
+    const int32_t current = GetOrCreatePlayerTutorialStage(gameData, tutorialId).stageNumber;
+    SetPlayerTutorialStage(gameData, tutorialId, current + 1, server);
+}
+
+Shared<PlayerSettingsTO> CreatePlayerSettingsTO() {
+    Shared<PlayerSettingsTO> settings = protobuf::Make<PlayerSettingsTO>();
+    settings->soundEffectsOn = settings->vibrationOn = settings->musicOn = true;
+    return settings;
+}
+Shared<PlayerGameDataTO> CreateEmptyPlayerGameData() {
+    Shared<PlayerGameDataTO> gameData = protobuf::Make<PlayerGameDataTO>();
+    gameData->playerSettings = CreatePlayerSettingsTO();
+    return gameData;
+}
+
+}  // namespace PlayerHelper

@@ -1,0 +1,344 @@
+#include "model/PlayerService.h"
+
+#include <cmath>
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "codec/Codec.h"
+#include "model/MergeItemService.h"
+#include "model/PlayerAudits.h"
+#include "model/PlayerCommands.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerProfileService.h"
+#include "net/GameRpcService.h"
+#include "schema/ads.h"
+#include "schema/board.h"
+#include "schema/chests.h"
+#include "schema/config.h"
+#include "schema/control.h"
+#include "schema/friends.h"
+#include "schema/items.h"
+#include "schema/land_progress.h"
+#include "schema/lands.h"
+#include "schema/progress.h"
+#include "schema/tribe.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+
+namespace {
+constexpr int64_t kMsInMinute = 60'000;
+constexpr double kReplySeconds = 20;  // with all attempts to send it again
+constexpr uint32_t kPlayerNameNumbers = 100'000'000;
+
+const RootConfig& Root(const GameConfig& config) {
+    return *config.root;
+}
+uint32_t Magnitude(int32_t hash) {
+    return hash < 0 ? 0u - static_cast<uint32_t>(hash) : static_cast<uint32_t>(hash);
+}
+}  // namespace
+
+// ---- Names and pictures
+
+std::string PlayerService::GetDefaultPlayerName(const LocalisationRepository& texts, std::string_view playerId) {
+    return texts.GetTranslation("Standard_PlayerNamePrefix") +
+           std::to_string(Magnitude(protobuf::TextHash(playerId)) % kPlayerNameNumbers);
+}
+std::string PlayerService::GetPlayerName(const LocalisationRepository& texts, const PlayerTO& player) {
+    const std::string name = player.coreInfo->playerName.str();
+    return name.empty() ? GetDefaultPlayerName(texts, player.playerId) : name;
+}
+std::string PlayerService::GetPlayerName(const LocalisationRepository& texts, const PlayerInfoTO& player) {
+    const std::string name = player.playerName.str();
+    return name.empty() ? GetDefaultPlayerName(texts, player.playerId) : name;
+}
+
+std::string PlayerService::GetPlayerProfileIconName(std::string_view iconName, const GameConfig& config,
+                                                    std::string_view playerId) {
+    const auto& known = Root(config).playerProfileSpriteNames;
+    if (known.empty()) return {};
+    if (!iconName.empty() && std::find(known.begin(), known.end(), iconName) != known.end()) {
+        return std::string(iconName);
+    }
+    return known[Magnitude(protobuf::TextHash(playerId)) % known.size()].str();
+}
+
+Shared<PlayerInfoTO> PlayerService::CreatePlayerInfo(const PlayerTO& player) {
+    const PlayerCoreTO& core = *player.coreInfo;
+    Shared<PlayerInfoTO> info = protobuf::Make<PlayerInfoTO>();
+    info->playerId = player.playerId;
+    info->playerName = core.playerName;
+    info->playerIcon = core.playerIcon;
+    info->facebookPicUrl = core.facebookPicUrl;
+    info->linkedFacebookId = core.linkedFacebookId;
+    info->timeLinkedFacebook = core.timeLinkedFacebook;
+    info->oneSignalId = core.oneSignalId;
+    info->lastActiveTime = core.lastActiveTime;
+    info->currencies = core.currencies;  // the same table
+    info->tribeIcon = core.playerTribeInfo->tribeIcon;
+    info->tribeName = core.playerTribeInfo->tribeName;
+    return info;
+}
+Shared<PlayerInfoTO> PlayerService::CreatePlayerInfoWithCloneCurrency(const PlayerTO& player,
+                                                                      std::string_view currencyId) {
+    Shared<PlayerInfoTO> info = CreatePlayerInfo(player);
+    info->currencies = {};
+    if (const CurrencyAmount* balance = player.coreInfo->currencies.Find(currencyId)) {
+        info->currencies.Put(currencyId, balance->Clone());
+    }
+    return info;
+}
+
+// ---- Lands
+
+int PlayerService::GetCurrentFeatureLevelNumber(const LandFeatureTemplate& feature,
+                                                const Shared<LandProgressTO>& progress) {
+    const LandFeatureProgressTO* built = PlayerProfileService::GetLandFeatureProgress(*progress, feature.featureOrder);
+    return built ? built->levelNumber : -1;
+}
+int PlayerService::GetCurrentFeatureLevelNumber(const LandFeatureTemplate& feature,
+                                                const MetaGameProgress* specialLand) {
+    if (!specialLand) return -1;
+    const auto& built = specialLand->roundsProgress;
+    return std::find(built.begin(), built.end(), feature.featureOrder) == built.end() ? -1 : 0;
+}
+
+bool PlayerService::IsLandFeatureCompleted(const LandFeatureProgressTO* progress, const LandFeatureTemplate* feature) {
+    return progress && feature && !progress->destroyed &&
+           progress->levelNumber >= static_cast<int32_t>(feature->levels.size()) - 1;
+}
+bool PlayerService::IsLandCompleted(int landNumber, const LandProgressTO& progress, const GameConfig& config) {
+    const LandTemplate* land = config.GetLandById(progress.landNumber);
+    if (!land) return false;
+    if (landNumber != progress.landNumber) return landNumber < land->order;
+    return std::all_of(land->landFeatures.begin(), land->landFeatures.end(), [&](const LandFeatureTemplate& feature) {
+        return IsLandFeatureCompleted(PlayerProfileService::GetLandFeatureProgress(progress, feature.featureOrder),
+                                      &feature);
+    });
+}
+bool PlayerService::IsLandCompleted(int landNumber, const PlayerCoreTO& core, const GameConfig& config) {
+    return IsLandCompleted(landNumber, *core.landProgress, config);
+}
+bool PlayerService::IsLandReached(int landNumber, const PlayerCoreTO& core, const GameConfig& config) {
+    return landNumber == core.landProgress->landNumber || IsLandCompleted(landNumber, core, config);
+}
+bool PlayerService::IsPlayerOnFinalLevel(const PlayerCoreTO& core, const GameConfig& config) {
+    return !config.lands.Contains(core.landProgress->landNumber + 1);
+}
+bool PlayerService::IsSpecialLandCompleted(const MetaGameProgress& progress) {
+    return progress.lastClaimedLevel >= static_cast<int32_t>(progress.roundsProgress.size());
+}
+bool PlayerService::DoesPlayerLandHaveDestroyedFeatures(const PlayerCoreTO& core) {
+    const auto& features = core.landProgress->featureProgress;
+    return std::any_of(features.begin(), features.end(), [](const auto& feature) { return feature.destroyed; });
+}
+bool PlayerService::ShouldPlayerStartOnMap(const PlayerTO& player, const GameConfig& config) {
+    return HasCompletedInitialTutorial(player, config) && player.coreInfo->landProgress->landNumber > 1;
+}
+
+// ---- Tutorials
+
+bool PlayerService::HasCompletedInitialTutorial(const PlayerTO& player, const GameConfig& config) {
+    return player.gameData->completedTutorialStage >= Root(config).newPlayerConfig->finalInitialTutorialStageNumber;
+}
+bool PlayerService::HasCompletedTutorialFlag(const PlayerGameDataTO& gameData, std::string_view flag) {
+    const auto& completed = gameData.completedTutorialFlags;
+    return std::find(completed.begin(), completed.end(), flag) != completed.end();
+}
+void PlayerService::CompleteTutorialFlag(PlayerGameDataTO& gameData, std::string_view flag, GameRpcService& server) {
+    if (HasCompletedTutorialFlag(gameData, flag)) return;
+    gameData.completedTutorialFlags.emplace_back(flag);
+    const auto change = std::make_shared<CompleteTutorialFlagAuditChange>();
+    change->audit.tutorialStageName = flag;
+    server.QueueAuditChange(change);
+}
+
+// ---- The merge board's items
+
+namespace {
+template <class Test>
+std::vector<Shared<MergeItemTO>> ItemsThat(const PlayerGameDataTO& gameData, Test test) {
+    std::vector<Shared<MergeItemTO>> found;
+    for (size_t i = 0; i < gameData.mergeItems.size(); ++i) {
+        if (test(gameData.mergeItems[i])) found.push_back(gameData.mergeItems.At(i));
+    }
+    return found;
+}
+bool IsOf(const MergeItemTO& item, std::string_view groupIdAndLevel) {
+    const std::string_view group = item.groupId;
+    return groupIdAndLevel.size() > group.size() && groupIdAndLevel.starts_with(group) &&
+           groupIdAndLevel[group.size()] == '-' &&
+           groupIdAndLevel.substr(group.size() + 1) == std::to_string(item.level);
+}
+bool IsOpen(const MergeItemTO& item) {
+    return item.mergeItemStatus == MergeItemStatus::Open;
+}
+}  // namespace
+
+bool PlayerService::DoesPlayerHaveOpenMergeItems(const PlayerGameDataTO& gameData, std::vector<std::string> itemIds) {
+    for (const MergeItemTO& item : gameData.mergeItems) {
+        if (itemIds.empty()) return true;
+        if (!IsOpen(item)) continue;
+        const auto wanted =
+            std::find_if(itemIds.begin(), itemIds.end(), [&](const std::string& id) { return IsOf(item, id); });
+        if (wanted != itemIds.end()) itemIds.erase(wanted);
+    }
+    return itemIds.empty();
+}
+std::vector<Shared<MergeItemTO>> PlayerService::GetAllMergeItemsWithID(const PlayerGameDataTO& gameData,
+                                                                       std::string_view groupIdAndLevel) {
+    return ItemsThat(gameData, [&](const MergeItemTO& item) { return IsOf(item, groupIdAndLevel); });
+}
+std::vector<Shared<MergeItemTO>> PlayerService::GetAllOpenMergeItemsWithID(const PlayerGameDataTO& gameData,
+                                                                           std::string_view groupIdAndLevel) {
+    return ItemsThat(gameData, [&](const MergeItemTO& item) { return IsOpen(item) && IsOf(item, groupIdAndLevel); });
+}
+std::vector<Shared<MergeItemTO>> PlayerService::GetAllOpenMergeItemsInGroup(const PlayerGameDataTO& gameData,
+                                                                            std::string_view groupId) {
+    return ItemsThat(gameData, [&](const MergeItemTO& item) { return IsOpen(item) && item.groupId == groupId; });
+}
+Shared<MergeItemTO> PlayerService::GetMergeItemWithID(const PlayerGameDataTO& gameData,
+                                                      std::string_view groupIdAndLevel, MergeItemStatus status) {
+    for (size_t i = 0; i < gameData.mergeItems.size(); ++i) {
+        const MergeItemTO& item = gameData.mergeItems[i];
+        if (item.mergeItemStatus == status && IsOf(item, groupIdAndLevel)) return gameData.mergeItems.At(i);
+    }
+    return {};
+}
+Shared<MergeItemTO> PlayerService::GetOpenMergeItemWithID(const PlayerGameDataTO& gameData,
+                                                          std::string_view groupIdAndLevel) {
+    return GetMergeItemWithID(gameData, groupIdAndLevel, MergeItemStatus::Open);
+}
+bool PlayerService::DoesPlayerHaveEmptyInventorySlots(const PlayerGameDataTO& gameData) {
+    return static_cast<int32_t>(gameData.inventoryMergeItems.size()) < gameData.inventorySlotAmount;
+}
+
+// ---- Chests and mail
+
+std::vector<std::string> PlayerService::CollateUnclaimedChests(const PlayerGameDataTO& gameData,
+                                                               const GameConfig& config) {
+    std::vector<std::string> chests;
+    for (const RewardChestInfo& owned : gameData.rewardChests) {
+        if (!config.GetChestById(owned.chestId)) continue;
+        for (int i = 0; i < owned.numberOfFreeOpenings; ++i) chests.push_back(owned.chestId.str());
+    }
+    return chests;
+}
+void PlayerService::RemoveChests(PlayerGameDataTO& gameData, const std::vector<std::string>& chestIds) {
+    for (const std::string& id : chestIds) {
+        RewardChestInfo* owned = gameData.rewardChests.Find(id);
+        if (owned && owned->numberOfFreeOpenings > 0) --owned->numberOfFreeOpenings;
+    }
+}
+int PlayerService::GetUnreadUnclaimedMailCount(const protobuf::MessageList<MailboxMailInfo>& mails) {
+    return static_cast<int>(std::count_if(mails.begin(), mails.end(),
+                                          [](const MailboxMailInfo& mail) { return mail.unread || mail.unclaimed; }));
+}
+
+// ---- Time
+
+int64_t PlayerService::GetTimeBetweenFreeEnergyAwardedMS(const GameConfig& config) {
+    return Root(config).freeEnergiesConfig->minutesBetweenFreeEnergiesRewarded * kMsInMinute;
+}
+int64_t PlayerService::GetNextFreeEnergyTime(const PlayerGameDataTO& gameData, const GameConfig& config) {
+    return gameData.lastClaimedFreeEnergies + GetTimeBetweenFreeEnergyAwardedMS(config);
+}
+
+void PlayerService::GiveFreeSlotSpins(GlobalContext& context, EndTimeDisplay* countdown) {
+    const Shared<FreeSlotSpinConfig>& free = Root(context.Config()).freeSlotSpinConfig;
+    if (!free) return;
+    PlayerCoreTO& core = *context.player->coreInfo;
+    PlayerGameDataTO& gameData = *context.player->gameData;
+    const int64_t nowMs = context.serverTime->NowMs();
+    const int64_t periodMs = free->minutesBetweenFreeSpinsRewarded * kMsInMinute;
+    const int64_t balance = context.playerCurrencyService->GetTotalAvailableCurrencyAmount(core, CurrencyType::Spins);
+    if (balance < free->maxFreeSlotSpins) {
+        const int64_t missing = free->maxFreeSlotSpins - balance;
+        const int64_t periods =
+            periodMs > 0 ? std::clamp((nowMs - gameData.lastClaimedFreeSlotSpins) / periodMs, int64_t{0}, missing) : 0;
+        const int64_t award = std::clamp(periods * free->freeSpinsRewardedPerPeriod, int64_t{0}, missing);
+        context.mergeItemService->SendMoveOrGenerateMergeItemsAudit();
+        context.playerCurrencyService->TopUpCurrency(core, CurrencyType::Spins, award);
+    }
+    gameData.lastClaimedFreeSlotSpins = nowMs;
+    context.gameRpcService->ExecuteCmd(std::make_shared<FreeEnergiesSyncCommand>());
+    if (countdown) countdown->ResetEndTime(nowMs + periodMs);
+}
+
+// ---- Payments and adverts
+
+bool PlayerService::IsPayUser(const PlayerTO& player, const GameConfig& config, bool byCountry) {
+    const double spentUSD = player.stats->totalUSDSpent;
+    if (byCountry) {
+        const auto& conditions = Root(config).adsRemoveConditions;
+        const AdsRemoveCondition* condition = conditions.Find(protobuf::NameOf(player.gameData->countryCode));
+        if (!condition) condition = conditions.Find("GLOBAL");
+        if (condition) return std::nearbyint(spentUSD * 100) > static_cast<double>(condition->minSpentUSDCents);
+    }
+    return spentUSD > 0;
+}
+// The setting hides the pool from everybody, whoever has paid.
+bool PlayerService::ShouldShowAdPool(const PlayerTO& player, const GameConfig& config) {
+    return !Root(config).adsPoolConfig->disableAdsPoolForPaidUser && !IsPayUser(player, config, true);
+}
+
+int PlayerService::GetNumberOfLandsBeforeShowingInterstitial(const PlayerCoreTO& core, const GameConfig& config) {
+    const RootConfig& root = Root(config);
+    return config.IsABTestActive(AbTestType::LandsToCompleteBeforeShowingInterstitialAds, core.abTestGroupNo)
+               ? root.abTestLandsToCompleteBeforeShowingInterstitialAds
+               : root.landsToCompleteBeforeShowingInterstitialAds;
+}
+
+bool PlayerService::DoesPlayerHaveAdWatchProductsAvailableWithCurrency(const PlayerTO& player, const GameConfig& config,
+                                                                       int64_t nowMs, CurrencyType type) {
+    constexpr int64_t kMsInSecond = 1000;
+    const bool hasPaid = IsPayUser(player, config, true);
+    const auto& products = config.adsWatchingProducts;
+    return std::any_of(products.begin(), products.end(), [&](const AdsWatchingProduct& product) {
+        if (product.currencyType != type || (product.disableForPaidUser && hasPaid)) return false;
+        const CurrencyAdRewardInfo* claimed = player.gameData->adRewardsInfo.Find(product.currencyAdRewardId);
+        if (!claimed) return true;
+        const CurrencyAdReward* reward = config.GetCurrencyAdRewardById(product.id);
+        return reward && (claimed->lastClaimed + reward->minSecondsBetweenClaims * kMsInSecond < nowMs ||
+                          claimed->amount < reward->maxCurrencyAmount);
+    });
+}
+
+bool PlayerService::IsFirstTimeOutOfEnergyGiftDue(const PlayerTO& player, const GameConfig& config) {
+    const RootConfig& root = Root(config);
+    return player.coreInfo->landProgress->landNumber <= root.maxOutOfEnergiesGiftLandNumber &&
+           !player.stats->firstTimeEmptyEnergyRewardClaimed && !player.stats->fbClaimed &&
+           !root.firstTimeEmptyEnergyReward.empty();
+}
+Routine PlayerService::ClaimFirstTimeEmptyEnergyReward(
+    Ref<GlobalContext> context, Callback<const protobuf::MessageList<CurrencyAmount>&> credited) {
+    const auto command = std::make_shared<ClaimFirstTimeEmptyEnergyCommand>();
+    context->gameRpcService->ExecuteCmd(command);
+    const Shared<RespClaimFirstTimeEmptyEnergyReward> response = co_await command->Reply(kReplySeconds);
+    if (!response || !response->success) co_return;
+    context->player->stats.Ensure().firstTimeEmptyEnergyRewardClaimed = true;
+    context->playerCurrencyService->TopUpCurrency(*context->player->coreInfo, response->rewards);
+    credited(response->rewards);
+}
+
+// ---- Others
+
+int PlayerService::GetStatAmount(StatType type, const PlayerTO& player) {
+    const StatCount* counter = player.coreInfo->stats.Find(protobuf::NameOf(type));
+    return counter ? counter->count : 0;
+}
+
+const LandGridColorsSetTemplate* PlayerService::GetSelectedColorSet(const PlayerCoreTO& core,
+                                                                    const GameConfig& config) {
+    const LandGridColorsSetTemplate* chosen = config.landGridColorsSetTemplates.Find(core.landGridColorsSetId);
+    const bool isUnlocked = chosen && PlayerHelper::HasPlayerReachedLevel(core, chosen->unlockLevel);
+    return isUnlocked ? chosen : GetDefaultColorSet(core, config);
+}
+const LandGridColorsSetTemplate* PlayerService::GetDefaultColorSet(const PlayerCoreTO& core, const GameConfig& config) {
+    const LandGridColorsSetTemplate* last = nullptr;
+    for (const LandGridColorsSetTemplate* set : config.GetSortedGridColorSetTemplates()) {
+        if (PlayerHelper::HasPlayerReachedLevel(core, set->unlockLevel)) last = set;
+    }
+    return last;
+}

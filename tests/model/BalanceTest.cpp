@@ -1,0 +1,100 @@
+#include <gtest/gtest.h>
+
+#include "model/CurrencyHelper.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/config.h"
+#include "schema/quests.h"
+
+namespace {
+
+CurrencyList ListOf(std::initializer_list<std::pair<const char*, int64_t>> amounts) {
+    CurrencyList list;
+    for (const auto& [id, amount] : amounts) list.Add(protobuf::Make<CurrencyAmount>(id, amount));
+    return list;
+}
+
+struct BalanceTest : testing::Test {
+    PlayerCoreTO core;
+    PlayerCurrencyService balances;
+};
+
+}  // namespace
+
+TEST_F(BalanceTest, ConsumingTakesAllOrNothing) {
+    const struct {
+        const char* currency;
+        int64_t consumed;
+        bool succeeds;
+        int64_t reported, left;
+    } cases[] = {
+        {"A", 10, true, 0, 0},     // the last one can be spent
+        {"A", 11, false, -1, 10},  // and not one more
+        {"A", -5, true, 15, 15},   // giving back
+        {"none", 1, false, 0, 0},
+    };
+    for (const auto& [currency, consumed, succeeds, reported, left] : cases) {
+        SCOPED_TRACE(std::string(currency) + " " + std::to_string(consumed));
+        core.currencies.Clear();
+        balances.TopUpCurrency(core, "A", 10);
+        const ConsumeCurrencyResult result = balances.ConsumeCurrency(core, currency, consumed);
+        EXPECT_EQ(result.status == ConsumeCurrencyStatus::Success, succeeds);
+        EXPECT_EQ(result.balanceAfterConsumed, reported);
+        EXPECT_EQ(balances.GetTotalAvailableCurrencyAmount(core, currency), left);
+    }
+    EXPECT_FALSE(core.currencies.Contains("none")) << "asking must not add to the record";
+}
+
+TEST_F(BalanceTest, RewardsOfTheConfigurationStayAsTheyAre) {
+    const CurrencyList reward = ListOf({{"A", 5}, {"A", 2}});
+    balances.TopUpCurrency(core, reward);
+    balances.TopUpCurrency(core, reward);
+    EXPECT_EQ(balances.GetTotalAvailableCurrencyAmount(core, "A"), 14);
+    EXPECT_EQ(reward[0].amount, 5);
+}
+
+TEST_F(BalanceTest, WhatIsUpForSaleIsShownButCannotBeSpent) {
+    balances.TopUpCurrency(core, CurrencyType::Standard, 100);
+    balances.SetPendingCurrency(protobuf::Make<CurrencyAmount>("Standard", 50));
+    EXPECT_EQ(balances.GetTotalAvailableCurrencyAmountIncludingPending(core, CurrencyType::Standard), 150);
+    EXPECT_EQ(balances.GetTotalAvailableCurrencyAmountIncludingPending(core, CurrencyType::Energy), 0);
+    EXPECT_FALSE(balances.HasEnoughCurrency(core, CurrencyType::Standard, 101));
+}
+
+TEST_F(BalanceTest, ListsAreCombinedByCurrency) {
+    const CurrencyList a = ListOf({{"A", 1}, {"B", 2}}), b = ListOf({{"A", 3}});
+    const CurrencyList combined = PlayerCurrencyService::CombineCurrencyLists(a, b);
+    ASSERT_EQ(combined.size(), 2u);
+    EXPECT_EQ(combined[0].ToString(), "A 4");
+    EXPECT_EQ(combined[1].ToString(), "B 2");
+    EXPECT_EQ(a[0].amount, 1);
+}
+
+TEST(Amounts, AsPlayersReadThem) {
+    const struct {
+        int64_t amount;
+        const char* text;
+    } cases[] = {{0, "0"},
+                 {999, "999"},
+                 {1000, "1,000"},
+                 {100000, "100,000"},
+                 {-100000, "-100,000"},
+                 {9'999'999, "9,999,999"},
+                 {10'000'000, "10M"},
+                 {12'345'678, "12.3M"},
+                 {99'999'999, "100M"},
+                 {1'000'000'000, "1B"},
+                 {2'500'000'000'000, "2.5T"}};
+    for (const auto& [amount, text] : cases) EXPECT_EQ(CurrencyHelper::FormatCurrencyAmount(amount), text);
+}
+
+TEST(Amounts, CutToSignificantDigits) {
+    for (const auto& [value, cut] : {std::pair{12345., 12000.}, {99999., 99000.}, {-1234., -1200.}, {0., 0.}}) {
+        EXPECT_EQ(PlayerCurrencyService::TruncateToSignificantDigits(value, 2), cut);
+    }
+}
+
+TEST(Energy, OfAQuestIsThatOfItsItems) {
+    QuestTemplate quest;
+    for (const char* item : {"boat-1", "boat-3", "nothing"}) quest.itemLevelsRequired.emplace_back(item);
+    EXPECT_EQ(PlayerCurrencyServiceV2::CalcUsedEnergyQuest(quest), 1 + 4);
+}
