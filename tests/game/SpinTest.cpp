@@ -57,8 +57,8 @@ protected:
         const auto distance = [&](const SlotSymbolView* view) {
             return std::abs(view->object->WorldRect().Center().y - middle);
         };
-        const SlotSymbolView* nearest = *std::min_element(
-            views.begin(), views.end(), [&](auto* a, auto* b) { return distance(a) < distance(b); });
+        const SlotSymbolView* nearest =
+            *std::min_element(views.begin(), views.end(), [&](auto* a, auto* b) { return distance(a) < distance(b); });
         for (const SlotSymbolTemplate& symbol : run.Context().Config().slotSymbols) {
             const Sprite sprite = run.Context().uiService->LoadSpriteFromSheet("SlotMachine", symbol.spriteName.str());
             if (nearest->slotSymbolImage().GetSprite() == sprite) return symbol.slotSymbolType;
@@ -75,27 +75,26 @@ protected:
 // The reels stop on what the server decided, the balance grows by what it gave, and the bar shows it.
 TEST_F(SpinTest, TheReelsShowEachResultAndPayIt) {
     const GameConfig& config = run.Context().Config();
-    std::vector<const ResultWeighting*> results;
     for (const ResultWeighting& result : config.slotWeightings) {
-        const bool isPlain = result.newPlayerGameState == GameState{} && result.reward;
-        if (isPlain && result.reward->currencyTemplateId == "Standard") results.push_back(&result);
-    }
-    ASSERT_FALSE(results.empty());
-    run.Advance(5);
-    for (const ResultWeighting* result : results) {
-        SCOPED_TRACE(result->id.str());
+        if (result.newPlayerGameState != GameState{}) continue;  // fights have their own screens
+        SCOPED_TRACE(result.id.str());
+        std::string key = result.id.str() + "z";
+        std::erase(key, '-');
+        const CurrencyAmount* won = config.GetRewardKeyCurrencyAmount(key, 1);
+        const bool paysCoins = won && won->currencyTemplateId == "Standard";
         const int64_t before = Balance(CurrencyType::Standard);
-        Mock().QueueMockSpinResult(result->id);
+        Mock().QueueMockSpinResult(result.id);
         ASSERT_EQ(run.Tap("playButton"), "");
         run.Advance(7);
+
         std::map<SlotSymbolType, int> shown;
         for (int reel = 1; reel <= 3; ++reel) ++shown[SymbolOnReel(reel)];
-        for (const SymbolsRequiredInfo& required : result->symbolsRequired) {
+        for (const SymbolsRequiredInfo& required : result.symbolsRequired) {
             EXPECT_EQ(shown[required.symbolType], required.amount);
             shown.erase(required.symbolType);
         }
         for (const auto& [symbol, count] : shown) EXPECT_EQ(count, 1) << "fillers must not look like a win";
-        EXPECT_EQ(Balance(CurrencyType::Standard), before + result->reward->amount);
+        EXPECT_EQ(Balance(CurrencyType::Standard), before + (paysCoins ? won->amount : 0));
         EXPECT_EQ(run.TextOf(*run.Find("currencyDisplayList#1")),
                   CurrencyHelper::FormatCurrencyAmount(Balance(CurrencyType::Standard)));
     }
