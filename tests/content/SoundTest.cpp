@@ -21,6 +21,7 @@ double Kink(const std::vector<double>& sound, size_t at) {
 
 struct Heard {
     std::string name;
+    double level = 0;   // as its score says, in decibels below the loudest
     size_t length = 0;  // of the sound; a loop is heard for a little longer
     std::vector<double> left, right;
     bool Loops() const { return left.size() > length; }
@@ -34,8 +35,11 @@ std::vector<Heard> AllSounds() {
     for (const auto& entry : fs::recursive_directory_iterator(scores)) {
         if (entry.path().extension() != ".txt") continue;
         std::ifstream in(entry.path());
-        const bool loops = (std::ostringstream() << in.rdbuf()).str().find("\nloop\n") != std::string::npos;
+        const std::string score = (std::ostringstream() << in.rdbuf()).str();
+        const bool loops = score.find("\nloop\n") != std::string::npos;
         Heard heard{.name = entry.path().lexically_relative(scores).replace_extension()};
+        if (const size_t level = score.find("\nlevel "); level != score.npos)
+            heard.level = std::stod(score.substr(level + 7));
         const Sound sound = Sounds::Find(heard.name);
         heard.length = static_cast<size_t>(std::lround(sound.Length() * 44100));
         std::vector<float> stereo((heard.length + (loops ? 1000 : 0)) * 2);
@@ -53,7 +57,37 @@ std::vector<Heard> AllSounds() {
     return sounds;
 }
 
+// The loudest fifth of a second to the ear (ITU-R BS.1770), in LUFS.
+double Loudness(const Heard& sound) {
+    struct Filter {
+        double b0, b1, b2, a1, a2, x1 = 0, x2 = 0, y1 = 0, y2 = 0;
+        double Next(double x) {
+            const double y = b0 * x + b1 * x1 + b2 * x2 - a1 * y1 - a2 * y2;
+            x2 = std::exchange(x1, x);
+            y2 = std::exchange(y1, y);
+            return y;
+        }
+    };
+    constexpr size_t kWindow = 44100 / 5;
+    std::vector<double> power(sound.left.size() + 1);  // summed up
+    for (const auto* channel : {&sound.left, &sound.right}) {
+        Filter heights{1.5308412, -2.6509799, 1.1690790, -1.6636551, .7125954}, lows{1, -2, 1, -1.9891696, .9891990};
+        double sum = 0;
+        for (size_t i = 0; i < channel->size(); ++i) {
+            const double heard = lows.Next(heights.Next((*channel)[i]));
+            power[i + 1] += sum += heard * heard;
+        }
+    }
+    double most = 0;
+    for (size_t i = 0; i < power.size(); ++i) most = std::max(most, power[i] - power[i < kWindow ? 0 : i - kWindow]);
+    return 10 * std::log10(most / kWindow) - .691;
+}
+
 }  // namespace
+
+TEST(Sounds, OfOneLevelAreEquallyLoud) {
+    for (const Heard& sound : AllSounds()) EXPECT_NEAR(Loudness(sound), -13 + sound.level, 1) << sound.name;
+}
 
 TEST(Sounds, AreHeardAndNeverClip) {
     for (const Heard& sound : AllSounds()) {
