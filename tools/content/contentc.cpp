@@ -1,4 +1,4 @@
-// contentc CONTENT_FOLDER ASSETS_FOLDER
+// contentc CONTENT_FOLDER ASSETS_FOLDER [ENVIRONMENT]
 // config/ holds the tables of the configuration document, each a file named as its field, or a folder of such files;
 // economy/ what others are computed from. texts/ has a folder a language, with files by subject; sharedTexts.json is
 // for all of them.
@@ -150,7 +150,7 @@ Shared<PlayerTO> ReadNewPlayer(const fs::path& content, const GameConfig& config
     return player;
 }
 
-int Run(const fs::path& content, const fs::path& assets) {
+int Run(const fs::path& content, const fs::path& assets, const std::string& environment) {
     protobuf::RegisterPolymorphicMessages();
     const Shared<GameConfig> config = ReadConfig(content);
     const std::vector<std::string> broken = CheckConfig(*config, content);
@@ -164,8 +164,10 @@ int Run(const fs::path& content, const fs::path& assets) {
         WriteTexts(assets, *language, Sorted(folder));
     }
     WriteTexts(assets, Language::MultiLanguage, {content / "sharedTexts.json"});
-    fs::copy_file(content / "envBuildConfig.json", assets / "envBuildConfig.json",
-                  fs::copy_options::overwrite_existing);
+    if (!environment.empty()) {
+        fs::copy_file(content / "environments" / (environment + ".json"), assets / "envBuildConfig.json",
+                      fs::copy_options::overwrite_existing);
+    }
     Write(assets / "config.bytes", *config);  // last: the build takes it as the sign that all is there
     return 0;
 }
@@ -174,8 +176,8 @@ int Run(const fs::path& content, const fs::path& assets) {
 
 int main(int argc, char** argv) {
     try {
-        if (argc != 3) throw std::runtime_error("contentc CONTENT_FOLDER ASSETS_FOLDER");
-        return Run(argv[1], argv[2]);
+        if (argc < 3 || argc > 4) throw std::runtime_error("contentc CONTENT_FOLDER ASSETS_FOLDER [ENVIRONMENT]");
+        return Run(argv[1], argv[2], argc == 4 ? argv[3] : "");
     } catch (const std::exception& error) {
         std::cerr << error.what() << "\n";
         return 1;

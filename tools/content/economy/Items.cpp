@@ -78,4 +78,13 @@ void AddGenerators(Economy& economy, const Json& generators) {
         }
         if (!chains.empty()) economy.generated.push_back(chains);
     });
+    for (const auto& [chain, land] : economy.askedFrom) {
+        const auto brings = [&](const std::vector<std::string>& chains) {
+            return std::ranges::find(chains, chain) != chains.end();
+        };
+        if (std::ranges::none_of(economy.generated, brings)) {
+            throw std::runtime_error("nothing brings " + chain +
+                                     ", which quests ask for: add it to a generator's last level");
+        }
+    }
 }

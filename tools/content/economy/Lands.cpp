@@ -3,6 +3,7 @@
 
 #include "Economy.h"
 #include "schema/combat.h"
+#include "schema/control.h"
 #include "schema/lands.h"
 #include "schema/wheel.h"
 
@@ -65,6 +66,13 @@ void AddLands(Economy& economy, const Json& lands) {
             Fill(land, row);
         });
     }
+
+    for (MapTemplate& map : economy.config.maps) {
+        if (!map.lastLandOrder) map.lastLandOrder = economy.lands;
+    }
+    AssetBundleConfig& bundles = *economy.config.root->assetBundleConfig;  // all lands come with the game
+    bundles.defaultPackageIncludeLevels = economy.lands;
+    bundles.levelThatDownloadBundles = economy.lands + 1;
 }
 
 void AddLandRewards(Economy& economy, const Json& form) {
