@@ -93,7 +93,7 @@ const std::map<std::string_view, std::string_view> kTableOfKeyPart = {
     {"iapIdAndLandOrder", "bundles"},
     {"landOrderAndCurrencyAdId", "currencyAdRewards"},
 };
-// Sheets, texts and sounds.
+// What stands in art/ and texts/.
 const std::set<std::string_view> kSheetFields = {
     "spritesheet",         "spriteSheetName",        "iconSpritesheetName",  "spritesheetName",
     "mapImageSpriteSheet", "additionalSpritesheets", "bundleSpritesheetName"};

@@ -1,4 +1,8 @@
+#include <set>
+
 #include "../Checks.h"
+#include "codec/Fields.h"
+#include "config/GameConfigConstants.h"
 #include "schema/ads.h"
 #include "schema/board.h"
 #include "schema/combat.h"
@@ -13,6 +17,60 @@ CONFIG_CHECK(Version) {
     AtRoot("version");
     const std::string version = root.version.str();
     Need(!version.empty() && version.find_first_not_of("0123456789") == version.npos, "must be a plain number");
+}
+
+// What the game reads and has no answer of its own for.
+CONFIG_CHECK(Settings) {
+    static const std::set<std::string_view> kNeeded = {"abTestConfig",
+                                                       "adPoolIdsMatrix",
+                                                       "adsPoolConfig",
+                                                       "assetBundleConfig",
+                                                       "attackConfig",
+                                                       "betMultipliers",
+                                                       "bubbleConfig",
+                                                       "dailyLoginConfig",
+                                                       "defaultPlayerSettings",
+                                                       "friendsConfig",
+                                                       "freeEnergiesConfig",
+                                                       "freeSlotSpinConfig",
+                                                       "inventoryConfig",
+                                                       "leaderboardConfig",
+                                                       "levelThatWorldMapUnlocks",
+                                                       "luckySpinWheelConfig",
+                                                       "maxPlayerNameLength",
+                                                       "mergeBoardConfig",
+                                                       "newPlayerConfig",
+                                                       "newsMaxSize",
+                                                       "peaceShieldConfig",
+                                                       "petsConfig",
+                                                       "playerProfileSpriteNames",
+                                                       "raidConfig",
+                                                       "reelSymbols",
+                                                       "requestWaitTimes",
+                                                       "revengePlayerListSize",
+                                                       "socialChatConfig",
+                                                       "socialGiftConfig",
+                                                       "starRewards",
+                                                       "surveyConfig",
+                                                       "translationDisplayItems",
+                                                       "tribeConfig",
+                                                       "wheelProperties"};
+    protobuf::ForEachField(root.GetClass(), [&](const protobuf::FieldInfo& field) {
+        if (!kNeeded.contains(field.name)) return;
+        const bool isSet = protobuf::VisitMember(root, field, [](const auto& member) {
+            if constexpr (requires { member.empty(); }) {
+                return !member.empty();
+            } else {
+                return static_cast<bool>(member);
+            }
+        });
+        AtRoot(field.name);
+        Need(isSet, "is missing: the game reads it");
+    });
+    for (const auto& picture : root.playerProfileSpriteNames) {
+        AtRoot("playerProfileSpriteNames");
+        NeedSprite(GameConfigConstants::PlayerProfileIconSheetName, picture);
+    }
 }
 
 CONFIG_CHECK(NewPlayer) {
