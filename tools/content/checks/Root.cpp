@@ -126,8 +126,25 @@ CONFIG_CHECK(Tribes) {
         ++level;
         Need(next.level == level, "needs tribeLevels from 1 without a gap: " + std::to_string(level) + " is missing");
     }
+    Need(level > 0, "needs tribeLevels");
     Need(root.tribeConfig->maxJoinTimesPerDay > 0, "needs a maxJoinTimesPerDay above 0");
     Need(!root.tribeConfig->minStarToJoinOptions.empty(), "needs minStarToJoinOptions");
+}
+
+// The tree shows both rewards of a level on one branch.
+CONFIG_CHECK(WishTree) {
+    if (!root.tribeConfig) return;
+    const TribeWishTreeConfig& tree = *root.tribeConfig->tribeWishTreeConfig;
+    AtRoot("tribeConfig.tribeWishTreeConfig");
+    for (const char* state : {"Attack", "Steal"}) {
+        Need(tree.progressivePointsRewardForNewGameState.Contains(state), std::string("needs points for ") + state);
+    }
+    Need(tree.regularRewards.size() == tree.additionalRewards.size(),
+         "needs as many additionalRewards as regularRewards");
+    for (const WishTreeReward& reward : tree.regularRewards) {
+        Need(tree.additionalRewards.Contains(reward.level),
+             "needs additionalRewards for level " + std::to_string(reward.level));
+    }
 }
 
 // The chance of the last entry below the player's energy counts.

@@ -16,6 +16,11 @@ CONFIG_CHECK(SlotSymbols) {
         Need(std::find(onReels.begin(), onReels.end(), type) != onReels.end(),
              "needs " + protobuf::NameOf(type) + ": a spin that wins nothing shows it");
     }
+    At("slotSymbols", "all");
+    for (const char* fight : {"Attack", "DoubleAttack", "Raid"}) {
+        Need(config.slotSymbols.Contains(fight),
+             std::string("need ") + fight + ": its picture is shown outside the reels too");
+    }
     for (const SlotSymbolTemplate& symbol : config.slotSymbols) {
         At("slotSymbols", symbol.id);
         Need(symbol.id == protobuf::NameOf(symbol.slotSymbolType), "must be named as its slotSymbolType");
