@@ -18,43 +18,53 @@ ConsumeCurrencyResult PlayerCurrencyService::ConsumeCurrency(Balances& balances,
     balance->amount = left;
     return {ConsumeCurrencyStatus::Success, left};
 }
-bool PlayerCurrencyService::ConsumeCurrencies(PlayerCoreTO& core, const CurrencyList& prices) const {
+bool PlayerCurrencyService::ConsumeCurrencies(Balances& balances, const CurrencyList& prices) const {
     return std::all_of(prices.begin(), prices.end(), [&](const CurrencyAmount& price) {
-        return ConsumeCurrency(core, price).status == ConsumeCurrencyStatus::Success;
+        return ConsumeCurrency(balances, price.currencyTemplateId, price.amount).status ==
+               ConsumeCurrencyStatus::Success;
     });
 }
 
 void PlayerCurrencyService::TopUpCurrency(Balances& balances, const CurrencyId& id, int64_t amount) const {
-    GetCurrency(balances, id).amount += amount;
+    if (Shared<CurrencyAmount> balance = GetCurrency(balances, id)) balance->amount += amount;
 }
-void PlayerCurrencyService::TopUpCurrency(PlayerCoreTO& core, const CurrencyList& rewards) const {
-    for (const CurrencyAmount& reward : rewards) TopUpCurrency(core, reward);
-}
-
-CurrencyAmount& PlayerCurrencyService::GetCurrency(Balances& balances, const CurrencyId& id) const {
-    if (CurrencyAmount* balance = balances.Find(id)) return *balance;
-    Shared<CurrencyAmount> balance = protobuf::Make<CurrencyAmount>(std::string_view(id), 0);
-    balances.Put(id, balance);
-    return *balance;
+void PlayerCurrencyService::TopUpCurrency(Balances& balances, const CurrencyList& rewards) const {
+    for (const CurrencyAmount& reward : rewards) TopUpCurrency(balances, reward.currencyTemplateId, reward.amount);
 }
 
-int64_t PlayerCurrencyService::GetTotalAvailableCurrencyAmount(const PlayerCoreTO& core, const CurrencyId& id) const {
-    const CurrencyAmount* balance = core.currencies.Find(id);
-    return balance ? balance->amount : 0;
+Shared<CurrencyAmount> PlayerCurrencyService::GetCurrency(Balances& balances, const CurrencyId& id) const {
+    if (std::string_view(id).empty()) return {};
+    Shared<CurrencyAmount> balance = balances.Get(id);
+    if (!balance) {
+        balance = protobuf::Make<CurrencyAmount>(std::string_view(id), 0);
+        balances.Put(id, balance);
+    }
+    return balance;
 }
+int64_t PlayerCurrencyService::GetTotalAvailableCurrencyAmount(Balances& balances, const CurrencyId& id) const {
+    const Shared<CurrencyAmount> balance = GetCurrency(balances, id);
+    return balance->amount;
+}
+
 bool PlayerCurrencyService::HasEnoughCurrency(const Balances& balances, const CurrencyId& id, int64_t amount) const {
     const CurrencyAmount* balance = balances.Find(id);
     return (balance ? balance->amount : 0) >= amount;
 }
-bool PlayerCurrencyService::HasEnoughCurrency(const PlayerCoreTO& core, const CurrencyList& prices) const {
-    return std::all_of(prices.begin(), prices.end(),
-                       [&](const CurrencyAmount& price) { return HasEnoughCurrency(core, price); });
+bool PlayerCurrencyService::HasEnoughCurrency(const Balances& balances, const CurrencyList& prices) const {
+    return std::all_of(prices.begin(), prices.end(), [&](const CurrencyAmount& price) {
+        return HasEnoughCurrency(balances, price.currencyTemplateId, price.amount);
+    });
 }
 bool PlayerCurrencyService::UseShield(PlayerCoreTO& core) const {
     return ConsumeCurrency(core, CurrencyType::Shields, 1).status == ConsumeCurrencyStatus::Success;
 }
 
-int64_t PlayerCurrencyService::GetTotalAvailableCurrencyAmountIncludingPending(const PlayerCoreTO& core,
+Shared<CurrencyAmount> PlayerCurrencyService::GetCurrencyIncludingPending(PlayerCoreTO& core, CurrencyType type) const {
+    const Shared<CurrencyAmount> balance = GetCurrency(core, type);
+    const int64_t amount = GetTotalAvailableCurrencyAmountIncludingPending(core, type);
+    return amount == balance->amount ? balance : protobuf::Make<CurrencyAmount>(balance->currencyTemplateId, amount);
+}
+int64_t PlayerCurrencyService::GetTotalAvailableCurrencyAmountIncludingPending(PlayerCoreTO& core,
                                                                                const CurrencyId& id) const {
     const int64_t balance = GetTotalAvailableCurrencyAmount(core, id);
     return pending && pending->currencyTemplateId == std::string_view(id) ? balance + pending->amount : balance;

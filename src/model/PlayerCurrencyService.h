@@ -46,7 +46,10 @@ public:
     }
     // In order, up to the first that is short; what was taken before stays taken. Ask HasEnoughCurrency first, with a
     // list that names each currency once.
-    bool ConsumeCurrencies(PlayerCoreTO& core, const CurrencyList& prices) const;
+    bool ConsumeCurrencies(Balances& balances, const CurrencyList& prices) const;
+    bool ConsumeCurrencies(PlayerCoreTO& core, const CurrencyList& prices) const {
+        return ConsumeCurrencies(core.currencies, prices);
+    }
 
     void TopUpCurrency(Balances& balances, const CurrencyId& id, int64_t amount) const;
     void TopUpCurrency(PlayerCoreTO& core, const CurrencyId& id, int64_t amount) const {
@@ -55,24 +58,34 @@ public:
     void TopUpCurrency(PlayerCoreTO& core, const CurrencyAmount& reward) const {
         TopUpCurrency(core.currencies, reward.currencyTemplateId, reward.amount);
     }
-    void TopUpCurrency(PlayerCoreTO& core, const CurrencyList& rewards) const;
-
-    // The live entry, made with amount 0 when there is none.
-    CurrencyAmount& GetCurrency(Balances& balances, const CurrencyId& id) const;
-    CurrencyAmount& GetCurrency(PlayerCoreTO& core, const CurrencyId& id) const {
-        return GetCurrency(core.currencies, id);
+    void TopUpCurrency(Balances& balances, const CurrencyList& rewards) const;
+    void TopUpCurrency(PlayerCoreTO& core, const CurrencyList& rewards) const {
+        TopUpCurrency(core.currencies, rewards);
     }
 
-    int64_t GetTotalAvailableCurrencyAmount(const PlayerCoreTO& core, const CurrencyId& id) const;
+    // The live entry, made with amount 0 when there is none; null for an empty id.
+    Shared<CurrencyAmount> GetCurrency(Balances& balances, const CurrencyId& id) const;
+    Shared<CurrencyAmount> GetCurrency(PlayerCoreTO& core, const CurrencyId& id) const {
+        return GetCurrency(core.currencies, id);
+    }
+    int64_t GetTotalAvailableCurrencyAmount(Balances& balances, const CurrencyId& id) const;  // makes the entry, too
+    int64_t GetTotalAvailableCurrencyAmount(PlayerCoreTO& core, const CurrencyId& id) const {
+        return GetTotalAvailableCurrencyAmount(core.currencies, id);
+    }
+
+    // These leave the record as it is.
     bool HasEnoughCurrency(const Balances& balances, const CurrencyId& id, int64_t amount) const;
+    bool HasEnoughCurrency(const Balances& balances, const CurrencyList& prices) const;
     bool HasEnoughCurrency(const PlayerCoreTO& core, const CurrencyId& id, int64_t amount) const {
         return HasEnoughCurrency(core.currencies, id, amount);
     }
     bool HasEnoughCurrency(const PlayerCoreTO& core, const CurrencyAmount& price) const {
         return HasEnoughCurrency(core.currencies, price.currencyTemplateId, price.amount);
     }
-    bool HasEnoughCurrency(const PlayerCoreTO& core, const CurrencyList& prices) const;
-    bool DoesPlayerHaveAnyEnergy(const PlayerCoreTO& core) const {
+    bool HasEnoughCurrency(const PlayerCoreTO& core, const CurrencyList& prices) const {
+        return HasEnoughCurrency(core.currencies, prices);
+    }
+    bool DoesPlayerHaveAnyEnergy(PlayerCoreTO& core) const {
         return GetTotalAvailableCurrencyAmount(core, CurrencyType::Energy) > 0;
     }
     bool UseShield(PlayerCoreTO& core) const;
@@ -81,7 +94,8 @@ public:
     const Shared<CurrencyAmount>& pendingCurrency() const { return pending; }
     void SetPendingCurrency(Shared<CurrencyAmount> amount) { pending = std::move(amount); }
     void ClearPendingCurrency() { pending = {}; }
-    int64_t GetTotalAvailableCurrencyAmountIncludingPending(const PlayerCoreTO& core, const CurrencyId& id) const;
+    Shared<CurrencyAmount> GetCurrencyIncludingPending(PlayerCoreTO& core, CurrencyType type) const;
+    int64_t GetTotalAvailableCurrencyAmountIncludingPending(PlayerCoreTO& core, const CurrencyId& id) const;
 
     static double TruncateToSignificantDigits(double value, int digits);  // 12345 with 2: 12000
     // Each currency once, in the order of their first appearance. The lists stay as they are.
@@ -92,6 +106,8 @@ private:
 };
 
 // For features that handle cards: which table holds a currency, and what merged items have cost.
+//
+//     service.TopUpCurrency(PlayerCurrencyServiceV2::BalancesOf(core, true), cardId, 1);
 class PlayerCurrencyServiceV2 {
 public:
     static Balances& BalancesOf(PlayerCoreTO& core, bool isLessUsed) {

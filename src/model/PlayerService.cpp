@@ -231,7 +231,7 @@ void PlayerService::RemoveChests(PlayerGameDataTO& gameData, const std::vector<s
         if (owned && owned->numberOfFreeOpenings > 0) --owned->numberOfFreeOpenings;
     }
 }
-int PlayerService::GetUnreadUnclaimedMailCount(const protobuf::MessageList<MailboxMailInfo>& mails) {
+int PlayerService::GetUnreadUnclaimedMailCount(const protobuf::Table<protobuf::Str, MailboxMailInfo>& mails) {
     return static_cast<int>(std::count_if(mails.begin(), mails.end(),
                                           [](const MailboxMailInfo& mail) { return mail.unread || mail.unclaimed; }));
 }
@@ -253,16 +253,15 @@ void PlayerService::GiveFreeSlotSpins(GlobalContext& context, EndTimeDisplay* co
     const int64_t nowMs = context.serverTime->NowMs();
     const int64_t periodMs = free->minutesBetweenFreeSpinsRewarded * kMsInMinute;
     const int64_t balance = context.playerCurrencyService->GetTotalAvailableCurrencyAmount(core, CurrencyType::Spins);
-    if (balance < free->maxFreeSlotSpins) {
-        const int64_t missing = free->maxFreeSlotSpins - balance;
-        const int64_t periods =
-            periodMs > 0 ? std::clamp((nowMs - gameData.lastClaimedFreeSlotSpins) / periodMs, int64_t{0}, missing) : 0;
+    const int64_t missing = free->maxFreeSlotSpins - balance;
+    if (missing > 0) context.mergeItemService->SendMoveOrGenerateMergeItemsAudit();
+    context.gameRpcService->ExecuteCmd(std::make_shared<FreeEnergiesSyncCommand>());
+    if (missing > 0) {
+        const int64_t periods = periodMs > 0 ? (nowMs - gameData.lastClaimedFreeSlotSpins) / periodMs : 0;
         const int64_t award = std::clamp(periods * free->freeSpinsRewardedPerPeriod, int64_t{0}, missing);
-        context.mergeItemService->SendMoveOrGenerateMergeItemsAudit();
         context.playerCurrencyService->TopUpCurrency(core, CurrencyType::Spins, award);
     }
     gameData.lastClaimedFreeSlotSpins = nowMs;
-    context.gameRpcService->ExecuteCmd(std::make_shared<FreeEnergiesSyncCommand>());
     if (countdown) countdown->ResetEndTime(nowMs + periodMs);
 }
 
@@ -285,9 +284,11 @@ bool PlayerService::ShouldShowAdPool(const PlayerTO& player, const GameConfig& c
 
 int PlayerService::GetNumberOfLandsBeforeShowingInterstitial(const PlayerCoreTO& core, const GameConfig& config) {
     const RootConfig& root = Root(config);
-    return config.IsABTestActive(AbTestType::LandsToCompleteBeforeShowingInterstitialAds, core.abTestGroupNo)
-               ? root.abTestLandsToCompleteBeforeShowingInterstitialAds
-               : root.landsToCompleteBeforeShowingInterstitialAds;
+    const bool isTested =
+        core.abTestGroupNo != root.abTestConfig->controlGroupNo &&  // all are 0 without groups
+        config.IsABTestActive(AbTestType::LandsToCompleteBeforeShowingInterstitialAds, core.abTestGroupNo);
+    return isTested ? root.abTestLandsToCompleteBeforeShowingInterstitialAds
+                    : root.landsToCompleteBeforeShowingInterstitialAds;
 }
 
 bool PlayerService::DoesPlayerHaveAdWatchProductsAvailableWithCurrency(const PlayerTO& player, const GameConfig& config,
@@ -324,8 +325,8 @@ Routine PlayerService::ClaimFirstTimeEmptyEnergyReward(
 
 // ---- Others
 
-int PlayerService::GetStatAmount(StatType type, const PlayerTO& player) {
-    const StatCount* counter = player.coreInfo->stats.Find(protobuf::NameOf(type));
+int PlayerService::GetStatAmount(StatType type, const protobuf::Table<protobuf::Str, StatCount>& counters) {
+    const StatCount* counter = counters.Find(protobuf::NameOf(type));
     return counter ? counter->count : 0;
 }
 

@@ -26,6 +26,9 @@ public:
     static std::string GetDefaultPlayerName(const LocalisationRepository& texts, std::string_view playerId);
     static std::string GetPlayerName(const LocalisationRepository& texts, const PlayerTO& player);
     static std::string GetPlayerName(const LocalisationRepository& texts, const PlayerInfoTO& player);
+    static std::string GetPlayerName(const LocalisationRepository& texts, const PlayerLandInfoTO& player) {
+        return player.playerInfo ? GetPlayerName(texts, *player.playerInfo) : "";  // nothing is known of them
+    }
     static std::string GetPlayerProfileIconName(std::string_view iconName, const GameConfig& config,
                                                 std::string_view playerId);
     static Shared<PlayerInfoTO> CreatePlayerInfo(const PlayerTO& player);  // as others see the player: live balances
@@ -71,7 +74,7 @@ public:
     // ---- Chests and mail
     static std::vector<std::string> CollateUnclaimedChests(const PlayerGameDataTO& gameData, const GameConfig& config);
     static void RemoveChests(PlayerGameDataTO& gameData, const std::vector<std::string>& chestIds);
-    static int GetUnreadUnclaimedMailCount(const protobuf::MessageList<MailboxMailInfo>& mails);
+    static int GetUnreadUnclaimedMailCount(const protobuf::Table<protobuf::Str, MailboxMailInfo>& mails);
 
     // ---- Time
     static int64_t GetTimeBetweenFreeEnergyAwardedMS(const GameConfig& config);
@@ -97,7 +100,10 @@ public:
                                                    Callback<const protobuf::MessageList<CurrencyAmount>&> credited);
 
     // ---- Others
-    static int GetStatAmount(StatType type, const PlayerTO& player);
+    static int GetStatAmount(StatType type, const PlayerTO& player) {
+        return GetStatAmount(type, player.coreInfo->stats);
+    }
+    static int GetStatAmount(StatType type, const protobuf::Table<protobuf::Str, StatCount>& counters);
     static bool IsGameStateBase(const PlayerGameDataTO& gameData) { return gameData.gameState == GameState::Base; }
     static const LandGridColorsSetTemplate* GetSelectedColorSet(const PlayerCoreTO& core, const GameConfig& config);
     static const LandGridColorsSetTemplate* GetDefaultColorSet(const PlayerCoreTO& core, const GameConfig& config);

@@ -8,6 +8,21 @@
 using SendCardToFriendAuditChange = AuditChange<SendCardToFriendAudit, GameAuditChangeType::SendCardToFriend>;
 using ProcessGiftCardAuditChange = AuditChange<ProcessGiftCardAudit, GameAuditChangeType::ProcessGiftCard>;
 using AcceptInviteAuditChange = AuditChange<AcceptInviteAudit, GameAuditChangeType::AcceptInvite>;
+// At the login of a player who has just connected an account of the social network ...
+inline std::shared_ptr<AcceptInviteAuditChange> MakeAcceptFacebookInvite() {
+    const auto change = std::make_shared<AcceptInviteAuditChange>();
+    change->audit.facebookInvite = true;
+    return change;
+}
+// ... and of one who came by a friend's link.
+inline std::shared_ptr<AcceptInviteAuditChange> MakeAcceptLinkInvite(std::string_view deviceId,
+                                                                     std::string_view inviterPlayerId) {
+    const auto change = std::make_shared<AcceptInviteAuditChange>();
+    change->audit.deviceId = deviceId;
+    change->audit.inviterPlayerId = inviterPlayerId;
+    change->audit.linkInvite = true;
+    return change;
+}
 using ProcessFriendMessageAuditChange =
     AuditChange<ProcessFriendMessageAudit, GameAuditChangeType::ProcessInviteAccepted>;
 using SendInvitesAuditChange = AuditChange<SendInvitesAudit, GameAuditChangeType::SendInvites>;

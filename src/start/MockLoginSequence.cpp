@@ -40,8 +40,8 @@ void RefillSpins(PlayerTO& player, const GameConfig& config) {
     PlayerCurrencyService balances;
     for (const CurrencyAmount& initial : std::as_const(config.root->newPlayerConfig->initialCurrencies)) {
         if (initial.currencyTemplateId != CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins)) continue;
-        CurrencyAmount& balance = balances.GetCurrency(*player.coreInfo, initial.currencyTemplateId);
-        if (balance.amount <= 0) balance.amount = initial.amount;
+        Shared<CurrencyAmount> balance = balances.GetCurrency(*player.coreInfo, initial.currencyTemplateId);
+        if (balance->amount <= 0) balance->amount = initial.amount;
     }
 }
 

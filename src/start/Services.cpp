@@ -103,6 +103,8 @@ void GlobalContext::OnCreated() {
 void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete) {
     player = std::move(record);
     auditSeq = player->coreInfo->auditSeq;
+    Log::Write(Log::Info, "initial auditSeq " + std::to_string(auditSeq));
+    playerService->SetPlayerLoginTime(serverTime->NowMs());
     AudioService::Instance().SetPlayerSettings(player->gameData->playerSettings);
     if (musicPlayer) musicPlayer->Init(player);
     onComplete();

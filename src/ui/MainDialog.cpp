@@ -59,7 +59,7 @@ CurrencyDisplay* MainDialog::GetCurrencyDisplay(CurrencyType type) const {
 void MainDialog::ShowBalance(CurrencyType type, CurrencyDisplay& display, bool showAnimation) {
     PlayerCoreTO& core = *globalContext->player->coreInfo;
     display.ShowCurrency(
-        globalContext->playerCurrencyService->GetCurrency(core, type),
+        *globalContext->playerCurrencyService->GetCurrency(core, type),
         {.iconPrefix = kCurrencyDisplayPrefix, .showSingleAmount = true, .showAnimation = showAnimation});
 }
 

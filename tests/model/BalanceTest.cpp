@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
 #include "schema/quests.h"
+#include "tests/model/Records.h"
 
 namespace {
 
@@ -39,9 +41,69 @@ TEST_F(BalanceTest, ConsumingTakesAllOrNothing) {
         const ConsumeCurrencyResult result = balances.ConsumeCurrency(core, currency, consumed);
         EXPECT_EQ(result.status == ConsumeCurrencyStatus::Success, succeeds);
         EXPECT_EQ(result.balanceAfterConsumed, reported);
+        EXPECT_EQ(core.currencies.Contains(currency), left != 0 || succeeds) << "paying must not add to the record";
         EXPECT_EQ(balances.GetTotalAvailableCurrencyAmount(core, currency), left);
+        EXPECT_TRUE(core.currencies.Contains(currency)) << "a balance that was asked for is there from then on";
     }
-    EXPECT_FALSE(core.currencies.Contains("none")) << "asking must not add to the record";
+    EXPECT_EQ(balances.GetTotalAvailableCurrencyAmount(core, ""), 0);
+    EXPECT_FALSE(core.currencies.Contains(""));
+}
+
+TEST_F(BalanceTest, ListsArePaidUpToTheFirstThatIsShort) {
+    const struct {
+        const char* balances;
+        const char* amounts;
+        bool enough, paid;
+        const char* afterPaying;
+        const char* afterEarning;
+    } cases[] = {
+        {"A 10, B 3", "", true, true, "A 10, B 3", "A 10, B 3"},
+        {"A 10, B 3", "A 5, B 3", true, true, "A 5, B 0", "A 15, B 6"},
+        {"A 10, B 3, C 1", "A 5, B 5, C 1", false, false, "A 5, B 3, C 1", "A 15, B 8, C 2"},
+        {"A 10", "B 0", true, false, "A 10", "A 10, B 0"},
+        {"A 10", "A 8, A 8", true, false, "A 2", "A 26"},  // each alone is there
+        {"", "B 2, A 1, B 2", false, false, "", "B 4, A 1"},
+    };
+    for (const auto& row : cases) {
+        SCOPED_TRACE(std::string(row.balances) + " and " + row.amounts);
+        const CurrencyList amounts = Amounts(row.amounts);
+        core.currencies.Clear();
+        balances.TopUpCurrency(core, Amounts(row.balances));
+        EXPECT_EQ(balances.HasEnoughCurrency(core, amounts), row.enough);
+        EXPECT_EQ(TextOf(core.currencies), row.balances) << "asking changed the record";
+        EXPECT_EQ(balances.ConsumeCurrencies(core, amounts), row.paid);
+        EXPECT_EQ(TextOf(core.currencies), row.afterPaying);
+
+        core.currencies.Clear();
+        balances.TopUpCurrency(core, Amounts(row.balances));
+        balances.TopUpCurrency(core, amounts);
+        EXPECT_EQ(TextOf(core.currencies), row.afterEarning);
+    }
+}
+
+TEST_F(BalanceTest, CardsLieApart) {
+    const auto config = FromJson<GameConfig>(
+        R"({"currencies": [{"id": "Parrot", "currencyType": "Cards"}, {"id": "Standard", "currencyType": "Standard"}]})");
+    for (const CurrencyAmount& reward : Amounts("Parrot 2, Standard 3, Unheard 1")) {
+        const bool isCard = PlayerCurrencyServiceV2::IsLessUsedCurrency(reward, *config);
+        balances.TopUpCurrency(PlayerCurrencyServiceV2::BalancesOf(core, isCard), reward.currencyTemplateId,
+                               reward.amount);
+    }
+    EXPECT_EQ(TextOf(core.currencies), "Standard 3, Unheard 1");
+    EXPECT_EQ(TextOf(core.lessUsedCurrencies), "Parrot 2");
+}
+
+TEST_F(BalanceTest, AnAuditTellsBothSidesOfAnAction) {
+    struct {
+        CurrencyList currenciesBefore, currenciesAfter;
+    } audit;
+    balances.TopUpCurrency(core, Amounts("A 10, B 3"));
+    const AuditedCurrencies currencies(core.currencies);
+    balances.TopUpCurrency(core, Amounts("A 1, C 1"));
+    currencies.Tell(audit);
+    balances.TopUpCurrency(core, "A", 100);
+    EXPECT_EQ(TextOf(audit.currenciesBefore), "A 10, B 3");
+    EXPECT_EQ(TextOf(audit.currenciesAfter), "A 11, B 3, C 1");
 }
 
 TEST_F(BalanceTest, RewardsOfTheConfigurationStayAsTheyAre) {
@@ -57,7 +119,9 @@ TEST_F(BalanceTest, WhatIsUpForSaleIsShownButCannotBeSpent) {
     balances.SetPendingCurrency(protobuf::Make<CurrencyAmount>("Standard", 50));
     EXPECT_EQ(balances.GetTotalAvailableCurrencyAmountIncludingPending(core, CurrencyType::Standard), 150);
     EXPECT_EQ(balances.GetTotalAvailableCurrencyAmountIncludingPending(core, CurrencyType::Energy), 0);
+    EXPECT_EQ(balances.GetCurrencyIncludingPending(core, CurrencyType::Standard)->amount, 150);
     EXPECT_FALSE(balances.HasEnoughCurrency(core, CurrencyType::Standard, 101));
+    EXPECT_EQ(balances.GetCurrency(core, CurrencyType::Standard)->amount, 100);
 }
 
 TEST_F(BalanceTest, ListsAreCombinedByCurrency) {

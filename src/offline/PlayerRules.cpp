@@ -1,0 +1,38 @@
+// What the server says to free energy, free spins and the first gift of energy.
+#include "offline/Answers.h"
+#include "schema/currency.h"
+#include "schema/login_requests.h"
+#include "schema/shop_requests.h"
+
+// The client counts by itself and shares its record with this server, so there is nothing to add: it hears what it has.
+static Shared<RespFreeEnergiesSync> AnswerFreeEnergiesSync(const ReqFreeEnergiesSync&, OfflineGame& game) {
+    Shared<RespFreeEnergiesSync> response = protobuf::Make<RespFreeEnergiesSync>();
+    const PlayerTO& player = game.player;
+    response->updatedEnergyCurrency = player.coreInfo->currencies.Get("Energy");
+    response->updatedSpinCurrency = player.coreInfo->currencies.Get("Spins");
+    response->lastClaimedFreeEnergies = player.gameData->lastClaimedFreeEnergies;
+    response->lastClaimedSpinEnergies = player.gameData->lastClaimedFreeSlotSpins;
+    return response;
+}
+OFFLINE_ANSWER(FreeEnergiesSync, AnswerFreeEnergiesSync)
+
+namespace {
+struct FirstGift {
+    bool given = false;  // the record tells it only once the answer has arrived
+};
+}  // namespace
+
+static Shared<RespClaimFirstTimeEmptyEnergyReward> AnswerFirstTimeEmptyEnergy(const ReqClaimFirstTimeEmptyEnergyReward&,
+                                                                              OfflineGame& game) {
+    Shared<RespClaimFirstTimeEmptyEnergyReward> response = protobuf::Make<RespClaimFirstTimeEmptyEnergyReward>();
+    const Shared<PlayerAdditionalStatsTO>& stats = game.player.stats;
+    bool& given = game.memory.Of<FirstGift>().given;
+    response->success = !given && !stats->firstTimeEmptyEnergyRewardClaimed && !stats->fbClaimed;
+    if (!response->success) return response;
+    given = true;
+    response->rewards = game.config.root->firstTimeEmptyEnergyReward;
+    game.Owe(response->rewards);
+    game.Owe([](PlayerTO& player) { player.stats.Ensure().firstTimeEmptyEnergyRewardClaimed = true; });
+    return response;
+}
+OFFLINE_ANSWER(ClaimFirstTimeEmptyEnergyReward, AnswerFirstTimeEmptyEnergy)

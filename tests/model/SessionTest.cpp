@@ -1,0 +1,128 @@
+// A player's record in the running game, from its installation on.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "devtools/GameRun.h"
+#include "engine/device/Device.h"
+#include "engine/template/Fields.h"
+#include "model/PlayerAudits.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "schema/ads.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "start/MockGameRpcService.h"
+#include "tests/model/Records.h"
+
+namespace {
+
+class ListeningServer : public MockGameRpcService {
+    UI_COMPONENT(ListeningServer, MockGameRpcService)
+public:
+    void QueueAuditChange(std::shared_ptr<IAuditChange> change) override {
+        audits.push_back(std::to_string(static_cast<int>(change->AuditType())) + " " +
+                         protobuf::ToJson(*change->GetRequestBody()));
+    }
+    std::vector<std::string> audits;
+};
+UI_TEMPLATE(ListeningServer)
+
+struct Folder {
+    ~Folder() { std::filesystem::remove_all(path); }
+    const std::string path = testing::TempDir() + "session" + std::to_string(getpid());
+};
+
+class SessionTest : public testing::Test {
+protected:
+    SessionTest() {
+        listener = Log::AddListener([](Log::Level level, std::string_view text) {
+            if (level == Log::Error) ADD_FAILURE() << text;
+        });
+        server = &context.StartGameService<ListeningServer>();
+        context.SetPlayerAndInitComponents(FromJson<PlayerTO>(R"({"playerId": "anna",
+            "coreInfo": {"auditSeq": 41, "landProgress": {"landNumber": 5},
+                         "currencies": [{"currencyTemplateId": "Spins", "amount": 2}]},
+            "gameData": {}, "social": {}, "stats": {}})"),
+                                           {});
+    }
+    ~SessionTest() override { Log::RemoveListener(listener); }
+    int64_t Spins() {
+        return context.playerCurrencyService->GetTotalAvailableCurrencyAmount(*context.player->coreInfo,
+                                                                              CurrencyType::Spins);
+    }
+
+    const Folder folder;
+    GameRun run{{.assetsFolder = ASSETS_FOLDER, .dataFolder = folder.path, .seed = 1}};
+    GlobalContext& context = run.Context();
+    ListeningServer* server = nullptr;
+    int listener = 0;
+};
+
+TEST_F(SessionTest, ARecordIsInstalledAskedAndChanged) {
+    EXPECT_EQ(context.auditSeq, 41);
+    EXPECT_NEAR(static_cast<double>(context.playerService->GetPlayerLoginTime()),
+                static_cast<double>(context.serverTime->NowMs()), 1000);
+    const std::string name = PlayerService::GetPlayerName(*context.localisation, *context.player);
+    EXPECT_EQ(name.find("Sailor"), 0u);
+    EXPECT_EQ(name, PlayerService::GetDefaultPlayerName(*context.localisation, "anna"));
+    EXPECT_NE(name, PlayerService::GetDefaultPlayerName(*context.localisation, "anne"));
+
+    PlayerGameDataTO& gameData = *context.player->gameData;
+    PlayerService::CompleteTutorialFlag(gameData, "BuildFirst", *server);
+    PlayerService::CompleteTutorialFlag(gameData, "BuildFirst", *server);
+    PlayerHelper::IncreasePlayerTutorialStageNumber(gameData, 3, *server);
+    PlayerHelper::IncreasePlayerTutorialStageNumber(gameData, 3, *server);
+    EXPECT_TRUE(PlayerService::HasCompletedTutorialFlag(gameData, "BuildFirst"));
+    EXPECT_EQ(PlayerHelper::GetPlayerTutorialStage(gameData, 3)->stageNumber, 2);
+    EXPECT_EQ(server->audits, (std::vector<std::string>{R"(18 {"tutorialStageName": "BuildFirst"})",
+                                                        R"(13 {"tutorialStageId": 3, "stageNumber": 1})",
+                                                        R"(13 {"tutorialStageId": 3, "stageNumber": 2})"}));
+}
+
+// 5 spins every 20 minutes up to 50.
+TEST_F(SessionTest, FreeSpinsComeWithTime) {
+    const Shared<FreeSlotSpinConfig> settings = context.Config().root->freeSlotSpinConfig;
+    ASSERT_EQ(settings->freeSpinsRewardedPerPeriod, 5);
+    ASSERT_EQ(settings->maxFreeSlotSpins, 50);
+    int64_t& lastClaimed = context.player->gameData->lastClaimedFreeSlotSpins;
+    lastClaimed = context.serverTime->NowMs();
+    const struct {
+        int minutes;
+        int64_t spins;
+    } steps[] = {{19, 2}, {20, 7}, {0, 7}, {61, 22}, {150, 50}, {500, 50}};
+    for (const auto& step : steps) {
+        SCOPED_TRACE(step.minutes);
+        context.serverTime->AddDebugMinutes(step.minutes);
+        context.playerService->GiveFreeSlotSpins(context, nullptr);
+        EXPECT_EQ(Spins(), step.spins);
+        EXPECT_NEAR(static_cast<double>(lastClaimed), static_cast<double>(context.serverTime->NowMs()), 1000);
+    }
+    for (const int64_t claimed : {int64_t{0}, context.serverTime->NowMs() + 86'400'000}) {  // never, and in the future
+        context.playerCurrencyService->GetCurrency(*context.player->coreInfo, CurrencyType::Spins)->amount = 48;
+        lastClaimed = claimed;
+        context.playerService->GiveFreeSlotSpins(context, nullptr);
+        EXPECT_EQ(Spins(), claimed ? 48 : 50);
+    }
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, CurrencyType::Spins, 30);
+    context.serverTime->AddDebugMinutes(60);
+    context.playerService->GiveFreeSlotSpins(context, nullptr);
+    EXPECT_EQ(Spins(), 78) << "more than free ones bring is kept";
+}
+
+TEST_F(SessionTest, TheFirstGiftOfEnergyComesOnce) {
+    const auto claim = [&] {  // two at once, as from two taps
+        for (int i = 0; i < 2; ++i) context.StartRoutine(PlayerService::ClaimFirstTimeEmptyEnergyReward(&context, {}));
+        run.Advance(2);
+        return TextOf(context.player->coreInfo->currencies);
+    };
+    EXPECT_TRUE(PlayerService::IsFirstTimeOutOfEnergyGiftDue(*context.player, context.Config()));
+    EXPECT_EQ(claim(), "Spins 2, Energy 50");
+    EXPECT_FALSE(PlayerService::IsFirstTimeOutOfEnergyGiftDue(*context.player, context.Config()));
+    EXPECT_EQ(claim(), "Spins 2, Energy 50");
+}
+
+}  // namespace
