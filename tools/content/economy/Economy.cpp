@@ -76,6 +76,7 @@ void ComputeTables(GameConfig& config, const fs::path& content) {
         {"bundles", AddBundles},
         {"adverts", AddAdverts},
         {"awards", AddAwards},
+        {"events", AddEvents},
         {"slotResults", AddSlotResults},
     };
     for (const auto& [subject, add] : subjects) {

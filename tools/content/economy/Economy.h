@@ -40,6 +40,7 @@ void AddPets(Economy& economy, const Json& pets);
 void AddShop(Economy& economy, const Json& shop);
 void AddBundles(Economy& economy, const Json& bundles);
 void AddAdverts(Economy& economy, const Json& adverts);
+void AddEvents(Economy& economy, const Json& form);
 void AddAwards(Economy& economy, const Json& form);
 void AddSlotResults(Economy& economy, const Json& results);
 
