@@ -17,8 +17,7 @@ constexpr double kFrame = 1.0 / 60;
 
 bool Matches(const Object& object, std::string_view part) {
     if (object.name == part) return true;
-    return std::any_of(object.Components().begin(), object.Components().end(),
-                       [part](const auto& component) { return component->IsA(part); });
+    return std::ranges::any_of(object.Components(), [part](const auto& component) { return component->IsA(part); });
 }
 
 // In drawing order, so that what comes last lies above the others.
@@ -114,7 +113,7 @@ std::string GameRun::Reach(const std::string& field, Vec2& place) {
 
 void GameRun::ScrollIntoView(Object& object, Vec2 place) {
     constexpr float kMargin = 0.1f;  // of the view
-    for (const Object* above = object.Parent(); above; above = above->Parent()) {
+    for (Object* above = object.Parent(); above; above = above->Parent()) {
         auto* view = above->Get<ScrollView>();
         if (!view) continue;
         const Rect frame = above->WorldRect();

@@ -38,7 +38,7 @@ void StandIn::Tell(std::string what) const {
 void StandInSocialNetwork::Init(Action whenReady) {
     Tell("Init");
     isInitialized = true;
-    Answer<bool>([whenReady = std::move(whenReady)](bool) { whenReady(); }, true);
+    Answer<bool>(Unowned([whenReady = std::move(whenReady)](bool) { whenReady(); }), true);
 }
 
 void StandInSocialNetwork::LogIn(const std::vector<std::string>& permissions, Callback<ServiceResult> done) {
@@ -46,12 +46,12 @@ void StandInSocialNetwork::LogIn(const std::vector<std::string>& permissions, Ca
     for (const std::string& permission : permissions) what += " " + permission;
     Tell(std::move(what));
     if (!answer) return;
-    Answer<ServiceResult>(
-        [this, done = std::move(done)](ServiceResult result) {
-            if (result == ServiceResult::Success) account = SocialAccount{"stand-in-user", "stand-in-token"};
-            done(result);
-        },
-        *answer);
+    Answer<ServiceResult>(Unowned([this, done = std::move(done)](ServiceResult result) {
+                              if (result == ServiceResult::Success)
+                                  account = SocialAccount{"stand-in-user", "stand-in-token"};
+                              done(result);
+                          }),
+                          *answer);
 }
 
 void StandInSocialNetwork::LogOut() {
@@ -124,12 +124,11 @@ void StandInStore::Confirm(const std::string& productId) {
 void StandInAdverts::Load(Advert kind, Callback<bool> loaded) {
     Tell(std::string("Load ") + NameOf(kind));
     const bool willBeThere = answer && *answer != ServiceResult::Refused && *answer != ServiceResult::Failed;
-    Answer<bool>(
-        [this, kind, loaded = std::move(loaded)](bool isThere) {
-            isLoaded[static_cast<int>(kind)] = isThere;
-            loaded(isThere);
-        },
-        willBeThere);
+    Answer<bool>(Unowned([this, kind, loaded = std::move(loaded)](bool isThere) {
+                     isLoaded[static_cast<int>(kind)] = isThere;
+                     loaded(isThere);
+                 }),
+                 willBeThere);
 }
 
 void StandInAdverts::Show(Advert kind, Callback<ServiceResult> closed) {

@@ -19,5 +19,5 @@ struct Promise {
 }  // namespace
 
 Action Assured(Action action) {
-    return Action([promise = std::make_shared<Promise>(std::move(action))] { promise->Keep(); });
+    return Unowned([promise = std::make_shared<Promise>(std::move(action))] { promise->Keep(); });
 }

@@ -24,7 +24,7 @@ void Fill(Object& object, Object& parent) {
     object.SetActive(true);
 }
 void DestroyChildren(Object& parent) {
-    while (!parent.Children().empty()) parent.Children().back()->Destroy();
+    parent.DestroyChildren();
 }
 
 }  // namespace
@@ -161,8 +161,10 @@ void PopUpDialog::SetPopupSize(float width, float height, float verticalCenter) 
 // The border and the close button stand out beyond the popup's sides; one as wide as the screen gives way.
 void PopUpDialog::KeepOnScreen() {
     const float free = popupFrame->GetPlacement().anchorMin.x * popupFrame->Parent()->Size().x;
-    const float room = std::max(free, popupBackground->object->GetPlacement().sizeDelta.x / 2);
-    popupFrame->SetSizeDelta({2 * (free - room), 0});
+    const float room = std::max(free, popupBackground->object->GetPlacement().beyond.x / 2);
+    Placement frame = popupFrame->GetPlacement();
+    frame.beyond = {2 * (free - room), 0};
+    popupFrame->SetPlacement(frame);
     Object& close = *closeButton->object;
     close.SetPosition({std::min(closeButtonOverhang, room - kScreenMargin), close.GetPlacement().position.y});
 }

@@ -24,7 +24,7 @@ public:
     // Once the frame has arrived, so that a large popup does not hold up its movement; then the callback gets it.
     template <class T = UIPopup>
     void OpenPopup(const Object& popupPrefab, Callback<T*> onPopupOpened = {}) {
-        Open(popupPrefab, [onPopupOpened](UIPopup* popup) { onPopupOpened(dynamic_cast<T*>(popup)); });
+        Open(popupPrefab, Unowned([onPopupOpened](UIPopup* popup) { onPopupOpened(dynamic_cast<T*>(popup)); }));
     }
     UIPopup* OpenPopupImmediate(const Object& popupPrefab, bool withoutBackground = false);
     // Null, and an error in the log, when there is none or it is no such popup.

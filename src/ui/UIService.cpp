@@ -60,10 +60,10 @@ void UIService::SetRankText(int rank, Text& rankText) const {
     rankText.SetText(rank > kLongestRank ? "10k+" : std::to_string(rank));
 }
 
-void UIService::SetControlLabel(const Object& control, const std::string& labelText) const {
+void UIService::SetControlLabel(Object& control, const std::string& labelText) const {
     if (Text* label = control.GetInChildren<Text>()) label->SetText(labelText);
 }
-void UIService::SetControlLabel(const Object& control, const std::string& labelNameInLocalisation,
+void UIService::SetControlLabel(Object& control, const std::string& labelNameInLocalisation,
                                 const LocalisationRepository& localisationRepository) const {
     SetControlLabel(control, localisationRepository.GetTranslation(labelNameInLocalisation));
 }

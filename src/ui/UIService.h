@@ -27,8 +27,8 @@ public:
     void SetRankTextAndTrophy(int rank, Text& rankText, Image& trophyImage) const;
     void SetRankText(int rank, Text& rankText) const;
 
-    void SetControlLabel(const Object& control, const std::string& labelText) const;  // when it has one
-    void SetControlLabel(const Object& control, const std::string& labelNameInLocalisation,
+    void SetControlLabel(Object& control, const std::string& labelText) const;  // when it has one
+    void SetControlLabel(Object& control, const std::string& labelNameInLocalisation,
                          const LocalisationRepository& localisationRepository) const;
 
 private:

@@ -46,7 +46,7 @@ protected:
     }
     void Announce(GameConfigHandler& handler, const std::string& version) {
         bool isOver = false;
-        runner.StartRoutine(handler.OnNewConfigReceived(Info(version), [&] { isOver = true; }));
+        runner.StartRoutine(handler.OnNewConfigReceived(Info(version), Unowned([&] { isOver = true; })));
         EXPECT_TRUE(StepUntil([&] { return isOver; }));
         EXPECT_FALSE(handler.isConfigVersionUpdating());
     }
@@ -97,7 +97,7 @@ TEST_F(LoaderTest, ComesUpToDateByAPatchOrWhole) {
         GameConfigHandler handler(cache);
         const GameConfig& before = handler.Config();
         int completed = 0;
-        handler.onLoadingComplete.Add([&] { ++completed; });
+        handler.onLoadingComplete.Add(Unowned([&] { ++completed; }));
         Announce(handler, update.announced);
         EXPECT_EQ(protobuf::MessageWriter::ToBytes(handler.Config()), Document(update.announced));
         EXPECT_EQ(completed, 1);
@@ -138,7 +138,7 @@ TEST_F(LoaderTest, WhatIsNotTheVersionAnnouncedIsRefused) {
         server.On("/content/config-60.bytes", refused.status, refused.body);
         GameConfigHandler handler(cache);
         const GameConfig* before = &handler.Config();
-        handler.onLoadingComplete.Add([] { ADD_FAILURE() << "nothing was completed"; });
+        handler.onLoadingComplete.Add(Unowned([] { ADD_FAILURE() << "nothing was completed"; }));
         Announce(handler, "60");
         EXPECT_EQ(&handler.Config(), before);
         EXPECT_EQ(VersionAtStart(), "50");
@@ -147,7 +147,7 @@ TEST_F(LoaderTest, WhatIsNotTheVersionAnnouncedIsRefused) {
 
 TEST_F(LoaderTest, TheGameServerIsAskedLast) {
     Holder asked;
-    const auto ask = [&](Holder holder) { asked = std::move(holder); };
+    const auto ask = Callback<Holder>::Unowned([&](Holder holder) { asked = std::move(holder); });
     const auto begin = [&](GameConfigHandler& handler) {
         asked = nullptr;
         runner.StartRoutine(handler.OnNewConfigReceived(Info("60"), {}));
@@ -205,7 +205,7 @@ TEST_F(LoaderTest, ManyAnnouncementsMakeOneDownload) {
     const auto announce = [&](Action whenOver) {
         runner.StartRoutine(handler.OnNewConfigReceived(Info("60"), whenOver));
     };
-    for (int i = 0; i < 5; ++i) announce([&] { ++told; });
+    for (int i = 0; i < 5; ++i) announce(Unowned([&] { ++told; }));
     EXPECT_TRUE(StepUntil([&] { return told == 5; }));
     EXPECT_EQ(downloads, 1);
 
@@ -215,7 +215,7 @@ TEST_F(LoaderTest, ManyAnnouncementsMakeOneDownload) {
     answer = Document("60");
     announce({});
     EXPECT_TRUE(StepUntil([&] { return handler.GetVersion().num == 60 && !handler.isConfigVersionUpdating(); }));
-    announce([&] { ++told; });  // nothing to do
+    announce(Unowned([&] { ++told; }));  // nothing to do
     EXPECT_EQ(downloads, 2);
     EXPECT_EQ(told, 5);
 }

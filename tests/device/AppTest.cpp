@@ -58,7 +58,7 @@ TEST_F(AppTest, AFolderThatCannotBeWrittenIsToldAndStopsNothing) {
     for (const std::string data : {"/proc/none/x", "/proc/self"}) {
         App app(In(data));
         int told = 0;
-        DeviceFiles::OnTrouble().Set([&](const DeviceError& error) { told += !error.isDiskFull; });
+        DeviceFiles::OnTrouble().Set(Unowned([&](const DeviceError& error) { told += !error.isDiskFull; }));
         for (int frame = 0; frame < 10; ++frame) {
             Preferences::SetInt("a", frame);
             EXPECT_THROW(DeviceFiles::Write(data + "/save.bytes", "x"), DeviceError);

@@ -77,11 +77,11 @@ TEST_F(BundleTest, NoDamageGoesUnseen) {
 TEST_F(BundleTest, ADownloadIsCheckedWithoutStoppingTheGame) {
     std::vector<std::string> mistakes;
     std::string back;
-    AssetBundle::Check(bytes, [&](AssetBundle::Checked checked) {
-        mistakes.push_back(checked.mistake);
-        back = std::move(checked.bytes);
-    });
-    AssetBundle::Check("<html>", [&](AssetBundle::Checked checked) { mistakes.push_back(checked.mistake); });
+    AssetBundle::Check(bytes, Unowned([&](AssetBundle::Checked checked) {
+                           mistakes.push_back(checked.mistake);
+                           back = std::move(checked.bytes);
+                       }));
+    AssetBundle::Check("<html>", Unowned([&](AssetBundle::Checked checked) { mistakes.push_back(checked.mistake); }));
     ASSERT_TRUE(StepUntil([&] { return mistakes.size() == 2; }));
     EXPECT_EQ(mistakes, (std::vector<std::string>{"", "this is no bundle"}));
     EXPECT_EQ(back, bytes);

@@ -47,13 +47,13 @@ TEST_F(FilesTest, WritesInTheBackgroundKeepTheirOrder) {
     int done = 0;
     for (int i = 0; i < 20; ++i) {
         DeviceFiles::WriteInBackground(file, std::string(100'000, 'x') + std::to_string(i),
-                                       [&](const std::optional<DeviceError>& error) { done += !error; });
+                                       Unowned([&](const std::optional<DeviceError>& error) { done += !error; }));
     }
     EXPECT_TRUE(DeviceFiles::Read(file)->ends_with("x19"));  // waits for those before it
     EXPECT_EQ(done, 0);                                      // but calls come between two frames
     DeviceFiles::Write(file, "last");
     std::optional<std::string> read;
-    DeviceFiles::ReadInBackground(file, [&](std::optional<std::string> bytes) { read = std::move(bytes); });
+    DeviceFiles::ReadInBackground(file, Unowned([&](std::optional<std::string> bytes) { read = std::move(bytes); }));
     EXPECT_TRUE(StepUntil([&] { return done == 20 && read; }));
     EXPECT_EQ(read, "last");
 }
@@ -64,10 +64,10 @@ TEST_F(FilesTest, AFullDiskIsToldApartAndKeepsTheOldFile) {
     const auto write = [&](const std::string& path) {
         std::optional<DeviceError> failure;
         bool done = false;
-        DeviceFiles::WriteInBackground(path, "new", [&](std::optional<DeviceError> error) {
-            failure = std::move(error);
-            done = true;
-        });
+        DeviceFiles::WriteInBackground(path, "new", Unowned([&](std::optional<DeviceError> error) {
+                                           failure = std::move(error);
+                                           done = true;
+                                       }));
         EXPECT_TRUE(StepUntil([&] { return done; }));
         return failure;
     };

@@ -156,7 +156,7 @@ TEST_F(HttpTest, NobodyIsCalledAfterItsEnd) {
     owner->StartRoutine(Fetch(server.Url("/endless"), &seen));
     other.StartRoutine(Fetch(server.Url("/good"), &seen));
     auto request = std::make_unique<HttpRequest>(server.Url("/endless"));
-    request->Send([&] { seen.push_back("called back"); });
+    request->Send(Unowned([&] { seen.push_back("called back"); }));
     HttpRequest ofTheOwner(server.Url("/good"));
     ofTheOwner.Send(Action(owner.get(), [&] { seen.push_back("called its owner"); }));
     while (held < 2) std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -276,8 +276,8 @@ TEST_F(HttpTest, IPv6AndPing) {
 
     const std::string port = std::to_string(server->Port());
     std::optional<int> reached, refused;
-    Http::Ping("[::1]:" + port, [&](int milliseconds) { reached = milliseconds; });
-    Http::Ping("127.0.0.1:" + port, [&](int milliseconds) { refused = milliseconds; });
+    Http::Ping("[::1]:" + port, Unowned([&](int milliseconds) { reached = milliseconds; }));
+    Http::Ping("127.0.0.1:" + port, Unowned([&](int milliseconds) { refused = milliseconds; }));
     ASSERT_TRUE(StepUntil([&] { return reached && refused; }));
     EXPECT_GE(*reached, 0);
     EXPECT_LT(*reached, 1000);

@@ -16,11 +16,12 @@ TEST_F(StandInTest, NothingRealIsPretended) {
     const OutsideServices services = MakeStandIns();
     std::vector<ServiceResult> results;
     std::string appleId = "unanswered";
-    services.store->Open({{"coins_1"}}, [&](const Purchase& purchase) { results.push_back(purchase.result); }, {});
+    services.store->Open({{"coins_1"}}, Unowned([&](const Purchase& purchase) { results.push_back(purchase.result); }),
+                         {});
     services.store->Buy("coins_1");
-    services.socialNetwork->LogIn({"email"}, [&](ServiceResult result) { results.push_back(result); });
+    services.socialNetwork->LogIn({"email"}, Unowned([&](ServiceResult result) { results.push_back(result); }));
     services.adverts->Load(Advert::Rewarded, {});
-    services.appleSignIn->LogIn([&](const std::string& id) { appleId = id; });
+    services.appleSignIn->LogIn(Unowned([&](const std::string& id) { appleId = id; }));
     EXPECT_TRUE(results.empty());  // not inside the call that asks
     Frames(2);
     EXPECT_EQ(results, (std::vector{ServiceResult::Refused, ServiceResult::Refused}));
@@ -37,7 +38,8 @@ TEST_F(StandInTest, NothingRealIsPretended) {
 TEST_F(StandInTest, AnswersLateOrNever) {
     StandInSocialNetwork network;
     int answers = 0;
-    const Callback<ServiceResult> count = [&](ServiceResult result) { answers += result == ServiceResult::Cancelled; };
+    const auto count =
+        Callback<ServiceResult>::Unowned([&](ServiceResult result) { answers += result == ServiceResult::Cancelled; });
     network.answer = std::nullopt;
     network.LogIn({"email", "user_friends"}, count);
     network.answer = ServiceResult::Cancelled;
@@ -55,7 +57,8 @@ TEST_F(StandInTest, WhatIsNotConfirmedIsDeliveredAgain) {
     store.answer = ServiceResult::Success;
     std::vector<std::string> delivered;
     const auto open = [&] {
-        store.Open({{"a"}, {"b"}}, [&](const Purchase& purchase) { delivered.push_back(purchase.productId); }, {});
+        store.Open({{"a"}, {"b"}}, Unowned([&](const Purchase& purchase) { delivered.push_back(purchase.productId); }),
+                   {});
         Frames(2);
         return std::exchange(delivered, {});
     };

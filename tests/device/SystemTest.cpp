@@ -58,7 +58,7 @@ TEST_F(SystemTest, OnlyWebPagesAndMailsAreOpened) {
 
 TEST_F(SystemTest, ALinkThatComesWhileTheGameRunsIsRaisedOnce) {
     std::vector<std::string> links;
-    System::OnLink().Add([&](const std::string& link) { links.push_back(link); });
+    System::OnLink().Add(Unowned([&](const std::string& link) { links.push_back(link); }));
     DeviceFiles::Write(folder + "/link", "tallowbay://open?action=coupon\n");
     for (int frame = 0; frame < 100; ++frame) System::BeginFrame();
     EXPECT_EQ(links, std::vector<std::string>{"tallowbay://open?action=coupon"});
@@ -67,7 +67,7 @@ TEST_F(SystemTest, ALinkThatComesWhileTheGameRunsIsRaisedOnce) {
 TEST_F(SystemTest, TheSafeAreaFollowsTheScreen) {
     Scene scene;
     int changes = 0;
-    System::OnScreenChanged().Add([&] { ++changes; });
+    System::OnScreenChanged().Add(Unowned([&] { ++changes; }));
     scene.SetScreen({1080, 2340});
     System::SetScreenEdges({.top = 90});
     scene.SetScreen({1080, 2340});

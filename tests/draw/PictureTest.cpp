@@ -335,7 +335,7 @@ TEST_F(PictureTest, WindowEventsReachTheScene) {
 TEST_F(PictureTest, MouseAndFingersPressButtons) {
     Object* shown = Show("button sprite=red at=bottomleft 540x400\n");
     int clicks = 0;
-    shown->Get<CustomButton>()->onClick.Add([&] { ++clicks; });
+    shown->Get<CustomButton>()->onClick.Add(Unowned([&] { ++clicks; }));
     app->Step(0.1);
     const auto click = [&](int x, int y) {
         SDL_Event event{};

@@ -7,7 +7,7 @@ namespace {
 class ClipPlayerTest : public MotionRun {
 protected:
     ~ClipPlayerTest() override {  // players that are destroyed still tell that they end
-        while (!scene.Root().Children().empty()) scene.Root().Children().back()->Destroy();
+        scene.Root().DestroyChildren();
         scene.EndFrame();
     }
     SimpleAnimation* Player(const std::string& settings = {}) {
@@ -17,10 +17,10 @@ protected:
     clip Slide stay length=2 hold=.5,.5 x=0:0,1:100 ease=linear
 )")
                            ->Get<SimpleAnimation>();
-        player->onAnimationEnd.Add([this, player] {
+        player->onAnimationEnd.Add(Unowned([this, player] {
             ++ended;
             EXPECT_FALSE(player->IsPlaying());
-        });
+        }));
         return player;
     }
     int ended = 0;
@@ -70,7 +70,7 @@ TEST_F(ClipPlayerTest, ItsEndIsToldHoweverItComes) {
 // Whoever hears the end may start something at once; what was asked for wins, and nothing of the other is left.
 TEST_F(ClipPlayerTest, ItsListenersMayPlayOthers) {
     SimpleAnimation* player = Player();
-    player->onAnimationEnd.Set([player] { player->Play("Nod"); });
+    player->onAnimationEnd.Set(Unowned([player] { player->Play("Nod"); }));
     player->Play("Pop");
     Steps(2);
     player->Play("Slide");
@@ -85,9 +85,9 @@ TEST_F(ClipPlayerTest, ItsListenersMayPlayOthers) {
     clip Stand loop fps=4 sprites=star
 )")
                          ->Get<SpriteAnimation>();
-    pictures->onFrameChanged.Add([pictures] {
+    pictures->onFrameChanged.Add(Unowned([pictures] {
         if (pictures->IsPlaying("Turn")) pictures->Play("Stand");
-    });
+    }));
     pictures->Play("Turn");
     Steps(9);
     EXPECT_EQ(pictures->object->Get<Image>()->GetSprite()->name, "star");

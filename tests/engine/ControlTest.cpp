@@ -36,7 +36,7 @@ protected:
 TEST_F(ControlTest, AToggleTellsOnlyOfRealChanges) {
     auto* toggle = Show<Toggle>("Toggle on 100x50 at=bottomleft\n  knob: box at=left 40x40\n");
     std::vector<bool> changes;
-    toggle->onChanged.Add([&](bool on) { changes.push_back(on); });
+    toggle->onChanged.Add(Unowned([&](bool on) { changes.push_back(on); }));
     const Object& knob = *toggle->object->Children()[0];
     EXPECT_EQ(knob.WorldRect().max.x, 100);
     Tap({50, 25});
@@ -56,7 +56,7 @@ constexpr const char* kSlider =
 TEST_F(ControlTest, ASliderFollowsTheFingerWithinItsRange) {
     auto* slider = Show<DragSlider>(kSlider);
     std::vector<float> changes;
-    slider->onChanged.Add([&](float value) { changes.push_back(value); });
+    slider->onChanged.Add(Unowned([&](float value) { changes.push_back(value); }));
     EXPECT_FLOAT_EQ(slider->FillArea().Size().x, 40);
     Tap({150, 25});
     EXPECT_FLOAT_EQ(slider->Value(), 17.5f);
@@ -82,7 +82,7 @@ UI_TEMPLATE(Doubled)
 TEST_F(ControlTest, WholeNumbersAndAnOwnSetter) {
     auto* slider = Show<Doubled>("Doubled 200x50 at=bottomleft maxValue=9 wholeNumbers\n  fillArea: box\n");
     int changes = 0;
-    slider->onChanged.Add([&](float) { ++changes; });
+    slider->onChanged.Add(Unowned([&](float) { ++changes; }));
     slider->SetValue(1.3f);
     EXPECT_EQ(slider->Value(), 3);
     slider->SetValueSilently(100);
@@ -119,9 +119,9 @@ TEST_F(ControlTest, ADropdownOpensAboveEverythingAndClosesBesideIt) {
         "    DropdownOption *x40\n"
         "      label: text\n");
     auto* above = Show<CustomButton>("CustomButton 1080x1920 at=center\n");  // drawn later, but not over the list
-    above->onClick.Add([] { ADD_FAILURE() << "the list lies above"; });
+    above->onClick.Add(Unowned([] { ADD_FAILURE() << "the list lies above"; }));
     std::vector<int> changes;
-    dropdown->onChanged.Add([&](int value) { changes.push_back(value); });
+    dropdown->onChanged.Add(Unowned([&](int value) { changes.push_back(value); }));
     const auto label = [&] { return dropdown->object->GetInChildren<Text>()->GetText(); };
     EXPECT_EQ(label(), "one");
 

@@ -24,7 +24,7 @@ protected:
         EXPECT_EQ(errors, std::vector<std::string>());
     }
     void TearDown() override {  // while the test that listens is still there
-        while (!scene.Root().Children().empty()) scene.Root().Children().back()->Destroy();
+        scene.Root().DestroyChildren();
         scene.EndFrame();
     }
 

@@ -76,7 +76,7 @@ protected:
         Placement place;
         place.anchorMin = place.anchorMax = place.pivot = {0, 0};
         place.position = {x, 0};
-        object->SetLength({Length::Fixed, 100}, {Length::Fixed, 100});
+        object->SetSize(100, 100);
         object->SetPlacement(place);
         return object->Add<C>();
     }
@@ -163,10 +163,10 @@ TEST_F(PointerTest, ButtonsReportTheirStatesAndADisabledOneItsClicks) {
     CustomButton* button = Add<CustomButton>("useButton", 600);
     std::vector<ButtonSelectionState> states;
     int clicks = 0, disabledClicks = 0;
-    button->onStateChanged.Add([&](ButtonSelectionState state) { states.push_back(state); });
-    button->onDisabledClick.Add([&] { ++disabledClicks; });
-    button->onClick.Add([] { ADD_FAILURE() << "replaced"; });
-    button->SetAction([&] { ++clicks; });
+    button->onStateChanged.Add(Unowned([&](ButtonSelectionState state) { states.push_back(state); }));
+    button->onDisabledClick.Add(Unowned([&] { ++disabledClicks; }));
+    button->onClick.Add(Unowned([] { ADD_FAILURE() << "replaced"; }));
+    button->SetAction(Unowned([&] { ++clicks; }));
     using enum ButtonSelectionState;
     const auto taken = [&] { return std::exchange(states, {}); };
 

@@ -85,16 +85,16 @@ TEST_F(SceneTest, HooksComeInTheStatedOrder) {
 TEST_F(SceneTest, ADestroyedObjectIsReadableUntilTheEndOfTheFrame) {
     Recorder* one = Add("a");
     const Ref<Recorder> ref = one;
-    one->inFrame = [one] {
+    one->inFrame = Unowned([one] {
         one->object->Destroy();
         one->object->Destroy();
-    };
+    });
     scene.BeginFrame(0.1);
     scene.Step(0.1);
-    EXPECT_TRUE(ref);
+    EXPECT_FALSE(ref);
+    EXPECT_EQ(ref->TypeName(), Recorder::kTypeName);
     EXPECT_TRUE(scene.Root().Children().empty());
     scene.EndFrame();
-    EXPECT_FALSE(ref);
     EXPECT_THROW(ref->TypeName(), std::logic_error);
 }
 
@@ -116,11 +116,11 @@ TEST_F(SceneTest, ACallbackIsSkippedOnceItsOwnerIsGone) {
     int raised = 0;
     Event<int> event;
     event.Add({one, [&](int by) { raised += by; }});
-    event.Add([&](int by) {  // destroyed while the event is raised
+    event.Add(Unowned([&](int by) {  // destroyed while the event is raised
         raised += 10 * by;
         one->object->Destroy();
         scene.EndFrame();
-    });
+    }));
     event.Add({one, [&](int) { ADD_FAILURE(); }});
     event(1);
     EXPECT_EQ(raised, 11);
@@ -133,7 +133,7 @@ TEST_F(SceneTest, ACopyPointsIntoItselfAndHasNoListeners) {
     prototype->Add<Recorder>()->part = prototype->Find("fill");
 
     auto* first = Instantiate<Recorder>(*prototype, &root);
-    first->onPressed.Add([] { ADD_FAILURE(); });
+    first->onPressed.Add(Unowned([] { ADD_FAILURE(); }));
     auto* second = Instantiate<Recorder>(*first->object, &root);  // of a living one
     EXPECT_EQ(first->part->Parent(), first->object);
     EXPECT_EQ(second->part->Parent(), second->object);
@@ -147,8 +147,8 @@ TEST_F(SceneTest, LayoutAfterAChangeEqualsAFullLayout) {
     const auto build = [&](auto&& self, Object& parent, int depth) -> void {
         for (int i = 0; i < 4; ++i) {
             Object* child = parent.AddChild("");
-            child->SetLength({Length::Mode(Random::Below(3)), Random::Float(10, 90)},
-                             {Length::Mode(Random::Below(3)), Random::Float(10, 90)});
+            child->SetSize({Length::Mode(Random::Below(3)), Random::Float(10, 90)},
+                           {Length::Mode(Random::Below(3)), Random::Float(10, 90)});
             if (depth > 0) {
                 child->Add<LayoutGroup>()->kind = LayoutGroup::Kind(Random::Below(3));
                 self(self, *child, depth - 1);
@@ -169,7 +169,7 @@ TEST_F(SceneTest, LayoutAfterAChangeEqualsAFullLayout) {
                 object.SetActive(!object.IsActive());
                 break;
             case 1:
-                object.SetSizeDelta({Random::Float(5, 99), Random::Float(5, 99)});
+                object.SetSize(Vec2{Random::Float(5, 99), Random::Float(5, 99)});
                 break;
             case 2:
                 object.SetIgnoreLayout(!object.IgnoresLayout());

@@ -20,7 +20,7 @@ protected:
     }
     Object* AddRow(ScrollView& scroll) {
         Object* row = scroll.Content()->AddChild(std::make_unique<Object>("row"));
-        row->SetLength({Length::Fixed, 300}, {Length::Fixed, 100});
+        row->SetSize(300, 100);
         return row;
     }
     void Run(double seconds, int framesPerSecond = 60) {

@@ -22,8 +22,8 @@ protected:
                                             mistakes);
         EXPECT_EQ(mistakes, std::vector<std::string>());
         input = Instantiate<TextInput>(*built, &scene.Root());
-        input->onChanged.Add([this](const std::string& text) { changes.push_back(text); });
-        input->onEndEdit.Add([this](const std::string& text) { ended.push_back(text); });
+        input->onChanged.Add(Unowned([this](const std::string& text) { changes.push_back(text); }));
+        input->onEndEdit.Add(Unowned([this](const std::string& text) { ended.push_back(text); }));
     }
     ~TextInputTest() override { Keyboard::Reset(); }
 

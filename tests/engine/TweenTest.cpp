@@ -16,7 +16,7 @@ protected:
 TEST_F(TweenTest, MovesByItsEaseAndSaysWhenItIsDone) {
     Object* object = Add();
     int done = 0;
-    Tweens::Scale(*object, 2, 0.5f, {.whenDone = [&] { ++done; }});
+    Tweens::Scale(*object, 2, 0.5f, {.whenDone = Unowned([&] { ++done; })});
     Tweens::Position(*object, {100, 0}, 0.5f, {.ease = Ease::Linear, .delaySeconds = 0.25f});
     Steps(2);
     EXPECT_FLOAT_EQ(object->GetPlacement().scale.x, 1.75f);  // quadratic
@@ -31,9 +31,9 @@ TEST_F(TweenTest, MovesByItsEaseAndSaysWhenItIsDone) {
 }
 
 TEST_F(TweenTest, EndsWithoutCompletionWhenStoppedReplacedOrLeftAlone) {
-    const Action fails = [] { ADD_FAILURE(); };
+    const Action fails = Unowned([] { ADD_FAILURE(); });
     float volume = 0;
-    const auto set = [&](float value) { volume = value; };
+    const Callback<float> set = Unowned([&](float value) { volume = value; });
     Tweens::Value(0, 1, 1, set, {.id = "MusicFade0", .ease = Ease::Linear, .whenDone = fails});
     Steps(2);
     Tweens::Value(volume, 0, 1, set, {.id = "MusicFade0", .ease = Ease::Linear, .whenDone = fails});
@@ -58,8 +58,8 @@ TEST_F(TweenTest, EndsWithoutCompletionWhenStoppedReplacedOrLeftAlone) {
 
 TEST_F(TweenTest, OnlyUnscaledOnesMoveWhileTheGameStandsStill) {
     float game = 0, real = 0;
-    Tweens::Value(0, 1, 1, [&](float value) { game = value; }, {.ease = Ease::Linear});
-    Tweens::Value(0, 1, 1, [&](float value) { real = value; }, {.ease = Ease::Linear, .unscaled = true});
+    Tweens::Value(0, 1, 1, Unowned([&](float value) { game = value; }), {.ease = Ease::Linear});
+    Tweens::Value(0, 1, 1, Unowned([&](float value) { real = value; }), {.ease = Ease::Linear, .unscaled = true});
     Time::SetScale(0);
     Steps(4);
     Time::SetScale(0.5);
@@ -70,11 +70,12 @@ TEST_F(TweenTest, OnlyUnscaledOnesMoveWhileTheGameStandsStill) {
 
 TEST_F(TweenTest, ASetterMayStartAndStopOthers) {
     std::vector<float> second;
-    Tweens::Value(0, 1, 0.125f, [&](float) {
-        Tweens::Stop("other");
-        for (int i = 0; i < 50; ++i) Tweens::Value(5, 6, 0.125f, [&](float value) { second.push_back(value); });
-    });
-    Tweens::Value(0, 1, 1, [](float) { ADD_FAILURE(); }, {.id = "other"});
+    Tweens::Value(0, 1, 0.125f, Unowned([&](float) {
+                      Tweens::Stop("other");
+                      for (int i = 0; i < 50; ++i)
+                          Tweens::Value(5, 6, 0.125f, Unowned([&](float value) { second.push_back(value); }));
+                  }));
+    Tweens::Value(0, 1, 1, Unowned([](float) { ADD_FAILURE(); }), {.id = "other"});
     Steps(3);
     EXPECT_EQ(second, std::vector<float>(50, 6));
 }

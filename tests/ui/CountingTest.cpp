@@ -22,9 +22,9 @@ TEST_F(CountingTest, ABarCountsToTheLatestValue) {
     bar->Init(4, 20);
     EXPECT_EQ(TextOf(*bar), "4/20");
     std::string heard;
-    const auto note = [&heard](const char* what) { return Action(nullptr, [&heard, what] { heard += what; }); };
+    const auto note = [&heard](const char* what) { return Action::Unowned([&heard, what] { heard += what; }); };
     bar->onValueIncreased.Add(
-        {nullptr, [&](int from, int to) { heard += std::to_string(from) + ">" + std::to_string(to) + " "; }});
+        Unowned([&](int from, int to) { heard += std::to_string(from) + ">" + std::to_string(to) + " "; }));
     bar->Set(6, {.onComplete = note("first")});
     bar->Add(4, {.onComplete = note("second")});
     Steps(3);
@@ -35,7 +35,7 @@ TEST_F(CountingTest, ABarCountsToTheLatestValue) {
     EXPECT_EQ(TextOf(*bar), "10/20");
     EXPECT_EQ(bar->DisplayedSliderValue(), 10);
     EXPECT_EQ(heard, "4>6 6>10 first");
-    bar->Set(2, {.onComplete = {nullptr, [&] { bar->Set(3); }}});
+    bar->Set(2, {.onComplete = Unowned([&] { bar->Set(3); })});
     Steps(12);
     EXPECT_EQ(TextOf(*bar), "3/20") << "the completion may set the next value";
 }
@@ -79,7 +79,7 @@ TEST_F(CountingTest, ValuesBeyondTheEnds) {
     EXPECT_EQ(TextOf(*full), "19/20");
     full->object->SetActive(false);
     bool done = false;
-    full->Set(20, {.onComplete = {nullptr, [&] { done = true; }}});
+    full->Set(20, {.onComplete = Unowned([&] { done = true; })});
     EXPECT_TRUE(done) << "a hidden one does not count";
     full->object->SetActive(true);
     EXPECT_EQ(TextOf(*full), "Full!");
@@ -91,15 +91,15 @@ TEST_F(CountingTest, ARingFillsBetweenItsEnds) {
         "  fillImage: image sprite=coin\n");
     int completions = 0;
     std::string steps;
-    ring->onValueIncreased.Add({nullptr, [&](float from, float to) {
-                                    steps += std::to_string(std::lround(from)) + std::to_string(std::lround(to)) + " ";
-                                }});
-    ring->Set(2, {.incremental = true, .onAnimationComplete = {nullptr, [&] { ++completions; }}});
-    ring->Set(3, {.onAnimationComplete = {nullptr, [&] { ++completions; }}});
+    ring->onValueIncreased.Add(Unowned([&](float from, float to) {
+        steps += std::to_string(std::lround(from)) + std::to_string(std::lround(to)) + " ";
+    }));
+    ring->Set(2, {.incremental = true, .onAnimationComplete = Unowned([&] { ++completions; })});
+    ring->Set(3, {.onAnimationComplete = Unowned([&] { ++completions; })});
     Steps(16);
     EXPECT_EQ(steps, "01 12 23 ");
     EXPECT_EQ(completions, 1);
-    ring->Set(8, {.onAnimationComplete = {nullptr, [&] { ++completions; }}});
+    ring->Set(8, {.onAnimationComplete = Unowned([&] { ++completions; })});
     Steps(1);
     ring->SetSliderValue(5);
     Steps(16);
@@ -120,7 +120,7 @@ struct SpinnerTest : CountingTest {
 TEST_F(SpinnerTest, TapsGoByTheIncrementAndHeldButtonsByOne) {
     auto* spinner = Show<IntSpinner>("IntSpinner+spinner at=center 400x100 m_Value=3 increment=5 m_MaxValue=10\n");
     std::vector<int> heard;
-    spinner->onValueChanged.Add({nullptr, [&](int value) { heard.push_back(value); }});
+    spinner->onValueChanged.Add(Unowned([&](int value) { heard.push_back(value); }));
     EXPECT_EQ(TextOf(*spinner), "3");
     Tap(Increase(*spinner));
     Tap(Increase(*spinner));  // 13 is beyond the end

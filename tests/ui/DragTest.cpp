@@ -63,7 +63,7 @@ TEST_F(DragTest, PagesStandSideBySideOrOnTopOfEachOther) {
         EXPECT_NEAR(seen.min.x, 0, 0.01f);
         EXPECT_NEAR(seen.max.y, 300, 0.01f);
 
-        pages->object->Parent()->SetLength({Length::Fixed, 500}, {Length::Fixed, 200});
+        pages->object->Parent()->SetSize(500, 200);
         Steps(1);
         EXPECT_NEAR(pages->GetPanelByIndex(2)->WorldRect().max.x, 500, 0.01f) << "also when the view changes its size";
         EXPECT_NEAR(pages->GetPanelByIndex(2)->WorldRect().min.y, 0, 0.01f);
@@ -180,10 +180,10 @@ TEST_F(DragTest, AListThatFitsDoesNotScroll) {
     EXPECT_TRUE(scroll->vertical);
     EXPECT_FALSE(scroll->horizontal);
     Object& row = *scroll->Content()->Children().front();
-    row.SetLength(row.Width(), {Length::Fixed, 300});
+    row.SetHeight(300);
     Steps(1);
     EXPECT_FALSE(scroll->vertical);
-    row.SetLength(row.Width(), {Length::Fixed, 600});
+    row.SetHeight(600);
     Steps(1);
     EXPECT_TRUE(scroll->vertical);
 }

@@ -15,7 +15,7 @@ namespace {
 class EffectsTest : public MotionRun {
 protected:
     Action Count() {
-        return {nullptr, [this] { ++calls; }};
+        return Unowned([this] { ++calls; });
     }
     int calls = 0;
 };

@@ -173,9 +173,9 @@ TEST_F(PlacementTest, SizesFollowOtherElements) {
                         std::string(one.element) + "\n");
         Object& fitted = Find("fitted");
         if (auto* matcher = fitted.Get<UISizeMatcher>()) matcher->referenceObject = &Find("target");
-        fitted.Parent()->SetLength({Length::Fixed, 301}, {Length::Fixed, 301});
+        fitted.Parent()->SetSize(301, 301);
         Steps(1);
-        fitted.Parent()->SetLength({Length::Fixed, 300}, {Length::Fixed, 300});
+        fitted.Parent()->SetSize(300, 300);
         Steps(1);
         const Vec2 size = fitted.WorldRect().Size();
         EXPECT_NEAR(size.x, one.size.x, 0.01f) << one.element;

@@ -87,8 +87,8 @@ TEST_F(PopupTest, EachCloseActionRunsOnceHoweverItCloses) {
     for (const Way& way : ways) {
         int actions = 0, promises = 0;
         GalleryPopup* popup = Open();
-        popup->AddCloseAction([&] { ++actions; });
-        popup->AddCloseAction(Assured([&] { ++promises; }));
+        popup->AddCloseAction(Unowned([&] { ++actions; }));
+        popup->AddCloseAction(Assured(Unowned([&] { ++promises; })));
         run.Advance(0.5);
         way.close(*popup);
         run.Advance(0.5);
@@ -102,7 +102,7 @@ TEST_F(PopupTest, EachCloseActionRunsOnceHoweverItCloses) {
 TEST_F(PopupTest, TheQueueGoesOnWhateverBecomesOfItsPopups) {
     MultiPageDialogQueue& queue = *run.Context().dialogQueue;
     const auto popup = [this](const char* title) {
-        return OpenPopupAction([this, title](Action whenClosed) {
+        return OpenPopupAction::Unowned([this, title](Action whenClosed) {
             GalleryPopup* opened = Open();
             opened->SetTitle(title);
             opened->AddCloseAction(whenClosed);
@@ -112,12 +112,13 @@ TEST_F(PopupTest, TheQueueGoesOnWhateverBecomesOfItsPopups) {
     queue.AddPopupToQueueForPage(popup("on the land's page"), MainDialogPageType::Land);
     queue.AddPopupToQueue(popup("closed"));
     queue.AddPopupToQueue(popup("replaced"));
-    queue.AddPopupToQueue([](Action) { throw std::runtime_error("no such offer"); });
-    queue.AddPopupToQueue([](Action) {});              // opens nothing
-    queue.AddPopupToQueue([this](Action whenClosed) {  // replaced before its popup has come
-        Root().ShowPopup<GalleryPopup>(kPopup, [whenClosed](GalleryPopup* late) { late->AddCloseAction(whenClosed); });
+    queue.AddPopupToQueue(Unowned([](Action) { throw std::runtime_error("no such offer"); }));
+    queue.AddPopupToQueue(Unowned([](Action) {}));             // opens nothing
+    queue.AddPopupToQueue(Unowned([this](Action whenClosed) {  // replaced before its popup has come
+        Root().ShowPopup<GalleryPopup>(kPopup,
+                                       Unowned([whenClosed](GalleryPopup* late) { late->AddCloseAction(whenClosed); }));
         Open()->SetTitle("quicker");
-    });
+    }));
     queue.AddPopupToQueue(popup("destroyed"));
     run.Advance(0.5);
     EXPECT_EQ(Frame(), nullptr) << "the queue is not enabled";
@@ -161,8 +162,7 @@ TEST_F(PopupTest, TheQueueGoesOnWhateverBecomesOfItsPopups) {
 TEST_F(PopupTest, OneAnswerCounts) {
     std::string answers;
     auto* popup = Root().ShowConfirmationPopup();
-    popup->Init(
-        "?", [&] { answers += "yes "; }, [&] { answers += "no "; });
+    popup->Init("?", Unowned([&] { answers += "yes "; }), Unowned([&] { answers += "no "; }));
     run.Advance(0.5);
     const Vec2 yes = run.Find("btnConfirm")->WorldRect().Center(), no = run.Find("btnCancel")->WorldRect().Center();
     PointerInput& pointer = run.GetApp().Pointer();
@@ -311,9 +311,9 @@ TEST_F(PopupTest, AClosingDialogIsNotShownAgain) {
     EXPECT_EQ(run.TextOf(*run.Find("dialogText")), "second");
 
     std::string passed;
-    Root().ShowScreenTransition()->Init([&] { passed += "one "; }, {});
+    Root().ShowScreenTransition()->Init(Unowned([&] { passed += "one "; }), {});
     while (passed.empty()) run.Advance(0.02);
-    Root().ShowScreenTransition()->Init([&] { passed += "two "; }, {});
+    Root().ShowScreenTransition()->Init(Unowned([&] { passed += "two "; }), {});
     EXPECT_TRUE(run.WaitUntilGone("ScreenTransitionDialog", 3));
     EXPECT_EQ(passed, "one two ");
 }
@@ -329,7 +329,7 @@ TEST_F(PopupTest, PopupsThatCloseAtOnceOrOpenOthersAsTheyGo) {
     run.Advance(0.5);
     EXPECT_FALSE(came) << "its frame closes";
 
-    Open()->AddCloseAction([&] { Open()->SetTitle("what follows"); });
+    Open()->AddCloseAction(Unowned([&] { Open()->SetTitle("what follows"); }));
     run.Advance(0.5);
     Frame()->OpenPopupImmediate(*Templates::Find(kPopup));
     run.Advance(0.5);
@@ -345,7 +345,7 @@ TEST_F(PopupTest, PopupsThatCloseAtOnceOrOpenOthersAsTheyGo) {
 }
 
 TEST_F(PopupTest, ATransitionEndsThoughWhatItCallsFails) {
-    const auto fail = [] { throw std::runtime_error("behind the wave"); };
+    const Action fail = Unowned([] { throw std::runtime_error("behind the wave"); });
     Root().ShowScreenTransition()->Init(fail, fail);
     run.Advance(0.4);
     EXPECT_TRUE(errors.empty()) << "the screen is not covered yet";

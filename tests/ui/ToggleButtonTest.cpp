@@ -12,11 +12,11 @@ protected:
         group = Show<ToggleButtonGroup>("ToggleButtonGroup+row at=center 600x100 " + options +
                                         "\n  toggleButtons: tabButton title=A" + first +
                                         "\n  toggleButtons: tabButton title=B\n  toggleButtons: tabButton title=C\n");
-        group->onMemberChanged.Add({nullptr, [this](int member) { Say(std::to_string(member)); }});
+        group->onMemberChanged.Add(Unowned([this](int member) { Say(std::to_string(member)); }));
         for (int i = 0; i < 3; ++i) {
             members[i] = group->GetToggleButtonByIndex(i);
             members[i]->onValueChanged.Add(
-                {nullptr, [this, i](bool on) { Say(std::string(1, "ABC"[i]) + (on ? "+" : "-")); }});
+                Unowned([this, i](bool on) { Say(std::string(1, "ABC"[i]) + (on ? "+" : "-")); }));
         }
     }
     void Say(const std::string& what) { heard += (heard.empty() ? "" : " ") + what; }
@@ -94,7 +94,7 @@ TEST_F(ToggleButtonTest, ATabShowsThePageOfItsButton) {
     const auto shown = [&] { return std::pair(pages[0]->object->IsActive(), pages[1]->object->IsActive()); };
     EXPECT_EQ(shown(), std::pair(true, false));
     int changes = 0;
-    pages[0]->onActivated.Add({nullptr, [&] { ++changes; }});
+    pages[0]->onActivated.Add(Unowned([&] { ++changes; }));
     Tap(*tabs->GetToggleButtonByIndex(1)->object);
     EXPECT_EQ(shown(), std::pair(false, true));
     EXPECT_EQ(changes, 1);
@@ -105,7 +105,7 @@ TEST_F(ToggleButtonTest, ATabShowsThePageOfItsButton) {
 TEST_F(ToggleButtonTest, OnlyTheLockIsSeenWhileItIsLocked) {
     auto* toggle = Show<LockableToggleButton>("lockableTab title=A at=center 300x96 m_IsOn\n");
     std::vector<bool> changes;
-    toggle->onValueChanged.Add({nullptr, [&](bool on) { changes.push_back(on); }});
+    toggle->onValueChanged.Add(Unowned([&](bool on) { changes.push_back(on); }));
     const auto seen = [&] {
         std::string views;
         for (const auto& view : toggle->object->Children()) views += view->IsActive() ? 'x' : '-';

@@ -20,7 +20,7 @@ TEST_F(WidgetTest, ACountdownEndsOnce) {
     auto* display = Show<EndTimeDisplay>("EndTimeDisplay 400x60\n  endTimeText: text style=body\n");
     const auto text = [&] { return display->object->GetInChildren<Text>()->GetText(); };
     int ended = 0;
-    display->onTimeEnded.Add({nullptr, [&] { ++ended; }});
+    display->onTimeEnded.Add(Unowned([&] { ++ended; }));
     EXPECT_EQ(text(), "");
     display->Init(clockMs + 1500, context);
     EXPECT_EQ(text(), "Ends in 01s");
@@ -45,7 +45,7 @@ TEST_F(WidgetTest, ATimeBarEmptiesUntilItsEnd) {
     const auto* slider = timer->object->GetInChildren<SmoothedSlider>();
     timer->InitDependencies(context);
     int reached = 0;
-    timer->Reset(clockMs - 1000, clockMs + 3000, {nullptr, [&] { ++reached; }});
+    timer->Reset(clockMs - 1000, clockMs + 3000, Unowned([&] { ++reached; }));
     EXPECT_FLOAT_EQ(slider->SmoothedValue(), 0.75f);
     Steps(16);
     EXPECT_NEAR(slider->SmoothedValue(), 0.25f, 0.06f);
@@ -102,9 +102,9 @@ TEST_F(WidgetTest, ADropdownOfIds) {
     std::vector<int> places;
     int toggled = 0;
     dropdown->InitDependencies(context);
-    dropdown->onValueChanged.Add({nullptr, [&](int place) { places.push_back(place); }});
-    dropdown->onDropdownToggled.Add({nullptr, [&](CustomDropdown&) { ++toggled; }});
-    dropdown->Init({.onItemSelected = {nullptr, [&](const std::string& id) { chosen += id + " "; }},
+    dropdown->onValueChanged.Add(Unowned([&](int place) { places.push_back(place); }));
+    dropdown->onDropdownToggled.Add(Unowned([&](CustomDropdown&) { ++toggled; }));
+    dropdown->Init({.onItemSelected = Unowned([&](const std::string& id) { chosen += id + " "; }),
                     .itemsToAdd = {"Standard_Free", "Standard_All", "Standard_Free", "Standard_Info"}});
     const auto label = [&] { return dropdown->object->Find("label")->Get<Text>()->GetText(); };
     EXPECT_EQ(label(), "All");
@@ -132,8 +132,8 @@ TEST_F(WidgetTest, AButtonTakesTheLookOfItsState) {
     const Object& object = *button->object;
     const auto sprite = [&] { return object.Get<Image>()->GetSprite()->name; };
     std::string heard;
-    button->onPointerDown.Add({nullptr, [&] { heard += "down "; }});
-    button->onPointerUp.Add({nullptr, [&] { heard += "up "; }});
+    button->onPointerDown.Add(Unowned([&] { heard += "down "; }));
+    button->onPointerUp.Add(Unowned([&] { heard += "up "; }));
     Press(object);
     Steps(1);
     EXPECT_EQ(sprite(), "btn_red");
@@ -155,7 +155,7 @@ TEST_F(WidgetTest, ALockFollowsItsButton) {
         "LockedGraphicChanger 200x200\n"
         "  overrideMaterialImages: image sprite=coin effect=outlined 90x90\n"
         "  lockedOnlyObjects: box 10x10\n  unlockedOnlyObjects: box 10x10\n");
-    const auto& parts = locked->object->Children();
+    const auto parts = locked->object->Children();
     const auto grey = [&] { return parts[0]->Get<Image>()->effect.grey; };
     EXPECT_FALSE(parts[1]->IsActive());
     locked->SetUsingButtonState(ButtonSelectionState::DisabledPressed);

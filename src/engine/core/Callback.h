@@ -2,6 +2,7 @@
 //
 //     Action done = Action::To<&ShopPage::OnBought>(this);        // cheapest form; also std::function-like:
 //     Action later(this, [this, id] { Show(id); });               // `this` is the owner
+//     Action always = Unowned([] { ++starts; });                  // for what outlives every screen, and for tests
 //     done();                                                     // calling an empty one does nothing
 //
 //     Event<int64_t> onStarsChanged;                              // a list of callbacks; may change while it is raised
@@ -14,7 +15,17 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/Fresh.h"
 #include "engine/core/Ref.h"
+
+template <class F>
+struct UnownedFunction {
+    F function;
+};
+template <class F>
+UnownedFunction<F> Unowned(F function) {
+    return {std::move(function)};
+}
 
 template <class... Args>
 class Callback {
@@ -22,17 +33,33 @@ public:
     Callback() = default;
     Callback(std::nullptr_t) {}
 
-    // Without an owner: for what outlives every screen, and for tests.
-    template <class F>
-    requires(std::is_invocable_v<F&, Args...> && !std::is_same_v<std::remove_cvref_t<F>, Callback>) Callback(F function)
-        : Callback(nullptr, std::move(function)) {}
+    Callback(const Callback& other) {
+        if (!copyingElement) *this = other;
+    }
+    Callback(Callback&&) noexcept = default;
+    Callback& operator=(const Callback&) = default;
+    Callback& operator=(Callback&&) noexcept = default;
 
     template <class F>
     requires std::is_invocable_v<F&, Args...> Callback(Tracked* owner, F function)
-        : owner(owner),
-          owned(owner != nullptr),
-          data(std::make_shared<F>(std::move(function))),
+        : Callback(::Unowned(std::move(function))) {
+        this->owner = owner, owned = true;
+    }
+
+    template <class F>
+    Callback(std::nullptr_t, F) = delete;  // say Unowned(function)
+
+    template <class F>
+    requires std::is_invocable_v<F&, Args...> Callback(UnownedFunction<F> unowned)
+        : data(std::make_shared<F>(std::move(unowned.function))),
           run([](void* f, Args... args) { (*static_cast<F*>(f))(std::forward<Args>(args)...); }) {}
+    template <class F>  // such as an Answer, which belongs to its copies
+    requires(std::is_invocable_v<F&, Args...>&& F::kNeedsNoOwner) Callback(F function)
+        : Callback(::Unowned(std::move(function))) {}
+    template <class F>
+    static Callback Unowned(F function) {  // where its kind does not follow from the place
+        return ::Unowned(std::move(function));
+    }
 
     // A member operation that takes the callback's arguments, or none.
     template <auto Method, class C>
@@ -58,7 +85,7 @@ public:
     }
     explicit operator bool() const { return run && (!owned || owner); }
     friend bool operator==(const Callback& a, const Callback& b) { return a.run == b.run && a.data == b.data; }
-    bool BelongsTo(const Tracked* candidate) const { return owned && owner.get() == candidate; }
+    bool BelongsTo(const Tracked* candidate) const { return owned && owner.GetDestroyedToo() == candidate; }
 
 private:
     Ref<Tracked> owner;
@@ -77,7 +104,10 @@ public:
     Event(const Event&) {}
     Event& operator=(const Event&) { return *this; }
 
-    void Add(Callback<Args...> callback) { listeners.push_back(std::move(callback)); }
+    void Add(Callback<Args...> callback) {
+        std::erase_if(listeners, [](const auto& listener) { return !listener; });  // their owners are gone
+        listeners.push_back(std::move(callback));
+    }
     template <auto Method, class C>
     void Add(C* owner) {
         Add(Callback<Args...>::template To<Method>(owner));

@@ -1,4 +1,5 @@
-// State of a component that its copies start without.
+// State of a component that its copies start without. Callbacks and routine handles need no Fresh around them: as
+// members of a component they are copied as empty ones.
 #pragma once
 
 template <class T>
@@ -7,3 +8,5 @@ struct Fresh : T {
     Fresh(const Fresh&) : T() {}
     Fresh& operator=(const Fresh&) { return *this; }
 };
+
+inline constinit thread_local bool copyingElement = false;  // set by the scene while it copies a component

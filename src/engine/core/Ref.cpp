@@ -21,7 +21,7 @@ Tracked::Tracked() {
     Slots& all = slots();
     if (all.free.empty()) {
         slot = static_cast<uint32_t>(all.generations.size());
-        all.generations.push_back(1);
+        all.generations.push_back(2);
         generations = all.generations.data();
     } else {
         slot = all.free.back();
@@ -32,7 +32,7 @@ Tracked::Tracked() {
 
 Tracked::~Tracked() {
     Slots& all = slots();
-    ++all.generations[slot];
+    all.generations[slot] = generation + 2;
     all.free.push_back(slot);
 }
 

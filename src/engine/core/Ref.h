@@ -1,12 +1,14 @@
-// Weak references: a Ref reads as empty once its target is destroyed, and it never dangles.
+// Weak references: a Ref reads as empty from the moment its target is destroyed, and it never dangles.
 //
 //     Ref<Image> icon;                      // a field, bound by the template
 //     if (icon) icon->SetSprite(...);       // test again after every wait in a routine
 //
-// Using an empty Ref throws; the engine logs that and ends only the hook, click or routine step it happened in.
+// Scene objects stay in memory until the frame ends, so what still runs in that step may go on using one through -> and
+// *. Later that throws; the engine logs it and ends only the hook, click or routine step it happened in.
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <type_traits>
 
 // Base of everything that a Ref can point to.
@@ -17,13 +19,20 @@ public:
     Tracked& operator=(const Tracked&) { return *this; }
     virtual ~Tracked();
 
+    bool IsDestroyed() const { return generations[slot] != generation; }
+
     static bool IsAlive(uint32_t slot, uint32_t generation) { return generations[slot] == generation; }
+    static bool IsInMemory(uint32_t slot, uint32_t generation) { return generations[slot] - generation <= 1; }
     uint32_t Slot() const { return slot; }
     uint32_t Generation() const { return generation; }
 
+protected:
+    void SetDestroyed(bool on) { generations[slot] = generation + on; }
+
 private:
     friend class ObjectCopier;
-    static uint32_t* generations;  // by slot; a destroyed target's slot moves on to the next generation
+    // By slot. A target has an even generation: it is one more once it is destroyed, and two more once it is freed.
+    static uint32_t* generations;
 
     uint32_t slot = 0;
     uint32_t generation = 0;
@@ -35,22 +44,25 @@ template <class T>
 class Ref {
 public:
     Ref() = default;
-    Ref(T* target) : target(target), slot(target ? target->Slot() : 0), generation(target ? target->Generation() : 1) {}
+    Ref(T* target) : target(target), slot(target ? target->Slot() : 0), generation(target ? target->Generation() : 2) {}
+    template <class U>
+    requires std::is_convertible_v<U*, T*> Ref(const std::unique_ptr<U>& owned) : Ref(owned.get()) {}
     template <class U>
     requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.get())) {}
 
     T* get() const { return Tracked::IsAlive(slot, generation) ? target : nullptr; }
+    T* GetDestroyedToo() const { return Tracked::IsInMemory(slot, generation) ? target : nullptr; }
     explicit operator bool() const { return Tracked::IsAlive(slot, generation); }
     T* operator->() const { return &**this; }
     T& operator*() const {
-        if (!Tracked::IsAlive(slot, generation)) ThrowEmptyRef();
+        if (!Tracked::IsInMemory(slot, generation)) ThrowEmptyRef();
         return *target;
     }
     friend bool operator==(const Ref& a, const Ref& b) { return a.get() == b.get(); }
 
 private:
     T* target = nullptr;
-    uint32_t slot = 0, generation = 1;  // slot 0 belongs to nobody and stays at generation 0
+    uint32_t slot = 0, generation = 2;  // slot 0 belongs to nobody and stays at generation 0
 };
 
 // A field that a template may leave out. It has no ->, so a forgotten test does not compile.

@@ -18,6 +18,8 @@
 #include <type_traits>
 #include <utility>
 
+#include "engine/core/Fresh.h"
+
 struct RoutineState;
 class RoutineOwner;
 
@@ -33,6 +35,12 @@ struct RoutinePlace {  // clang 14 has no std::source_location
 // Names a routine; may be copied and kept for ever. Empty, ended and stopped ones read as not running.
 struct RoutineHandle {
     std::uint32_t slot = 0, generation = 0;
+    RoutineHandle() = default;
+    RoutineHandle(std::uint32_t slot, std::uint32_t generation) : slot(slot), generation(generation) {}
+    RoutineHandle(const RoutineHandle& other) {
+        if (!copyingElement) *this = other;  // a copied screen must not stop the routine of the other one
+    }
+    RoutineHandle& operator=(const RoutineHandle&) = default;
     bool Running() const { return Find() != nullptr; }
     void Stop() const;
     bool Suspend(RoutineState& self) const;  // co_await handle: until it is over, however it ended
@@ -221,6 +229,8 @@ UntilWait<Test> Until(Test test, double every = 0, double timeout = std::numeric
 template <class T>
 class Answer {
 public:
+    static constexpr bool kNeedsNoOwner = true;
+
     void operator()(T value) const {
         if (!Arrival::Here(shared.get())) shared->value = std::move(value);
     }

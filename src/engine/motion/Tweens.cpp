@@ -59,9 +59,8 @@ void Tweens::Position(Object& object, Vec2 to, float seconds, TweenOptions optio
 }
 
 void Tweens::Width(Object& object, float to, float seconds, TweenOptions options) {
-    Move(object, Moved::Width, object.Size().x, to, seconds, std::move(options), [](Object& moving, float width) {
-        moving.SetLength({Length::Fixed, width}, moving.Height());
-    });
+    Move(object, Moved::Width, object.Size().x, to, seconds, std::move(options),
+         [](Object& moving, float width) { moving.SetWidth(width); });
 }
 
 void Tweens::Alpha(Object& object, float to, float seconds, TweenOptions options) {

@@ -96,10 +96,10 @@ void Http::PostForm(const std::string& url, const Form& fields) {
     for (const auto& [name, value] : fields) {
         transfer->form += (transfer->form.empty() ? "" : "&") + escaped(name) + "=" + escaped(value);
     }
-    transfer->whenDone = [answer = transfer.get()] {  // the address may hold keys: it is not logged
+    transfer->whenDone = Unowned([answer = transfer.get()] {  // the address may hold keys: it is not logged
         if (answer->result == HttpResult::Success) return;
         Log::Write(Log::Warning, "a form could not be posted: " + answer->error);
-    };
+    });
     Transfers::Start(std::move(transfer));
 }
 
@@ -109,7 +109,8 @@ void Http::Ping(const std::string& host, Callback<int> milliseconds) {
     auto transfer = std::make_shared<HttpTransfer>();
     transfer->url = "http://" + (isBareIpv6 ? "[" + host + "]" : host) + (hasPort ? "" : ":443");
     transfer->kind = HttpTransfer::Ping;
-    transfer->whenDone = [answer = transfer.get(), milliseconds] { milliseconds(answer->connectMilliseconds); };
+    transfer->whenDone =
+        Unowned([answer = transfer.get(), milliseconds] { milliseconds(answer->connectMilliseconds); });
     Transfers::Start(std::move(transfer));
 }
 

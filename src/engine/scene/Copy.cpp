@@ -60,7 +60,9 @@ private:
 
         copy->components.reserve(from.components.size());
         for (const auto& component : from.components) {
+            copyingElement = true;
             std::unique_ptr<Component> part = component->Clone();
+            copyingElement = false;
             part->object = copy.get();
             part->awake = part->running = part->started = part->listed = false;
             Remember(*component, *part);
@@ -71,6 +73,7 @@ private:
         copy->subCanvas = Counterpart(from.subCanvas);
         copy->control = Counterpart(from.control);
         copy->layout = Counterpart(from.layout);
+        copy->aspect = Counterpart(from.aspect);
 
         copy->children.reserve(from.children.size());
         for (const auto& child : from.children) {

@@ -4,17 +4,6 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Widgets.h"
 
-namespace {
-// Hooks may add, remove and reorder what is being gone through.
-template <class T>
-std::vector<Ref<T>> Snapshot(const std::vector<std::unique_ptr<T>>& all) {
-    std::vector<Ref<T>> refs;
-    refs.reserve(all.size());
-    for (const auto& one : all) refs.push_back(one.get());
-    return refs;
-}
-}  // namespace
-
 Object::Object(std::string name) : name(std::move(name)) {}
 
 Object::~Object() {
@@ -26,6 +15,7 @@ Object::~Object() {
 Object* Object::AddChild(std::unique_ptr<Object> child) {
     Object* added = child.get();
     added->parent = this;
+    if (IsDestroyed()) added->MarkDestroyed(true);
     children.push_back(std::move(child));
     added->JoinScene(scene);
     added->UpdateInTree();
@@ -68,6 +58,7 @@ void Object::SetParent(Object& newParent, KeepPlace keep) {
     std::unique_ptr<Object> self = TakeOut();
     parent = &newParent;
     newParent.children.push_back(std::move(self));
+    if (IsDestroyed() != newParent.IsDestroyed()) MarkDestroyed(newParent.IsDestroyed());
     JoinScene(newParent.scene);
     UpdateInTree();
     UpdateRunning();
@@ -75,7 +66,7 @@ void Object::SetParent(Object& newParent, KeepPlace keep) {
 
     if (keep == KeepPlace::World) {
         placement.anchorMin = placement.anchorMax = {0.5f, 0.5f};  // its size no longer follows a parent's
-        SetSizeDelta(oldSize);
+        SetSize({stretch.x != 0 ? oldSize.x / stretch.x : 0, stretch.y != 0 ? oldSize.y / stretch.y : 0});
         const float newScale = ToWorld().ScaleFactor();
         if (newScale != 0) SetScale(placement.scale * (worldScale / newScale));
         SetWorldPosition(worldPosition);
@@ -84,10 +75,10 @@ void Object::SetParent(Object& newParent, KeepPlace keep) {
 }
 
 void Object::ParentChanged() {
-    for (const auto& component : Snapshot(components)) {
-        RunGuarded("OnParentChanged", component.get(), [&] { component->OnParentChanged(); });
+    for (const auto& component : Components()) {
+        RunGuarded("OnParentChanged", &*component, [&] { component->OnParentChanged(); });
     }
-    for (const auto& child : Snapshot(children)) child->ParentChanged();
+    for (const auto& child : Children()) child->ParentChanged();
 }
 
 int Object::SiblingIndex() const {
@@ -117,7 +108,10 @@ void Object::MoveToBack() {
     SetSiblingIndex(0);
 }
 
-Object* Object::Find(std::string_view wanted) const {
+Object* Object::Find(std::string_view wanted) {
+    return const_cast<Object*>(std::as_const(*this).Find(wanted));
+}
+const Object* Object::Find(std::string_view wanted) const {
     std::vector<const Object*> level{this};
     while (!level.empty()) {
         std::vector<const Object*> next;
@@ -148,18 +142,18 @@ void Object::JoinScene(Scene* newScene) {
 }
 
 void Object::UpdateInTree() {
-    const bool now = scene && active && !destroyed && (!parent || parent->inTree);
+    const bool now = scene && active && !IsDestroyed() && (!parent || parent->inTree);
     if (now == inTree) return;  // then nothing changes below either
     inTree = now;
     for (auto& child : children) child->UpdateInTree();
 }
 
 void Object::Wake() {
-    for (const auto& child : Snapshot(children)) {
+    for (const auto& child : Children()) {
         if (!child->awake) child->Wake();
     }
     awake = true;
-    for (const auto& one : Snapshot(components)) {
+    for (const auto& one : Components()) {
         Component& component = *one;
         if (component.awake) continue;
         component.awake = true;
@@ -168,7 +162,7 @@ void Object::Wake() {
 }
 
 void Object::UpdateRunning() {
-    for (const auto& one : Snapshot(components)) {
+    for (const auto& one : Components()) {
         Component& component = *one;
         const bool now = inTree && component.awake && component.enabled;
         if (!inTree) component.StopAllRoutines();
@@ -181,7 +175,7 @@ void Object::UpdateRunning() {
             RunGuarded("OnDisabled", &component, [&] { component.OnDisabled(); });
         }
     }
-    for (const auto& child : Snapshot(children)) child->UpdateRunning();
+    for (const auto& child : Children()) child->UpdateRunning();
 }
 
 void Object::SetActive(bool on) {
@@ -193,14 +187,27 @@ void Object::SetActive(bool on) {
 }
 
 void Object::Destroy() {
-    if (destroyed || !parent) return;
-    destroyed = true;
+    if (IsDestroyed() || !parent) return;
     if (!scene) {
         TakeOut();
         return;
     }
     scene->destroyedObjects.push_back(TakeOut());
+    MarkDestroyed(true);
     UpdateInTree();  // no more frames; OnDisabled and OnDestroyed come when it goes
+}
+
+void Object::DestroyChildren() {
+    while (!children.empty()) children.back()->Destroy();
+}
+
+void Object::MarkDestroyed(bool on) {
+    SetDestroyed(on);
+    for (const auto& component : Components()) {
+        component->SetDestroyed(on);
+        if (on) component->StopAllRoutines();
+    }
+    for (const auto& child : Children()) child->MarkDestroyed(on);
 }
 
 Component* Object::AddComponent(std::unique_ptr<Component> added) {
@@ -214,6 +221,7 @@ Component* Object::AddComponent(std::unique_ptr<Component> added) {
     if (auto* found = dynamic_cast<SubCanvas*>(component)) subCanvas = found;
     if (auto* found = dynamic_cast<Control*>(component)) control = found;
     if (auto* found = dynamic_cast<LayoutGroup*>(component)) layout = found;
+    if (auto* found = dynamic_cast<AspectRatio*>(component)) aspect = found;
     ContentChanged();
     if (scene && awake) {
         component->awake = true;
@@ -226,17 +234,21 @@ Component* Object::AddComponent(std::unique_ptr<Component> added) {
 void Object::RemoveComponent(Component& component) {
     const auto place =
         std::find_if(components.begin(), components.end(), [&](auto& c) { return c.get() == &component; });
-    if (place == components.end()) return;
+    if (place == components.end() || component.IsDestroyed()) return;  // it goes with its object
     if (group == &component) group = nullptr;
     if (mask == &component) mask = nullptr;
     if (subCanvas == &component) subCanvas = nullptr;
     if (control == &component) control = nullptr;
     if (layout == &component) layout = nullptr;
+    if (aspect == &component) aspect = nullptr;
     std::unique_ptr<Component> removed = std::move(*place);
     components.erase(place);
     ContentChanged();
     MarkForLayout();
-    if (scene) scene->destroyedComponents.push_back(std::move(removed));
+    if (!scene) return;
+    scene->destroyedComponents.push_back(std::move(removed));
+    component.SetDestroyed(true);
+    component.StopAllRoutines();
 }
 
 // ---- Components

@@ -4,18 +4,23 @@
 // opens the screen. Instantiate copies it; references between its parts then point into the copy, and listeners,
 // routines and running clips are not copied. A living object can be copied the same way.
 //
-// Destroy takes the object out of its parent at once; its hooks and its memory go at the end of the frame, so the
-// handlers that are still running may go on reading it.
+// Destroy takes the object out of its parent at once: references to it read as empty, its routines stop and it hears no
+// more callbacks. Its last hooks come and its memory goes at the end of the frame, so the handlers that are still
+// running may go on using it.
+//
+// Through a const object, as a template lends itself out, everything on it and below it is const too.
 #pragma once
 
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/scene/Component.h"
 
 class Animator;
+class AspectRatio;
 class Control;
 class Group;
 class LayoutGroup;
@@ -24,19 +29,25 @@ class Scene;
 class SubCanvas;
 
 // Where a rectangle lies in its parent. Anchors are fractions of the parent's size; position is the pivot's distance
-// from its anchor point, sizeDelta what the size has more than the span between the anchors.
+// from its anchor point. Its size is no part of this: see Object::SetSize.
 struct Placement {
     Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f};
-    Vec2 position, sizeDelta;
+    Vec2 position;
+    Vec2 beyond;         // what a side that fills has more than the span between its anchors; a margin is below 0
     Vec2 scale{1, 1};    // negative: mirrored
     float rotation = 0;  // degrees, counter-clockwise, around the pivot
     friend bool operator==(const Placement&, const Placement&) = default;
 };
 
-// The size an element asks for: that of its content, a fixed one, or all there is.
+// What a side of an element is long: as its content, a fixed number of units, or all there is.
+//
+//     row->SetSize(600, Length::Content);
 struct Length {
     enum Mode : uint8_t { Content, Fixed, Fill } mode = Content;
     float value = 0;  // of those that fill a row: its share beside theirs; 0 counts as 1
+    constexpr Length() = default;
+    constexpr Length(Mode mode, float value = 0) : mode(mode), value(value) {}
+    constexpr Length(float units) : mode(Fixed), value(units) {}
     friend bool operator==(const Length&, const Length&) = default;
 };
 
@@ -49,6 +60,26 @@ struct Pose {
     Color tint;
 };
 
+// What stands on an object or below it, as it was when it was asked: the object may change while one loops over it.
+template <class T>
+class Snapshot {
+public:
+    template <class Owned>
+    explicit Snapshot(const std::vector<std::unique_ptr<Owned>>& owned) : all(owned.begin(), owned.end()) {}
+    size_t size() const { return all.size(); }
+    bool empty() const { return all.empty(); }
+    Ref<T> operator[](size_t place) const { return all[place]; }
+    Ref<T> front() const { return all.front(); }
+    Ref<T> back() const { return all.back(); }
+    auto begin() const& { return all.begin(); }
+    auto end() const& { return all.end(); }
+    auto begin() const&& = delete;  // Children().begin() and Children().end() would be of two snapshots
+    auto end() const&& = delete;
+
+private:
+    std::vector<Ref<T>> all;
+};
+
 enum class KeepPlace { Local, World };
 
 class Object final : public Tracked {
@@ -59,9 +90,12 @@ public:
     std::string name;
 
     // ---- Tree
-    Object* Parent() const { return parent; }
-    const Object& Root() const;  // of the tree it is in; on the screen that is the whole canvas
-    const std::vector<std::unique_ptr<Object>>& Children() const { return children; }
+    Object* Parent() { return parent; }
+    const Object* Parent() const { return parent; }
+    Snapshot<Object> Children() { return Snapshot<Object>(children); }
+    Snapshot<const Object> Children() const { return Snapshot<const Object>(children); }
+    void DestroyChildren();
+    const Object& Root() const;                       // of the tree it is in; on the screen that is the whole canvas
     Object* AddChild(std::unique_ptr<Object> child);  // becomes the last one
     Object* AddChild(std::string childName);          // an empty one that fills this
     void SetParent(Object& newParent, KeepPlace keep = KeepPlace::Local);
@@ -69,20 +103,24 @@ public:
     void SetSiblingIndex(int index);  // beyond the ends: first or last
     void MoveToFront();               // last child, drawn above its siblings
     void MoveToBack();
-    Object* Find(std::string_view name) const;  // the nearest one below, breadth first
-    bool IsBelow(const Object& other) const;    // or is it itself
+    Object* Find(std::string_view name);  // the nearest one below, breadth first
+    const Object* Find(std::string_view name) const;
+    bool IsBelow(const Object& other) const;  // or is it itself
 
     bool IsActive() const { return active; }  // its own flag
     bool IsActiveInTree() const { return inTree; }
     void SetActive(bool on);
     void Destroy();  // twice is harmless
-    bool IsDestroyed() const { return destroyed; }
 
     // ---- Components
     template <class T>
-    T* Get() const {
+    T* Get() {
+        return const_cast<T*>(std::as_const(*this).Get<T>());
+    }
+    template <class T>
+    const T* Get() const {
         for (const auto& component : components) {
-            if (auto* found = dynamic_cast<T*>(component.get())) return found;
+            if (const auto* found = dynamic_cast<const T*>(component.get())) return found;
         }
         return nullptr;
     }
@@ -91,47 +129,57 @@ public:
         return static_cast<T*>(AddComponent(std::make_unique<T>()));
     }
     Component* AddComponent(std::unique_ptr<Component> component);  // OnCreated has run when it returns
-    void RemoveComponent(Component& component);                     // at the end of the frame
-    const std::vector<std::unique_ptr<Component>>& Components() const { return components; }
+    void RemoveComponent(Component& component);                     // destroys it, as Destroy does an object
+    Snapshot<Component> Components() { return Snapshot<Component>(components); }
+    Snapshot<const Component> Components() const { return Snapshot<const Component>(components); }
 
     template <class T>
-    T* GetInParents() const {  // itself first
+    T* GetInParents() {  // itself first
+        return const_cast<T*>(std::as_const(*this).GetInParents<T>());
+    }
+    template <class T>
+    const T* GetInParents() const {
         for (const Object* o = this; o; o = o->parent) {
-            if (T* found = o->Get<T>()) return found;
+            if (const T* found = o->Get<T>()) return found;
         }
         return nullptr;
     }
     template <class T>
-    T* GetInChildren(bool inactiveToo = false) const {  // itself first, then depth first
-        if (T* found = Get<T>()) return found;
+    T* GetInChildren(bool inactiveToo = false) {  // itself first, then depth first
+        return const_cast<T*>(std::as_const(*this).GetInChildren<T>(inactiveToo));
+    }
+    template <class T>
+    const T* GetInChildren(bool inactiveToo = false) const {
+        if (const T* found = Get<T>()) return found;
         for (const auto& child : children) {
             if (!child->active && !inactiveToo) continue;
-            if (T* found = child->GetInChildren<T>(inactiveToo)) return found;
+            if (const T* found = std::as_const(*child).GetInChildren<T>(inactiveToo)) return found;
         }
         return nullptr;
     }
     template <class T>
-    void CollectInChildren(std::vector<T*>& found, bool inactiveToo = false) const {
-        for (const auto& component : components) {
-            if (auto* match = dynamic_cast<T*>(component.get())) found.push_back(match);
-        }
-        for (const auto& child : children) {
-            if (child->active || inactiveToo) child->CollectInChildren<T>(found, inactiveToo);
-        }
+    void CollectInChildren(std::vector<T*>& found, bool inactiveToo = false) {
+        Collect<Object>(*this, found, inactiveToo);
+    }
+    template <class T>
+    void CollectInChildren(std::vector<const T*>& found, bool inactiveToo = false) const {
+        Collect<const Object>(*this, found, inactiveToo);
     }
 
     // ---- Rectangle. Reading a size or a world position brings the layout up to date first.
     const Placement& GetPlacement() const { return placement; }
     void SetPlacement(const Placement& value);
     void SetPosition(Vec2 position);
-    void SetSizeDelta(Vec2 size);
     void SetScale(Vec2 scale);
     void SetScale(float scale) { SetScale(Vec2{scale, scale}); }
     void SetRotation(float degrees);
     void SetAnchors(Vec2 min, Vec2 max);
     void FillParent();
 
-    void SetLength(Length width, Length height);  // what a layout, or a content-sized element, reads
+    void SetSize(Length width, Length height);  // in a layout and outside of one
+    void SetSize(Vec2 units) { SetSize(units.x, units.y); }
+    void SetWidth(Length value) { SetSize(value, height); }
+    void SetHeight(Length value) { SetSize(width, value); }
     Length Width() const { return width; }
     Length Height() const { return height; }
     void SetStretch(Vec2 factor);  // on top of its size; a layout sees it, so the neighbours make room
@@ -152,19 +200,31 @@ public:
     Pose pose;  // written by animators each frame
 
 private:
+    template <class Self, class T>
+    static void Collect(Self& object, std::vector<T*>& found, bool inactiveToo) {
+        for (const auto& component : object.components) {
+            if (T* match = dynamic_cast<T*>(component.get())) found.push_back(match);
+        }
+        for (const auto& child : object.children) {
+            if (child->active || inactiveToo) Collect<Self>(*child, found, inactiveToo);
+        }
+    }
+
     friend class Component;
     friend class Control;
     friend class LayoutGroup;
     friend class ObjectCopier;
+    friend class PointerInput;
     friend class Renderer;
     friend class Scene;
     friend class TemplateBuilder;
     friend class TouchSearch;
 
     void JoinScene(Scene* newScene);
-    void UpdateInTree();   // after the own flag or a parent changed
-    void Wake();           // OnCreated for the tree, children first
-    void UpdateRunning();  // OnEnabled and OnDisabled where that changed
+    void MarkDestroyed(bool on);  // with all that is on it and below it
+    void UpdateInTree();          // after the own flag or a parent changed
+    void Wake();                  // OnCreated for the tree, children first
+    void UpdateRunning();         // OnEnabled and OnDisabled where that changed
     void ParentChanged();
     std::unique_ptr<Object> TakeOut();
     void PlaceIn(Rect cell);  // by a layout: in this object's parent's coordinates
@@ -194,9 +254,10 @@ private:
     SubCanvas* subCanvas = nullptr;
     Control* control = nullptr;
     LayoutGroup* layout = nullptr;
+    AspectRatio* aspect = nullptr;
     unsigned wanted = 0;  // hooks of its components, together
 
-    bool active = true, inTree = false, awake = false, destroyed = false, ignoreLayout = false;
+    bool active = true, inTree = false, awake = false, ignoreLayout = false;
     bool placeChildren = true, changedBelow = true;
 };
 

@@ -7,7 +7,7 @@
 namespace {
 constexpr float kNotMeasured = -2;  // -1 means: as wide as it likes
 constexpr float kDegrees = 3.14159265f / 180;
-constexpr int kMostRounds = 200;    // repeated ones of a whole layout: elements that chase each other must not stop it
+constexpr int kMostRounds = 200;  // repeated ones of a whole layout: elements that chase each other must not stop it
 bool settling = false;
 int roundsLeft = 0;
 }  // namespace
@@ -23,14 +23,6 @@ void Object::SetPosition(Vec2 position) {
     if (position == placement.position) return;
     placement.position = position;
     if (parent) parent->MarkForLayout();
-}
-void Object::SetSizeDelta(Vec2 value) {
-    if (width.mode != Length::Fill) width = {Length::Fixed, value.x};
-    if (height.mode != Length::Fill) height = {Length::Fixed, value.y};
-    if (value == placement.sizeDelta) return;
-    placement.sizeDelta = value;
-    measuredFor = kNotMeasured;
-    WishChanged();
 }
 void Object::SetScale(Vec2 scale) {
     placement.scale = scale;
@@ -51,7 +43,7 @@ void Object::FillParent() {
     width = height = {Length::Fill, 0};
     SetPlacement(filling);
 }
-void Object::SetLength(Length newWidth, Length newHeight) {
+void Object::SetSize(Length newWidth, Length newHeight) {
     if (newWidth == width && newHeight == height) return;
     width = newWidth;
     height = newHeight;
@@ -207,11 +199,13 @@ void Object::ArrangeChildren() {
         if (!child.active || (layout && !child.ignoreLayout)) continue;
         const Placement& at = child.placement;
         const Vec2 low = at.anchorMin * size, span = (at.anchorMax - at.anchorMin) * size;
-        Vec2 childSize = (span + at.sizeDelta) * child.stretch;
-        if (at.anchorMin.x == at.anchorMax.x && child.width.mode != Length::Fill) childSize.x = child.Measure(size.x).x;
-        if (at.anchorMin.y == at.anchorMax.y && child.height.mode != Length::Fill) {
-            childSize.y = child.Measure(childSize.x).y;
-        }
+        const auto spans = [](Length side, float from, float to) {
+            return side.mode == Length::Fill || (side.mode == Length::Content && from != to);
+        };
+        Vec2 childSize = (span + at.beyond) * child.stretch;
+        if (!spans(child.width, at.anchorMin.x, at.anchorMax.x)) childSize.x = child.Measure(size.x).x;
+        if (!spans(child.height, at.anchorMin.y, at.anchorMax.y)) childSize.y = child.Measure(childSize.x).y;
+        if (child.aspect && child.aspect->IsEnabled()) childSize = child.aspect->SizeIn(size) * child.stretch;
         const Vec2 lowerLeft = low + at.pivot * span + at.position - at.pivot * childSize;
         child.PlaceIn({lowerLeft, lowerLeft + childSize});
     }

@@ -25,7 +25,7 @@ Scene::Scene() : root(std::make_unique<Object>("Scene")) {
 }
 
 Scene::~Scene() {
-    while (!root->children.empty()) root->children.back()->Destroy();
+    root->DestroyChildren();
     EndFrame();
     Tweens::Clear();
     Time::SetScale(1);
@@ -48,6 +48,11 @@ void Scene::List(Component& component) {
     if (component.wanted & HookProbe::Application) application.push_back(&component);
 }
 
+// One that is only destroyed may still be taken back into the tree by a last hook.
+bool Scene::HasEnded(const Ref<Component>& component) {
+    return !component.GetDestroyedToo() || !component->running;
+}
+
 template <class Hook>
 void Scene::Run(std::vector<Ref<Component>>& components, const char* hookName, Hook hook) {
     const size_t count = components.size();  // what a hook adds begins with the next frame
@@ -57,16 +62,15 @@ void Scene::Run(std::vector<Ref<Component>>& components, const char* hookName, H
         if (component && component->running && component->started && component->object->IsActiveInTree()) {
             RunGuarded(hookName, component, [&] { hook(*component); });
         }
-        if (!components[i] || !components[i]->running) someEnded = true;
+        if (HasEnded(components[i])) someEnded = true;
     }
     if (!someEnded) return;
     // An ended one leaves all lists together, so that it enters them all again when it comes back.
-    const auto ended = [](const Ref<Component>& component) { return !component || !component->running; };
     for (auto* list : {&frame, &animate, &lateFrame, &application}) {
         for (const auto& component : *list) {
-            if (component && !component->running) component->listed = false;
+            if (HasEnded(component) && component.GetDestroyedToo()) component->listed = false;
         }
-        std::erase_if(*list, ended);
+        std::erase_if(*list, HasEnded);
     }
 }
 

@@ -180,7 +180,7 @@ void TemplateBuilder::ReportUnused(const std::vector<Name>& names, const Object&
 
 // Each animator shows its own clip in every frame, so of two that move the same the last one would win.
 void TemplateBuilder::CheckAnimators(const Object& tree) {
-    std::vector<Animator*> animators;
+    std::vector<const Animator*> animators;
     tree.CollectInChildren(animators, true);
     std::map<std::pair<const Object*, ClipProperty>, const Animator*> movedBy;
     for (const Animator* animator : animators) {

@@ -18,13 +18,11 @@ class MistakeBoard : public Component {
         std::string list;
         for (size_t i = 0; i < std::min(shown, kMostShown); ++i) list += all[i] + "\n";
         if (shown > kMostShown) list += "and " + std::to_string(shown - kMostShown) + " more";
-        while (!object->Children().empty()) object->Children().back()->Destroy();
+        object->DestroyChildren();
 
         Object* board = object->AddChild("mistakes");
-        board->SetPlacement({.anchorMin = {0, 0},
-                             .anchorMax = {1, 0},
-                             .pivot = {0.5f, 0},
-                             .sizeDelta = {0, kHeight * static_cast<float>(std::min(shown, kMostShown + 1))}});
+        board->SetPlacement({.anchorMin = {0, 0}, .anchorMax = {1, 0}, .pivot = {0.5f, 0}});
+        board->SetSize(Length::Fill, kHeight * static_cast<float>(std::min(shown, kMostShown + 1)));
         auto* text = board->Add<Text>();
         text->SetStyle(
             {std::make_shared<TextStyle>(TextStyle{.size = 30, .outlineColor = {0.7f, 0, 0, 1}, .outline = 0.2f})});

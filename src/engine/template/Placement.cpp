@@ -119,17 +119,13 @@ void TemplateBuilder::PlaceElement(Object& object, const Node& node, bool inLayo
     place.anchorMin = place.anchorMax = place.pivot = corner;
     if (width.mode == Length::Fill) {
         place.anchorMin.x = 0, place.anchorMax.x = 1, place.pivot.x = 0.5f;
-        place.sizeDelta.x = -inset.left - inset.right;
+        place.beyond.x = -inset.left - inset.right;
         place.position.x += (inset.left - inset.right) / 2;
-    } else {
-        place.sizeDelta.x = width.value;
     }
     if (height.mode == Length::Fill) {
         place.anchorMin.y = 0, place.anchorMax.y = 1, place.pivot.y = 0.5f;
-        place.sizeDelta.y = -inset.top - inset.bottom;
+        place.beyond.y = -inset.top - inset.bottom;
         place.position.y += (inset.bottom - inset.top) / 2;
-    } else {
-        place.sizeDelta.y = height.value;
     }
     read("pivot", place.pivot, "x,y");
     if (const Node::Attribute* anchors = node.Find("anchors")) {

@@ -66,7 +66,7 @@ void Dropdown::ChooseOption(int index) {
 
 void Dropdown::Close() {
     if (!IsOpen()) return;
-    while (!rows->Children().empty()) rows->Children().back()->Destroy();
+    rows->DestroyChildren();
     list->SetActive(false);
 }
 void Dropdown::OnDisabled() {
@@ -82,8 +82,7 @@ void Dropdown::PlacePanel() {
     place.anchorMin.y = place.anchorMax.y = 0;
     place.pivot.y = 1;
     place.position.y = -gap;
-    place.sizeDelta.y = height;
-    panel->SetLength(panel->Width(), {Length::Fixed, height});
+    panel->SetHeight(height);
     panel->SetPlacement(place);
     if (panel->WorldRect().min.y >= 0) return;
     place.anchorMin.y = place.anchorMax.y = 1;

@@ -42,7 +42,7 @@ void LayoutGroup::Changed() {
 
 std::vector<Object*> LayoutGroup::Members() const {
     std::vector<Object*> members;
-    for (const auto& child : object->Children()) {
+    for (const auto& child : object->children) {
         if (child->IsActive() && !child->IgnoresLayout()) members.push_back(child.get());
     }
     return members;

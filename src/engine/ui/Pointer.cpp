@@ -19,17 +19,6 @@ bool Handles(const Component& component) {
     return component.IsEnabled() && dynamic_cast<const Handler*>(&component);
 }
 
-bool CatchesTouches(const Object& object) {
-    bool handles = false;
-    for (const auto& component : object.Components()) {
-        if (const auto* image = dynamic_cast<const Image*>(component.get()))
-            return image->catchesTouches && image->GetSprite();
-        handles = handles || Handles<PointerHandler>(*component) || Handles<DragHandler>(*component) ||
-                  Handles<DropHandler>(*component) || Handles<HoverHandler>(*component);
-    }
-    return handles;
-}
-
 }  // namespace
 
 // Finds the element that is drawn last at a point.
@@ -47,12 +36,23 @@ public:
             topOrder = place.order;
         }
         const Renderer::Place below = place.Inside(object);
-        for (const auto& child : object.Children()) Visit(*child, below.Of(*child), catches);
+        for (const auto& child : object.children) Visit(*child, below.Of(*child), catches);
     }
 
     Object* top = nullptr;
 
 private:
+    static bool CatchesTouches(const Object& object) {
+        bool handles = false;
+        for (const auto& component : object.components) {
+            if (const auto* image = dynamic_cast<const Image*>(component.get()))
+                return image->catchesTouches && image->GetSprite();
+            handles = handles || Handles<PointerHandler>(*component) || Handles<DragHandler>(*component) ||
+                      Handles<DropHandler>(*component) || Handles<HoverHandler>(*component);
+        }
+        return handles;
+    }
+
     Vec2 point;
     const Object* lookThrough;
     int topOrder = std::numeric_limits<int>::min();
@@ -70,7 +70,7 @@ template <class Handler>
 Object* PointerInput::HandlerOf(Object* object) {
     const auto handles = [](const auto& component) { return Handles<Handler>(*component); };
     for (; object; object = object->Parent()) {
-        if (std::any_of(object->Components().begin(), object->Components().end(), handles)) return object;
+        if (std::any_of(object->components.begin(), object->components.end(), handles)) return object;
     }
     return nullptr;
 }
@@ -79,7 +79,7 @@ template <class Handler>
 void PointerInput::Tell(Object* object, void (Handler::*operation)(PointerEvent&), PointerEvent& event) {
     if (!object || !object->IsActiveInTree()) return;
     std::vector<std::pair<Ref<Component>, Handler*>> told;  // they may add and remove components
-    for (const auto& component : object->Components()) {
+    for (const auto& component : object->components) {
         if (Handles<Handler>(*component)) told.push_back({component.get(), dynamic_cast<Handler*>(component.get())});
     }
     for (const auto& [component, handler] : told) {
@@ -88,7 +88,7 @@ void PointerInput::Tell(Object* object, void (Handler::*operation)(PointerEvent&
 }
 
 template <class Handler>
-void PointerInput::TellAllAbove(const Object& object, void (Handler::*operation)(PointerEvent&), PointerEvent& event) {
+void PointerInput::TellAllAbove(Object& object, void (Handler::*operation)(PointerEvent&), PointerEvent& event) {
     std::vector<Ref<Object>> above;
     for (Object* parent = object.Parent(); parent; parent = parent->Parent()) above.push_back(parent);
     for (const Ref<Object>& parent : above) Tell(parent.get(), operation, event);
@@ -97,7 +97,7 @@ void PointerInput::TellAllAbove(const Object& object, void (Handler::*operation)
 #define POINTER_HANDLER(Handler)                                                                        \
     template Object* PointerInput::HandlerOf<Handler>(Object*);                                         \
     template void PointerInput::Tell<Handler>(Object*, void(Handler::*)(PointerEvent&), PointerEvent&); \
-    template void PointerInput::TellAllAbove<Handler>(const Object&, void (Handler::*)(PointerEvent&), PointerEvent&);
+    template void PointerInput::TellAllAbove<Handler>(Object&, void(Handler::*)(PointerEvent&), PointerEvent&);
 POINTER_HANDLER(PointerHandler)
 POINTER_HANDLER(HoverHandler)
 POINTER_HANDLER(DragHandler)
@@ -138,7 +138,7 @@ void PointerInput::EndPress(PointerEvent& event) {
     Tell(pressed.get(), &PointerHandler::OnPointerUp, event);
 }
 
-bool PointerInput::HandDragOver(const Object& from, PointerEvent& event) {
+bool PointerInput::HandDragOver(Object& from, PointerEvent& event) {
     Object* above = HandlerOf<DragHandler>(from.Parent());
     if (!above) return false;
     event.dragged = above;

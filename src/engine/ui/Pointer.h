@@ -94,13 +94,13 @@ public:
     template <class Handler>
     static void Tell(Object* object, void (Handler::*operation)(PointerEvent&), PointerEvent& event);
     template <class Handler>
-    static void TellAllAbove(const Object& object, void (Handler::*operation)(PointerEvent&), PointerEvent& event);
+    static void TellAllAbove(Object& object, void (Handler::*operation)(PointerEvent&), PointerEvent& event);
 
     // The press was the start of something else: its object hears of the release now and gets no click.
     static void EndPress(PointerEvent& event);
 
     // For OnDragStart of an object that does not move that way: the drag goes to what is dragged further up.
-    static bool HandDragOver(const Object& from, PointerEvent& event);
+    static bool HandDragOver(Object& from, PointerEvent& event);
 
 private:
     struct Pointer {

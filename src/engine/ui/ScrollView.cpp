@@ -40,14 +40,14 @@ void ScrollView::OnCreated() {
     if (vertical && height.mode == Length::Fill) {
         height = {};
         place.anchorMin.y = place.anchorMax.y = place.pivot.y = 1;
-        place.sizeDelta.y = 0;
+        place.beyond.y = 0;
     }
     if (horizontal && width.mode == Length::Fill) {
         width = {};
         place.anchorMin.x = place.anchorMax.x = place.pivot.x = 0;
-        place.sizeDelta.x = 0;
+        place.beyond.x = 0;
     }
-    content->SetLength(width, height);
+    content->SetSize(width, height);
     content->SetPlacement(place);
 }
 

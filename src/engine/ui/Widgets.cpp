@@ -103,11 +103,17 @@ void Image::ShowRadial(Canvas& canvas, const Sprite& shown, Rect box, float show
 
 // ---- Aspect ratio
 
-void AspectRatio::OnRectChanged() {
-    const Object* above = object->Parent();
-    if (!above || ratio <= 0) return;
-    const Vec2 room = above->Size(), anchored = object->GetPlacement().anchorMax - object->GetPlacement().anchorMin;
+Vec2 AspectRatio::SizeIn(Vec2 room) const {
+    if (ratio <= 0) return room;
     const bool narrow = (room.x < room.y * ratio) != cover;
-    const Vec2 wanted = narrow && atMost ? room : narrow ? Vec2{room.x, room.x / ratio} : Vec2{room.y * ratio, room.y};
-    object->SetSizeDelta(wanted - anchored * room);
+    if (narrow && atMost) return room;
+    return narrow ? Vec2{room.x, room.x / ratio} : Vec2{room.y * ratio, room.y};
+}
+
+Vec2 AspectRatio::OnMeasure(float availableWidth) {
+    const Length width = object->Width(), height = object->Height();
+    if (ratio <= 0) return {-1, -1};
+    if (height.mode == Length::Fixed) return {height.value * ratio, height.value};
+    if (width.mode == Length::Fixed) return {width.value, width.value / ratio};
+    return availableWidth > 0 ? Vec2{availableWidth, availableWidth / ratio} : Vec2{-1, -1};
 }

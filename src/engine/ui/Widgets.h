@@ -105,7 +105,8 @@ public:
     bool interactable = true, catchesTouches = true;
 };
 
-// Keeps its element as large as fits into the one above it, or with `cover` large enough to fill that.
+// Keeps its element as large as fits into the one above it, or with `cover` large enough to fill that. In a layout it
+// has the size it is given there, and a side that is left out follows the other one.
 class AspectRatio : public Component {
     UI_COMPONENT(AspectRatio, Component)
 public:
@@ -113,8 +114,10 @@ public:
     bool cover = false;
     bool atMost = false;  // in narrower room it fills all of it
 
+    Vec2 SizeIn(Vec2 room) const;
+
 protected:
-    void OnRectChanged() override;
+    Vec2 OnMeasure(float availableWidth) override;
 };
 
 class Mask : public Component {  // clips what is below to its rectangle

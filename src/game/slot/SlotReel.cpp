@@ -27,7 +27,7 @@ void SlotReel::Init(const std::vector<SlotSymbolViewInfo>& strip) {
 // Strips are laid out from top to bottom, so the last symbol is added first.
 void SlotReel::SetUpSymbolImages() {
     for (const Ref<Object>& strip : {visibleSpriteSheet, hiddenSpriteSheet}) {
-        while (!strip->Children().empty()) strip->Children().back()->Destroy();
+        strip->DestroyChildren();
     }
     symbolViews.assign(symbols.size(), {});
     hiddenSymbolViews = symbolViews;

@@ -19,16 +19,10 @@ Vec2 MiddleOf(const Object& object) {
 void Follow(const Ref<Object>& object, Vec2& place) {  // one that goes is looked for where it was last
     if (object && object->IsActiveInTree()) place = MiddleOf(*object);
 }
-
-Vec2 SizeDelta(const Object& object) {  // also of one that is as large as its content
-    const Vec2 set = object.GetPlacement().sizeDelta, size = object.Size();
-    return {object.Width().mode == Length::Content ? size.x : set.x,
-            object.Height().mode == Length::Content ? size.y : set.y};
-}
 }  // namespace
 
 void UIPositionAnimator::MatchSize(const Object& target) {
-    object->SetSizeDelta(SizeDelta(*object) + target.Size() - object->Size());
+    object->SetSize(target.Size());
 }
 
 void UIPositionAnimator::AnimatePosition(Vec2 endPosition, float duration, Action whenComplete, bool localPosition) {
@@ -103,16 +97,15 @@ void UIPositionAnimator::Show(const Flight& flight, Vec2 way, float part) {
 // ---- Size
 
 void UIPositionAnimator::AnimateSize(const Object& target, float duration, Action whenComplete) {
-    const Vec2 startSize = SizeDelta(*object);
-    const Vec2 endSize = startSize + target.Size() * target.GetPlacement().scale - object->Size();
-    running.sizing = StartRoutine(Resize(startSize, endSize, duration, std::move(whenComplete)));
+    const Vec2 endSize = target.Size() * target.GetPlacement().scale;
+    running.sizing = StartRoutine(Resize(object->Size(), endSize, duration, std::move(whenComplete)));
 }
 
 Routine UIPositionAnimator::Resize(Vec2 startSize, Vec2 endSize, float duration, Action whenComplete) {
     float part = 0;
     while (part < 1) {
         part = duration > 0 ? std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / duration) : 1;
-        object->SetSizeDelta(startSize + (endSize - startSize) * part);
+        object->SetSize(startSize + (endSize - startSize) * part);
         co_await NextFrame{};
     }
     whenComplete();

@@ -20,7 +20,7 @@ void RewardProgressBarMarker::Init(const CurrencyAmount* rewardAmount, const std
             display->ShowCurrency(*rewardAmount, {.showSingleAmount = true, .showAnimation = true});
         }
     }
-    object->SetLength({Length::Fill, widthPercent}, object->Height());
+    object->SetWidth({Length::Fill, widthPercent});
     requirementText->SetText(text);
 }
 

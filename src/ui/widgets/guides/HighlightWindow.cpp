@@ -31,7 +31,7 @@ void HighlightWindow::HighlightObject(const Object& highlightedObj, bool preserv
     Vec2 size = place.Size() / std::max(0.001f, object->Parent()->ToWorld().ScaleFactor());
     if (preserveAspect) size = {std::max(size.x, size.y), std::max(size.x, size.y)};
     object->SetAnchors({0, 0}, {0, 0});
-    object->SetSizeDelta(size);
+    object->SetSize(size);
     const Vec2 toPivot = (object->GetPlacement().pivot - Vec2{0.5f, 0.5f}) * place.Size();
     object->SetWorldPosition(place.Center() + toPivot);
 }
@@ -51,6 +51,6 @@ void HighlightWindow::HighlightObjects(const Object& highlightedObj1, const Obje
 
 void HighlightWindow::SetAnchors(Vec2 min, Vec2 max) {
     object->SetAnchors(min, max);
-    object->SetSizeDelta({});
+    object->SetSize(Length::Fill, Length::Fill);
     object->SetPosition({});
 }

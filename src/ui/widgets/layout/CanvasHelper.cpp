@@ -16,7 +16,7 @@ void CanvasHelper::CopyRectTransform(Object& t1, const Object& t2) {
     Placement place = t2.GetPlacement();
     place.scale = t1.GetPlacement().scale;
     place.rotation = t1.GetPlacement().rotation;
-    t1.SetLength(t2.Width(), t2.Height());
+    t1.SetSize(t2.Width(), t2.Height());
     t1.SetPlacement(place);
 }
 
@@ -31,7 +31,7 @@ float CanvasHelper::CanvasScale(const Object& element) {
 
 void CanvasHelper::SetOffsets(Object& element, Vec2 low, Vec2 high) {
     Placement place = element.GetPlacement();
-    place.sizeDelta = high - low;
-    place.position = low + place.sizeDelta * place.pivot;
+    place.beyond = high - low;
+    place.position = low + place.beyond * place.pivot;
     element.SetPlacement(place);
 }

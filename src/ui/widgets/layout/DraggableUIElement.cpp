@@ -27,7 +27,7 @@ void DraggableUIElement::PutUnderOriginalParent() {
     const Vec2 seenAt = moved.WorldPosition();
     Placement place = home.placement;
     place.scale = moved.GetPlacement().scale;
-    moved.SetLength(home.width, home.height);
+    moved.SetSize(home.width, home.height);
     moved.SetPlacement(place);
     moved.SetWorldPosition(seenAt);
 }

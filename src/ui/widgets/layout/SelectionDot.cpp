@@ -18,7 +18,7 @@ void SelectionDot::SetSelected(bool selected, bool instant) {
     if (instant) {
         Tweens::StopAllOf(*object);
         object->SetScale(scale);
-        object->SetLength({Length::Fixed, width}, object->Height());
+        object->SetWidth(width);
     } else {
         Tweens::Scale(*object, scale, ChangeTime);
         Tweens::Width(*object, width, ChangeTime);

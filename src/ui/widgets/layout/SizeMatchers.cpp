@@ -46,8 +46,8 @@ void UISizeMatcher::Refresh() {
 void UIElementSizeRestrictor::RefreshSize() {
     const Vec2 a = transform1->Size(), b = transform2->Size();
     if (mode == UIElementSizeRestrictorMode::Height) {
-        object->SetLength(object->Width(), {Length::Fixed, std::min(a.y, b.y) + baseSize});
+        object->SetHeight(std::min(a.y, b.y) + baseSize);
     } else {
-        object->SetLength({Length::Fixed, std::min(a.x, b.x) + baseSize}, object->Height());
+        object->SetWidth(std::min(a.x, b.x) + baseSize);
     }
 }

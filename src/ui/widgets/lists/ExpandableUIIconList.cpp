@@ -20,7 +20,7 @@ float ExpandableUIIconList::HeightOf(int icons) const {
            column.Padding().bottom;
 }
 void ExpandableUIIconList::SetHeight(float height) {
-    object->SetLength(object->Width(), {Length::Fixed, height});
+    object->SetHeight(height);
 }
 
 void ExpandableUIIconList::RefreshSize() {

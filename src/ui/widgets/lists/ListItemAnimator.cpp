@@ -20,8 +20,7 @@ Routine ListItemAnimator::AppearAfterLayout() {
 }
 
 void ListItemAnimator::SetPreferredSize(float length) {
-    const Length fixed{Length::Fixed, length};
-    object->SetLength(IsHeight() ? object->Width() : fixed, IsHeight() ? fixed : object->Height());
+    IsHeight() ? object->SetHeight(length) : object->SetWidth(length);
 }
 void ListItemAnimator::ShowGraphics(bool on) {
     if (graphicsRoot) graphicsRoot.get()->SetActive(on);

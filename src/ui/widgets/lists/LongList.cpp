@@ -9,7 +9,7 @@ void LongList::Show(int newCount, Callback<Object&, int> fill) {
     run.count = newCount;
     run.fill = std::move(fill);
     const float length = newCount > 0 ? Step() * static_cast<float>(newCount) - gap : 0;
-    object->SetLength(object->Width(), {Length::Fixed, length});
+    object->SetHeight(length);
     Refresh();
 }
 

@@ -49,7 +49,7 @@ public:
 private:
     T* CopyOfLast() const {
         if (items().empty()) throw std::out_of_range("an empty list has no item to copy");
-        const Object& last = *items().back()->object;
+        Object& last = *items().back()->object;
         return Instantiate<T>(last, last.Parent());
     }
 
