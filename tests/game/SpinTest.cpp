@@ -50,7 +50,7 @@ protected:
 
     // What stands in the middle of its window.
     SlotSymbolType SymbolOnReel(int number) {
-        const Object& reel = *run.Find("slotReels#" + std::to_string(number));
+        Object& reel = *run.Find("slotReels#" + std::to_string(number));
         std::vector<SlotSymbolView*> views;
         reel.CollectInChildren(views);
         const float middle = reel.WorldRect().Center().y;

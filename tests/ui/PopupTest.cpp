@@ -323,7 +323,7 @@ TEST_F(PopupTest, PopupsThatCloseAtOnceOrOpenOthersAsTheyGo) {
     EXPECT_TRUE(run.WaitUntilGone("PopUpDialog", 1)) << "closed in the frame in which it opened";
 
     bool came = false;
-    auto* frame = Root().ShowPopup<GalleryPopup>(kPopup, [&](GalleryPopup*) { came = true; });
+    auto* frame = Root().ShowPopup<GalleryPopup>(kPopup, Unowned([&](GalleryPopup*) { came = true; }));
     run.Advance(0.25);
     frame->Close();
     run.Advance(0.5);
