@@ -99,6 +99,7 @@ UIPopup* PopUpDialog::OpenPopupImmediate(const Object& popupPrefab, bool without
 
 UIPopup* PopUpDialog::PutIn(const Object& popupPrefab) {
     if (popup) RemovePopup();
+    if (object->IsDestroyed()) return nullptr;  // what closed has opened another frame
     UIPopup* opened = Instantiate<UIPopup>(popupPrefab, popupParent.get());
     if (!opened) return nullptr;
     popup = opened;

@@ -178,7 +178,7 @@ TEST_F(ListTest, RowsGrowIntoTheirPlaceAndShrinkOutOfIt) {
     auto* row = Show<ListItemAnimator>("column 400x600\n  ListItemAnimator *x100\n    graphicsRoot: box 10x10\n");
     const Object& graphics = *row->graphicsRoot.get();
     std::string done;
-    const auto note = [&](const char* what) { return Action(row, [&done, what] { done += what; }); };
+    const auto note = [&](const char* what) { return Action::Unowned([&done, what] { done += what; }); };
     row->Appear(note("never hidden "));
     row->Disappear(0.25f, false, note("gone "));
     Steps(1);

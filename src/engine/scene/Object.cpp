@@ -198,6 +198,7 @@ void Object::Destroy() {
 }
 
 void Object::DestroyChildren() {
+    if (IsDestroyed()) return;  // they go with it
     while (!children.empty()) children.back()->Destroy();
 }
 
