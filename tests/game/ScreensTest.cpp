@@ -2,7 +2,6 @@
 
 #include <filesystem>
 #include <fstream>
-#include <set>
 #include <sstream>
 
 #include "app/GlobalContext.h"
@@ -88,15 +87,24 @@ struct PictureOfScreensTest : ScreensTest {
     }
 };
 
-std::set<std::string> Folders() {
-    std::set<std::string> folders;
+// All that open alone. A test takes some of them, so that they run side by side.
+constexpr size_t kTogether = 8;
+std::vector<std::string> Screens() {
+    std::vector<std::string> screens;
     const fs::path root = SOURCE_FOLDER "/content/ui";
     for (const auto& entry : fs::recursive_directory_iterator(root)) {
-        const std::string folder = entry.path().parent_path().lexically_relative(root).string();
-        if (!entry.is_regular_file() || folder.starts_with(".") || folder == "theme") continue;
-        if (folder != "UI/Pages") folders.insert(folder);  // parts of the main screen
+        const std::string path = entry.path().lexically_relative(root).replace_extension().string();
+        if (entry.path().extension() != ".ui" || path.starts_with("theme") || IsNoScreen(path)) continue;
+        if (path != "UI/MainDialog" && !path.starts_with("UI/Pages/")) screens.push_back(path);  // it and its parts
     }
-    return folders;
+    std::sort(screens.begin(), screens.end());
+    return screens;
+}
+std::vector<std::string> FirstOfSome() {
+    std::vector<std::string> first;
+    const std::vector<std::string> all = Screens();
+    for (size_t i = 0; i < all.size(); i += kTogether) first.push_back(all[i]);
+    return first;
 }
 
 TEST_P(PictureOfScreensTest, AreSeenWhenTheyOpen) {
@@ -104,19 +112,21 @@ TEST_P(PictureOfScreensTest, AreSeenWhenTheyOpen) {
     Object& layer = run.Context().rootUI->DialogLayer();
     layer.Children().back()->Add<Group>()->alpha = 0;
     const std::string empty = Picture();
-    for (const std::string& path : Templates::Paths()) {
-        if (IsNoScreen(path) || path == "UI/MainDialog" || fs::path(path).parent_path() != GetParam()) continue;
-        shown = path;
-        OpenScreen(run, path);
+    const std::vector<std::string> all = Screens();
+    const auto from = std::find(all.begin(), all.end(), GetParam());
+    for (auto path = from; path != all.end() && path < from + kTogether; ++path) {
+        shown = *path;
+        EXPECT_EQ(OpenScreen(run, *path), "");
         run.Advance(1);
-        EXPECT_TRUE(Picture() != empty) << path << " shows nothing";
+        EXPECT_TRUE(Picture() != empty) << *path << " shows nothing";
         layer.Children().back()->Destroy();
         run.Advance(0.1);
     }
 }
-INSTANTIATE_TEST_SUITE_P(Folders, PictureOfScreensTest, testing::ValuesIn(Folders()), [](const auto& info) {
+INSTANTIATE_TEST_SUITE_P(From, PictureOfScreensTest, testing::ValuesIn(FirstOfSome()), [](const auto& info) {
     std::string name = info.param;
-    std::replace(name.begin(), name.end(), '/', '_');
+    std::replace_if(
+        name.begin(), name.end(), [](unsigned char c) { return !std::isalnum(c); }, '_');
     return name;
 });
 
