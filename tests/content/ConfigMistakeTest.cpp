@@ -46,8 +46,8 @@ protected:
     }
     // What the compiler says, and nothing if it succeeds.
     std::string Compile() {
-        const std::string command =
-            ASSETS_FOLDER "/../tools/content/contentc " + content.string() + " " + (folder / "out").string() + " 2>&1";
+        const std::string command = "'" ASSETS_FOLDER "'/../tools/content/contentc " + content.string() + " " +
+                                    (folder / "out").string() + " 2>&1";
         FILE* pipe = popen(command.c_str(), "r");
         std::string said;
         for (int c; (c = std::fgetc(pipe)) != EOF;) said += static_cast<char>(c);

@@ -24,7 +24,7 @@ protected:
 
     // What the program says, and nothing if it succeeds.
     std::string Run(const std::string& program) {
-        const std::string command = ASSETS_FOLDER "/../tools/" + program + " 2>&1";
+        const std::string command = "'" ASSETS_FOLDER "'/../tools/" + program + " 2>&1";
         FILE* pipe = popen(("cd '" + folder.string() + "' && " + command).c_str(), "r");
         std::string said;
         for (int c; (c = std::fgetc(pipe)) != EOF;) said += static_cast<char>(c);

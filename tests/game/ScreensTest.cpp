@@ -88,7 +88,7 @@ struct PictureOfScreensTest : ScreensTest {
 };
 
 // All that open alone. A test takes some of them, so that they run side by side.
-constexpr size_t kTogether = 8;
+constexpr size_t kTogether = 16;
 std::vector<std::string> Screens() {
     std::vector<std::string> screens;
     const fs::path root = SOURCE_FOLDER "/content/ui";

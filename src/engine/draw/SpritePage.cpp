@@ -86,8 +86,8 @@ void SpritePage::Upload() {
     gl::GenTextures(1, &texture);
     gl::BindTexture(GL_TEXTURE_2D, texture);
     gl::PixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, kHighestMipLevel);  // first, or it is all allocated twice
     gl::TexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, across, down, 0, GL_RGBA, GL_UNSIGNED_BYTE, decoded.rgba.data());
-    gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, kHighestMipLevel);
     gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
     gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
