@@ -6,27 +6,28 @@
 #include "engine/device/System.h"
 #include "engine/scene/Scene.h"
 
-namespace {
-template <class T>
-void Take(const nlohmann::json& from, const char* key, T& value) {
-    if (from.contains(key)) from[key].get_to(value);
-}
-}  // namespace
+// What the resource leaves out keeps its value from the header.
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(NetworkConfig, host, backupHost, port, useSsl, frameLengthSize,
+                                                inBufferSize, maxUdpDatagramSize, sendTimeout, receiveTimeout,
+                                                autoReconnecting, maxAutoReconnectingMillsecs, tcpNoDelay,
+                                                tcpSendTimeoutSeconds, tcpConnectingTimeoutSeconds, tcpKeepAlive)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(RpcServiceConfig, FlushAuditDelaySeconds, FlushAuditsAtCount,
+                                                CoroutineInterval, MaxRequestWaitingSecs, RpcMaxRetries,
+                                                isGatewayRequest, udpRequestIntervalMS, udpWaitingWarningMS,
+                                                udpTimeoutMS, udpContinousLoseTimeMs)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ServiceSettings, eventAnalyticsAppId, eventAnalyticsDevelopmentAppId,
+                                                eventAnalyticsReceiver, gameAnalyticsAppId, attributionAppId, remoteLog,
+                                                remoteLogStage)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(EnvBuildConfig, envName, devMode, netConfig, rpcServiceConfig,
+                                                hostShortCuts, services)
 
 EnvBuildConfig EnvBuildConfig::Load() {
     const auto text = Resources::Read("envBuildConfig.json");
     if (!text) throw FatalError("this build has no envBuildConfig");
     try {
         const nlohmann::json json = nlohmann::json::parse(*text);
-        EnvBuildConfig config;
-        Take(json, "envName", config.envName);
-        Take(json, "devMode", config.devMode);
-        Take(json, "hostShortCuts", config.hostShortCuts);
-        const nlohmann::json& net = json.at("netConfig");
-        Take(net, "host", config.netConfig.host);
-        Take(net, "backupHost", config.netConfig.backupHost);
-        Take(net, "port", config.netConfig.port);
-        Take(net, "useSsl", config.netConfig.useSsl);
+        for (const char* needed : {"netConfig", "rpcServiceConfig"}) json.at(needed);
+        EnvBuildConfig config = json;
         config.clientVersion = System::AppVersion();
         return config;
     } catch (const nlohmann::json::exception& error) {

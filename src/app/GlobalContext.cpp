@@ -1,10 +1,19 @@
 #include "app/GlobalContext.h"
 
 #include "app/EnvBuildConfig.h"
+#include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
+#include "app/SmallStores.h"
+#include "codec/Codec.h"
 #include "config/GameConfigHandler.h"
+#include "engine/device/Device.h"
+#include "engine/device/System.h"
+#include "engine/net/Http.h"
 #include "engine/template/Fields.h"
 #include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "schema/model_types.h"
+#include "schema/translation.h"
 
 UI_TEMPLATE(GlobalContext)
 
@@ -26,6 +35,65 @@ void GlobalContext::BindMusicPlayer(Ref<MusicPlayer> scenePlayer) {
     musicPlayer = scenePlayer;
     if (player) musicPlayer->Init(player);
 }
+
+Language GlobalContext::GetUserLanguage() const {
+    const std::string stored = secureStorage->GetUserLanguage();
+    if (const auto chosen = protobuf::Parse<Language>(stored)) return *chosen;
+    Language language = LocalisationRepository::MapSystemLanguage(System::Language());
+    const bool isKnown = Config().root->translationDisplayItems.Contains(protobuf::NameOf(language));
+    if (!stored.empty() || !isKnown) language = Language::English;
+    secureStorage->SetUserLanguage(protobuf::NameOf(language));
+    return language;
+}
+
+int64_t GlobalContext::MergesAtLogin() const {
+    const StatCount* merges = player ? player->coreInfo->stats.Find(protobuf::NameOf(StatType::Merge)) : nullptr;
+    return merges ? merges->count : 0;
+}
+int64_t GlobalContext::getLocalMergeAmount() const {
+    return localMergeAmount > 0 ? localMergeAmount : MergesAtLogin();
+}
+void GlobalContext::incLocalMergeAmount() {
+    localMergeAmount = getLocalMergeAmount() + 1;
+}
+
+void GlobalContext::AddNewMainThreadAction(std::function<void()> action) {
+    std::lock_guard guard(mainThreadActionQueue.lock);
+    mainThreadActionQueue.actions.push_back(std::move(action));
+}
+void GlobalContext::OnFrame(float) {
+    std::function<void()> action;
+    {
+        std::lock_guard guard(mainThreadActionQueue.lock);
+        if (mainThreadActionQueue.actions.empty()) return;
+        action = std::move(mainThreadActionQueue.actions.front());
+        mainThreadActionQueue.actions.pop_front();
+    }
+    action();
+}
+
+// ---- The remote log
+
+void GlobalContext::LogOnLoggly(const std::string& logType, const std::string& logString) const {
+    if (IsEnableLoggly()) SendData(logType, logString);
+}
+void GlobalContext::LogOnLogglyProdAndDev(const std::string& logType, const std::string& logString) const {
+    if (IsEnableLoggly() || Config().root->debugLogglyOnDevBuild) SendData(logType, logString);
+}
+void GlobalContext::SendData(const std::string& logType, const std::string& logString) const {
+    const std::string& address = IsStage() ? buildConfig->services.remoteLogStage : buildConfig->services.remoteLog;
+    if (address.empty()) return;
+    Http::Form form;
+    if (player && !player->playerId.empty()) form.emplace_back("UserID", player->playerId.str());
+    form.insert(form.end(), {{"VERSION", buildConfig->clientVersion},
+                             {"TYPE", logType},
+                             {"Message", logString},
+                             {"Device_Model", System::DeviceModel()},
+                             {"Env", buildConfig->envName}});
+    Http::PostForm(address, form);
+}
+
+// ---- The kind of build
 
 bool GlobalContext::IsProduction() const {
     return !buildConfig->devMode;

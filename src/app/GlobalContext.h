@@ -4,8 +4,14 @@
 // from the first day, also before it can do anything.
 #pragma once
 
+#include <deque>
+#include <functional>
+#include <mutex>
+#include <string>
+
 #include "app/Service.h"
 #include "engine/core/Callback.h"
+#include "engine/core/Fresh.h"
 #include "engine/scene/Object.h"
 #include "schema/player.h"
 
@@ -119,6 +125,8 @@ public:
 
     Shared<PlayerTO> player;  // empty until the login has it; later logins replace it
     int64_t auditSeq = 1;     // number of the next audit
+    int64_t syncFinishTime = 0;   // server milliseconds; 0: no login has finished yet
+    std::string inviterPlayerId;  // whose invitation opened the game, or empty
 
     const GameConfig& Config() const;  // the current document; it may be another one tomorrow
 
@@ -138,6 +146,24 @@ public:
     void SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete);
     void CacheAssets(Ref<LoginDialog> loginDialog, Action onCompleted);
 
+    // The shop's connection to the store, made when somebody first asks for it.
+    Purchaser& purchaser();
+
+    // The player's choice, or else that of the device when the game has its texts. It is stored from then on.
+    Language GetUserLanguage() const;
+
+    // Merges that the player has made: the server's count at the login and this device's since then.
+    int64_t getLocalMergeAmount() const;
+    void incLocalMergeAmount();
+
+    // From any thread, for the callbacks of other companies' services: one of them runs in a frame, in their order.
+    void AddNewMainThreadAction(std::function<void()> action);
+
+    // Tells the makers what goes wrong on players' devices: a short word for the kind, and what happened. Debug builds
+    // send only what is worth it for them too, and that only when the configuration asks for it. No secrets.
+    void LogOnLoggly(const std::string& logType, const std::string& logString) const;
+    void LogOnLogglyProdAndDev(const std::string& logType, const std::string& logString) const;
+
     bool IsProduction() const;  // three kinds of build: production, stage and debug
     bool IsStage() const;
     bool IsNonDebug() const;
@@ -150,11 +176,23 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnFrame(float seconds) override;
 
 private:
     Object& NewGameNet();
     void BindGameService(GameRpcService* service);
     Routine CacheAssets_Routine(Ref<LoginDialog> loginDialog, Action onCompleted);
 
+    int64_t MergesAtLogin() const;
+    void SendData(const std::string& logType, const std::string& logString) const;
+
+    struct ActionQueue {
+        std::mutex lock;
+        std::deque<std::function<void()>> actions;
+    };
+
     Ref<Object> gameNet;
+    Service<Purchaser> m_Purchaser;
+    int64_t localMergeAmount = 0;
+    Fresh<ActionQueue> mainThreadActionQueue;
 };

@@ -1,4 +1,38 @@
-// What this device remembers of the player beside the record.
+// What only this device needs to know of the player: which cards and pets are still new to them, when the popup of an
+// event last came by itself, which asset bundles are here. The server never sees it. Changes stay in memory until the
+// next SaveFile: the game calls it when it is left, the bundles after each download.
 #pragma once
 
-class LocalPlayerDataStore {};
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "codec/Containers.h"
+#include "schema/device_files.h"
+
+class LocalPlayerDataStore {
+public:
+    using CardSets = protobuf::Table<protobuf::Str, CardSetTemplate>;  // of the configuration
+
+    LocalPlayerDataStore() { LoadFile(); }
+
+    void LoadFile();
+    void SaveFile() const;
+
+    void RecordNewCard(const std::string& cardSetId, const std::string& cardId);
+    void ClearNewCardsForCardSet(const std::string& cardSetId) { localData->albumData.Erase(cardSetId); }
+    // Those that the set still has; none when no card of it was ever recorded.
+    std::optional<std::vector<std::string>> GetNewCardsForCardSet(const std::string& cardSetId,
+                                                                  const CardSets& cardSets) const;
+    int GetNewCardCount(const CardSets& cardSets) const;
+
+    int GetNewPetCount() const { return static_cast<int>(localData->newPetData.size()); }
+    bool HasPetData(std::string_view petId) const;
+    void AddNewPets(const std::vector<std::string>& petIds);
+    void RemoveNewPet(std::string_view petId);  // once
+
+    void UpdateBundleVersion(const std::string& id, int version);
+
+    Shared<LocalPlayerData> localData;  // never empty
+};

@@ -6,6 +6,8 @@
 UI_TEMPLATE(CoroutineRepository)
 
 namespace {
+constexpr const char* kFirstOpen = "FirstOpen";
+
 const char* KeyOf(FlagService::Flag flag) {
     constexpr const char* names[] = {"IsDebug", "FastMockReset", "SkipTutorial", "SkipIntro", "SkipAutomaticPopups"};
     return names[static_cast<size_t>(flag)];
@@ -20,6 +22,13 @@ bool FlagService::GetFlag(Flag flag) const {
 }
 bool FlagService::GetFlag(Flag flag, bool defaultValue) const {
     return Preferences::Has(KeyOf(flag)) ? GetFlag(flag) : defaultValue;
+}
+
+bool PlayerPrefsService::IsFirstTimeOpen() {
+    return !Preferences::Has(kFirstOpen);
+}
+void PlayerPrefsService::SetFirstTimeOpenDone() {
+    Preferences::SetInt(kFirstOpen, 1);
 }
 
 void SecureStorage::SetKeyValue(const std::string& key, const std::string& value) {

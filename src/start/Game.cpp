@@ -1,12 +1,24 @@
 #include "start/Game.h"
 
+#include "analytics/AnalyticsHelper.h"
+#include "analytics/UaEventHelper.h"
+#include "app/EnvBuildConfig.h"
+#include "app/ExitFiles.h"
+#include "app/GameLogger.h"
 #include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
+#include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
 #include "app/Pools.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
 #include "codec/Codec.h"
 #include "engine/device/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Templates.h"
+#include "schema/config.h"
+#include "services/OutsideServices.h"
+#include "start/GameReloader.h"
 #include "start/LoginDialog.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
@@ -23,6 +35,7 @@ Game* Game::Start(Object& scene) {
 void Game::OnCreated() {
     protobuf::RegisterPolymorphicMessages();
     globalContext = object->Parent()->AddChild("GlobalContext")->Add<GlobalContext>();
+    if (globalContext->IsEnableDebugConsole()) GameLogger::Init({std::make_shared<LoggerToEngine>()});
 }
 
 void Game::OnStart() {
@@ -32,7 +45,29 @@ void Game::OnStart() {
     globalContext->BindCurrencyParticleAnimator(particleAnimator);
     particleAnimator->InitDependencies(*globalContext);
     DeviceFiles::OnTrouble().Add<&Game::OnStorageTrouble>(this);
+    StartMeasuring();
     StartRoutine(Init_Routine());
+}
+
+void Game::StartMeasuring() {
+    OutsideServices& services = *globalContext->outsideServices;
+    const ServiceSettings& settings = globalContext->buildConfig->services;
+    services.gameAnalytics->Start(settings.gameAnalyticsAppId, {});
+    if (AnalyticsHelper::IsTaEventTrackingEnable(*globalContext)) {
+        const bool isProduction = globalContext->IsProduction();
+        services.eventAnalytics->Start(
+            isProduction ? settings.eventAnalyticsAppId : settings.eventAnalyticsDevelopmentAppId,
+            settings.eventAnalyticsReceiver);
+    }
+    services.attribution->Start(settings.attributionAppId, {});
+    const bool isFirstTime = PlayerPrefsService::IsFirstTimeOpen();
+    PlayerPrefsService::SetFirstTimeOpenDone();
+    if (!AnalyticsHelper::IsUaEventTrackingEnable(*globalContext)) return;
+    if (isFirstTime) {
+        UaEventHelper::uaAppInstall(services);
+        UaEventHelper::uaAppLaunchFirstTime(services);
+    }
+    UaEventHelper::uaAppOpenEveryTime(services);
 }
 
 void Game::OnStorageTrouble(const DeviceError& error) {
@@ -46,6 +81,7 @@ Routine Game::Init_Routine() {
     co_await NextFrame{};
     const Object* prefab = globalContext->prefabPool->LoadPrefab("UI/LoginDialog");
     if (!prefab) throw std::runtime_error("no login dialog");
+    globalContext->gameReloader.Create(*globalContext);
     auto* loginDialog = Instantiate<LoginDialog>(*prefab, canvas.get());
     loginDialog->InitDependencies(*globalContext);
     rootUI->BindDialog(*loginDialog);
@@ -53,4 +89,43 @@ Routine Game::Init_Routine() {
     const Ref<LoginDialog> shown = loginDialog;
     co_await NextFrame{};
     globalContext->CacheAssets(shown, {});
+}
+
+// ---- Leaving and coming back. Before the first login there is nothing to report or to write.
+
+void Game::OnApplicationPause(bool paused) {
+    if (!globalContext->analyticsHelper) return;
+    globalContext->analyticsHelper->LogLogout("OnApplicationPause");
+    lastPauseTime = globalContext->serverTime->NowMs();
+    if (!paused) return;
+    wasInBackground = true;
+    SaveExitFile();
+}
+
+void Game::OnApplicationQuit() {
+    if (!globalContext->analyticsHelper) return;
+    globalContext->analyticsHelper->LogLogout("OnApplicationQuit");
+    SaveExitFile();
+}
+
+void Game::SaveExitFile() {
+    globalContext->localPlayerDataStore->SaveFile();
+    globalContext->analyticsHelper->SaveLocalStatWhenExit();
+    ExitFiles::SaveExitTime(globalContext->serverTime->NowMs());
+    ExitFiles::SaveLocalBundleInfoFile(*globalContext->player);
+}
+
+// On the way back the focus comes first, and the end of the pause after it.
+void Game::OnApplicationFocus(bool focused) {
+    if (focused && std::exchange(wasInBackground, false)) ReloadAfterLongAbsence();
+}
+
+void Game::ReloadAfterLongAbsence() {
+    const int64_t span = DateUtils::MinutesToMillis(globalContext->Config().root->reloadAfterClientPauseMins);
+    const int64_t absence = globalContext->serverTime->NowMs() - lastPauseTime;
+    if (span <= 0 || absence <= span) return;
+    Log::Write(Log::Info, "=== Inactive Reload === away for " + std::to_string(absence) + " ms");
+    std::string message = "Session expired.";
+    globalContext->localisation->TryGetTranslation("Session_Expired_ReloadGame_Info", message);
+    globalContext->gameReloader->ReloadGame(message, {.buttonLocalizationStr = "Session_Expired_ReloadGame_Btn"});
 }

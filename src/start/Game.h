@@ -1,4 +1,5 @@
-// The first scene's own component: makes the service context, binds the scene to it and opens the login dialog.
+// The first scene's own component: makes the service context, binds the scene to it and opens the login dialog. When the
+// player leaves, it writes what this device must remember; who comes back after a long time starts from the login.
 #pragma once
 
 #include "engine/template/Fields.h"
@@ -20,6 +21,9 @@ public:
 protected:
     void OnCreated() override;
     void OnStart() override;
+    void OnApplicationPause(bool paused) override;
+    void OnApplicationFocus(bool focused) override;
+    void OnApplicationQuit() override;
 
 private:
     Ref<RootUI> rootUI;
@@ -27,9 +31,14 @@ private:
     Ref<ParticleCurrencyAnimator> particleAnimator;
     Ref<Object> canvas;
 
+    void StartMeasuring();
     Routine Init_Routine();
+    void SaveExitFile();
+    void ReloadAfterLongAbsence();
     void OnStorageTrouble(const DeviceError& error);  // nothing that the player does is kept
 
     Ref<GlobalContext> globalContext;
     Ref<ConfirmationPopup> storageNotice;
+    int64_t lastPauseTime = 0;  // when the game last went to the background or came back
+    bool wasInBackground = false;
 };

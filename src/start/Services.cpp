@@ -1,7 +1,7 @@
 // Where the service context gets its services: all when the game starts, a few more once a player has logged in.
+#include "analytics/AnalyticsHelper.h"
 #include "analytics/LocalNotificationService.h"
 #include "analytics/PushNotificationService.h"
-#include "app/AudioClipPool.h"
 #include "app/AudioService.h"
 #include "app/EnvBuildConfig.h"
 #include "app/EnvironmentSpritesheetService.h"
@@ -15,7 +15,6 @@
 #include "codec/Codec.h"
 #include "config/GameConfigHandler.h"
 #include "engine/device/Device.h"
-#include "engine/device/System.h"
 #include "events/minigames/MiniGameService.h"
 #include "game/cards/CardCache.h"
 #include "game/daily/DailyRewardService.h"
@@ -31,29 +30,19 @@
 #include "net/PullingRepository.h"
 #include "services/StandIns.h"
 #include "shop/BundleTimerService.h"
+#include "shop/Purchaser.h"
 #include "shop/VideoRewardsService.h"
 #include "social/FacebookComponent.h"
 #include "social/FacebookService.h"
 #include "social/FriendsService.h"
 #include "social/LeaderboardService.h"
 #include "social/PlayerCache.h"
+#include "start/GameReloader.h"
 #include "start/LoginDialog.h"
 #include "tribes/ChatCache.h"
 #include "tutorial/TriggeredTutorialLauncher.h"
 #include "ui/DialogQueue.h"
 #include "ui/UIService.h"
-
-namespace {
-// The one that the player has chosen; at first the device's, when the game offers it.
-Language LanguageAtStart(SecureStorage& storage, const GameConfig& config) {
-    if (const auto chosen = protobuf::Parse<Language>(storage.GetUserLanguage())) return *chosen;
-    const Language device = LocalisationRepository::MapSystemLanguage(System::Language());
-    const bool isOffered = config.root->translationDisplayItems.Contains(protobuf::NameOf(device));
-    const Language language = isOffered ? device : Language::English;
-    storage.SetUserLanguage(protobuf::NameOf(language));
-    return language;
-}
-}  // namespace
 
 // Each service may rely on those above it. A failure here stops the program: nothing works without them.
 void GlobalContext::OnCreated() {
@@ -67,7 +56,8 @@ void GlobalContext::OnCreated() {
     coroutineRepository = object->Add<CoroutineRepository>();
     ticketService.Create();
     bundleTimerService = object->Add<BundleTimerService>();
-    gameConfigHandler.Create(DeviceFiles::Folder() + "/" + buildConfig->envName + "/");
+    const std::string configDirectory = DeviceFiles::Folder() + "/" + buildConfig->envName + "/";
+    gameConfigHandler.Create(configDirectory);
     dialogQueue.Create(*this);
     spritesheetPool.Create();
     prefabPool.Create();
@@ -81,8 +71,7 @@ void GlobalContext::OnCreated() {
     playerProfileService.Create();
     playerCurrencyService.Create();
     mergeItemService.Create(*this);
-    localisation.Create(LanguageAtStart(*secureStorage, Config()),
-                        DeviceFiles::Folder() + "/" + buildConfig->envName + "/");
+    localisation.Create(GetUserLanguage(), configDirectory);
     gameLogicHandler.Create(*this);
     videoRewardsService.Create(*this);
     facebookService.Create(*this);
@@ -107,7 +96,14 @@ void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action o
     playerService->SetPlayerLoginTime(serverTime->NowMs());
     AudioService::Instance().SetPlayerSettings(player->gameData->playerSettings);
     if (musicPlayer) musicPlayer->Init(player);
+    localMergeAmount = 0;  // the record's count has them
+    analyticsHelper.Create(*this);
     onComplete();
+}
+
+Purchaser& GlobalContext::purchaser() {
+    if (!m_Purchaser) m_Purchaser.Create();
+    return *m_Purchaser;
 }
 
 void GlobalContext::CacheAssets(Ref<LoginDialog> loginDialog, Action onCompleted) {

@@ -1,4 +1,0 @@
-// Sounds by name.
-#pragma once
-
-class AudioClipPool {};

@@ -1,0 +1,25 @@
+#include "app/DeviceRecords.h"
+
+#include "app/GameLogger.h"
+#include "engine/device/Device.h"
+
+std::string DeviceRecords::PathOf(const std::string& fileName) {
+    return DeviceFiles::Folder() + "/" + fileName;
+}
+
+bool DeviceRecords::ReadInto(protobuf::Message& record, const std::string& fileName) {
+    const auto bytes = DeviceFiles::Read(PathOf(fileName));
+    if (!bytes) return false;
+    try {
+        protobuf::MessageReader::MergeFrom(record, *bytes);
+        return true;
+    } catch (const protobuf::ParseError& error) {
+        GameLogger::Warn(fileName + " is damaged and counts as missing:", error.what());
+        DeviceFiles::SetAside(PathOf(fileName));
+        return false;
+    }
+}
+
+void DeviceRecords::Write(const std::string& fileName, const protobuf::Message& record) {
+    DeviceFiles::Write(PathOf(fileName), protobuf::MessageWriter::ToBytes(record));
+}

@@ -1,0 +1,24 @@
+// Small records that stay on this device, each whole in a file of its own, whatever the environment.
+//
+//     Shared<LocalStatTO> stats = DeviceRecords::Read<LocalStatTO>("localStat.bytes");
+//     if (!stats) ...                               // the first start, or the file was damaged
+//     DeviceRecords::Write("localStat.bytes", *stats);  // throws DeviceError
+#pragma once
+
+#include <string>
+
+#include "codec/Codec.h"
+
+namespace DeviceRecords {
+
+std::string PathOf(const std::string& fileName);
+bool ReadInto(protobuf::Message& record, const std::string& fileName);  // false: none, or damaged and set aside
+void Write(const std::string& fileName, const protobuf::Message& record);
+
+template <class T>
+protobuf::Shared<T> Read(const std::string& fileName) {
+    auto record = protobuf::Make<T>();
+    return ReadInto(*record, fileName) ? record : nullptr;
+}
+
+}  // namespace DeviceRecords

@@ -1,0 +1,59 @@
+#include "app/ExitFiles.h"
+
+#include "app/DeviceRecords.h"
+#include "app/GameLogger.h"
+#include "engine/device/Device.h"
+#include "schema/device_files.h"
+#include "schema/progress.h"
+
+namespace {
+constexpr const char* kExitTimeFile = "exitTime.bytes";
+constexpr const char* kBundleFile = "localBundleInfo.bytes";
+constexpr int kTimeBytes = 8;
+}  // namespace
+
+void ExitFiles::SaveExitTime(int64_t nowMs) {
+    std::string bytes(kTimeBytes, '\0');
+    for (int i = 0; i < kTimeBytes; ++i) bytes[static_cast<size_t>(i)] = static_cast<char>(nowMs >> (8 * i));
+    try {
+        DeviceFiles::Write(DeviceRecords::PathOf(kExitTimeFile), bytes);
+    } catch (const DeviceError& error) {
+        GameLogger::Error(GameLogger::ExitError, std::string("Failed To Save Exit Time: ") + error.what());
+    }
+}
+
+int64_t ExitFiles::ReadExitTime() {
+    const auto bytes = DeviceFiles::Read(DeviceRecords::PathOf(kExitTimeFile));
+    if (!bytes || bytes->size() < kTimeBytes) return 0;
+    uint64_t time = 0;
+    for (int i = kTimeBytes - 1; i >= 0; --i) time = time << 8 | static_cast<uint8_t>((*bytes)[static_cast<size_t>(i)]);
+    return static_cast<int64_t>(time);
+}
+
+void ExitFiles::SaveLocalBundleInfoFile(const PlayerTO& player) {
+    LocalBundleInfoFile file;
+    for (const BundleInfoTO& offer : player.gameData->bundles) {
+        auto info = protobuf::Make<LocalBundleInfo>();
+        info->iapId = offer.iapId;
+        info->availableUntilTime = offer.availableUntilTime;
+        info->lastShowUpTime = offer.lastShowUpTime;
+        file.localBundleInfos.Put(offer.iapId, info);
+    }
+    try {
+        DeviceRecords::Write(kBundleFile, file);
+    } catch (const DeviceError& error) {
+        GameLogger::Error(GameLogger::ExitError,
+                          std::string("Failed To Save LocalBundleInfoFile Exit Time: ") + error.what());
+    }
+}
+
+void ExitFiles::RestoreLocalBundleInfos(PlayerTO& player) {
+    const Shared<LocalBundleInfoFile> file = DeviceRecords::Read<LocalBundleInfoFile>(kBundleFile);
+    if (!file) return;
+    for (BundleInfoTO& offer : player.gameData->bundles) {
+        const LocalBundleInfo* info = file->localBundleInfos.Find(offer.iapId);
+        if (!info) continue;
+        offer.availableUntilTime = info->availableUntilTime;
+        offer.lastShowUpTime = info->lastShowUpTime;
+    }
+}

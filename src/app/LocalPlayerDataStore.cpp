@@ -1,0 +1,81 @@
+#include "app/LocalPlayerDataStore.h"
+
+#include "app/DeviceRecords.h"
+#include "app/GameLogger.h"
+#include "engine/device/Device.h"
+#include "schema/chests.h"
+
+namespace {
+
+constexpr const char* kFile = "localPlayerData.bytes";
+
+template <class Strings>
+auto Locate(Strings& strings, std::string_view text) {
+    return std::find(strings.begin(), strings.end(), text);
+}
+
+}  // namespace
+
+void LocalPlayerDataStore::LoadFile() {
+    localData = DeviceRecords::Read<LocalPlayerData>(kFile);
+    localData.Ensure();
+}
+
+void LocalPlayerDataStore::SaveFile() const {
+    try {
+        DeviceRecords::Write(kFile, *localData);
+    } catch (const DeviceError& error) {
+        GameLogger::Error(GameLogger::GeneralError, error.what());
+    }
+}
+
+void LocalPlayerDataStore::RecordNewCard(const std::string& cardSetId, const std::string& cardId) {
+    Shared<LocalAlbumData> album = localData->albumData.Get(cardSetId);
+    if (!album) {
+        album.Ensure().cardSetId = cardSetId;
+        localData->albumData.Put(cardSetId, album);
+    }
+    if (Locate(album->newCards, cardId) == album->newCards.end()) album->newCards.push_back(cardId);
+}
+
+std::optional<std::vector<std::string>> LocalPlayerDataStore::GetNewCardsForCardSet(const std::string& cardSetId,
+                                                                                    const CardSets& cardSets) const {
+    const LocalAlbumData* album = localData->albumData.Find(cardSetId);
+    if (!album) return {};
+    std::vector<std::string> cards;
+    const CardSetTemplate* cardSet = cardSets.Find(cardSetId);
+    for (const protobuf::Str& card : album->newCards) {
+        const bool isListed =
+            cardSet && Locate(cardSet->currencyTemplateIds, card) != cardSet->currencyTemplateIds.end();
+        if (isListed) cards.push_back(card.str());
+    }
+    return cards;
+}
+
+int LocalPlayerDataStore::GetNewCardCount(const CardSets& cardSets) const {
+    size_t count = 0;
+    for (const LocalAlbumData& album : localData->albumData) {
+        count += GetNewCardsForCardSet(album.cardSetId.str(), cardSets)->size();
+    }
+    return static_cast<int>(count);
+}
+
+bool LocalPlayerDataStore::HasPetData(std::string_view petId) const {
+    return Locate(localData->newPetData, petId) != localData->newPetData.end();
+}
+void LocalPlayerDataStore::AddNewPets(const std::vector<std::string>& petIds) {
+    localData->newPetData.insert(localData->newPetData.end(), petIds.begin(), petIds.end());
+}
+void LocalPlayerDataStore::RemoveNewPet(std::string_view petId) {
+    const auto found = Locate(localData->newPetData, petId);
+    if (found != localData->newPetData.end()) localData->newPetData.erase(found);
+}
+
+void LocalPlayerDataStore::UpdateBundleVersion(const std::string& id, int version) {
+    Shared<LocalDownloadedBundleInfo> bundle = localData->bundleInfo.Get(id);
+    if (!bundle) {
+        bundle.Ensure().id = id;
+        localData->bundleInfo.Put(id, bundle);
+    }
+    bundle->version = version;
+}

@@ -1,0 +1,4 @@
+// Sells the products of the device's store.
+#pragma once
+
+class Purchaser {};
