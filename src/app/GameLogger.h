@@ -1,5 +1,5 @@
-// What the game's services have to tell. A line goes to every sink of the list, on the thread that writes it: at first to
-// the console, in debug builds to the engine's log, where the developer's console and the tests find it.
+// What the game's services have to tell. A line goes to every sink of the list, on the thread that writes it: at first
+// to the console, in debug builds to the engine's log, where the developer's console and the tests find it.
 //
 //     GameLogger::Debug("initial auditSeq", auditSeq);                  // several values, with spaces between them
 //     GameLogger::Error(GameLogger::ExitError, "Failed To Save Exit Time: " + mistake);

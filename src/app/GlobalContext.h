@@ -123,8 +123,8 @@ public:
     Service<GameReloader> gameReloader;
     Ref<GameRpcService> gameRpcService;
 
-    Shared<PlayerTO> player;  // empty until the login has it; later logins replace it
-    int64_t auditSeq = 1;     // number of the next audit
+    Shared<PlayerTO> player;      // empty until the login has it; later logins replace it
+    int64_t auditSeq = 1;         // number of the next audit
     int64_t syncFinishTime = 0;   // server milliseconds; 0: no login has finished yet
     std::string inviterPlayerId;  // whose invitation opened the game, or empty
 

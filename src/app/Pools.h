@@ -36,5 +36,7 @@ private:
 
 class AudioClipPool {
 public:
-    Sound GetAudioClip(const std::string& clipName) const { return Sounds::Find(clipName); }  // empty when there is none
+    Sound GetAudioClip(const std::string& clipName) const {
+        return Sounds::Find(clipName);
+    }  // empty when there is none
 };

@@ -1,5 +1,5 @@
-// The first scene's own component: makes the service context, binds the scene to it and opens the login dialog. When the
-// player leaves, it writes what this device must remember; who comes back after a long time starts from the login.
+// The first scene's own component: makes the service context, binds the scene to it and opens the login dialog. When
+// the player leaves, it writes what this device must remember; who comes back after a long time starts from the login.
 #pragma once
 
 #include "engine/template/Fields.h"

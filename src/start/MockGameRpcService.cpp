@@ -4,6 +4,7 @@
 #include "app/ServerTime.h"
 #include "engine/device/Device.h"
 #include "engine/template/Fields.h"
+#include "net/AuditChange.h"
 #include "net/BackEndServiceCommand.h"
 #include "offline/SpinRules.h"
 
@@ -54,8 +55,10 @@ Routine MockGameRpcService::Respond(Command command, std::optional<std::string> 
     command->ReceivedResponseBodyPayload(*bytes);
 }
 
-void MockGameRpcService::QueueAuditChange(std::shared_ptr<IAuditChange>) {
-    needsSaving = true;  // the record has the change already
+void MockGameRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) {
+    change->auditSeq = globalContext->auditSeq++;
+    globalContext->player->coreInfo->auditSeq = globalContext->auditSeq;  // the server would expect this one next
+    needsSaving = true;                                                   // the record has the change already
 }
 
 void MockGameRpcService::QueueMockSpinResult(std::string_view slotWeightingId) {

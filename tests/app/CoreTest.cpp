@@ -1,0 +1,272 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "app/EnvBuildConfig.h"
+#include "app/ExitFiles.h"
+#include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "codec/Codec.h"
+#include "config/GameConfig.h"
+#include "devtools/GameRun.h"
+#include "engine/device/Device.h"
+#include "model/PlayerCurrencyService.h"
+#include "net/AuditChange.h"
+#include "schema/config.h"
+#include "schema/currency.h"
+#include "schema/device_files.h"
+#include "schema/player_audits.h"
+#include "schema/progress.h"
+#include "services/StandIns.h"
+#include "start/MockGameRpcService.h"
+#include "tests/device/TestServer.h"
+#include "ui/UIService.h"
+
+namespace {
+
+constexpr int64_t kMinute = 60'000;
+
+// The whole game without pictures, in a folder of its own and by a clock set by hand.
+class CoreTest : public testing::Test {
+protected:
+    CoreTest() {
+        folder = testing::TempDir() + "core-XXXXXX";
+        folder = mkdtemp(folder.data());
+        Time::SetDeviceClock([this] { return clockMs; });
+        listener = Log::AddListener([](Log::Level level, std::string_view text) {
+            if (level == Log::Error) ADD_FAILURE() << text;
+        });
+    }
+    ~CoreTest() override {
+        run.reset();
+        Log::RemoveListener(listener);
+        Time::SetDeviceClock({});
+        std::filesystem::remove_all(folder);
+    }
+
+    GlobalContext& Start() {
+        run.reset();
+        run = std::make_unique<GameRun>(AppSettings{.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 1});
+        return run->Context();
+    }
+    GlobalContext& LogIn() {
+        Start();
+        EXPECT_TRUE(run->WaitFor("btnMockLogin"));
+        run->Advance(0.5);
+        EXPECT_EQ(run->Tap("btnMockLogin"), "");
+        EXPECT_TRUE(run->WaitFor("MainDialog"));
+        run->Advance(0.5);
+        return run->Context();
+    }
+    Scene& GetScene() { return run->GetApp().GetScene(); }
+    void Leave() {
+        GetScene().FocusChanged(false);
+        GetScene().PauseChanged(true);
+    }
+    void ComeBack() {
+        GetScene().FocusChanged(true);
+        GetScene().PauseChanged(false);
+        run->Advance(0.1);
+    }
+    std::string File(const std::string& name) const { return folder + "/" + name; }
+
+    std::string folder;
+    int64_t clockMs = 1'750'000'000'000;
+    std::unique_ptr<GameRun> run;
+    int listener = 0;
+};
+
+TEST_F(CoreTest, ARecordIsInstalledAskedSpentFromAndReported) {
+    GlobalContext& context = Start();
+    ASSERT_NE(context.Config().GetCurrencyById("Energy"), nullptr);
+    EXPECT_EQ(context.localisation->GetCurrencyName(CurrencyType::Energy, 2),
+              context.localisation->GetCurrencyName("Energy", 2));
+    const CurrencyTemplate& energy = *context.Config().GetCurrencyById("Energy");
+    EXPECT_TRUE(context.uiService->LoadSpriteFromSheet("CommonUI", energy.iconName.str())) << energy.iconName.str();
+
+    auto player = protobuf::MessageReader::Read<PlayerTO>(*Resources::Read("newplayer.bytes"));
+    player->coreInfo->auditSeq = 41;
+    context.StartGameService<MockGameRpcService>();
+    bool isReady = false;
+    context.SetPlayerAndInitComponents(player, [&] { isReady = true; });
+    run->Advance(0.1);
+    EXPECT_TRUE(isReady);
+    PlayerCurrencyService& balances = *context.playerCurrencyService;
+    balances.TopUpCurrency(*player->coreInfo, CurrencyType::Energy, 5);
+    const int64_t before = balances.GetTotalAvailableCurrencyAmount(*player->coreInfo, CurrencyType::Energy);
+    EXPECT_EQ(balances.ConsumeCurrency(*player->coreInfo, CurrencyType::Energy, 5).balanceAfterConsumed, before - 5);
+
+    const auto change = std::make_shared<AuditChange<SaveLanguageAudit, GameAuditChangeType::SaveLanguage>>();
+    context.gameRpcService->QueueAuditChange(change);
+    EXPECT_EQ(change->auditSeq, 41);
+    EXPECT_EQ(context.auditSeq, 42);
+}
+
+TEST_F(CoreTest, LeavingWritesWhatTheDeviceRemembers) {
+    Start();
+    ASSERT_TRUE(run->WaitFor("LoginDialog"));
+    Leave();
+    GetScene().Quit();
+    EXPECT_FALSE(DeviceFiles::Exists(File("exitTime.bytes"))) << "nobody has logged in";
+
+    GlobalContext& context = LogIn();
+    auto offer = protobuf::Make<BundleInfoTO>();
+    offer->iapId = "starter";
+    offer->availableUntilTime = clockMs + kMinute;
+    offer->lastShowUpTime = clockMs;
+    context.player->gameData->bundles.Put("starter", offer);
+    context.localPlayerDataStore->AddNewPets({"fox"});
+    Leave();
+    EXPECT_EQ(DeviceFiles::Read(File("exitTime.bytes"))->size(), 8U);
+    EXPECT_EQ(ExitFiles::ReadExitTime(), clockMs);
+    EXPECT_TRUE(LocalPlayerDataStore().HasPetData("fox"));
+
+    offer->lastShowUpTime = offer->availableUntilTime = 0;  // as the server knows it
+    ExitFiles::RestoreLocalBundleInfos(*context.player);
+    EXPECT_EQ(offer->lastShowUpTime, clockMs);
+    EXPECT_EQ(offer->availableUntilTime, clockMs + kMinute);
+
+    context.player->gameData->bundles.Clear();
+    clockMs += 5;
+    GetScene().Quit();
+    EXPECT_EQ(ExitFiles::ReadExitTime(), clockMs);
+    EXPECT_EQ(DeviceFiles::Read(File("localBundleInfo.bytes")), "");
+}
+
+TEST_F(CoreTest, ALongAbsenceEndsAtTheLogin) {
+    GlobalContext& context = LogIn();
+    const auto reload = [&](int minutes, int64_t absenceMs) {
+        const_cast<GameConfig&>(context.Config()).root->reloadAfterClientPauseMins = minutes;
+        Leave();
+        clockMs += absenceMs;
+        ComeBack();
+        return run->WaitFor("ConfirmationPopup", 0.5);
+    };
+    EXPECT_FALSE(reload(0, 1000 * kMinute));
+    EXPECT_FALSE(reload(40'000, 40'000 * kMinute)) << "beyond 32 bits of milliseconds";
+    EXPECT_FALSE(reload(30, 30 * kMinute));
+    clockMs += 31 * kMinute;  // played on, and looked at another window
+    GetScene().FocusChanged(false);
+    ComeBack();
+    EXPECT_FALSE(run->WaitFor("ConfirmationPopup", 0.5));
+
+    EXPECT_TRUE(reload(30, 30 * kMinute + 1));
+    run->Advance(0.5);
+    EXPECT_EQ(run->TextOf(*run->Find("questionText")),
+              context.localisation->GetTranslation("Session_Expired_ReloadGame_Info"));
+    EXPECT_EQ(run->Tap("btnConfirm"), "");
+    ASSERT_TRUE(run->WaitFor("btnMockLogin"));
+    EXPECT_TRUE(run->WaitUntilGone("MainDialog"));
+    run->Advance(0.5);
+    EXPECT_EQ(run->Tap("btnMockLogin"), "");
+    EXPECT_TRUE(run->WaitFor("MainDialog"));
+}
+
+TEST_F(CoreTest, DamagedDeviceFilesStopNoStart) {
+    const char* const files[] = {"localPlayerData.bytes", "localBundleInfo.bytes", "exitTime.bytes",
+                                 "mockplayer.bytes",      "preferences.json",      "dev/config.json"};
+    std::filesystem::create_directories(File("dev"));
+    DeviceFiles::SetFolder(folder);
+    for (const char* name : files) DeviceFiles::Write(File(name), "\x0a\xff\xff");
+    GlobalContext& context = LogIn();
+    EXPECT_EQ(context.localPlayerDataStore->GetNewPetCount(), 0);
+    EXPECT_EQ(ExitFiles::ReadExitTime(), 0);
+    ExitFiles::RestoreLocalBundleInfos(*context.player);
+    Leave();
+    for (const char* name : {"localPlayerData.bytes", "localBundleInfo.bytes"}) {
+        EXPECT_EQ(DeviceFiles::Read(File(name)), "") << name;
+    }
+    using std::filesystem::perms;
+    run->Advance(0.1);
+    EXPECT_EQ(std::filesystem::status(File("preferences.json")).permissions(), perms::owner_read | perms::owner_write);
+}
+
+TEST_F(CoreTest, OnlyTheFirstStartIsAnInstall) {
+    const auto reported = [&](bool devMode) {
+        GlobalContext& context = Start();
+        context.buildConfig->devMode = devMode;
+        run->Advance(0.1);
+        std::vector<std::string> events;
+        for (const std::string& told : dynamic_cast<StandIn&>(*context.outsideServices->attribution).Told()) {
+            if (told.starts_with("Report ")) events.push_back(told.substr(7, told.find(' ', 7) - 7));
+        }
+        return events;
+    };
+    EXPECT_EQ(reported(false), (std::vector<std::string>{"Af_App_Install", "Af_App_launch", "Af_App_Open"}));
+    EXPECT_EQ(reported(false), (std::vector<std::string>{"Af_App_Open"}));
+    EXPECT_EQ(reported(true), (std::vector<std::string>{}));
+}
+
+TEST_F(CoreTest, KindsOfBuild) {
+    const GlobalContext& context = Start();
+    const struct {
+        bool devMode;
+        const char* envName;
+        bool isProduction, isStage, isDebug;
+    } cases[] = {
+        {false, "stage", true, false, false}, {false, "prod", true, false, false}, {true, "stage", false, true, false},
+        {true, "Stage", false, false, true},  {true, "dev", false, false, true},
+    };
+    for (const auto& one : cases) {
+        context.buildConfig->devMode = one.devMode;
+        context.buildConfig->envName = one.envName;
+        EXPECT_EQ(context.IsProduction(), one.isProduction) << one.envName;
+        EXPECT_EQ(context.IsStage(), one.isStage) << one.envName;
+        EXPECT_EQ(context.IsDebug(), one.isDebug) << one.envName;
+        EXPECT_EQ(context.IsNonDebug(), !one.isDebug) << one.envName;
+    }
+}
+
+TEST_F(CoreTest, WorkFromOtherThreadsComesOneAFrame) {
+    GlobalContext& context = Start();
+    run->Advance(0.1);
+    std::string order;
+    std::thread([&] {
+        for (const char letter : {'a', 'b', 'c'}) context.AddNewMainThreadAction([&order, letter] { order += letter; });
+    }).join();
+    for (const char* expected : {"a", "ab", "abc", "abc"}) {
+        run->GetApp().Step(0.01);
+        EXPECT_EQ(order, expected);
+    }
+}
+
+TEST_F(CoreTest, TheRemoteLogHearsOfPlayersNotOfDevelopers) {
+    TestServer server;
+    std::mutex lock;
+    std::vector<std::string> posts;
+    const auto listen = [&](const std::string& path) {
+        server.On(path, [&, path](const std::string& request, const TestServer::Send& send) {
+            std::lock_guard guard(lock);
+            posts.push_back(path + " " + request.substr(request.rfind("\r\n") + 2));
+            send("HTTP/1.1 200 OK\r\nContent-Length: 0\r\nConnection: close\r\n\r\n");
+        });
+    };
+    listen("/all");
+    listen("/stage");
+    GlobalContext& context = LogIn();
+    context.buildConfig->services.remoteLog = server.Url("/all");
+    context.buildConfig->services.remoteLogStage = server.Url("/stage");
+    const auto next = [&] {
+        for (int i = 0; i < 500; ++i) {
+            run->GetApp().Step(0.001);
+            std::lock_guard guard(lock);
+            if (!posts.empty()) return std::exchange(posts, {}).front();
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return std::string("none");
+    };
+    context.LogOnLoggly("RELOAD", "debug builds keep this to themselves");
+    const_cast<GameConfig&>(context.Config()).root->debugLogglyOnDevBuild = true;
+    context.LogOnLogglyProdAndDev("Network", "a & b");
+    const std::string post = next();
+    EXPECT_TRUE(post.starts_with("/all UserID=Mock&VERSION=")) << post;
+    EXPECT_NE(post.find("&TYPE=Network&Message=a%20%26%20b&Device_Model="), post.npos) << post;
+    context.buildConfig->envName = "stage";
+    context.LogOnLoggly("RELOAD", "x");
+    EXPECT_TRUE(next().starts_with("/stage ")) << post;
+}
+
+}  // namespace

@@ -1,0 +1,64 @@
+#include <filesystem>
+
+#include "app/GameLogger.h"
+#include "app/LocalPlayerDataStore.h"
+#include "codec/Codec.h"
+#include "schema/chests.h"
+#include "tests/device/DeviceTest.h"
+
+namespace {
+
+using DeviceRecordTest = DeviceTest;
+
+TEST_F(DeviceRecordTest, NewCardsAreMarkedOnceAndCountWhileTheirSetHasThem) {
+    LocalPlayerDataStore::CardSets cardSets;
+    auto boats = protobuf::Make<CardSetTemplate>();
+    boats->currencyTemplateIds = {"brig", "sloop"};
+    cardSets.Put("boats", boats);
+    const std::vector<std::string> both = {"sloop", "brig"};
+
+    LocalPlayerDataStore store;
+    EXPECT_EQ(store.GetNewCardsForCardSet("boats", cardSets), std::nullopt);
+    for (const char* card : {"sloop", "brig", "sloop", "raft"}) store.RecordNewCard("boats", card);
+    store.RecordNewCard("gone", "brig");
+    EXPECT_EQ(store.GetNewCardsForCardSet("boats", cardSets), both) << "a raft is none of them";
+    EXPECT_EQ(store.GetNewCardCount(cardSets), 2);
+    store.AddNewPets({"fox", "fox"});
+    store.RemoveNewPet("fox");
+    store.UpdateBundleVersion("lands2", 7);
+    store.SaveFile();
+
+    LocalPlayerDataStore later;
+    EXPECT_EQ(later.GetNewCardsForCardSet("boats", cardSets), both);
+    EXPECT_EQ(later.GetNewPetCount(), 1);
+    EXPECT_EQ(later.localData->bundleInfo.Find("lands2")->version, 7);
+    later.ClearNewCardsForCardSet("boats");
+    EXPECT_EQ(later.GetNewCardCount(cardSets), 0);
+}
+
+TEST_F(DeviceRecordTest, LogLinesGoToEverySink) {
+    struct Memory final : Loggable {
+        void Write(const LogLine& line) override {
+            lines.push_back(std::to_string(line.errorCode) + " " + GameLogger::GetStringOf(line.objects));
+        }
+        std::vector<std::string> lines;
+    };
+    const GameLogger::Sinks before = GameLogger::Loggers();
+    const auto first = std::make_shared<Memory>();
+    const std::string file = folder + "/log.txt";
+    Time::SetDeviceClock([] { return 1'750'000'000'000; });
+    GameLogger::Init({first, std::make_shared<DebugFileLogger>(file)});
+    GameLogger::Debug("a", 2, "c");
+    GameLogger::Error(GameLogger::ExitError, "one");
+    GameLogger::Write({.channel = "net", .objects = {"x"}});
+    GameLogger::Init(before);
+    GameLogger::Init(before);
+    Time::SetDeviceClock({});
+    EXPECT_EQ(first->lines, (std::vector<std::string>{"0 a 2 c", "-1 one", "0 x"}));
+    const std::string written = *DeviceFiles::Read(file);
+    EXPECT_EQ(std::count(written.begin(), written.end(), '\n'), 3);
+    EXPECT_NE(written.find("\nNET:\t"), written.npos) << written;
+    EXPECT_TRUE(written.ends_with(" x\n")) << written;
+}
+
+}  // namespace
