@@ -18,10 +18,6 @@ namespace {
 constexpr int64_t kMaxDocumentBytes = 64'000'000;
 constexpr double kTurnCheckSeconds = 0.2, kServerAnswerSeconds = 30, kRetrySeconds = 60;
 
-void Complain(const std::string& what) {
-    Log::Write(Log::Warning, what);
-}
-
 // Throws when the bytes are no document, or one that nobody could play with.
 Shared<GameConfig> ReadConfigBytes(std::string_view bytes) {
     Shared<GameConfig> document = protobuf::MessageReader::Read<GameConfig>(bytes);
@@ -53,14 +49,22 @@ std::pair<int32_t, std::string> NewestCached(const std::string& indexPath) {
 
 }  // namespace
 
-GameConfigHandler::GameConfigHandler(std::string configDirectoryPath, AskServer onDirectDownloadError)
-    : configDirectoryPath(std::move(configDirectoryPath)), onDirectDownloadError(std::move(onDirectDownloadError)) {
+GameConfigHandler::GameConfigHandler(std::string configDirectoryPath, AskServer onDirectDownloadError,
+                                     RemoteLog remoteLog)
+    : configDirectoryPath(std::move(configDirectoryPath)),
+      onDirectDownloadError(std::move(onDirectDownloadError)),
+      remoteLog(std::move(remoteLog)) {
     try {
         DeviceFiles::CreateFolder(this->configDirectoryPath);
     } catch (const DeviceError&) {
         Complain("Could not create cache config path " + this->configDirectoryPath);
     }
     InstallLocalConfig();
+}
+
+void GameConfigHandler::Complain(const std::string& what) const {
+    Log::Write(Log::Warning, what);
+    remoteLog(what);
 }
 
 void GameConfigHandler::InstallLocalConfig() {

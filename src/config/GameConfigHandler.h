@@ -25,10 +25,12 @@ struct GameConfigHolder {
 class GameConfigHandler {
 public:
     using AskServer = Callback<std::shared_ptr<GameConfigHolder>>;
+    using RemoteLog = Callback<const std::string&>;  // hears of documents that could not be had
 
     // The folder is for this handler's files and ends with a separator; others may use it too. Throws FatalError when
     // neither the build nor the cache has a document that can be read.
-    explicit GameConfigHandler(std::string configDirectoryPath, AskServer onDirectDownloadError = {});
+    explicit GameConfigHandler(std::string configDirectoryPath, AskServer onDirectDownloadError = {},
+                               RemoteLog remoteLog = {});
 
     const GameConfig& Config() const { return *config; }
     ContentVersion GetVersion() const;
@@ -44,6 +46,7 @@ public:
 private:
     class Update;
     void InstallLocalConfig();
+    void Complain(const std::string& what) const;
     void OnConfigLoaded(Shared<GameConfig> newConfig);
     bool Accept(const std::string& bytes, const ContentVersion& expected, const std::string& complaint);
     Routine LoadRemoteDiffConfig(std::string url, ContentVersion version);
@@ -57,6 +60,7 @@ private:
 
     const std::string configDirectoryPath;
     const AskServer onDirectDownloadError;
+    const RemoteLog remoteLog;
     std::map<int32_t, std::string> configVersions;  // the cached documents' files
     bool cachesConfigs = true;
 

@@ -57,7 +57,9 @@ void GlobalContext::OnCreated() {
     ticketService.Create();
     bundleTimerService = object->Add<BundleTimerService>();
     const std::string configDirectory = DeviceFiles::Folder() + "/" + buildConfig->envName + "/";
-    gameConfigHandler.Create(configDirectory);
+    const GameConfigHandler::RemoteLog remoteLog(
+        this, [this](const std::string& complaint) { LogOnLoggly("GAMECONFIG", complaint); });
+    gameConfigHandler.Create(configDirectory, GameConfigHandler::AskServer(), remoteLog);
     dialogQueue.Create(*this);
     spritesheetPool.Create();
     prefabPool.Create();

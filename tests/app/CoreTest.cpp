@@ -13,6 +13,7 @@
 #include "config/GameConfig.h"
 #include "devtools/GameRun.h"
 #include "engine/device/Device.h"
+#include "engine/template/Templates.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AuditChange.h"
 #include "schema/config.h"
@@ -42,6 +43,7 @@ protected:
     }
     ~CoreTest() override {
         run.reset();
+        Templates::Clear();  // or the next test's few texts are too few for its screens
         Log::RemoveListener(listener);
         Time::SetDeviceClock({});
         std::filesystem::remove_all(folder);
