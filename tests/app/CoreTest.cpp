@@ -93,7 +93,7 @@ TEST_F(CoreTest, ARecordIsInstalledAskedSpentFromAndReported) {
     player->coreInfo->auditSeq = 41;
     context.StartGameService<MockGameRpcService>();
     bool isReady = false;
-    context.SetPlayerAndInitComponents(player, [&] { isReady = true; });
+    context.SetPlayerAndInitComponents(player, Unowned([&] { isReady = true; }));
     run->Advance(0.1);
     EXPECT_TRUE(isReady);
     PlayerCurrencyService& balances = *context.playerCurrencyService;
