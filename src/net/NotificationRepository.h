@@ -1,4 +1,56 @@
-// What the server tells without being asked: attacks, gifts, messages. Features will listen here by kind.
+// What the server tells without being asked: attacks, gifts, messages. Each is handed to its kind's listener once, also
+// when later answers bring it again.
 #pragma once
 
-class NotificationRepository {};
+#include <map>
+#include <string>
+
+#include "engine/core/Callback.h"
+#include "schema/notifications.h"
+
+using ReceivedNotification = tallowbay::gamemodel::NotificationTO;
+using ReceivedNotificationType = tallowbay::gamemodel::NotificationType;  // the configuration has another of that name
+
+class NotificationListener {
+public:
+    virtual ~NotificationListener() = default;
+    virtual void OnNotificationReceived(const ReceivedNotification& notification) = 0;
+};
+
+class NotificationRepository {
+public:
+    using OnNotificationReceived = Callback<const ReceivedNotification&>;
+
+    // One for each kind: the latest.
+    void AddReceiveListener(ReceivedNotificationType type, OnNotificationReceived listener) {
+        receiveListeners[type] = std::move(listener);
+    }
+    void AddReceiveListener(ReceivedNotificationType type, std::shared_ptr<NotificationListener> listener) {
+        AddReceiveListener(type, OnNotificationReceived::Unowned([listener](const ReceivedNotification& notification) {
+                               listener->OnNotificationReceived(notification);
+                           }));
+    }
+    void RemoveReceiveListener(ReceivedNotificationType type) { receiveListeners.erase(type); }
+    int GetReceiveListenersCount() const { return static_cast<int>(receiveListeners.size()); }
+
+    void OnReceived(Shared<ReceivedNotification> notification) {
+        if (!notifications.try_emplace(notification->notificationId.str(), notification).second) return;
+        OnCallNotificationListner(*notification);
+    }
+    void OnCallNotificationListner(const ReceivedNotification& notification) const {  // without keeping it
+        const auto listener = receiveListeners.find(notification.notificationType);
+        if (listener != receiveListeners.end()) listener->second(notification);
+    }
+
+    void RemoveNotification(const std::string& notificationId) { notifications.erase(notificationId); }
+    void ClearAllNotifications() { notifications.clear(); }
+    int GetNumNotifications(ReceivedNotificationType type) const {
+        return static_cast<int>(std::count_if(notifications.begin(), notifications.end(), [type](const auto& entry) {
+            return entry.second->notificationType == type;
+        }));
+    }
+
+private:
+    std::map<ReceivedNotificationType, OnNotificationReceived> receiveListeners;
+    std::map<std::string, Shared<ReceivedNotification>> notifications;
+};

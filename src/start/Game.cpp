@@ -16,10 +16,17 @@
 #include "engine/device/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Templates.h"
+#include "events/tournament/TournamentRewardsNotificationListener.h"
+#include "game/combat/AttackNotificationListener.h"
+#include "game/combat/RaidNotificationListener.h"
 #include "schema/config.h"
+#include "schema/model_types.h"
 #include "services/OutsideServices.h"
+#include "social/FriendMessageNotificationListener.h"
+#include "social/SocialGiftNotificationListener.h"
 #include "start/GameReloader.h"
 #include "start/LoginDialog.h"
+#include "tribes/TribeNotificationListener.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
@@ -89,6 +96,20 @@ Routine Game::Init_Routine() {
     const Ref<LoginDialog> shown = loginDialog;
     co_await NextFrame{};
     globalContext->CacheAssets(shown, {});
+    ListenToNotifications();
+}
+
+void Game::ListenToNotifications() {
+    using Type = ReceivedNotificationType;
+    GlobalContext& context = *globalContext;
+    NotificationRepository& repository = *context.notificationRepository;
+    repository.AddReceiveListener(Type::Attack, std::make_shared<AttackNotificationListener>(context));
+    repository.AddReceiveListener(Type::Raid, std::make_shared<RaidNotificationListener>(context));
+    repository.AddReceiveListener(Type::TournamentRewards,
+                                  std::make_shared<TournamentRewardsNotificationListener>(context));
+    repository.AddReceiveListener(Type::Tribe, std::make_shared<TribeNotificationListener>(context));
+    repository.AddReceiveListener(Type::SocialGift, std::make_shared<SocialGiftNotificationListener>(context));
+    repository.AddReceiveListener(Type::FriendMessage, std::make_shared<FriendMessageNotificationListener>(context));
 }
 
 // ---- Leaving and coming back. Before the first login there is nothing to report or to write.

@@ -33,6 +33,7 @@ private:
 
     void StartMeasuring();
     Routine Init_Routine();
+    void ListenToNotifications();
     void SaveExitFile();
     void ReloadAfterLongAbsence();
     void OnStorageTrouble(const DeviceError& error);  // nothing that the player does is kept

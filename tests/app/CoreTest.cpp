@@ -16,9 +16,11 @@
 #include "engine/template/Templates.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AuditChange.h"
+#include "net/NotificationRepository.h"
 #include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/device_files.h"
+#include "schema/model_types.h"
 #include "schema/player_audits.h"
 #include "schema/progress.h"
 #include "services/StandIns.h"
@@ -105,6 +107,31 @@ TEST_F(CoreTest, ARecordIsInstalledAskedSpentFromAndReported) {
     context.gameRpcService->QueueAuditChange(change);
     EXPECT_EQ(change->auditSeq, 41);
     EXPECT_EQ(context.auditSeq, 42);
+}
+
+// The server repeats what it has told in later answers.
+TEST_F(CoreTest, ANotificationReachesTheLatestListenerOfItsKindOnce) {
+    GlobalContext& context = Start();
+    ASSERT_TRUE(run->WaitFor("btnMockLogin"));
+    NotificationRepository& repository = *context.notificationRepository;
+    EXPECT_EQ(repository.GetReceiveListenersCount(), 6);
+    std::string heard;
+    repository.AddReceiveListener(ReceivedNotificationType::Raid,
+                                  Unowned([&](const ReceivedNotification&) { heard += "old"; }));
+    repository.AddReceiveListener(ReceivedNotificationType::Raid, Unowned([&](const ReceivedNotification& raid) {
+                                      heard += raid.notificationId.str();
+                                  }));
+    const auto receive = [&](ReceivedNotificationType type, const char* id) {
+        auto notification = protobuf::Make<ReceivedNotification>();
+        notification->notificationType = type;
+        notification->notificationId = id;
+        repository.OnReceived(notification);
+    };
+    receive(ReceivedNotificationType::Raid, "a");
+    receive(ReceivedNotificationType::Raid, "a");
+    receive(ReceivedNotificationType::GiftCard, "b");
+    EXPECT_EQ(heard, "a");
+    EXPECT_EQ(repository.GetNumNotifications(ReceivedNotificationType::GiftCard), 1);
 }
 
 TEST_F(CoreTest, LeavingWritesWhatTheDeviceRemembers) {
