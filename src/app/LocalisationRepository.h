@@ -3,6 +3,7 @@
 //     label->SetText(localisation->GetTranslation("Standard_Claim"));
 //     label->SetText(localisation->GetFormattedTranslation("News_Attacked", player.name));  // see TextArgument.h
 //     label->SetText(localisation->GetCurrencyName(CurrencyType::Energy, amount));          // "Chest" or "Chests"
+//     label->SetText(FormatText(localisation->GetQuantityDependentTranslation("Chest_Left", left), {left}));
 //
 // They come with the build. When the server announces others, those are fetched, used at once and kept for the next
 // start.

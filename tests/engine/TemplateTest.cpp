@@ -7,6 +7,7 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
+#include "tests/engine/MotionRun.h"
 
 namespace {
 
@@ -161,6 +162,18 @@ TEST_F(TemplateTest, MissingTranslationsAreNamedWhereTheyAreUsed) {
     ASSERT_EQ(Templates::Mistakes().size(), 1u);
     EXPECT_EQ(Templates::Mistakes()[0], "Card.ui:1:1: no translation 'Shop_Buyy'; did you mean 'Shop_Buy'?");
     Templates::Clear();
+}
+
+// Else a new sheet could change the pictures of other screens.
+TEST_F(MotionRun, ASpriteOfSeveralSheetsIsNamedWithItsSheet) {
+    std::vector<std::string> mistakes;
+    Templates::Build("Card.ui", "image sprite=background\n", mistakes);
+    ASSERT_EQ(mistakes.size(), 1u);
+    EXPECT_TRUE(mistakes[0].ends_with("/background")) << mistakes[0];
+    Show("image sprite=LandReef/background");
+    ASSERT_TRUE(Sprites::Find("LandReef", "bubble"));
+    Show("image sprite=bubble");  // the common one
+    EXPECT_EQ(Sprites::SheetsWith("bubble"), std::vector<std::string>{Sprites::kCommonSheet});
 }
 
 }  // namespace

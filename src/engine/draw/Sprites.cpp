@@ -42,11 +42,21 @@ Sprite Sprites::Find(std::string_view name) {
     if (const size_t slash = name.find('/'); slash != name.npos) {
         return Find(name.substr(0, slash), name.substr(slash + 1));
     }
+    if (Sprite common = Find(kCommonSheet, name)) return common;
     for (const auto& [sheetName, sheet] : sheets()) {
         const auto found = sheet.sprites.find(name);
         if (found != sheet.sprites.end()) return Sprite(found->second);
     }
     return {};
+}
+
+std::vector<std::string> Sprites::SheetsWith(std::string_view name) {
+    if (Find(kCommonSheet, name)) return {kCommonSheet};
+    std::vector<std::string> names;
+    for (const auto& [sheetName, sheet] : sheets()) {
+        if (sheet.sprites.contains(name)) names.push_back(sheetName);
+    }
+    return names;
 }
 
 Sprite Sprites::Need(std::string_view name) {

@@ -168,7 +168,14 @@ void TemplateBuilder::SetValue(Object& object, const Node& node, const std::stri
     for (const auto& component : object.components) {
         ValueSetter setter(key, value);
         component->BindTemplate(setter);
-        if (setter.valid) return;
+        if (setter.valid) {
+            const auto sheets =
+                setter.wants == Sprite::kWants ? Sprites::SheetsWith(value) : std::vector<std::string>();
+            if (sheets.size() < 2) return;
+            return Report(node, column,
+                          key + "=" + value + ": " + sheets[0] + " and " + sheets[1] + " have one; write " + sheets[0] +
+                              "/" + value + " or " + sheets[1] + "/" + value);
+        }
         if (setter.found) {
             return Report(
                 node, column,

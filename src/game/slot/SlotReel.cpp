@@ -18,6 +18,10 @@ float FrameSeconds() {
 }
 }  // namespace
 
+void SlotReel::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+}
+
 void SlotReel::Init(const std::vector<SlotSymbolViewInfo>& strip) {
     symbols = strip;
     SetUpSymbolImages();

@@ -31,7 +31,7 @@ class SlotReel : public Component {
 public:
     using SymbolViews = std::vector<Ref<SlotSymbolView>>;
 
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
+    void InitDependencies(GlobalContext& context);
     void Init(const std::vector<SlotSymbolViewInfo>& strip);
     void SpinReel(Callback<const SymbolViews&> onSpinningFinished);
     void StopSpinning(int targetSymbol);            // an index of the strip

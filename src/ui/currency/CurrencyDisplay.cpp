@@ -13,6 +13,10 @@
 UI_TEMPLATE(CurrencyDisplay, iconImage, amountText, button, iconMoves)
 UI_TEMPLATE(CurrencyDisplayAnimated)
 
+void CurrencyDisplay::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+}
+
 bool CurrencyDisplay::HasChanged(const CurrencyAmount& currency, const std::string& prefix) const {
     return currency.currencyTemplateId != currencyId || currency.amount != currencyValue || prefix != iconPrefix;
 }

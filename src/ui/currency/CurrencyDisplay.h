@@ -20,7 +20,7 @@ struct ShowCurrencyOptions {
 class CurrencyDisplay : public Component {
     UI_COMPONENT(CurrencyDisplay, Component)
 public:
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
+    void InitDependencies(GlobalContext& context);
     virtual void ShowCurrency(const CurrencyAmount& currency, const ShowCurrencyOptions& options = {});
     void ShowCurrencyValue(int64_t amount) { ShowCurrencyValue(amount, {.iconPrefix = {}, .showSingleAmount = true}); }
     void AddListenerOnButton(Action onClick);
