@@ -87,6 +87,10 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
          {"config/currencies.json: New", "\"new_coin\" to art/CommonUI/sheet.txt"}},
         {R"({"config/currencies/new": {"Standard": {"iconName": "coin"}}})",
          {"config/currencies", "\"Standard\" is there already"}},
+        {R"({"economy/rewards/new": {"coins5": {"worth": 7}}})",
+         {"economy/rewards/new.json: coins5: worth", "stands already in another file"}},
+        {R"({"economy/quests/new": {"special": {"new": {"itemLevelsRequired": ["powder-3"], "rewardKeys": ["none"], "weight": 1, "fromLand": 3}}}})",
+         {"economy/quests/new.json: new", "rewardKeys names \"none\""}},
         {R"({"config/currencies": {"New": {"icon": "coin"}}})", {"config/currencies.json", "New", "no field icon"}},
         {R"({"config/chests": {"new-chest": {"chestType": "Gold"}}})", {"config/chests.json: new-chest", "hyphen"}},
         {R"({"config/spinRewardSizes": {"New": {"audioClipName": "fanfare"}}})",
@@ -105,6 +109,11 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
             EXPECT_NE(said.find(part), said.npos) << additions << "\nsays " << said;
         Restore();
     }
+
+    Add(Json::parse(R"({"economy/rewards/new": {"new": {"Spins": 3}}, "economy/quests/new":
+        {"special": {"new": {"itemLevelsRequired": ["powder-3"], "rewardKeys": ["new"], "weight": 1, "fromLand": 3}}}})"));
+    EXPECT_EQ(Compile(), "");
+    Restore();
 
     std::ofstream(content / "texts/English/new.json") << R"({"New": "one", "New": "other"})";
     EXPECT_NE(Compile().find("texts/English/new.json: New stands there twice"), std::string::npos);

@@ -49,7 +49,8 @@ std::string ContentFolder::Place(std::string_view table, std::string_view entry)
         }
         return {};
     };
-    for (const std::string& place : {"config/" + name + ".json", "config/" + name + "/", made}) {
+    for (const std::string& place :
+         {"config/" + name + ".json", "config/" + name + "/", made, "economy/" + name + "/"}) {
         if (const std::string file = find(place); !file.empty()) return file;
     }
     // Made of what another file says: "fish-3" of "fish".

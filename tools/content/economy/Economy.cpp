@@ -26,6 +26,17 @@ int64_t TwoDigits(double value) {
     return std::llrint(value / static_cast<double>(unit)) * unit;
 }
 
+void Join(Json& all, const Json& more) {
+    if (!all.is_object() || !more.is_object()) throw std::runtime_error("stands already in another file");
+    ForEach(more, [&](const std::string& name, const Json& entry) {
+        if (all.contains(name)) {
+            Join(all[name], entry);
+        } else {
+            all[name] = entry;
+        }
+    });
+}
+
 }  // namespace
 
 Economy::Economy(GameConfig& config, const fs::path& content)
@@ -80,8 +91,11 @@ void ComputeTables(GameConfig& config, const fs::path& content) {
         {"slotResults", AddSlotResults},
     };
     for (const auto& [subject, add] : subjects) {
-        const fs::path file = content / "economy" / (std::string(subject) + ".json");
-        const Json written = ReadJson(file);
+        const fs::path folder = content / "economy" / subject, file = folder.string() + ".json";
+        Json written = ReadJson(file);
+        if (fs::exists(folder)) {  // what features bring
+            for (const fs::path& part : Sorted(folder)) At(part.string(), [&] { Join(written, ReadJson(part)); });
+        }
         At(file.string(), [&] { add(economy, written); });
     }
 }
