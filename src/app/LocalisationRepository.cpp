@@ -150,6 +150,8 @@ Routine LocalisationRepository::OnNewLocalisationReceived(Shared<ConfigInfo> con
         co_return;
     }
     while (isTranslationVersionUpdating) co_await Wait{kTurnCheckSeconds};
+    // Every answer of the server repeats its announcement, and the player may have chosen another language meanwhile.
+    if (attemptedDownloads.contains(attempt) || attempt != protobuf::NameOf(gameLanguage) + version) co_return;
     const Update update(isTranslationVersionUpdating);
     co_await LoadRemoteFullTranslation(configInfo->urlToDownload.str() + "/config-" + latest.version + ".bytes",
                                        version);

@@ -156,6 +156,15 @@ TEST_F(TranslationTest, AnotherLanguageHasItsOwnTableOfTheSameVersion) {
     EXPECT_EQ(texts.GetTranslation("Greeting"), "Good day");
 }
 
+TEST_F(TranslationTest, ATableAnnouncedAgainMeanwhileIsFetchedOnce) {
+    Serve("2", "200 OK", Table(Language::English, "2", "Good day"));
+    LocalisationRepository texts(Language::English, cache);
+    const RoutineHandle first = Begin(texts, "2"), second = Begin(texts, "2");
+    EXPECT_TRUE(StepUntil([&] { return !first.Running() && !second.Running(); }));
+    EXPECT_EQ(texts.GetTranslation("Greeting"), "Good day");
+    EXPECT_EQ(downloads, 1);
+}
+
 TEST_F(TranslationTest, AChoiceDuringADownloadHolds) {
     std::atomic<bool> isAsked = false, mayAnswer = false;
     const std::string english = Table(Language::English, "2", "Good day");
@@ -165,11 +174,11 @@ TEST_F(TranslationTest, AChoiceDuringADownloadHolds) {
         send("HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(english.size()) + "\r\n\r\n" + english);
     });
     LocalisationRepository texts(Language::English, cache);
-    const RoutineHandle routine = Begin(texts, "2");
+    const RoutineHandle routine = Begin(texts, "2"), waiting = Begin(texts, "2");
     EXPECT_TRUE(StepUntil([&] { return isAsked.load(); }));
     texts.SetLanguage(Language::German);
     mayAnswer = true;
-    EXPECT_TRUE(StepUntil([&] { return !routine.Running(); }));
+    EXPECT_TRUE(StepUntil([&] { return !routine.Running() && !waiting.Running(); }));
     EXPECT_EQ(texts.GetTranslation("Greeting"), "Hallo");
     texts.SetLanguage(Language::English);
     Announce(texts, "2");
