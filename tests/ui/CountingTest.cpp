@@ -40,6 +40,18 @@ TEST_F(CountingTest, ABarCountsToTheLatestValue) {
     EXPECT_EQ(TextOf(*bar), "3/20") << "the completion may set the next value";
 }
 
+TEST_F(CountingTest, ABarHiddenWhileItCountsReportsTheNextEnd) {
+    SliderController* bar = ShowBar();
+    bar->Init(4, 20);
+    bar->Set(20);
+    Steps(2);
+    bar->object->SetActive(false);
+    int ends = 0;
+    bar->Set(10, {.onComplete = Unowned([&] { ++ends; })});
+    EXPECT_EQ(ends, 1);
+    EXPECT_FALSE(bar->AnimationInProgress());
+}
+
 TEST_F(CountingTest, ABarThatFillsSeveralTimes) {
     SliderController* bar = ShowBar("textWrapMode=Wrapped sliderWrapMode=Wrapped includeMaxInValueFormat=no");
     bar->Init(8, 10);

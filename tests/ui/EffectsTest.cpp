@@ -168,11 +168,14 @@ AnimatedVisibilityController at=center 10x10
 )";
     auto* shownAtOnce = Show(badge)->Get<AnimatedVisibilityController>();
     shownAtOnce->Appear();
+    auto* hiddenAtOnce = Show(badge)->Get<AnimatedVisibilityController>();
+    hiddenAtOnce->Disappear();
     auto* controller = Show(badge)->Get<AnimatedVisibilityController>();
     const Pose& pose = controller->object->pose;
     Step(0.125);
     EXPECT_EQ(pose.alpha, 0);
     EXPECT_EQ(shownAtOnce->object->pose.alpha, 1);
+    EXPECT_EQ(hiddenAtOnce->object->pose.alpha, 0);
 
     controller->object->SetActive(false);  // its page was left and is shown again
     controller->object->SetActive(true);

@@ -189,6 +189,9 @@ TEST_F(WidgetTest, AWindowCoversWhatItFrames) {
     const Object& second = *Show<Image>("image sprite=white at=0.8,0.6 scale=.5 200x200\n")->object;
     const Pose& pose = window->object->pose;
     EXPECT_EQ(pose.alpha, 0);
+    window->object->SetActive(false);  // its page was left and is shown again
+    window->object->SetActive(true);
+    EXPECT_EQ(pose.alpha, 0);
     window->HighlightObjects(first, second);
     const Rect place = window->object->WorldRect(), a = first.WorldRect(), b = second.WorldRect();
     EXPECT_NEAR(place.min.x, a.min.x, 0.1f);

@@ -92,8 +92,7 @@ void AnimatedVisibilityController::Appear() {
     Show(true, appearAnimationIndex);
 }
 void AnimatedVisibilityController::Disappear() {
-    running.hasBeenAnimated = true;
-    if (running.visible) Show(false, disappearAnimationIndex);
+    if (running.visible) Show(false, disappearAnimationIndex);  // else its start hides it
 }
 void AnimatedVisibilityController::DisappearImmediate() {
     Show(false, disappearImmediateAnimationIndex);

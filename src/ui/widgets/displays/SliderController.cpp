@@ -42,8 +42,10 @@ void SliderController::OnCreated() {
     if (Text* label = valueText.get()) label->object->SetActive(false);  // until Init
     slider->SetValue(0);
 }
+void SliderController::OnDisabled() {
+    isCounting = false;  // its routine has ended: whoever sets it now must still hear of the end
+}
 void SliderController::OnEnabled() {
-    isCounting = false;  // its routine ended when it was hidden
     ShowTarget();
     if (SimpleAnimation* pulse = animator.get()) pulse->Stop();
 }

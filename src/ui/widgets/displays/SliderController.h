@@ -65,6 +65,7 @@ public:
 protected:
     void OnCreated() override;
     void OnEnabled() override;
+    void OnDisabled() override;
     void OnFrame(float seconds) override;
 
 private:

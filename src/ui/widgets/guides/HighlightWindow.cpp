@@ -11,6 +11,11 @@ void HighlightWindow::OnCreated() {
     animator->Play("Invisible");
 }
 
+// Its clip ended with its page, which left it as laid out: shown.
+void HighlightWindow::OnEnabled() {
+    if (!m_Visible) animator->Play("Invisible");
+}
+
 // In the middle of a fade it is not faded again: it is there, or gone, at once.
 void HighlightWindow::SetVisible(bool visible) {
     m_Visible = visible;

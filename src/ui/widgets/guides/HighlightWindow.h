@@ -24,6 +24,7 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnEnabled() override;
 
 private:
     Ref<SimpleAnimation> animator;
