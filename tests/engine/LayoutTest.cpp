@@ -1,8 +1,16 @@
+#include "engine/template/Fields.h"
 #include "engine/ui/Widgets.h"
 #include "tests/engine/MotionRun.h"
 
 namespace {
 class LayoutTest : public MotionRun {};
+
+class BrokenMeasure : public Component {
+    UI_COMPONENT(BrokenMeasure, Component)
+protected:
+    Vec2 OnMeasure(float) override { throw std::runtime_error("broken"); }
+};
+UI_TEMPLATE(BrokenMeasure)
 }  // namespace
 
 TEST_F(LayoutTest, AGridWithoutColumnsIsAColumn) {
@@ -10,4 +18,17 @@ TEST_F(LayoutTest, AGridWithoutColumnsIsAColumn) {
     Steps(1);
     EXPECT_EQ(around->Size().x, 100);
     EXPECT_EQ(around->Size().y, 110);
+}
+
+TEST_F(LayoutTest, AFailureInOneElementLeavesTheOthers) {
+    Object* around = Show("column at=center\n  box 100x50\n");
+    auto broken = std::make_unique<Object>("broken");
+    broken->SetSize(Length{}, Length{});
+    broken->Add<BrokenMeasure>();
+    around->AddChild(std::move(broken));
+    Steps(1);
+    EXPECT_EQ(around->Size().y, 50);
+    ASSERT_FALSE(errors.empty());
+    EXPECT_EQ(errors[0], "BrokenMeasure.OnMeasure failed: broken");
+    errors.clear();
 }

@@ -200,6 +200,8 @@ public:
     Pose pose;  // written by animators each frame
 
 private:
+    static Vec2 MeasureGuarded(Component& component, float room);
+
     template <class Self, class T>
     static void Collect(Self& object, std::vector<T*>& found, bool inactiveToo) {
         for (const auto& component : object.components) {

@@ -109,6 +109,17 @@ Rect Object::WorldRect() const {
 
 // ---- Layout
 
+// As RunGuarded, without its cost for each measure.
+Vec2 Object::MeasureGuarded(Component& component, float room) {
+    try {
+        return component.OnMeasure(room);
+    } catch (...) {
+        const std::exception_ptr failure = std::current_exception();
+        RunGuarded("OnMeasure", &component, [failure] { std::rethrow_exception(failure); });
+        return {-1, -1};
+    }
+}
+
 Vec2 Object::Measure(float availableWidth) {
     if (measuredFor == availableWidth) return measured;
     Vec2 asked{width.mode == Length::Fixed ? width.value : -1, height.mode == Length::Fixed ? height.value : -1};
@@ -118,7 +129,7 @@ Vec2 Object::Measure(float availableWidth) {
         if (wanted & HookProbe::Measure) {
             for (const auto& component : components) {
                 if (!(component->wanted & HookProbe::Measure)) continue;
-                const Vec2 size = component->OnMeasure(room);
+                const Vec2 size = MeasureGuarded(*component, room);
                 content = {std::max(content.x, size.x), std::max(content.y, size.y)};
             }
         }

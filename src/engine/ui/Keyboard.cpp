@@ -2,6 +2,7 @@
 
 #include <bitset>
 
+#include "engine/scene/Scene.h"
 #include "engine/ui/TextInput.h"
 
 namespace {
@@ -41,7 +42,7 @@ std::optional<Key> Keyboard::Find(std::string_view name) {
 }
 
 void Keyboard::Press(Key key) {
-    if (TextInput* field = Focus()) return field->OnKey(key);
+    if (TextInput* field = Focus()) return RunGuarded("key", field, [field, key] { field->OnKey(key); });
     if (!IsDown(key)) state.wentDown.set(Number(key));
     state.down.set(Number(key));
 }
@@ -53,10 +54,10 @@ void Keyboard::Release(Key key) {
 }
 
 void Keyboard::Type(std::string_view text) {
-    if (TextInput* field = Focus()) field->OnTyped(text);
+    if (TextInput* field = Focus()) RunGuarded("typing", field, [&] { field->OnTyped(text); });
 }
 void Keyboard::Compose(std::string_view text) {
-    if (TextInput* field = Focus()) field->OnComposing(text);
+    if (TextInput* field = Focus()) RunGuarded("typing", field, [&] { field->OnComposing(text); });
 }
 
 void Keyboard::EndFrame() {
@@ -71,8 +72,8 @@ void Keyboard::SetFocus(TextInput* field) {
     TextInput* before = Focus();
     if (field == before) return;
     state.focus = field;
-    if (before) before->OnFocusChanged(false);
-    if (field && Focus() == field) field->OnFocusChanged(true);
+    if (before) RunGuarded("end of typing", before, [before] { before->OnFocusChanged(false); });
+    if (field && Focus() == field) RunGuarded("focus", field, [field] { field->OnFocusChanged(true); });
 }
 TextInput* Keyboard::Focus() {
     return state.focus.get();
