@@ -88,7 +88,7 @@ struct PictureOfScreensTest : ScreensTest {
 };
 
 // All that open alone. A test takes some of them, so that they run side by side.
-constexpr size_t kTogether = 16;
+constexpr size_t kTogether = 32;
 std::vector<std::string> Screens() {
     std::vector<std::string> screens;
     const fs::path root = SOURCE_FOLDER "/content/ui";
@@ -97,7 +97,13 @@ std::vector<std::string> Screens() {
         if (entry.path().extension() != ".ui" || path.starts_with("theme") || IsNoScreen(path)) continue;
         if (path != "UI/MainDialog" && !path.starts_with("UI/Pages/")) screens.push_back(path);  // it and its parts
     }
-    std::sort(screens.begin(), screens.end());
+    // Those with the same pictures beside each other: reading these takes longest.
+    const auto subject = [](const std::string& path) {
+        const std::string name = fs::path(path).filename().string();
+        return std::pair(name.starts_with("Land") ? name.substr(4) : name, path);
+    };
+    std::sort(screens.begin(), screens.end(),
+              [&](const std::string& a, const std::string& b) { return subject(a) < subject(b); });
     return screens;
 }
 std::vector<std::string> FirstOfSome() {
