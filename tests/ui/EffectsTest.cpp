@@ -59,6 +59,17 @@ TEST_F(FlightTest, FollowsItsCurves) {
     }
 }
 
+TEST_F(FlightTest, OneThatIsSwitchedOffIsThereAtOnce) {
+    UIPositionAnimator* coin = Coin();
+    Steps(1);
+    coin->object->SetActive(false);
+    coin->AnimatePosition({100, 0}, 1, Count());
+    EXPECT_EQ(calls, 1);
+    coin->object->SetActive(true);
+    Steps(1);
+    ExpectAt(coin, {100, 0});
+}
+
 // The same on every screen: what a template says is in canvas units.
 TEST_F(FlightTest, ItsBowIsAsRoundOnASmallScreen) {
     scene.SetScreen({540, 960});

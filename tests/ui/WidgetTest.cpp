@@ -127,7 +127,7 @@ TEST_F(WidgetTest, ADropdownOfIds) {
 TEST_F(WidgetTest, AButtonTakesTheLookOfItsState) {
     auto* button = Show<PointerEventCustomButton>(
         "ButtonTransitionAsset+PointerEventCustomButton+image sprite=btn_green at=center 300x130\n"
-        "  label: text \"Go\"\n"
+        "  label: text \"Go\" material=body\n"
         "  pressedState: ButtonTransitionStateAsset overrideSprite=btn_red scaleFactor=.5 positionOffset=0,-8\n");
     const Object& object = *button->object;
     const auto sprite = [&] { return object.Get<Image>()->GetSprite()->name; };
@@ -137,6 +137,7 @@ TEST_F(WidgetTest, AButtonTakesTheLookOfItsState) {
     Press(object);
     Steps(1);
     EXPECT_EQ(sprite(), "btn_red");
+    EXPECT_TRUE(object.GetInChildren<Text>()->GetMaterial()) << "the look has none: the label keeps its own";
     EXPECT_FLOAT_EQ(object.GetPlacement().scale.x, 0.5f);
     EXPECT_FLOAT_EQ(object.GetPlacement().position.y, -8);
     Release(object);

@@ -56,6 +56,10 @@ void UIPositionAnimator::Stop(bool triggerCallbacks) {
 }
 
 void UIPositionAnimator::Begin(Flight flight) {
+    if (!AcceptsRoutines()) {  // it is switched off: nobody sees a flight, but somebody may wait for its end
+        Show(flight, flight.end - flight.start, 1);
+        return flight.whenComplete();
+    }
     flight.number = ++running.number;
     running.whenComplete = flight.whenComplete;
     running.moving = true;

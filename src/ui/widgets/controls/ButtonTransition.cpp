@@ -21,7 +21,7 @@ void ButtonTransitionAsset::OnCreated() {
     run.normalScale = run.buttonTransform->GetPlacement().scale;
     std::vector<Text*> labels;
     object->CollectInChildren(labels, true);
-    run.buttonText.assign(labels.begin(), labels.end());
+    for (Text* label : labels) run.buttonText.push_back({label, label->GetMaterial()});
     TakeNormalState();
 }
 
@@ -31,7 +31,7 @@ void ButtonTransitionAsset::TakeNormalState() {
         normal.color = run.image->GetColor();
         normal.material.effect = run.image->effect;
     }
-    if (!run.buttonText.empty()) normal.textColor = run.buttonText[0]->ShownColor();
+    if (!run.buttonText.empty()) normal.textColor = run.buttonText[0].text->ShownColor();
     run.currentState = normal;
 }
 
@@ -73,10 +73,10 @@ void ButtonTransitionAsset::SetTransitionState(ButtonLook look) {
         if (!ignoreSprite) run.image->SetOverrideSprite(look.overrideSprite);
         if (!ignoreMaterial) run.image->effect = look.material.effect.value_or(Effect());
     }
-    for (const auto& label : run.buttonText) {
+    for (const auto& [label, ownMaterial] : run.buttonText) {
         if (!label || ignoreText) continue;
         label->SetColor(look.textColor);
-        label->SetMaterial(look.textMaterial);
+        label->SetMaterial(look.textMaterial ? look.textMaterial : ownMaterial);
     }
     Tweens::Scale(*run.buttonTransform, run.normalScale * look.scaleFactor, kSeconds,
                   {.ease = run.currentState.easeFromScaleMode});

@@ -46,10 +46,14 @@ private:
     bool ignoreText = false, ignoreMaterial = false, ignoreColor = false, ignoreSprite = false;
     Optional<ButtonTransitionStateAsset> disabledState, pressedState, disabledPressedState;  // without: the normal one
 
+    struct Label {
+        Ref<Text> text;
+        StyleRef ownMaterial;
+    };
     struct Running {
         Ref<Image> image;
         Ref<Object> buttonTransform;
-        std::vector<Ref<Text>> buttonText;
+        std::vector<Label> buttonText;
         Vec2 normalScale{1, 1}, originalPosition;
         ButtonLook normalState, currentState;
         bool isNormal = true;
