@@ -83,6 +83,7 @@ Routine LightSequenceAnimator::PingPong() {
 }
 
 void LightSequenceAnimator::Run(float seconds) {
+    if (lights.empty()) return;
     const int last = static_cast<int>(lights.size()) - 1;
     const auto nearest = [](float value) { return static_cast<int>(std::nearbyint(value)); };
     lights[static_cast<size_t>(running.lastLight)]->alpha = 0;
