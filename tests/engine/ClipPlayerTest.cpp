@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "MotionRun.h"
 #include "engine/motion/SpriteAnimation.h"
 #include "engine/ui/Widgets.h"
@@ -174,3 +176,11 @@ TEST(SpriteAnimationClipTest, FindsThePictureOfATime) {
 }
 
 }  // namespace
+
+TEST_F(ClipPlayerTest, ALoopKeepsItsPaceForDays) {
+    const Object* coin = Show("box 100x100\n  clips start=Turn\n    clip Turn loop rotate=0:0:360,1:360:360\n");
+    Step(86'400);
+    const float before = coin->pose.rotation;
+    Step(0.25);
+    EXPECT_NEAR(std::remainder(coin->pose.rotation - before - 90, 360), 0, 0.1);
+}

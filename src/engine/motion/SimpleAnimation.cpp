@@ -7,14 +7,14 @@ UI_TEMPLATE(SimpleAnimation, defaultClipIndex, playAutomatically, startAtRandomT
 
 // ---- One clip
 
-void SimpleAnimationState::SetTime(float seconds) {
+void SimpleAnimationState::SetTime(double seconds) {
     totalTime = seconds;
     time = WrapTime(clip->wrapMode, totalTime, clip->length);
 }
 
 void SimpleAnimationState::Advance() {
     if (totalTime == totalTimeAtLastUpdate && ::Time::Seconds() == gameTimeAtLastUpdate) return;
-    SetTime(totalTime + static_cast<float>(::Time::FrameSeconds()) * speed);
+    SetTime(totalTime + ::Time::FrameSeconds() * speed);
     totalTimeAtLastUpdate = totalTime;
     gameTimeAtLastUpdate = ::Time::Seconds();
 }

@@ -36,7 +36,7 @@ public:
     float speed = 1;
 
     float Time() const { return time; }  // within the clip
-    void SetTime(float seconds);
+    void SetTime(double seconds);
     float NormalizedTime() const { return time / clip->length; }
     void SetNormalizedTime(float part) { SetTime(clip->length * part); }
     float SpeedAdjustedLength() const { return clip->length / speed; }
@@ -45,8 +45,9 @@ private:
     friend class SimpleAnimation;
     void Advance();  // once a frame, however often it is called
 
-    float totalTime = 0, time = 0;
-    float totalTimeAtLastUpdate = -1;
+    double totalTime = 0;  // a loop may run for days
+    float time = 0;
+    double totalTimeAtLastUpdate = -1;
     double gameTimeAtLastUpdate = -1;
 };
 

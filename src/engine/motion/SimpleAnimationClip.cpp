@@ -1,19 +1,15 @@
 #include "engine/motion/SimpleAnimationClip.h"
 
-float WrapTime(WrapMode mode, float seconds, float length) {
-    if (length <= 0) return mode == WrapMode::Loop || mode == WrapMode::PingPong ? 0 : seconds;
-    switch (mode) {
-        case WrapMode::Loop:
-            return seconds - std::floor(seconds / length) * length;
-        case WrapMode::PingPong: {
-            const float round = seconds - std::floor(seconds / (2 * length)) * 2 * length;
-            return round > length ? 2 * length - round : round;
-        }
-        case WrapMode::ClampForever:
-            return std::min(seconds, length);
-        default:
-            return seconds;
+float WrapTime(WrapMode mode, double seconds, float length) {
+    const bool repeats = mode == WrapMode::Loop || mode == WrapMode::PingPong;
+    if (length <= 0) return repeats ? 0 : static_cast<float>(seconds);
+    if (!repeats) {
+        const auto time = static_cast<float>(seconds);
+        return mode == WrapMode::ClampForever ? std::min(time, length) : time;
     }
+    const double round = mode == WrapMode::Loop ? length : 2.0 * length;
+    const auto time = static_cast<float>(seconds - std::floor(seconds / round) * round);
+    return time > length ? 2 * length - time : time;
 }
 
 bool Vector2AnimationTrack::HasKeys() const {

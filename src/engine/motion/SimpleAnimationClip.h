@@ -9,7 +9,7 @@
 enum class WrapMode : int32_t { Default = 0, Once = 1, Loop = 2, PingPong = 4, ClampForever = 8 };
 
 // The time within a clip of that length after so many seconds. Default and Once go on beyond the end.
-float WrapTime(WrapMode mode, float seconds, float length);
+float WrapTime(WrapMode mode, double seconds, float length);
 
 // A property over the moving part of a clip, on an axis from 0 to 1 whatever the clip's length.
 template <class T>
