@@ -7,6 +7,7 @@
 #include "codec/Codec.h"
 #include "devtools/GameRun.h"
 #include "devtools/Look.h"
+#include "engine/draw/Font.h"
 #include "engine/template/Templates.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -68,15 +69,17 @@ double MemoryInUse() {  // megabytes
 // Every screen in turn, templates built as they are soon after the start.
 void Screens() {
     GameRun run(Settings());
-    while (Templates::BuildNext()) continue;
+    while (Templates::BuildNext() || Fonts::OpenNext()) continue;
     OpenScreen(run, "UI/MainDialog");
     std::vector<std::pair<double, std::string>> times;
     double memory = 0;
     for (const std::string& path : Templates::Paths()) {
         if (path == "UI/FirstScene" || path == "UI/LoginDialog" || path == "UI/MainDialog") continue;
+        if (path.starts_with("Samples/Sheets/")) continue;  // all pictures at once, for those who draw them
         Templates::Find(path);  // samples too
         times.push_back({Milliseconds([&] {
-                             OpenScreen(run, path);
+                             const std::string wrong = OpenScreen(run, path);
+                             if (!wrong.empty()) throw std::runtime_error(wrong);
                              run.GetApp().Step(kFrame);
                          }),
                          path});

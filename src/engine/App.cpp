@@ -109,7 +109,7 @@ int App::Run() {
         const double seconds = static_cast<double>(now - before) / static_cast<double>(SDL_GetPerformanceFrequency());
         before = now;
         Step(std::min(seconds, kLongestStep));
-        Templates::BuildNext();
+        if (!Templates::BuildNext()) Fonts::OpenNext();  // what the player may soon ask for, one a frame
         Draw();
     }
     return 0;

@@ -85,7 +85,7 @@ public:
     }
     explicit operator bool() const { return run && (!owned || owner); }
     friend bool operator==(const Callback& a, const Callback& b) { return a.run == b.run && a.data == b.data; }
-    bool BelongsTo(const Tracked* candidate) const { return owned && owner.GetDestroyedToo() == candidate; }
+    bool BelongsTo(const Tracked* candidate) const { return owned && owner.get() == candidate; }
 
 private:
     Ref<Tracked> owner;

@@ -3,8 +3,9 @@
 //     Ref<Image> icon;                      // a field, bound by the template
 //     if (icon) icon->SetSprite(...);       // test again after every wait in a routine
 //
-// Scene objects stay in memory until the frame ends, so what still runs in that step may go on using one through -> and
-// *. Later that throws; the engine logs it and ends only the hook, click or routine step it happened in.
+// Scene objects stay in memory until the frame ends, so what still runs in that step may go on using one: get, -> and *
+// work that long. Later get gives null and the others throw; the engine logs that and ends only the hook, click or
+// routine step it happened in.
 #pragma once
 
 #include <cstdint>
@@ -50,8 +51,7 @@ public:
     template <class U>
     requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.get())) {}
 
-    T* get() const { return Tracked::IsAlive(slot, generation) ? target : nullptr; }
-    T* GetDestroyedToo() const { return Tracked::IsInMemory(slot, generation) ? target : nullptr; }
+    T* get() const { return Tracked::IsInMemory(slot, generation) ? target : nullptr; }
     explicit operator bool() const { return Tracked::IsAlive(slot, generation); }
     T* operator->() const { return &**this; }
     T& operator*() const {

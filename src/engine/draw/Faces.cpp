@@ -123,6 +123,14 @@ void Faces::SetChains(const std::string& folder) {
     }
 }
 
+bool Faces::OpenNext() {
+    std::deque<Face>& faces = chains().faces;
+    const auto next = std::find_if(faces.begin(), faces.end(), [](const Face& face) { return !face.tried; });
+    if (next == faces.end()) return false;
+    Open(*next);
+    return true;
+}
+
 int Faces::For(char32_t character, std::string_view chainName, int previous) {
     if (previous >= 0 && IsMark(character) && Has(previous, character)) return previous;
     auto& byName = chains().byName;

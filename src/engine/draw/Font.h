@@ -84,6 +84,8 @@ class ShapedText;  // result of the steps that do not depend on the box
 
 namespace Fonts {
 void Load(const std::string& folder);
+// A font that no text has needed yet, so that the first text in its script is quick; false: all are open.
+bool OpenNext();
 std::shared_ptr<const ShapedText> Shape(const TextRequest& request);
 TextLayout LayOut(const ShapedText& shaped, const TextRequest& request);
 }  // namespace Fonts

@@ -158,6 +158,10 @@ std::shared_ptr<const ShapedText> Fonts::Shape(const TextRequest& request) {
     return Remember(request, ShapeMarked(ReadMarkup(request), fontSize));
 }
 
+bool Fonts::OpenNext() {
+    return Faces::OpenNext();
+}
+
 void Fonts::Load(const std::string& folder) {
     Faces::SetChains(folder);
     recent.clear();

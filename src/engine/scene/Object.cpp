@@ -187,7 +187,7 @@ void Object::SetActive(bool on) {
 }
 
 void Object::Destroy() {
-    if (IsDestroyed() || !parent) return;
+    if (!parent) return;
     if (!scene) {
         TakeOut();
         return;
@@ -235,7 +235,7 @@ Component* Object::AddComponent(std::unique_ptr<Component> added) {
 void Object::RemoveComponent(Component& component) {
     const auto place =
         std::find_if(components.begin(), components.end(), [&](auto& c) { return c.get() == &component; });
-    if (place == components.end() || component.IsDestroyed()) return;  // it goes with its object
+    if (place == components.end()) return;
     if (group == &component) group = nullptr;
     if (mask == &component) mask = nullptr;
     if (subCanvas == &component) subCanvas = nullptr;

@@ -50,7 +50,7 @@ void Scene::List(Component& component) {
 
 // One that is only destroyed may still be taken back into the tree by a last hook.
 bool Scene::HasEnded(const Ref<Component>& component) {
-    return !component.GetDestroyedToo() || !component->running;
+    return !component.get() || !component->running;
 }
 
 template <class Hook>
@@ -59,7 +59,7 @@ void Scene::Run(std::vector<Ref<Component>>& components, const char* hookName, H
     bool someEnded = false;
     for (size_t i = 0; i < count; ++i) {
         Component* component = components[i].get();
-        if (component && component->running && component->started && component->object->IsActiveInTree()) {
+        if (components[i] && component->running && component->started && component->object->IsActiveInTree()) {
             RunGuarded(hookName, component, [&] { hook(*component); });
         }
         if (HasEnded(components[i])) someEnded = true;
@@ -68,7 +68,7 @@ void Scene::Run(std::vector<Ref<Component>>& components, const char* hookName, H
     // An ended one leaves all lists together, so that it enters them all again when it comes back.
     for (auto* list : {&frame, &animate, &lateFrame, &application}) {
         for (const auto& component : *list) {
-            if (HasEnded(component) && component.GetDestroyedToo()) component->listed = false;
+            if (HasEnded(component) && component.get()) component->listed = false;
         }
         std::erase_if(*list, HasEnded);
     }
@@ -105,20 +105,25 @@ void Scene::EndFrame() {
         const auto& objects = goneObjects.emplace_back(std::exchange(destroyedObjects, {}));
         const auto& removed = goneComponents.emplace_back(std::exchange(destroyedComponents, {}));
         for (const auto& component : removed) {
-            component->StopAllRoutines();
             if (component->running) RunGuarded("OnDisabled", component.get(), [&] { component->OnDisabled(); });
             component->running = false;
-            RunGuarded("OnDestroyed", component.get(), [&] { component->OnDestroyed(); });
+            TellDestroyed(*component);
         }
         for (const auto& object : objects) {
             object->UpdateRunning();
             std::vector<Component*> all;
             object->CollectInChildren<Component>(all, true);
-            for (Component* component : all) {
-                RunGuarded("OnDestroyed", component, [&] { component->OnDestroyed(); });
-            }
+            for (Component* component : all) TellDestroyed(*component);
         }
     }
+}
+
+// Once, though hooks may destroy parts of what goes; and not what they have taken back into the tree.
+void Scene::TellDestroyed(Component& component) {
+    if (!component.IsDestroyed()) return;
+    component.StopAllRoutines();
+    if (!std::exchange(component.awake, false)) return;
+    RunGuarded("OnDestroyed", &component, [&] { component.OnDestroyed(); });
 }
 
 void Scene::PauseChanged(bool paused) {

@@ -38,6 +38,7 @@ private:
     friend class Object;
     friend class Component;
     void List(Component& component);
+    static void TellDestroyed(Component& component);
     static bool HasEnded(const Ref<Component>& component);
     template <class Hook>
     void Run(std::vector<Ref<Component>>& components, const char* hookName, Hook hook);
