@@ -25,13 +25,15 @@ class BackEndServiceCommand {
 public:
     virtual ~BackEndServiceCommand() = default;
     virtual GameRequestType RpcType() const = 0;
+    virtual const char* ServiceName() const { return "gameservice"; }  // behind the gateway
     virtual std::string BuildRequestBody() const = 0;
 
     // By the game service, one of them and once.
     virtual void ReceivedResponseBodyPayload(std::string_view bytes) = 0;  // throws ParseError
-    void Fail() {
+    void Fail(int code = 0) {
         if (IsOver()) return;
         failed = true;
+        errorCode = code;
         onFailure();
     }
 
@@ -39,14 +41,17 @@ public:
     void Credited() { credited = true; }
     bool IsCredited() const { return credited; }
 
+    // Seconds until it is sent again, or given up after the fourth time. Below 1: as usual.
+    int64_t waitTime = -1;
     Action onFailure;
+    int errorCode = 0;  // the server's, when it has refused
 
 protected:
     bool answered = false, failed = false, credited = false;
 };
 
 template <class Req, class Resp, GameRequestType Type>
-class GameServiceCommand final : public BackEndServiceCommand {
+class GameServiceCommand : public BackEndServiceCommand {
 public:
     GameRequestType RpcType() const override { return Type; }
     std::string BuildRequestBody() const override { return protobuf::MessageWriter::ToBytes(request); }
@@ -74,4 +79,11 @@ public:
     Req request;
     Shared<Resp> response;  // empty until it has come
     Callback<const Shared<Resp>&> onResponse;
+};
+
+// For the service that knows who is who and gives out tickets.
+template <class Req, class Resp, GameRequestType Type>
+class IdentityServiceCommand final : public GameServiceCommand<Req, Resp, Type> {
+public:
+    const char* ServiceName() const override { return "identityservice"; }
 };

@@ -1,9 +1,12 @@
-// The game server as the features see it; the networked service and the offline one derive from it.
+// The game server as the features see it: BackendRpcService speaks to one, MockGameRpcService plays its part offline.
 #pragma once
 
 #include <memory>
+#include <vector>
 
+#include "codec/Message.h"
 #include "engine/scene/Component.h"
+#include "schema/forward.h"
 
 class BackEndServiceCommand;
 class GlobalContext;
@@ -14,10 +17,24 @@ class GameRpcService : public Component {
 public:
     virtual void InitDependencies(GlobalContext& context) = 0;
 
-    // What only the server may decide. The answer, or the failure, comes in a later frame.
-    virtual void ExecuteCmd(std::shared_ptr<BackEndServiceCommand> command) = 0;
-
     // What the client has applied to the player's record by itself. Queue it in the same step: a kill loses neither
     // or both.
     virtual void QueueAuditChange(std::shared_ptr<IAuditChange> change) = 0;
+    virtual void QueueAuditChanges(const std::vector<std::shared_ptr<IAuditChange>>& multipleAuditChanges) {
+        for (const auto& change : multipleAuditChanges) QueueAuditChange(change);
+    }
+
+    // What only the server may decide. The answer, or the failure, comes in a later frame. What may as well be left out
+    // when another request is on its way says so, and then hears nothing.
+    virtual void ExecuteCmd(std::shared_ptr<BackEndServiceCommand> command, bool discardIfBusy = false) = 0;
+
+    virtual void Disconnect() {}
+
+    // Until the login has the player's record the service sends nothing by itself.
+    virtual void SwitchOnSilentMode() {}
+    virtual void SwitchOffSilentMode() {}
+
+    // Of every answer and every request, where there is a connection.
+    virtual void HandleAuditSequences(const RespHeaders&) {}
+    virtual Shared<ReqHeaders> BuildRpcRequestHeader();
 };

@@ -24,7 +24,7 @@
 #include "services/OutsideServices.h"
 #include "social/FriendMessageNotificationListener.h"
 #include "social/SocialGiftNotificationListener.h"
-#include "start/GameReloader.h"
+#include "app/GameReloader.h"
 #include "start/LoginDialog.h"
 #include "tribes/TribeNotificationListener.h"
 #include "ui/ConfirmationPopup.h"

@@ -14,7 +14,7 @@ void MockGameRpcService::InitDependencies(GlobalContext& context) {
     globalContext = &context;
 }
 
-void MockGameRpcService::ExecuteCmd(Command command) {
+void MockGameRpcService::ExecuteCmd(Command command, bool) {
     needsSaving = true;
     std::optional<std::string> bytes;
     const auto reply = std::make_shared<OwedReply>();

@@ -18,7 +18,7 @@ class MockGameRpcService : public GameRpcService {
     UI_COMPONENT(MockGameRpcService, GameRpcService)
 public:
     void InitDependencies(GlobalContext& context) override;
-    void ExecuteCmd(std::shared_ptr<BackEndServiceCommand> command) override;
+    void ExecuteCmd(std::shared_ptr<BackEndServiceCommand> command, bool discardIfBusy = false) override;
     void QueueAuditChange(std::shared_ptr<IAuditChange> change) override;
 
     void QueueMockSpinResult(std::string_view slotWeightingId);

@@ -37,7 +37,7 @@
 #include "social/FriendsService.h"
 #include "social/LeaderboardService.h"
 #include "social/PlayerCache.h"
-#include "start/GameReloader.h"
+#include "app/GameReloader.h"
 #include "start/LoginDialog.h"
 #include "tribes/ChatCache.h"
 #include "tutorial/TriggeredTutorialLauncher.h"

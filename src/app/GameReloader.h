@@ -2,12 +2,15 @@
 //
 //     globalContext->gameReloader->ReloadGame(Translate("..."), {.buttonLocalizationStr = "OK_ReloadGame"});
 //
-// The player reads why and confirms. The record, its balances and what is queued for the server stay.
+// The player reads why and confirms. The record, its balances and what is queued for the server stay. What it does lies
+// in src/start, beside the login.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/core/Callback.h"
+#include "schema/forward.h"
 #include "schema/request_types.h"
 
 class GlobalContext;
@@ -15,16 +18,21 @@ class GlobalContext;
 struct ReloadCause {
     GameRequestType causedByRequest = GameRequestType::Unknown, lastRequestSent = GameRequestType::Unknown;
     std::string buttonLocalizationStr = "OK_ReloadGame";
+    bool closeAllDialogs = true;
 };
 
 class GameReloader : public Tracked {
 public:
     explicit GameReloader(GlobalContext& context) : globalContext(context) {}
 
-    void ReloadGame(const std::string& message, const ReloadCause& cause);  // while one is asked for: nothing
-    void ReLoginGame();                                                     // at once
+    // All three may be called again and again: while the player has yet to answer they do nothing.
+    void ReloadGame(const std::optional<std::string>& message, const ReloadCause& cause);  // none: at once
+    void UnderMaintenance();
+    void ForceUpgrade(const VersionInfoTO& version);
+
+    void ReLoginGame();  // at once
 
 private:
     GlobalContext& globalContext;
-    bool reloading = false;
+    bool reloading = false, displayingUnderMaintenance = false, displayingUpgrade = false;
 };
