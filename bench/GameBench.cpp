@@ -76,7 +76,7 @@ void Screens() {
     for (const std::string& path : Templates::Paths()) {
         if (path == "UI/FirstScene" || path == "UI/LoginDialog" || path == "UI/MainDialog") continue;
         if (path.starts_with("Samples/Sheets/")) continue;  // all pictures at once, for those who draw them
-        Templates::Find(path);  // samples too
+        Templates::Find(path);                              // samples too
         times.push_back({Milliseconds([&] {
                              const std::string wrong = OpenScreen(run, path);
                              if (!wrong.empty()) throw std::runtime_error(wrong);

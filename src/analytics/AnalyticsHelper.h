@@ -21,6 +21,15 @@ public:
     static bool IsTaEventTrackingEnable(const GlobalContext& context);  // events
     static bool IsUaEventTrackingEnable(const GlobalContext& context);  // where players come from
 
+    // Pets
+    void LogPetLevelUp(const std::string& petId, int32_t level, int32_t nextLevel) const {
+        SendEvent("pet_levelup",
+                  {{"name", petId}, {"currentLevel", int64_t{level}}, {"nextLevel", int64_t{nextLevel}}});
+    }
+    void LogSpecialSuppliesUse(const std::string& potion, int32_t amount) const {
+        SendEvent("special_supplies_use", {{"itemName", potion}, {"amount", int64_t{amount}}});
+    }
+
 private:
     GlobalContext& globalContext;
 };

@@ -85,16 +85,16 @@ void GameConfigHandler::InstallLocalConfig() {
     }
     if (bytes) DeviceFiles::SetAside(path);
     if (!builtIn) throw FatalError("this build's configuration cannot be read: " + mistake);
-    OnConfigLoaded(std::move(builtIn));
+    Use(std::move(builtIn));
 }
 
 ContentVersion GameConfigHandler::GetVersion() const {
     return VersionOf(*config);
 }
 
-void GameConfigHandler::OnConfigLoaded(Shared<GameConfig> newConfig) {
-    config = newConfig.get();
-    documents.push_back(std::move(newConfig));
+void GameConfigHandler::Use(Shared<GameConfig> document) {
+    config = document.get();
+    documents.push_back(std::move(document));
 }
 
 // A patch for another document may well give one that can be read, and a server's error page may be empty.
@@ -103,7 +103,7 @@ bool GameConfigHandler::Accept(const std::string& bytes, const ContentVersion& e
         Shared<GameConfig> document = ReadConfigBytes(bytes);
         const ContentVersion version = VersionOf(*document);
         if (version.num != expected.num) throw protobuf::ParseError("it is version " + version.version);
-        OnConfigLoaded(std::move(document));
+        Use(std::move(document));
         return true;
     } catch (const protobuf::ParseError& error) {
         Complain(complaint + " Exception " + error.what());
@@ -218,7 +218,7 @@ Routine GameConfigHandler::DirectDownloadFailed(ContentVersion version) {
     if (!holder->config || !holder->config->root) {
         Complain("Error downloading config: the game server has none");
     } else if (VersionOf(*holder->config).num == version.num) {
-        OnConfigLoaded(holder->config);
+        Use(holder->config);
     }
 }
 

@@ -34,6 +34,7 @@ public:
 
     const GameConfig& Config() const { return *config; }
     ContentVersion GetVersion() const;
+    void Use(Shared<GameConfig> document);  // from now on; tests have their own
 
     // Run it on the shared runner for every announcement. The action runs once the update is over, however it ended;
     // not when there was nothing to update.
@@ -47,7 +48,6 @@ private:
     class Update;
     void InstallLocalConfig();
     void Complain(const std::string& what) const;
-    void OnConfigLoaded(Shared<GameConfig> newConfig);
     bool Accept(const std::string& bytes, const ContentVersion& expected, const std::string& complaint);
     Routine LoadRemoteDiffConfig(std::string url, ContentVersion version);
     Routine LoadRemoteFullConfig(std::string url, ContentVersion version);

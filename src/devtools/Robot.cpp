@@ -5,8 +5,8 @@
 #include <mutex>
 #include <sstream>
 
-#include "devtools/Look.h"
 #include "app/GlobalContext.h"
+#include "devtools/Look.h"
 #include "engine/device/Device.h"
 #include "start/MockGameRpcService.h"
 

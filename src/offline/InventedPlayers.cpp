@@ -5,8 +5,9 @@
 #include "schema/currency.h"
 
 namespace {
-constexpr const char* kNames[] = {"Anna",  "Bram", "Carla", "Dario", "Elif",  "Finn",  "Greta", "Hugo", "Ines", "Jonas",
-                                  "Kaito", "Lena", "Mateo", "Nora",  "Oskar", "Paula", "Ravi",  "Sofia", "Tom", "Yara"};
+constexpr const char* kNames[] = {"Anna",  "Bram",  "Carla", "Dario", "Elif", "Finn",  "Greta",
+                                  "Hugo",  "Ines",  "Jonas", "Kaito", "Lena", "Mateo", "Nora",
+                                  "Oskar", "Paula", "Ravi",  "Sofia", "Tom",  "Yara"};
 constexpr int kPortraits = 9;
 
 void SetBalance(PlayerInfoTO& player, CurrencyType type, int64_t amount) {

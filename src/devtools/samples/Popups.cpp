@@ -29,9 +29,8 @@ LOOK_SAMPLE(SpecialConfirmation, "UI/SpecialConfirmationPopup", [](GlobalContext
     context.rootUI->ShowPopupImmediate<SpecialConfirmationPopup>(path)->Init(
         "Do you want to leave the Night Owls?", "You can join 3 tribes a day.", "Leave", "Not now", "Leave", {}, {});
 })
-LOOK_SAMPLE(ScreenTransition, "UI/ScreenTransitionDialog", [](GlobalContext& context, const std::string&) {
-    context.rootUI->ShowScreenTransition()->Init({}, {});
-})
+LOOK_SAMPLE(ScreenTransition, "UI/ScreenTransitionDialog",
+            [](GlobalContext& context, const std::string&) { context.rootUI->ShowScreenTransition()->Init({}, {}); })
 LOOK_SAMPLE(Message, "Samples/Gallery/Message", [](GlobalContext& context, const std::string& path) {
     context.rootUI->ShowDialogByDefault<SimpleDialog>(path)->Init("Land ahoy!",
                                                                   "The lighthouse shows the way to what is new.");

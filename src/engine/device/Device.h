@@ -59,7 +59,7 @@ void Delete(const std::string& path);                         // also a folder w
 void CreateFolder(const std::string& path);                   // and those above it
 void SetAside(const std::string& path);                       // an unreadable file is renamed and counts as missing
 bool Exists(const std::string& path);
-std::vector<std::string> List(const std::string& folder);     // the names in it, sorted; none when there is none
+std::vector<std::string> List(const std::string& folder);  // the names in it, sorted; none when there is none
 
 // The answer comes between two frames. Whoever reads or writes the same file meanwhile waits for it.
 void ReadInBackground(std::string path, Callback<std::optional<std::string>> done);

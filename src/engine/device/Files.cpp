@@ -180,7 +180,8 @@ bool DeviceFiles::Exists(const std::string& path) {
 std::vector<std::string> DeviceFiles::List(const std::string& folder) {
     std::vector<std::string> names;
     std::error_code none;
-    for (const auto& entry : std::filesystem::directory_iterator(folder, none)) names.push_back(entry.path().filename());
+    for (const auto& entry : std::filesystem::directory_iterator(folder, none))
+        names.push_back(entry.path().filename());
     std::sort(names.begin(), names.end());
     return names;
 }

@@ -43,9 +43,9 @@ Sound Find(std::string_view name);  // "reward", "music/land"; empty when there 
 std::vector<std::string> Names();
 VoiceHandle Play(const Sound& sound, PlayOptions options = {});
 void SetEffectLoudness(float (*loudness)());  // asked for each sound that is no music; 0: it does not play
-void SetPaused(bool paused);          // everything, while the player is elsewhere
-void Advance(double seconds);         // once a frame: moves the voices of a silent device on
-void Mix(float* stereo, int frames);  // the device's callback; tests call it themselves
+void SetPaused(bool paused);                  // everything, while the player is elsewhere
+void Advance(double seconds);                 // once a frame: moves the voices of a silent device on
+void Mix(float* stereo, int frames);          // the device's callback; tests call it themselves
 }  // namespace Sounds
 
 bool ParseValue(Sound& value, std::string_view text);

@@ -1,5 +1,5 @@
-// Base of components that name a sprite and its sheet, and take it when a screen hands them the context: the sheets of a
-// land are there only once somebody needs them.
+// Base of components that name a sprite and its sheet, and take it when a screen hands them the context: the sheets of
+// a land are there only once somebody needs them.
 #pragma once
 
 #include <string>

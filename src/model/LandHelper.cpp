@@ -1,0 +1,122 @@
+#include "model/LandHelper.h"
+
+#include <cmath>
+
+#include "app/ServerTime.h"
+#include "engine/device/Device.h"
+#include "model/PetService.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerProfileService.h"
+#include "model/PlayerService.h"
+#include "schema/ads.h"
+#include "schema/config.h"
+#include "schema/lands.h"
+#include "schema/progress.h"
+
+int32_t LandHelper::GetLandFeatureNumber(const protobuf::MessageList<LandFeatureTemplate>& landFeatures,
+                                         std::string_view landFeatureId) {
+    for (size_t i = 0; i < landFeatures.size(); ++i) {
+        if (landFeatures[i].id == landFeatureId) return static_cast<int32_t>(i);
+    }
+    return 0;
+}
+
+// Both shares are in percent. Players see round prices: two digits, the rest dropped.
+int64_t LandHelper::GetLandFeaturePurchaseCost(const GameConfig& config, const LandTemplate& land, int32_t levelNumber,
+                                               std::string_view landFeatureId) {
+    const auto& levelShares = config.root->buildingCostPhaseDistribution;
+    const BuildingCostDistribution* shares = config.GetBuildingCostDistributionById(land.buildingCostDistributionId);
+    if (levelShares.empty() || !shares) {
+        Log::Write(Log::Error, "land " + std::to_string(land.order) + " has no shares of its building cost");
+        return 1'000'000'000'000'000;  // rather unaffordable than free
+    }
+    const size_t level = static_cast<size_t>(levelNumber);
+    const int64_t levelShare = levelShares[level < levelShares.size() ? level : 0];
+    const int64_t share = shares->GetCostDistributionForFeature(GetLandFeatureNumber(land.landFeatures, landFeatureId));
+    const int64_t cost = levelShare * share * (land.totalBuildingCost / 10000);
+    return static_cast<int64_t>(PlayerCurrencyService::TruncateToSignificantDigits(static_cast<double>(cost), 2));
+}
+
+int64_t LandHelper::GetLandFeatureFixCost(const GameConfig& config, PlayerTO& player, const PetService& pets,
+                                          const LandTemplate& land, int32_t levelNumber, std::string_view landFeatureId,
+                                          FixDiscounts discounts) {
+    const int64_t purchaseCost = GetLandFeaturePurchaseCost(config, land, levelNumber, landFeatureId);
+    return GetLandFeatureFixCost(config, player, pets, purchaseCost, discounts);
+}
+// Each discount is taken from what the one before has left, in whole coins.
+int64_t LandHelper::GetLandFeatureFixCost(const GameConfig& config, PlayerTO& player, const PetService& pets,
+                                          int64_t purchaseCost, FixDiscounts discounts) {
+    int64_t cost = config.root->discountRateForFixCost * (purchaseCost / 100);
+    if (discounts.pets) {
+        for (const PetTO& pet : player.coreInfo->activePets) {
+            const PetTemplate* known = config.GetPetById(pet.petId);
+            if (!known || !pets.DoesPetHaveEnoughManaAfterRefresh(pet.petId, player)) continue;
+            const PetLevelMatrix* level = config.GetPetLevelMatrix(pet.petId, pet.level);
+            const auto* helps = dynamic_cast<const FixPetTemplate*>(known);
+            if (!helps || !level) continue;
+            cost = cost * (100 - PetService::GetCurrentLevelStat(helps->percentageDecreaseOfFixCosts, *level)) / 100;
+        }
+    }
+    if (discounts.advert && HasFixDiscount(player)) cost = cost * config.root->fixPercentageCostAfterWatchingAd / 100;
+    return cost;
+}
+
+bool LandHelper::HasFixDiscount(const PlayerTO& player) {
+    return PlayerCurrencyService().HasEnoughCurrency(*player.coreInfo, CurrencyType::FixDiscount, 1);
+}
+bool LandHelper::IsFixDiscountAdAvailable(PlayerTO& player, const ServerTime& serverTime, const GameConfig& config) {
+    constexpr int64_t kMsInSecond = 1000;
+    if (HasFixDiscount(player) || PlayerService::IsPayUser(player, config, true)) return false;
+    const CurrencyAdReward* reward = config.GetCurrencyAdRewardById(config.root->fixDiscountAdRewardId);
+    if (!reward) return false;
+    auto& claims = player.gameData->adRewardsInfo;
+    if (const CurrencyAdRewardInfo* claimed = claims.Find(reward->id)) {
+        return claimed->lastClaimed + reward->minSecondsBetweenClaims * kMsInSecond < serverTime.NowMs();
+    }
+    auto unclaimed = protobuf::Make<CurrencyAdRewardInfo>();
+    unclaimed->id = reward->id;
+    claims.Put(reward->id, unclaimed);
+    return true;
+}
+
+std::string LandHelper::GetCheapestAvailableUpgradeID(const LandProgressTO& progress, const GameConfig& config) {
+    const LandTemplate* land = config.GetLandById(progress.landNumber);
+    if (!land) return {};
+    const LandFeatureTemplate* cheapest = nullptr;
+    int64_t lowestCost = 0;
+    for (const LandFeatureTemplate& feature : land->landFeatures) {
+        const auto* built = PlayerProfileService::GetLandFeatureProgress(progress, feature.featureOrder);
+        const int32_t nextLevel = built ? built->levelNumber + 1 : 0;
+        if (!feature.GetLandFeatureLevel(nextLevel)) continue;
+        const int64_t cost = GetLandFeaturePurchaseCost(config, *land, nextLevel, feature.id);
+        if (cheapest && cost >= lowestCost) continue;
+        cheapest = &feature;
+        lowestCost = cost;
+    }
+    return cheapest ? cheapest->id.str() : std::string();
+}
+bool LandHelper::IsLandFeatureFullyUpgraded(const LandFeatureProgressTO& progress, const LandTemplate& land) {
+    const LandFeatureTemplate* feature = land.GetLandFeatureByOrder(progress.featureOrderNumber);
+    return feature && progress.levelNumber >= static_cast<int32_t>(feature->levels.size()) - 1;
+}
+bool LandHelper::IsLandFeatureBuiltToFirstLevel(const LandFeatureProgressTO& progress) {
+    return progress.levelNumber >= 0;
+}
+
+const LandTemplate* LandHelper::GetFirstLandWithSpritesheet(std::string_view spritesheetName,
+                                                            const GameConfig& config) {
+    for (const LandTemplate& land : config.lands) {
+        const auto& more = land.additionalSpritesheets;
+        if (land.spritesheet == spritesheetName || std::find(more.begin(), more.end(), spritesheetName) != more.end()) {
+            return &land;
+        }
+    }
+    return nullptr;
+}
+
+float LandHelper::GetScaleAtLandYPosition(float normalizedYPosition) {
+    return std::lerp(1.0f, 0.4f, std::clamp(normalizedYPosition / 0.9f, 0.0f, 1.0f));
+}
+float LandHelper::GetZDepthAtScreenPosition(float landFeatureYCoordinate, float landHeight) {
+    return std::lerp(80.0f, 100.0f, std::clamp(landFeatureYCoordinate / landHeight, 0.0f, 1.0f));
+}

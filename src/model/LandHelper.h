@@ -1,0 +1,46 @@
+// What building and repairing cost, and how far a feature has come. All prices are in coins.
+//
+// A feature's levels count from 0; -1 is not built yet. Building is priced by the level it leads to, repairing by the
+// one that stands there.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "codec/Containers.h"
+#include "schema/forward.h"
+
+class PetService;
+class ServerTime;
+
+// What makes a repair cheaper.
+struct FixDiscounts {
+    bool pets = false;    // active ones that help with it and have enough mana
+    bool advert = false;  // the token for a watched one, when the player has it
+};
+
+class LandHelper {
+public:
+    static int32_t GetLandFeatureNumber(const protobuf::MessageList<LandFeatureTemplate>& landFeatures,
+                                        std::string_view landFeatureId);  // its place in the list
+    static int64_t GetLandFeaturePurchaseCost(const GameConfig& config, const LandTemplate& land, int32_t levelNumber,
+                                              std::string_view landFeatureId);
+    static int64_t GetLandFeatureFixCost(const GameConfig& config, PlayerTO& player, const PetService& pets,
+                                         const LandTemplate& land, int32_t levelNumber, std::string_view landFeatureId,
+                                         FixDiscounts discounts);
+    static int64_t GetLandFeatureFixCost(const GameConfig& config, PlayerTO& player, const PetService& pets,
+                                         int64_t purchaseCost, FixDiscounts discounts);
+
+    static bool HasFixDiscount(const PlayerTO& player);  // a token for a watched advert
+    static bool IsFixDiscountAdAvailable(PlayerTO& player, const ServerTime& serverTime, const GameConfig& config);
+
+    // The feature whose next level costs least, of equals the first; empty: nothing is left to build.
+    static std::string GetCheapestAvailableUpgradeID(const LandProgressTO& progress, const GameConfig& config);
+    static bool IsLandFeatureFullyUpgraded(const LandFeatureProgressTO& progress, const LandTemplate& land);
+    static bool IsLandFeatureBuiltToFirstLevel(const LandFeatureProgressTO& progress);
+
+    static const LandTemplate* GetFirstLandWithSpritesheet(std::string_view spritesheetName, const GameConfig& config);
+    // What lies further up the picture of a land is further away: smaller, and deeper.
+    static float GetScaleAtLandYPosition(float normalizedYPosition);
+    static float GetZDepthAtScreenPosition(float landFeatureYCoordinate, float landHeight);
+};

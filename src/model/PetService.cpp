@@ -1,0 +1,282 @@
+#include "model/PetService.h"
+
+#include <limits>
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "codec/Codec.h"
+#include "model/AuditedCurrencies.h"
+#include "model/PetAudits.h"
+#include "model/PlayerService.h"
+#include "net/GameRpcService.h"
+#include "schema/bots.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/progress.h"
+#include "schema/rewards.h"
+
+namespace {
+constexpr int64_t kMsInHour = 3'600'000;
+
+const PetsConfig& Settings(const GameConfig& config) {
+    return *config.root->petsConfig;
+}
+int32_t Raised(int32_t mana, int64_t gain, const PetsConfig& settings) {
+    return static_cast<int32_t>(std::min<int64_t>(mana + gain, settings.maxMana));
+}
+}  // namespace
+
+// ---- Which there are
+
+// The first pet comes short of one potion, so that there is something to learn on it.
+Shared<PetTO> PetService::CreatePetTO(std::string_view petTemplateId) const {
+    const GameConfig& config = globalContext.Config();
+    const PetsConfig& settings = Settings(config);
+    const auto& sorted = config.GetSortedPets();
+    const bool isFirst = !sorted.empty() && sorted[0]->petId == petTemplateId;
+    Shared<PetTO> pet = protobuf::Make<PetTO>();
+    pet->petId = petTemplateId;
+    pet->level = 1;
+    pet->mana = isFirst ? settings.maxMana - settings.manaPerPotion : settings.maxMana;
+    pet->lastManaSync = globalContext.serverTime->NowMs();
+    return pet;
+}
+
+bool PetService::IsPetUnlocked(std::string_view petId, const PlayerTO& player) const {
+    const PetTemplate* pet = globalContext.Config().GetPetById(petId);
+    return pet && player.coreInfo->landProgress->landNumber >= pet->landNumberUnlock;
+}
+std::vector<const PetTemplate*> PetService::GetUnlockedPets(const PlayerCoreTO& core) const {
+    std::vector<const PetTemplate*> unlocked;
+    for (const PetTemplate* pet : globalContext.Config().GetSortedPets()) {
+        if (pet->landNumberUnlock <= core.landProgress->landNumber) unlocked.push_back(pet);
+    }
+    return unlocked;
+}
+Shared<PetTO> PetService::GetPlayerPet(std::string_view petId, const PlayerTO& player) {
+    const Shared<PetTO> active = GetActivePet(petId, player);
+    return active ? active : player.gameData->inactivePets.Get(petId);
+}
+
+static PetService::Pets All(const protobuf::Table<protobuf::Str, PetTO>& pets) {
+    PetService::Pets all;
+    for (const PetTO& pet : pets) all.push_back(pets.Get(pet.petId));
+    return all;
+}
+PetService::Pets PetService::GetSortedActivePets(const PlayerTO& player) const {
+    Pets pets = All(player.coreInfo->activePets);
+    SortByUnlockLand(pets);
+    return pets;
+}
+PetService::Pets PetService::GetSortedInactivePets(const PlayerTO& player) const {
+    Pets pets = All(player.gameData->inactivePets);
+    SortByUnlockLand(pets);
+    return pets;
+}
+void PetService::SortByUnlockLand(Pets& pets) const {
+    const GameConfig& config = globalContext.Config();
+    const auto land = [&](const Shared<PetTO>& pet) {  // those that are no longer known come last
+        const PetTemplate* known = config.GetPetById(pet->petId);
+        return known ? known->landNumberUnlock : std::numeric_limits<int32_t>::max();
+    };
+    std::stable_sort(pets.begin(), pets.end(), [&](const auto& a, const auto& b) { return land(a) < land(b); });
+}
+
+std::string_view PetService::IdOfKind(const protobuf::ClassInfo& kind) const {
+    for (const PetTemplate* pet : globalContext.Config().GetSortedPets()) {
+        if (&pet->GetClass() == &kind) return pet->petId;
+    }
+    return {};
+}
+
+// ---- The active ones
+
+bool PetService::AvailableActivePetSlots(const PlayerCoreTO& core) const {
+    const size_t active = core.activePets.size();
+    return active < GetUnlockedPets(core).size() &&
+           static_cast<int64_t>(active) < Settings(globalContext.Config()).maxActivePets;
+}
+
+bool PetService::AddActivePet(PlayerTO& player, std::string_view petId) const {
+    auto& active = player.coreInfo->activePets;
+    auto& inactive = player.gameData->inactivePets;
+    const Shared<PetTO> pet = inactive.Get(petId);
+    if (static_cast<int64_t>(active.size()) >= Settings(globalContext.Config()).maxActivePets || !pet ||
+        active.Contains(petId) || !IsPetUnlocked(petId, player)) {
+        return false;
+    }
+    active.Put(petId, pet);
+    inactive.Erase(petId);
+    TellActivePets(player);
+    return true;
+}
+
+bool PetService::ReplaceActivePet(PlayerTO& player, std::string_view petToAdd, std::string_view petToRemove) const {
+    auto& active = player.coreInfo->activePets;
+    auto& inactive = player.gameData->inactivePets;
+    const Shared<PetTO> removed = active.Get(petToRemove), added = inactive.Get(petToAdd);
+    if (!removed) return AddActivePet(player, petToAdd);
+    if (!added || active.Contains(petToAdd) || !IsPetUnlocked(petToAdd, player)) return false;
+    active.Put(petToAdd, added);
+    inactive.Put(petToRemove, removed);
+    inactive.Erase(petToAdd);
+    active.Erase(petToRemove);
+    TellActivePets(player);
+    return true;
+}
+
+void PetService::TellActivePets(const PlayerTO& player) const {
+    const auto change = std::make_shared<SetActivePetsAuditChange>();
+    for (const PetTO& pet : player.coreInfo->activePets) change->audit.pets.push_back(pet.petId);
+    globalContext.gameRpcService->QueueAuditChange(change);
+}
+
+// ---- Mana
+
+void PetService::UpdatePetManaAmount(std::string_view petId, PlayerTO& player) const {
+    Shared<PetTO> pet = GetActivePet(petId, player);
+    if (!pet) return;
+    const int64_t nowMs = globalContext.serverTime->NowMs(), elapsedMs = nowMs - pet->lastManaSync;
+    if (elapsedMs <= kMsInHour) return;
+    const PetsConfig& settings = Settings(globalContext.Config());
+    pet->mana = Raised(pet->mana, elapsedMs / kMsInHour * settings.manaGainPerHour, settings);
+    pet->lastManaSync = nowMs - elapsedMs % kMsInHour;  // the hour that has begun goes on
+}
+bool PetService::DoesPetHaveEnoughManaAfterRefresh(std::string_view petId, PlayerTO& player) const {
+    UpdatePetManaAmount(petId, player);
+    const Shared<PetTO> pet = GetPlayerPet(petId, player);
+    const PetTemplate* known = globalContext.Config().GetPetById(petId);
+    return pet && known && pet->mana >= known->manaCostPerUsage;
+}
+bool PetService::AnyPetOutOfMana(PlayerTO& player) const {
+    const auto& pets = globalContext.Config().pets;
+    return std::any_of(pets.begin(), pets.end(), [&](const PetTemplate& pet) {
+        return GetPlayerPet(pet.petId, player) && !DoesPetHaveEnoughManaAfterRefresh(pet.petId, player);
+    });
+}
+int64_t PetService::GetNextFreeManaTime(const PlayerTO& player) const {
+    return player.gameData->lastFreeManaPotionUsage +
+           Settings(globalContext.Config()).freeManaPotionCooldownHours * kMsInHour;
+}
+bool PetService::IsFreeManaAvailable(const PlayerTO& player) const {
+    return !PlayerService::IsPayUser(player, globalContext.Config(), true) &&
+           GetNextFreeManaTime(player) <= globalContext.serverTime->NowMs();
+}
+
+UseManaPotionStatus PetService::UseManaPotion(PetTO& pet, PlayerTO& player, bool isFree) const {
+    const PetsConfig& settings = Settings(globalContext.Config());
+    const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
+    PlayerCoreTO& core = *player.coreInfo;
+    const int64_t nowMs = globalContext.serverTime->NowMs();
+    if (pet.mana >= settings.maxMana) return UseManaPotionStatus::ManaAtMax;
+    if (isFree && nowMs < GetNextFreeManaTime(player)) return UseManaPotionStatus::FreePotionNotAvailable;
+    if (!isFree && !balances.HasEnoughCurrency(core, CurrencyType::ManaPotion, 1)) {
+        return UseManaPotionStatus::NotEnoughCurrency;
+    }
+    const AuditedCurrencies currencies(core.currencies);
+    if (isFree) {
+        player.gameData->lastFreeManaPotionUsage = nowMs;
+    } else {
+        balances.ConsumeCurrency(core.currencies, CurrencyType::ManaPotion, 1);
+        globalContext.analyticsHelper->LogSpecialSuppliesUse("ManaPotion", 1);
+    }
+    pet.mana = Raised(pet.mana, settings.manaPerPotion, settings);
+
+    const auto change = std::make_shared<UseManaPotionAuditChange>();
+    change->audit.petId = pet.petId;
+    change->audit.isFreeManaPotion = isFree;
+    currencies.Tell(change->audit);
+    globalContext.gameRpcService->QueueAuditChange(change);
+    return UseManaPotionStatus::NoError;
+}
+
+UseXPPotionStatus PetService::UseXPPotion(PetTO& pet, PlayerTO& player, bool isSmall) const {
+    const CurrencyType potion = isSmall ? CurrencyType::XPPotionSmall : CurrencyType::XPPotion;
+    const PetsConfig& settings = Settings(globalContext.Config());
+    const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
+    PlayerCoreTO& core = *player.coreInfo;
+    if (!balances.HasEnoughCurrency(core, potion, 1)) return UseXPPotionStatus::NotEnoughCurrency;
+    if (!NextLevel(pet)) return UseXPPotionStatus::PetAtMaxLevel;
+
+    const AuditedCurrencies currencies(core.currencies);
+    balances.ConsumeCurrency(core.currencies, potion, 1);
+    globalContext.analyticsHelper->LogSpecialSuppliesUse(protobuf::NameOf(potion), 1);
+    pet.xp += isSmall ? settings.xpPerBiscuit : settings.xpPerPotion;
+
+    const auto change = std::make_shared<UseXpPotionAuditChange>();
+    change->audit.petId = pet.petId;
+    change->audit.smallPotion = isSmall;
+    currencies.Tell(change->audit);
+    globalContext.gameRpcService->QueueAuditChange(change);
+    LevelUpIfDue(pet);
+    return UseXPPotionStatus::NoError;
+}
+
+// ---- Skills
+
+const PetLevelMatrix* PetService::NextLevel(const PetTO& pet) const {
+    return globalContext.Config().GetPetLevelMatrix(pet.petId, pet.level + 1);
+}
+
+bool PetService::UpdatePetStatsAfterAction(PetTO& pet, bool tryLevelUp) const {
+    const PetTemplate* known = globalContext.Config().GetPetById(pet.petId);
+    if (!known || pet.mana < known->manaCostPerUsage) return false;
+    pet.mana -= known->manaCostPerUsage;
+    if (!NextLevel(pet)) return false;  // it knows everything
+    pet.xp += known->xpGainPerUsage;
+    return tryLevelUp && LevelUpIfDue(pet);
+}
+void PetService::TryLevelUpPet(std::string_view petId) const {
+    Shared<PetTO> pet = GetActivePet(petId, *globalContext.player);
+    if (pet) LevelUpIfDue(*pet);
+}
+
+bool PetService::LevelUpIfDue(PetTO& pet) const {
+    const PetLevelMatrix* next = NextLevel(pet);
+    if (!next || pet.xp < next->requiredXp) return false;
+    PlayerCoreTO& core = *globalContext.player->coreInfo;
+    const int32_t stars = globalContext.Config().root->starRewards->amountOfStarsGainedOnPetLevelUp;
+    const AuditedCurrencies currencies(core.currencies);
+    ++pet.level;
+    pet.xp -= next->requiredXp;
+    globalContext.playerCurrencyService->TopUpCurrency(core, CurrencyType::Stars, stars);
+    globalContext.analyticsHelper->SendEvent("star_level_up", {{"increaseLevels", int64_t{stars}}});
+    globalContext.analyticsHelper->LogPetLevelUp(pet.petId.str(), pet.level - 1, pet.level);
+
+    const auto change = std::make_shared<LevelUpPetAuditChange>();
+    change->audit.petId = pet.petId;
+    currencies.Tell(change->audit);
+    globalContext.gameRpcService->QueueAuditChange(change);
+    return true;
+}
+
+// After fights, whose outcome only the server knows.
+void PetService::UpdatePets(PlayerTO& player, const protobuf::MessageList<PetTO>& fromServer) const {
+    for (const PetTO& received : fromServer) {
+        Shared<PetTO> pet = GetPlayerPet(received.petId, player);
+        if (!pet) continue;
+        pet->level = received.level;
+        pet->mana = received.mana;
+        pet->xp = received.xp;
+        pet->lastManaSync = received.lastManaSync;
+        LevelUpIfDue(*pet);
+    }
+}
+
+int32_t PetService::GetCurrentLevelStat(int32_t baseValue, const PetLevelMatrix& level) {
+    return static_cast<int32_t>(int64_t{baseValue} * level.percentageOfBaseValueSkill / 100);
+}
+
+int64_t PetService::GetQuestBonusCoins(const protobuf::MessageList<CurrencyAmount>& rewards,
+                                       std::string_view petId) const {
+    const std::string_view coins = "Standard";
+    const auto reward = std::find_if(rewards.begin(), rewards.end(),
+                                     [&](const CurrencyAmount& one) { return one.currencyTemplateId == coins; });
+    const GameConfig& config = globalContext.Config();
+    const auto* known = dynamic_cast<const QuestPetTemplate*>(config.GetPetById(petId));
+    const Shared<PetTO> pet = GetActivePet(petId, *globalContext.player);
+    const PetLevelMatrix* level = pet ? config.GetPetLevelMatrix(petId, pet->level) : nullptr;
+    if (reward == rewards.end() || !known || !level) return 0;
+    return reward->amount * GetCurrentLevelStat(known->percentageIncreaseToQuestCoinRewards, *level) / 100;
+}

@@ -1,0 +1,85 @@
+// The player's pets. Up to `maxActivePets` are active: only they help, and only they regain mana, an hour's worth at a
+// time. Each use of a skill costs mana and teaches the pet something; with enough of that it rises a level, one at a
+// time.
+//
+// Operations that change something tell the server; a refusal has changed nothing.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "schema/pets.h"
+#include "schema/player.h"
+
+class GlobalContext;
+
+enum class UseManaPotionStatus { NoError, FreePotionNotAvailable, ManaAtMax, NotEnoughCurrency };
+enum class UseXPPotionStatus { NoError, NotEnoughCurrency, PetAtMaxLevel };
+
+class PetService {
+public:
+    using Pets = std::vector<Shared<PetTO>>;
+
+    explicit PetService(GlobalContext& context) : globalContext(context) {}
+
+    // ---- Which there are
+    Shared<PetTO> CreatePetTO(std::string_view petTemplateId) const;  // as it joins the player
+    bool IsPetUnlocked(std::string_view petId, const PlayerTO& player) const;
+    std::vector<const PetTemplate*> GetUnlockedPets(const PlayerCoreTO& core) const;    // by the land that unlocks them
+    static Shared<PetTO> GetPlayerPet(std::string_view petId, const PlayerTO& player);  // null: not owned
+    static Shared<PetTO> GetActivePet(std::string_view petId, const PlayerTO& player) {
+        return player.coreInfo->activePets.Get(petId);
+    }
+    static bool IsPetActive(const PlayerTO& player, std::string_view petId) {
+        return player.coreInfo->activePets.Contains(petId);
+    }
+    Pets GetSortedActivePets(const PlayerTO& player) const;  // by the land that unlocks them
+    Pets GetSortedInactivePets(const PlayerTO& player) const;
+    void SortByUnlockLand(Pets& pets) const;
+
+    // ---- By what they do. Of several pets of a kind, the one that is unlocked first stands for all.
+    template <class Kind>
+    std::string_view GetPetId() const {  // empty: there is none
+        return IdOfKind(Kind::Info);
+    }
+    template <class Kind>
+    bool IsPetActive(const PlayerTO& player) const {
+        return IsPetActive(player, GetPetId<Kind>());
+    }
+    template <class Kind>
+    bool IsPetActiveAndUsable(PlayerTO& player) const {
+        return IsPetActive<Kind>(player) && DoesPetHaveEnoughManaAfterRefresh(GetPetId<Kind>(), player);
+    }
+
+    // ---- The active ones
+    bool AvailableActivePetSlots(const PlayerCoreTO& core) const;
+    bool AddActivePet(PlayerTO& player, std::string_view petId) const;
+    bool ReplaceActivePet(PlayerTO& player, std::string_view petToAdd, std::string_view petToRemove) const;
+
+    // ---- Mana. Asking for it gives an active pet what it has regained.
+    void UpdatePetManaAmount(std::string_view petId, PlayerTO& player) const;
+    bool DoesPetHaveEnoughManaAfterRefresh(std::string_view petId, PlayerTO& player) const;  // for one use
+    bool AnyPetOutOfMana(PlayerTO& player) const;
+    int64_t GetNextFreeManaTime(const PlayerTO& player) const;
+    bool IsFreeManaAvailable(const PlayerTO& player) const;  // never for those who pay
+
+    [[nodiscard]] UseManaPotionStatus UseManaPotion(PetTO& pet, PlayerTO& player, bool isFree) const;
+    [[nodiscard]] UseXPPotionStatus UseXPPotion(PetTO& pet, PlayerTO& player, bool isSmall) const;
+
+    // ---- Skills
+    // After each use. True: the pet has risen a level. Who has something else to tell the server first passes false and
+    // calls TryLevelUpPet afterwards.
+    bool UpdatePetStatsAfterAction(PetTO& pet, bool tryLevelUp) const;
+    void TryLevelUpPet(std::string_view petId) const;
+    void UpdatePets(PlayerTO& player, const protobuf::MessageList<PetTO>& fromServer) const;
+    static int32_t GetCurrentLevelStat(int32_t baseValue, const PetLevelMatrix& level);  // in percent
+    int64_t GetQuestBonusCoins(const protobuf::MessageList<CurrencyAmount>& rewards, std::string_view petId) const;
+
+private:
+    std::string_view IdOfKind(const protobuf::ClassInfo& kind) const;
+    const PetLevelMatrix* NextLevel(const PetTO& pet) const;  // null: it is at the highest
+    bool LevelUpIfDue(PetTO& pet) const;
+    void TellActivePets(const PlayerTO& player) const;
+
+    GlobalContext& globalContext;
+};

@@ -1,0 +1,3 @@
+#include "tests/model/RulesTest.h"
+
+UI_TEMPLATE(AuditRecorder)
