@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "app/GlobalContext.h"
+#include "devtools/PNGSequenceExporter.h"
 #include "engine/net/Http.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointer.h"
@@ -39,11 +40,20 @@ void FindAll(Object& object, std::string_view path, std::vector<Object*>& found)
 GameRun::GameRun(const AppSettings& settings) : settings(settings) {
     Start();
 }
-GameRun::~GameRun() = default;
+GameRun::~GameRun() {
+    PNGSequenceExporter::screen = {};
+}
 
 void GameRun::Start() {
     app = std::make_unique<App>(settings);
     game = Game::Start(app->GetScene().Root());
+    PNGSequenceExporter::screen = Unowned([this](const std::string& file) { app->SavePicture(file); });
+}
+
+// The server on the other side knows no other time than the real one.
+void GameRun::StepFrame() {
+    app->Step(kFrame);
+    if (Http::IsBusy()) std::this_thread::sleep_for(std::chrono::duration<double>(kFrame));
 }
 
 void GameRun::Restart() {
@@ -52,7 +62,7 @@ void GameRun::Restart() {
 }
 
 void GameRun::Advance(double seconds) {
-    for (double time = 0; time < seconds - kFrame / 2; time += kFrame) app->Step(kFrame);
+    for (double time = 0; time < seconds - kFrame / 2; time += kFrame) StepFrame();
 }
 
 GlobalContext& GameRun::Context() {
@@ -76,13 +86,13 @@ std::string GameRun::TextOf(Object& object) const {
 bool GameRun::WaitFor(const std::string& field, double seconds) {
     for (double time = 0; time < seconds; time += kFrame) {
         if (Find(field)) return true;
-        app->Step(kFrame);
+        StepFrame();
     }
     return Find(field) != nullptr;
 }
 
 bool GameRun::WaitUntilGone(const std::string& field, double seconds) {
-    for (double time = 0; time < seconds && Find(field); time += kFrame) app->Step(kFrame);
+    for (double time = 0; time < seconds && Find(field); time += kFrame) StepFrame();
     return !Find(field);
 }
 
@@ -131,10 +141,10 @@ void GameRun::ScrollIntoView(Object& object, Vec2 place) {
 }
 
 void GameRun::WaitForDownloads() {
-    constexpr int kMilliseconds = 5000, kStep = 5;
-    for (int waited = 0; Http::IsBusy() && waited < kMilliseconds; waited += kStep) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(kStep));
-        app->Step(kFrame);
+    if (!Http::IsBusy()) return;
+    // One answer may lead to the next question, a frame or two later.
+    for (double time = 0, quiet = 0; quiet < 3 && time < 5; time += kFrame, quiet = Http::IsBusy() ? 0 : quiet + 1) {
+        StepFrame();
     }
 }
 
@@ -156,7 +166,7 @@ std::string GameRun::Release() {
     if (!pressed) return "the finger is not down";
     app->Pointer().Up(0, *pressed);
     pressed.reset();
-    app->Step(kFrame);
+    StepFrame();
     return {};
 }
 
@@ -166,7 +176,7 @@ std::string GameRun::Hold(const std::string& field, double seconds) {
     app->Pointer().Down(0, middle);
     Advance(seconds);
     app->Pointer().Up(0, middle);
-    app->Step(kFrame);
+    StepFrame();
     return {};
 }
 
@@ -179,12 +189,12 @@ std::string GameRun::Drag(const std::string& field, const std::string& target) {
     const Vec2 way = to - from;
     app->Pointer().Down(0, from);
     for (int i = 1; i <= kSteps; ++i) {
-        app->Step(kFrame);
+        StepFrame();
         app->Pointer().Move(0, from + way * (static_cast<float>(i) / kSteps));
     }
     Advance(0.2);  // what follows the finger smoothly arrives, and a list does not run on
     app->Pointer().Up(0, from + way);
-    app->Step(kFrame);
+    StepFrame();
     return {};
 }
 
@@ -199,7 +209,7 @@ std::string GameRun::Scroll(const std::string& field, float pixels) {
 std::string GameRun::Type(const std::string& text) {
     if (!Keyboard::Focus()) return "no field has the focus: tap one first";
     Keyboard::Type(text);
-    app->Step(kFrame);
+    StepFrame();
     return {};
 }
 
@@ -207,8 +217,8 @@ std::string GameRun::PressKey(const std::string& name) {
     const std::optional<Key> key = Keyboard::Find(name);
     if (!key) return "no key " + name;
     Keyboard::Press(*key);
-    app->Step(kFrame);
+    StepFrame();
     Keyboard::Release(*key);
-    app->Step(kFrame);
+    StepFrame();
     return {};
 }

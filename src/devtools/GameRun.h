@@ -16,7 +16,7 @@ public:
     ~GameRun();
 
     void Restart();                // as if the player had killed the game: nothing is saved on the way
-    void Advance(double seconds);  // in frames of a sixtieth
+    void Advance(double seconds);  // in frames of a sixtieth; while something is downloaded they last that long
     App& GetApp() { return *app; }
     GlobalContext& Context();
 
@@ -26,7 +26,7 @@ public:
     std::string TextOf(Object& object) const;  // of it or the first text below it
     bool WaitFor(const std::string& field, double seconds = 10);
     bool WaitUntilGone(const std::string& field, double seconds = 10);
-    void WaitForDownloads();                    // real time, a few seconds at most
+    void WaitForDownloads();                    // five seconds at most
     void SavePicture(const std::string& file);  // with what is still on its way
 
     // What a player does to the middle of a field, or to another place in it: "panel@0.1,0.9" is near its upper left
@@ -42,6 +42,7 @@ public:
 
 private:
     void Start();
+    void StepFrame();
     std::string Locate(const std::string& fieldAndPlace, Object*& object, Vec2& place);
     std::string Reach(const std::string& field, Vec2& place);  // and nothing else is in the way
     void ScrollIntoView(Object& object, Vec2 place);

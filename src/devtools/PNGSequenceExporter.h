@@ -1,8 +1,8 @@
-// Takes a picture of every frame while an effect plays, so that artists can make a flip-book of it. For a scene made by
-// hand; Space begins and Escape ends it.
+// Takes a picture of every frame while an effect plays, so that artists can make a flip-book of it. It is written into
+// a template for as long as it is needed; Space begins and Escape ends the recording.
 //
-//     exporter->camera = {exporter, [&app](const std::string& file) { app.SavePicture(file); }};
-//     exporter->StartRecording();      // fileName_0.png, fileName_1.png ... in the data folder
+//     PNGSequenceExporter fileName=Sparks      # Sparks_0.png, Sparks_1.png ... in the data folder
+//       particleSystem: confetti
 #pragma once
 
 #include "engine/core/Callback.h"
@@ -18,7 +18,8 @@ public:
     bool IsRecording() const { return running.recording.Running(); }
     std::string Folder() const;
 
-    Callback<const std::string&> camera;  // writes what it sees into that file
+    Callback<const std::string&> camera;         // writes what it sees into that file; without one it is
+    static Callback<const std::string&> screen;  // what the game shows, set by GameRun
     std::string fileName = "Effect";
     bool isParticleToRecord = true;  // ends with the particles; otherwise with Escape
 

@@ -2,22 +2,26 @@
 
 #include "engine/device/Threads.h"
 
-namespace {
-
-struct Promise {
-    explicit Promise(Action action) : action(std::move(action)) {}
-    Promise(const Promise&) = delete;
-    // Now things are being destroyed: no time to open the next popup.
-    ~Promise() {
+struct Promise::Owed {
+    explicit Owed(Action action) : action(std::move(action)) {}
+    Owed(const Owed&) = delete;
+    // Now things are being switched off or destroyed: no time to open the next popup.
+    ~Owed() {
         if (action) MainThread::Post([action = std::move(action)] { action(); });
     }
-    void Keep() { std::exchange(action, Action())(); }
 
     Action action;
 };
 
-}  // namespace
+Promise::Promise(Action action) : owed(std::make_shared<Owed>(std::move(action))) {}
+
+void Promise::Keep() const {
+    if (owed) std::exchange(owed->action, Action())();
+}
+void Promise::CallOff() const {
+    if (owed) owed->action = {};
+}
 
 Action Assured(Action action) {
-    return Unowned([promise = std::make_shared<Promise>(std::move(action))] { promise->Keep(); });
+    return Unowned([promise = Promise(std::move(action))] { promise.Keep(); });
 }

@@ -8,3 +8,26 @@
 #include "engine/core/Callback.h"
 
 Action Assured(Action action);
+
+// The same where it may be called off. A widget keeps one beside the movement whose end it tells, and lets go of it when
+// it is switched off in the middle:
+//
+//     void GUIFader::OnDisabled() { running.whenFaded = {}; }
+class Promise {
+public:
+    Promise() = default;
+    explicit Promise(Action action);
+    Promise(const Promise& other) {
+        if (!copyingElement) *this = other;
+    }
+    Promise(Promise&&) noexcept = default;
+    Promise& operator=(const Promise&) = default;
+    Promise& operator=(Promise&&) noexcept = default;
+
+    void Keep() const;     // now, unless that has been done
+    void CallOff() const;  // it never runs
+
+private:
+    struct Owed;
+    std::shared_ptr<Owed> owed;
+};

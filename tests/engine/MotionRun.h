@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/device/Device.h"
+#include "engine/device/Threads.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Templates.h"
@@ -36,6 +37,7 @@ protected:
     }
     void Step(double seconds) {
         scene.BeginFrame(seconds);
+        for (const auto& work : MainThread::TakePosted()) work();
         scene.Step(seconds);
         scene.EndFrame();
     }

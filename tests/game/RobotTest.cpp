@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "engine/device/Device.h"
+#include "engine/net/Http.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
 #include "engine/template/Templates.h"
@@ -15,6 +16,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Toggle.h"
+#include "tests/device/TestServer.h"
 
 namespace {
 
@@ -124,6 +126,52 @@ TEST_F(RobotTest, OperatesEveryControl) {
     EXPECT_NEAR(screen->volume->Value(), 0.5f, 0.01f);
     EXPECT_EQ(screen->nameInput->GetText(), "Anna Lin");
     EXPECT_NEAR(screen->list->ContentPosition().y, 120, 0.1f);
+}
+
+std::atomic<int> frames = 0;
+
+// Asks a server where the picture is, then for the picture.
+class Portrait : public Component {
+    UI_COMPONENT(Portrait, Component)
+public:
+    Routine Load(std::string list) {
+        HttpRequest question(std::move(list));
+        question.Send();
+        co_await question;
+        co_await NextFrame{};
+        HttpRequest answer(question.TakeBody());
+        answer.SendForPicture();
+        co_await answer;
+        object->Get<Image>()->SetSprite(answer.Picture());
+        face->SetActive(true);
+    }
+
+    Ref<Object> face;
+
+protected:
+    void OnFrame(float) override { ++frames; }
+};
+UI_TEMPLATE(Portrait, face)
+
+TEST_F(RobotTest, WaitsForWhatAScreenDownloads) {
+    std::vector<std::string> mistakes;
+    const auto built = Templates::Build("test", "Portrait 90x90 sprite=white\n  face: text \"Anna\" hidden\n", mistakes);
+    ASSERT_EQ(mistakes, std::vector<std::string>());
+    auto* portrait = Instantiate<Portrait>(*built, &run->GetApp().GetScene().Root());
+    TestServer server;
+    server.On("/list", [&](const std::string&, const TestServer::Send& send) {
+        for (const int asked = frames; frames < asked + 3;) std::this_thread::yield();
+        const std::string url = server.Url("/anna.png");
+        send("HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(url.size()) + "\r\n\r\n" + url);
+    });
+    server.On("/anna.png", "200 OK", Resources::Read("sheets/SlotMachine-0.png").value());
+
+    portrait->StartRoutine(portrait->Load(server.Url("/list")));
+    run->WaitForDownloads();
+    EXPECT_TRUE(portrait->face->IsActive());
+    portrait->face->SetActive(false);
+    portrait->StartRoutine(portrait->Load(server.Url("/list")));
+    EXPECT_EQ(Play("wait face 0.5"), "") << "the game's time does not run ahead of the server";
 }
 
 }  // namespace

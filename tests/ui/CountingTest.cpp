@@ -119,6 +119,19 @@ TEST_F(CountingTest, ARingFillsBetweenItsEnds) {
     EXPECT_EQ(ring->SliderValue(), 5);
 }
 
+TEST_F(CountingTest, AStretchedPictureLightsAStarWhenItIsFull) {
+    auto* bar = Show<SpriteSlider>(
+        "SpriteSlider at=center 100x20 m_MaxValue=10 smoothingTime=.2\n  sliderFill: image sprite=white\n"
+        "  fullSliderGraphics: image sprite=star 20x20\n");
+    const Object& star = *bar->object->Children().back();
+    EXPECT_FALSE(star.IsActive());
+    bar->SetValue(12);
+    Steps(1);
+    EXPECT_FALSE(star.IsActive());
+    Steps(20);
+    EXPECT_TRUE(star.IsActive());
+}
+
 struct SpinnerTest : CountingTest {
     const Object& Reduce(const IntSpinner& spinner) { return *spinner.object->Find("reduceValueButton"); }
     const Object& Increase(const IntSpinner& spinner) { return *spinner.object->Find("increaseValueButton"); }

@@ -63,11 +63,17 @@ TEST_F(FlightTest, OneThatIsSwitchedOffIsThereAtOnce) {
     UIPositionAnimator* coin = Coin();
     Steps(1);
     coin->object->SetActive(false);
-    coin->AnimatePosition({100, 0}, 1, Count());
-    EXPECT_EQ(calls, 1);
+    coin->AnimatePosition({100, 0}, 1);
     coin->object->SetActive(true);
     Steps(1);
     ExpectAt(coin, {100, 0});
+    coin->AnimatePosition({0, 0}, 1);
+    Steps(2);
+    coin->object->SetActive(false);
+    coin->object->SetActive(true);
+    Steps(1);
+    ExpectAt(coin, {0, 0});
+    EXPECT_FALSE(coin->IsAnimating());
 }
 
 // The same on every screen: what a template says is in canvas units.
@@ -104,8 +110,6 @@ TEST_F(FlightTest, StoppingCallsBackOnlyWhenAsked) {
     Steps(10);
     EXPECT_EQ(calls, 0);
     coin->AnimatePosition({100, 0}, 1, Count());
-    coin->object->SetActive(false);
-    EXPECT_TRUE(coin->IsAnimating());
     coin->Stop(true);
     coin->Stop(true);
     EXPECT_EQ(calls, 1);
@@ -227,10 +231,13 @@ TEST_F(EffectsTest, AFadeTakesAsLongAsItsWay) {
     EXPECT_EQ(group.alpha, 0);
     Step(0.125);
     EXPECT_EQ(calls, 2);
+    fader->SetVisible(true, 1);
+    Steps(2);
     fader->object->SetActive(false);
-    fader->SetVisible(true, Count());
     EXPECT_EQ(group.alpha, 1);
-    EXPECT_EQ(calls, 3);
+    fader->SetVisible(false);
+    EXPECT_EQ(group.alpha, 0);
+    EXPECT_FALSE(group.catchesTouches) << "it would be in the way, unseen";
 }
 
 // ---- Lamps
@@ -260,6 +267,13 @@ LightSequenceAnimator moveDuration=.125
     Step(0.125);
     EXPECT_EQ(calls, 1);
     EXPECT_EQ(groups[0]->alpha, 0);
+
+    lamps->PlayPingPong();
+    lamps->object->SetActive(false);  // its page was left and is shown again
+    lamps->object->SetActive(true);
+    Steps(2);
+    EXPECT_EQ(groups[0]->alpha + groups[1]->alpha + groups[2]->alpha, 1);
+    EXPECT_EQ(groups[0]->alpha, 0) << "they run on";
 }
 
 // ---- Particles
@@ -334,10 +348,7 @@ SpecialIconAnimator
 
     shown = show();
     shown->SetActive(false);  // with its screen
-    Steps(20);
-    EXPECT_EQ(calls, 1);
-    shown->SetActive(true);
-    scene.EndFrame();
+    Steps(1);
     EXPECT_EQ(calls, 2);
     EXPECT_FALSE(shown);
 }

@@ -199,7 +199,7 @@ TEST_F(ListTest, RowsGrowIntoTheirPlaceAndShrinkOutOfIt) {
     EXPECT_TRUE(graphics.IsActive());
     row->Disappear(0, true, note("destroyed"));
     Steps(8);
-    EXPECT_EQ(done, "gone destroyed");
+    EXPECT_EQ(done, "gone back destroyed");
 }
 
 // A tab or popup that is closed meanwhile: what went is gone when it comes back.

@@ -102,6 +102,14 @@ TEST_F(ToggleButtonTest, ATabShowsThePageOfItsButton) {
     EXPECT_EQ(shown(), std::pair(true, false));
 }
 
+TEST_F(ToggleButtonTest, AHiddenPageOpensWhenItsButtonIsOnAlready) {
+    auto* page = Show<UITab>("ToggleButtonGroup+column\n  toggleButtons: tabButton title=A m_IsOn\n  tabs: UITab 90x90 hidden\n");
+    EXPECT_TRUE(page->object->IsActive());
+    auto* other = Show<UITab>("UITab 90x90 hidden\n");
+    other->SetOpenTabButton(page->OpenTabButton());
+    EXPECT_TRUE(other->object->IsActive());
+}
+
 TEST_F(ToggleButtonTest, OnlyTheLockIsSeenWhileItIsLocked) {
     auto* toggle = Show<LockableToggleButton>("lockableTab title=A at=center 300x96 m_IsOn\n");
     std::vector<bool> changes;

@@ -122,6 +122,9 @@ TEST_F(WidgetTest, ADropdownOfIds) {
     dropdown->AddItem("Standard_Edit");
     EXPECT_EQ(dropdown->ItemNames(), (std::vector<std::string>{"Standard_Free", "Standard_Info", "Standard_Edit"}));
     EXPECT_EQ(label(), "Free");
+    dropdown->Init({.selectedItemName = "Standard_Yes"});
+    dropdown->AddItem("Standard_No");
+    EXPECT_EQ(label(), "Yes") << "what is shown need not be one of the items";
 }
 
 TEST_F(WidgetTest, AButtonTakesTheLookOfItsState) {

@@ -125,6 +125,11 @@ void BarsSample::OnCreated() {
     progress->Init(4, 20);
     progress->DisplayTextWhenFull("Full!");
     rounds->Init(4, 10);
+    ring->SetSliderValue(4);
+    pulsing->SetSliderValue(4);
+    ShowPulse(4);
+    stretch->SetValue(4, false);
+    count->SetValue(1);
     lessButton->SetAction<&BarsSample::OnLessClicked>(this);
     moreButton->SetAction<&BarsSample::OnMoreClicked>(this);
 }
@@ -166,7 +171,7 @@ void TimesSample::Start() {
 
 void ChoicesSample::InitDependencies(GlobalContext& context) {
     texts->SetStringValues({"Otter", "Puffin", "Crab"});
-    copy->SetSourceText(object->GetInChildren<TextInput>()->object->Find("text")->Get<Text>());
+    copy->SetSourceText(texts->object->Find("valueDisplay")->Get<Text>());
     dropdown->InitDependencies(context);
     dropdown->Init({.iconSheetName = "CardSet1",
                     .selectedItemName = "CS1_2_1star",

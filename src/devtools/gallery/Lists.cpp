@@ -55,6 +55,7 @@ void ListsGallery::OnCreated() {
     endButton->SetAction<&AutoScroller::ScrollToBottom>(scroller);
     addButton->SetAction<&ListsGallery::OnAddClicked>(this);
     removeButton->SetAction<&ListsGallery::OnRemoveClicked>(this);
+    for (int i = 0; i < 2; ++i) OnAddClicked();
     icons->RefreshSize();
     run.prizes = std::make_unique<DelayedListElementAdder<GalleryPrize>>(
         prizeTemplate, *prizeParent, kPrizes, *this, Callback<GalleryPrize&>::To<&ListsGallery::FillPrize>(this),

@@ -83,3 +83,4 @@ private:
     };
     Fresh<Running> running;
 };
+using UISpriteAnimation = SpriteAnimation;  // all pictures stand in the UI

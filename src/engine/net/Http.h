@@ -71,6 +71,6 @@ using Form = std::vector<std::pair<std::string, std::string>>;
 void PostForm(const std::string& url, const Form& fields);  // nobody waits for the answer; a failure is logged
 // How long it takes to connect to "host" or "host:port", in milliseconds; -1 when it cannot be reached in 5 seconds.
 void Ping(const std::string& host, Callback<int> milliseconds);
-bool IsBusy();                              // something is on its way: who takes a picture of a screen waits for it
+bool IsBusy();  // an answer is on its way that somebody waits for: who takes a picture of a screen waits too
 void SetCertificates(std::string pemFile);  // whom to trust in place of the system's list, for servers of one's own
 }  // namespace Http

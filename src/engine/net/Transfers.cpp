@@ -15,8 +15,16 @@ constexpr long kConnectSeconds = 30, kPingSeconds = 5;
 constexpr long kSlowest = 100, kSlowSeconds = 120;  // bytes a second, and how long: then the connection is dead
 constexpr size_t kMostBytes = 64'000'000, kMostPictureBytes = 8'000'000;  // a broken server must not fill the memory
 
+std::atomic<int> underway = 0;  // answers that somebody waits for and has not been told of
+
+struct Underway {
+    Underway() { ++underway; }
+    ~Underway() { --underway; }
+};
+
 struct Running {
     std::shared_ptr<HttpTransfer> transfer;
+    std::shared_ptr<Underway> counted;
     CURL* handle = nullptr;
     char error[CURL_ERROR_SIZE] = "";
     bool isTooLong = false;
@@ -109,8 +117,6 @@ void TakeResult(Running& running, CURLcode code) {
     transfer.progress = 1;
 }
 
-std::atomic<int> underway = 0;  // sent, and its end not yet told on the main thread
-
 // Ends with the program, at once: what is under way breaks off.
 class TransferThread {
 public:
@@ -127,10 +133,13 @@ public:
     }
 
     void Start(std::shared_ptr<HttpTransfer> transfer) {
-        ++underway;
+        auto arrived = std::make_unique<Running>();
+        const bool isAwaited = transfer->kind == HttpTransfer::Get || transfer->kind == HttpTransfer::Picture;
+        if (isAwaited) arrived->counted = std::make_shared<Underway>();
+        arrived->transfer = std::move(transfer);
         {
             std::lock_guard guard(lock);
-            arriving.push_back(std::move(transfer));
+            arriving.push_back(std::move(arrived));
         }
         Wake();
     }
@@ -147,7 +156,6 @@ private:
             std::erase_if(running, [this](const auto& one) {
                 if (!one->transfer->cancelled) return false;
                 Close(*one);
-                --underway;
                 return true;
             });
             int count = 0;
@@ -162,9 +170,8 @@ private:
 
     void TakeArriving() {
         std::lock_guard guard(lock);
-        for (auto& transfer : std::exchange(arriving, {})) {
-            running.push_back(std::make_unique<Running>());
-            running.back()->transfer = std::move(transfer);
+        for (auto& arrived : std::exchange(arriving, {})) {
+            running.push_back(std::move(arrived));
             running.back()->handle = curl_easy_init();
             Describe(*running.back(), certificates);
             curl_multi_add_handle(multi, running.back()->handle);
@@ -176,8 +183,7 @@ private:
         if (one == running.end()) return;
         TakeResult(**one, code);
         Close(**one);
-        MainThread::Post([transfer = std::move((*one)->transfer)] {
-            --underway;
+        MainThread::Post([transfer = std::move((*one)->transfer), counted = std::move((*one)->counted)] {
             transfer->done = true;
             const Action whenDone = std::exchange(transfer->whenDone, {});
             whenDone();
@@ -192,7 +198,7 @@ private:
 
     CURLM* multi = nullptr;
     std::mutex lock;
-    std::vector<std::shared_ptr<HttpTransfer>> arriving;
+    std::vector<std::unique_ptr<Running>> arriving;
     std::string certificates;
     std::vector<std::unique_ptr<Running>> running;  // the thread's own
     std::atomic<bool> ending = false;

@@ -5,6 +5,7 @@
 #include "engine/sound/Sounds.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
+#include "ui/Assured.h"
 #include "ui/UIService.h"
 
 UI_TEMPLATE(ParticleCurrencyAnimator, particleTemplate)
@@ -33,7 +34,7 @@ bool Flies(CurrencyType type) {
 
 bool ParticleCurrencyAnimator::AddCurrency(Object* source, Object& target, CurrencyType type, int amountToAdd,
                                            Action onParticlesReachedTarget) {
-    if (!Flies(type)) return false;
+    if (!Flies(type) || !AcceptsRoutines()) return false;
     const CurrencyTemplate* known = globalContext->Config().currencies.Find(CurrencyHelper::CurrencyTemplateId(type));
     std::vector<Ref<Object>> particles;
     for (int i = 0; i < std::min(amountToAdd, MaxParticles); ++i) {
@@ -41,10 +42,17 @@ bool ParticleCurrencyAnimator::AddCurrency(Object* source, Object& target, Curre
         if (known) globalContext->uiService->SetSpriteImage("CommonUI", known->iconName.str(), *particle);
         particles.push_back(particle->object);
     }
+    std::erase_if(running.particles, [](const auto& particle) { return !particle; });
+    running.particles.insert(running.particles.end(), particles.begin(), particles.end());
     const Vec2 from = source ? source->WorldPosition() : object->WorldRect().max * 2;
     Sounds::Play(Sounds::Find("coins_fly"));
-    StartRoutine(Fly(std::move(particles), from, &target, std::move(onParticlesReachedTarget)));
+    StartRoutine(Fly(std::move(particles), from, &target, Assured(std::move(onParticlesReachedTarget))));
     return true;
+}
+void ParticleCurrencyAnimator::OnDisabled() {  // they would hang in the air when it comes back
+    for (const auto& particle : std::exchange(running.particles, {})) {
+        if (particle) particle->Destroy();
+    }
 }
 
 // Each bursts out of the source, then is drawn to the target on a bow of its own.

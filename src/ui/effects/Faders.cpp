@@ -18,35 +18,48 @@ float StepOf(float seconds) {
 }
 }  // namespace
 
-Group& GUIFader::CanvasGroup() {
-    return GroupOf(*object);
-}
+// ---- In and out
 
 void GUIFader::SetVisible(bool visible, Action whenFaded, float fadeTime) {
+    running.whenFaded.CallOff();
     running.fade.Stop();
-    const float end = visible ? 1 : 0;
-    if (AcceptsRoutines()) {
-        running.fade = StartRoutine(Fade(end, fadeTime, std::move(whenFaded)));
-        return;
-    }
-    CanvasGroup().alpha = end;  // it is switched off: nobody sees a fade, but somebody may wait for its end
-    whenFaded();
+    running.end = visible ? 1.f : 0.f;
+    running.whenFaded = Promise(std::move(whenFaded));
+    if (!AcceptsRoutines()) return EndAtOnce();
+    running.fade = StartRoutine(Fade(*running.end, fadeTime));
 }
 
-Routine GUIFader::Fade(float end, float seconds, Action whenFaded) {
-    const float start = CanvasGroup().alpha, way = end - start;
-    const float threshold = way > 0 ? fadeInRaycastThreshold : fadeOutRaycastThreshold;
-    CanvasGroup().catchesTouches = true;
+void GUIFader::Show(float alpha, bool fadesIn) {
+    Group& group = GroupOf(*object);
+    group.alpha = alpha;
+    if (affectRaycasts) group.catchesTouches = alpha >= (fadesIn ? fadeInRaycastThreshold : fadeOutRaycastThreshold);
+}
+
+Routine GUIFader::Fade(float end, float seconds) {
+    const float start = GroupOf(*object).alpha, way = end - start;
+    GroupOf(*object).catchesTouches = true;
     for (float part = 0; part < 1;) {
         co_await NextFrame{};
         part += StepOf(seconds * std::abs(way));
-        Group& group = CanvasGroup();
-        group.alpha = start + way * std::min(part, 1.f);
-        if (affectRaycasts) group.catchesTouches = group.alpha >= threshold;
+        Show(start + way * std::min(part, 1.f), way > 0);
     }
     co_await NextFrame{};
-    whenFaded();
+    running.end.reset();
+    std::exchange(running.whenFaded, {}).Keep();
 }
+
+// Nobody sees a fade of what is switched off, but somebody may wait for its end.
+void GUIFader::EndAtOnce() {
+    if (running.end) Show(*running.end, *running.end > 0);
+    running.end.reset();
+    running.whenFaded = {};
+}
+void GUIFader::OnDisabled() {
+    running.fade.Stop();
+    EndAtOnce();
+}
+
+// ---- In only
 
 float FadingPanel::Alpha() {
     return GroupOf(*object).alpha;
@@ -54,14 +67,13 @@ float FadingPanel::Alpha() {
 
 void FadingPanel::SetEnabled(bool isEnabled) {
     running.fade.Stop();
+    running.fadesIn = isEnabled && AcceptsRoutines();
     Group& group = GroupOf(*object);
     group.catchesTouches = isEnabled;
-    if (!isEnabled) {
-        group.alpha = 0;
-    } else if (AcceptsRoutines()) {
+    if (running.fadesIn) {
         running.fade = StartRoutine(FadeIn());
     } else {
-        group.alpha = 1;
+        group.alpha = isEnabled ? 1 : 0;
     }
     OnEnabledStateChanged(isEnabled);
 }
@@ -73,4 +85,9 @@ Routine FadingPanel::FadeIn() {
         GroupOf(*object).alpha = start + way * std::min(part, 1.f);
         co_await NextFrame{};
     }
+    running.fadesIn = false;
+}
+void FadingPanel::OnDisabled() {
+    running.fade.Stop();
+    if (std::exchange(running.fadesIn, false)) GroupOf(*object).alpha = 1;
 }

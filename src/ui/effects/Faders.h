@@ -8,13 +8,15 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
+#include "ui/Assured.h"
 
 class Group;
 
 class GUIFader : public Component {
     UI_COMPONENT(GUIFader, Component)
 public:
-    // A fade over half the way takes half the time. One that is replaced never calls back.
+    // A fade over half the way takes half the time. One that is replaced never calls back; one whose element is switched
+    // off is over, and calls back before the next frame.
     void SetVisible(bool visible, Action whenFaded, float fadeTime);
     void SetVisible(bool visible, float fadeTime) { SetVisible(visible, {}, fadeTime); }
     void SetVisible(bool visible, Action whenFaded = {}) { SetVisible(visible, std::move(whenFaded), defaultFadeTime); }
@@ -26,14 +28,20 @@ public:
     void SetFadeInRaycastThreshold(float alpha) { fadeInRaycastThreshold = std::clamp(alpha, 0.f, 1.f); }
     void SetFadeOutRaycastThreshold(float alpha) { fadeOutRaycastThreshold = std::clamp(alpha, 0.f, 1.f); }
 
+protected:
+    void OnDisabled() override;
+
 private:
-    Group& CanvasGroup();
-    Routine Fade(float end, float seconds, Action whenFaded);
+    void Show(float alpha, bool fadesIn);
+    Routine Fade(float end, float seconds);
+    void EndAtOnce();
 
     float fadeInRaycastThreshold = 0, fadeOutRaycastThreshold = 0;
 
     struct Running {
         RoutineHandle fade;
+        std::optional<float> end;
+        Promise whenFaded;
     };
     Fresh<Running> running;
 };
@@ -49,12 +57,14 @@ public:
 
 protected:
     virtual void OnEnabledStateChanged(bool /*isEnabled*/) {}
+    void OnDisabled() override;
 
 private:
     Routine FadeIn();
 
     struct Running {
         RoutineHandle fade;
+        bool fadesIn = false;
     };
     Fresh<Running> running;
 };

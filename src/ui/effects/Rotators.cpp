@@ -64,7 +64,9 @@ void LightSequenceAnimator::Light(float alpha) {
 }
 
 void LightSequenceAnimator::Stop() {
+    running.whenOver.CallOff();
     running.animation.Stop();
+    running.runsToAndFro = running.flashes = false;
     AllOff();
     running.currentLightValue = 0;
     running.lastLight = 0;
@@ -73,7 +75,17 @@ void LightSequenceAnimator::Stop() {
 
 void LightSequenceAnimator::PlayPingPong() {
     Stop();
+    running.runsToAndFro = true;
     running.animation = StartRoutine(PingPong());
+}
+void LightSequenceAnimator::OnEnabled() {
+    if (running.runsToAndFro) PlayPingPong();
+}
+void LightSequenceAnimator::OnDisabled() {
+    if (!std::exchange(running.flashes, false)) return;
+    running.animation.Stop();
+    AllOff();
+    running.whenOver = {};
 }
 Routine LightSequenceAnimator::PingPong() {
     while (true) {
@@ -99,16 +111,21 @@ void LightSequenceAnimator::Run(float seconds) {
 
 void LightSequenceAnimator::FlashOnOff(int cycles, Action whenOver) {
     Stop();
-    running.animation = StartRoutine(Flash(cycles, std::move(whenOver)));
+    running.whenOver = Promise(std::move(whenOver));
+    running.flashes = true;
+    if (!AcceptsRoutines()) return OnDisabled();
+    const RoutineHandle started = StartRoutine(Flash(cycles));
+    if (started.Running()) running.animation = started;  // else it is over, and what heard that may have started another
 }
-Routine LightSequenceAnimator::Flash(int cycles, Action whenOver) {
+Routine LightSequenceAnimator::Flash(int cycles) {
     for (int i = 0; i < cycles; ++i) {
         co_await Wait{flashOnOffDuration};
         AllOn();
         co_await Wait{flashOnOffDuration};
         AllOff();
     }
-    whenOver();
+    running.flashes = false;
+    std::exchange(running.whenOver, {}).Keep();
 }
 
 // ---- Pictures and figures

@@ -6,6 +6,7 @@
 #include "engine/core/Fresh.h"
 #include "engine/motion/SmoothedValues.h"
 #include "engine/template/Fields.h"
+#include "ui/Assured.h"
 
 class Character;
 class Group;
@@ -63,18 +64,22 @@ class LightSequenceAnimator final : public Component {
 public:
     void AllOff() { Light(0); }
     void AllOn() { Light(1); }
-    void PlayPingPong();  // one lamp after the other, to and fro, until it is stopped
+    void PlayPingPong();  // one lamp after the other, to and fro, until it is stopped; also after its page was hidden
     void FlashOnOff(int cycles, Action whenOver = {});
     void Stop();  // all are off; a callback that is due never comes
 
     float moveDuration = 0.1f;     // seconds from one lamp to the next
     float flashOnOffDuration = 1;  // seconds that they are off, and on
 
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
 private:
     void Light(float alpha);
     void Run(float seconds);
     Routine PingPong();
-    Routine Flash(int cycles, Action whenOver);
+    Routine Flash(int cycles);
 
     std::vector<Ref<Group>> lights;
 
@@ -82,6 +87,8 @@ private:
         float currentLightValue = 0;
         int lastLight = 0, direction = 1;
         RoutineHandle animation;
+        bool runsToAndFro = false, flashes = false;
+        Promise whenOver;
     };
     Fresh<Running> running;
 };

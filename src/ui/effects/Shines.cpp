@@ -53,7 +53,7 @@ void UpgradeBarShine::OnCreated() {
 }
 
 void UpgradeBarShine::OnFrame(float seconds) {
-    const float part = std::clamp(running.animationTime / animationLength, 0.f, 1.f);
+    const float part = std::clamp(running.animationTime / std::max(0.001f, animationLength), 0.f, 1.f);
     const float late = 1 - std::cos(part * 1.57079633f), smooth = part * part * (3 - 2 * part);
     Object& shine = *graphic->object;
     const Placement& place = shine.GetPlacement();
@@ -62,13 +62,16 @@ void UpgradeBarShine::OnFrame(float seconds) {
     Color color = graphic->GetColor();
     color.a = maxAlpha * (1 - std::pow(part, 6.f));
     graphic->SetColor(color);
-    running.animationTime = std::fmod(running.animationTime + seconds, TotalAnimationLength());
+    running.animationTime = std::fmod(running.animationTime + seconds, std::max(0.001f, TotalAnimationLength()));
 }
 
 // ---- Behind something
 
 void ShineBackgroundAnimController::OnEnabled() {
     if (playOnAwake) ShowAnimation();
+}
+void ShineBackgroundAnimController::OnDisabled() {
+    if (running.hidesLater) HideAnimation();  // or it would shine for good when it comes back
 }
 
 void ShineBackgroundAnimController::ShowAnimation() {
@@ -81,6 +84,7 @@ void ShineBackgroundAnimController::ShowAnimation() {
 
 void ShineBackgroundAnimController::HideAnimation() {
     running.play.Stop();
+    running.hidesLater = false;
     for (const auto& particles : particleSystems) {
         if (particles) particles.get()->Stop();
     }
@@ -89,6 +93,7 @@ void ShineBackgroundAnimController::HideAnimation() {
 
 void ShineBackgroundAnimController::ShowAnimationAndHide() {
     ShowAnimation();
+    running.hidesLater = true;
     running.play = StartRoutine(HideLater());
 }
 Routine ShineBackgroundAnimController::HideLater() {

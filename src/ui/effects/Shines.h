@@ -44,7 +44,7 @@ public:
     float NormalizedTime() const { return running.animationTime / TotalAnimationLength(); }
     void SetNormalizedTime(float part) { running.animationTime = TotalAnimationLength() * std::clamp(part, 0.f, 1.f); }
 
-    float timeBetweenLoops = 0.8f, animationLength = 0.7f;  // seconds
+    float timeBetweenLoops = 0.8f, animationLength = 0.7f;  // seconds, above 0
     float shineWidth = 0.15f;                               // of the bar's
     float maxAlpha = 0.5f;
 
@@ -73,6 +73,7 @@ public:
 
 protected:
     void OnEnabled() override;
+    void OnDisabled() override;
 
 private:
     Routine HideLater();
@@ -82,6 +83,7 @@ private:
 
     struct Running {
         RoutineHandle play;
+        bool hidesLater = false;
     };
     Fresh<Running> running;
 };

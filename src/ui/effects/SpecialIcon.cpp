@@ -15,7 +15,8 @@ void SpecialIconUI::Disappear(Object* target, Action whenComplete) {
 void SpecialIconAnimator::ShowAnimatedIconForTime(const Object& iconPrefab, float displayTime, SpecialIconWay way,
                                                   Action whenGone) {
     running.showing = true;
-    running.whenGone = std::move(whenGone);
+    running.whenGone = Promise(std::move(whenGone));
+    if (!AcceptsRoutines()) return OnDisabled();
     auto* icon = Instantiate<SpecialIconUI>(iconPrefab, iconParent.get());
     if (way.origin) {
         const Vec2 place = iconAppearingPositionAnimator->object->WorldPosition();
@@ -37,11 +38,13 @@ Routine SpecialIconAnimator::Disappear(Ref<SpecialIconUI> icon, float displayTim
 
 void SpecialIconAnimator::OnDisappeared() {
     if (!std::exchange(running.showing, false)) return;
-    running.whenGone();
+    std::exchange(running.whenGone, {}).Keep();
     object->Destroy();
 }
 
-// Its screen was hidden meanwhile, which ended all movement: the icon would stand there for good.
-void SpecialIconAnimator::OnEnabled() {
-    OnDisappeared();
+// That has ended all movement: the icon would stand there for good.
+void SpecialIconAnimator::OnDisabled() {
+    if (!std::exchange(running.showing, false)) return;
+    running.whenGone = {};
+    object->Destroy();
 }

@@ -8,6 +8,7 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
+#include "ui/Assured.h"
 
 class SimpleAnimation;
 class UIPositionAnimator;
@@ -27,12 +28,13 @@ struct SpecialIconWay {
 class SpecialIconAnimator final : public Component {
     UI_COMPONENT(SpecialIconAnimator, Component)
 public:
-    // The time has the flight from the origin in it. When the icon is gone, so is this animator with its element.
+    // The time has the flight from the origin in it. When the icon is gone, so is this animator with its element; both
+    // go at once when their screen is hidden.
     void ShowAnimatedIconForTime(const Object& iconPrefab, float displayTime, SpecialIconWay way = {},
                                  Action whenGone = {});
 
 protected:
-    void OnEnabled() override;
+    void OnDisabled() override;
 
 private:
     Routine Disappear(Ref<SpecialIconUI> icon, float displayTime, Ref<Object> end);
@@ -45,7 +47,7 @@ private:
 
     struct Running {
         bool showing = false;
-        Action whenGone;
+        Promise whenGone;
     };
     Fresh<Running> running;
 };

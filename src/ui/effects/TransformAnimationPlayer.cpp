@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "engine/motion/SpriteAnimation.h"
+#include "ui/Assured.h"
 
 UI_TEMPLATE(TransformAnimationPlayer, animations, spriteAnimations, playAutomatically, useSpeedOverride, speedOverride,
             randomStartDelay, randomStartDelayMin, randomStartDelayMax)
@@ -124,11 +125,15 @@ void AnimatedVisibilityController::OnEnabled() {
 void StarTrail::Animate(Action whenComplete) {
     trailRoot->SetActive(true);
     animationPlayer->Play(0);
-    StartRoutine(End(animationPlayer->GetMaxLength(0), std::move(whenComplete)));
+    StartRoutine(End(animationPlayer->GetMaxLength(0), Assured(std::move(whenComplete))));
+    if (!AcceptsRoutines()) Hide();
 }
 Routine StarTrail::End(float seconds, Action whenComplete) {
     co_await Wait{seconds};
+    Hide();  // first: the completion may show it again
     whenComplete();
+}
+void StarTrail::OnDisabled() {
     Hide();
 }
 void StarTrail::Hide() {

@@ -82,12 +82,15 @@ private:
     Fresh<Running> running;
 };
 
-// Shows its trail once.
+// Shows its trail once. One that is switched off meanwhile is over.
 class StarTrail final : public Component {
     UI_COMPONENT(StarTrail, Component)
 public:
     void Animate(Action whenComplete);
     void Hide();
+
+protected:
+    void OnDisabled() override;
 
 private:
     Routine End(float seconds, Action whenComplete);

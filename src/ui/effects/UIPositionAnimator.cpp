@@ -30,7 +30,7 @@ void UIPositionAnimator::AnimatePosition(Vec2 endPosition, float duration, Actio
            .end = endPosition,
            .duration = duration,
            .local = localPosition,
-           .whenComplete = std::move(whenComplete)});
+           .whenComplete = Promise(std::move(whenComplete))});
 }
 
 void UIPositionAnimator::AnimateBetweenTransforms(Object& start, Object& end, Action whenComplete) {
@@ -39,7 +39,7 @@ void UIPositionAnimator::AnimateBetweenTransforms(Object& start, Object& end, Ac
            .startObject = &start,
            .endObject = &end,
            .duration = defaultMoveTime,
-           .whenComplete = std::move(whenComplete)});
+           .whenComplete = Promise(std::move(whenComplete))});
 }
 
 void UIPositionAnimator::AnimateSizeAndPosition(const Object& target, float duration, Action whenComplete) {
@@ -48,26 +48,41 @@ void UIPositionAnimator::AnimateSizeAndPosition(const Object& target, float dura
 }
 
 void UIPositionAnimator::Stop(bool triggerCallbacks) {
-    running.movement.Stop();
+    running.whenSized.CallOff();
+    running.endSize.reset();
     running.sizing.Stop();
+    running.movement.Stop();
     if (!std::exchange(running.moving, false)) return;
-    const Action whenComplete = std::exchange(running.whenComplete, {});
-    if (triggerCallbacks) whenComplete();
+    const Promise whenComplete = std::exchange(running.flight, {}).whenComplete;
+    triggerCallbacks ? whenComplete.Keep() : whenComplete.CallOff();
 }
 
 void UIPositionAnimator::Begin(Flight flight) {
-    if (!AcceptsRoutines()) {  // it is switched off: nobody sees a flight, but somebody may wait for its end
-        Show(flight, flight.end - flight.start, 1);
-        return flight.whenComplete();
-    }
+    flight.way = flight.end - flight.start;
     flight.number = ++running.number;
-    running.whenComplete = flight.whenComplete;
+    running.flight = flight;
     running.moving = true;
+    if (!AcceptsRoutines()) return ArriveAtOnce();
     running.movement = StartRoutine(Fly(std::move(flight)));
 }
 
+// Switched off: nobody sees a flight, but somebody may wait for its end.
+void UIPositionAnimator::ArriveAtOnce() {
+    if (std::exchange(running.moving, false)) {
+        Flight flight = std::exchange(running.flight, {});
+        Follow(flight.startObject, flight.start);
+        Follow(flight.endObject, flight.end);
+        Show(flight, 1);
+    }
+    if (running.endSize) object->SetSize(*std::exchange(running.endSize, std::nullopt));
+    running.whenSized = {};
+}
+void UIPositionAnimator::OnDisabled() {
+    StopAllRoutines();
+    if (!IsDestroyed()) ArriveAtOnce();
+}
+
 Routine UIPositionAnimator::Fly(Flight flight) {
-    const Vec2 way = flight.end - flight.start;
     const double began = Time::Seconds(), ends = began + flight.duration;
     const double moves = began + std::min(holdAtStartTime, flight.duration);
     float part = 0;
@@ -76,20 +91,20 @@ Routine UIPositionAnimator::Fly(Flight flight) {
         part = now >= ends ? 1 : now <= moves ? 0 : static_cast<float>((now - moves) / (ends - moves));
         Follow(flight.startObject, flight.start);
         Follow(flight.endObject, flight.end);
-        Show(flight, way, part);
+        Show(flight, part);
         co_await NextFrame{};
     }
     // It is over before the callback comes, which may stop it or start the next one.
     if (flight.number == running.number) running.moving = false;
-    flight.whenComplete();
+    flight.whenComplete.Keep();
 }
 
-void UIPositionAnimator::Show(const Flight& flight, Vec2 way, float part) {
+void UIPositionAnimator::Show(const Flight& flight, float part) {
     const float canvasScale = object->Root().ToWorld().ScaleFactor(),
                 scale = object->ToWorld().ScaleFactor() / canvasScale;
     const float unit = scale * (flight.local ? 1 : canvasScale);
-    const float distance = std::hypot(way.x, way.y);
-    const Vec2 right = distance > 0 ? Vec2{way.y, -way.x} / distance : Vec2{};
+    const float distance = std::hypot(flight.way.x, flight.way.y);
+    const Vec2 right = distance > 0 ? Vec2{flight.way.y, -flight.way.x} / distance : Vec2{};
     const float aside = lateralMotionCurve.At(part) *
                         (lateralRelativeToDistance ? scale * distance * lateralMotionDistanceScale : unit);
     const Vec2 point = Interpolator::Interpolate(flight.start, flight.end, part, xAnimationCurve, yAnimationCurve) +
@@ -101,18 +116,23 @@ void UIPositionAnimator::Show(const Flight& flight, Vec2 way, float part) {
 // ---- Size
 
 void UIPositionAnimator::AnimateSize(const Object& target, float duration, Action whenComplete) {
-    const Vec2 endSize = target.Size() * target.GetPlacement().scale;
-    running.sizing = StartRoutine(Resize(object->Size(), endSize, duration, std::move(whenComplete)));
+    running.sizing.Stop();
+    running.whenSized = Promise(std::move(whenComplete));
+    running.endSize = target.Size() * target.GetPlacement().scale;
+    if (!AcceptsRoutines()) return ArriveAtOnce();
+    running.sizing = StartRoutine(Resize(object->Size(), duration));
 }
 
-Routine UIPositionAnimator::Resize(Vec2 startSize, Vec2 endSize, float duration, Action whenComplete) {
+Routine UIPositionAnimator::Resize(Vec2 startSize, float duration) {
+    const Vec2 endSize = *running.endSize;
     float part = 0;
     while (part < 1) {
         part = duration > 0 ? std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / duration) : 1;
         object->SetSize(startSize + (endSize - startSize) * part);
         co_await NextFrame{};
     }
-    whenComplete();
+    running.endSize.reset();
+    std::exchange(running.whenSized, {}).Keep();
 }
 
 // ---- Several, and with an icon

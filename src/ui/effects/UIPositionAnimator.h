@@ -9,13 +9,14 @@
 //
 // The callback comes a frame after the element was shown at its goal. Points are world units, unless they are local.
 // Flights that overlap are all shown and all call back, so Stop comes before a new one. An element that is switched off
-// stays where it is, and its callback only comes by Stop(true).
+// on its way is at its goal when it comes back, and calls back before the next frame.
 #pragma once
 
 #include "engine/core/Callback.h"
 #include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Curve.h"
+#include "ui/Assured.h"
 
 class Image;
 
@@ -46,26 +47,33 @@ public:
     bool lateralRelativeToDistance = false;       // then that is in lengths of the way, times:
     float lateralMotionDistanceScale = 1;
 
+protected:
+    void OnDisabled() override;
+
 private:
     struct Flight {
         Vec2 start, end;
         Ref<Object> startObject, endObject;  // followed as long as they are shown
         float duration = 0;
         bool local = false;
-        Action whenComplete;
+        Promise whenComplete;
+        Vec2 way = {};
         unsigned number = 0;
     };
 
     void Begin(Flight flight);
     Routine Fly(Flight flight);
-    void Show(const Flight& flight, Vec2 way, float part);
-    Routine Resize(Vec2 startSize, Vec2 endSize, float duration, Action whenComplete);
+    void Show(const Flight& flight, float part);
+    Routine Resize(Vec2 startSize, float duration);
+    void ArriveAtOnce();
 
     struct Running {
         RoutineHandle movement, sizing;
-        Action whenComplete;  // of the newest movement, as the next two
+        Flight flight;  // the newest
         unsigned number = 0;
         bool moving = false;
+        std::optional<Vec2> endSize;
+        Promise whenSized;
     };
     Fresh<Running> running;
 };

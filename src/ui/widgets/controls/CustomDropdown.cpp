@@ -50,6 +50,7 @@ void CustomDropdown::RefreshItems() {
 }
 
 void CustomDropdown::ShowSelected(const std::string& itemName) {
+    shownItemName = itemName;
     SetValueSilently(IndexOf(itemName));
     SetLabelText(globalContext->localisation->GetTranslation(itemName));
     if (Image* picture = selectedItemIcon.get()) {
@@ -61,20 +62,19 @@ void CustomDropdown::ShowSelected(const std::string& itemName) {
 void CustomDropdown::AddItem(const std::string& itemName) {
     if (IndexOf(itemName) >= 0) return;
     dropdownItemNames.all.push_back(itemName);
-    const int shown = Value();
     RefreshItems();
-    ShowSelected(dropdownItemNames.all[static_cast<size_t>(shown)]);
+    ShowSelected(std::string(shownItemName));
 }
 
 void CustomDropdown::RemoveItem(const std::string& itemName) {
-    const int index = IndexOf(itemName), shown = Value();
+    const int index = IndexOf(itemName);
     if (index < 0) return;
-    const std::string shownName = dropdownItemNames.all[static_cast<size_t>(shown)];
+    const std::string shown = itemName == shownItemName ? "" : shownItemName;
     dropdownItemNames.all.erase(dropdownItemNames.all.begin() + index);
     RefreshItems();
     if (dropdownItemNames.all.empty()) return;
     if (itemName == currentSelectedItemName) currentSelectedItemName = dropdownItemNames.all[0];
-    ShowSelected(itemName == shownName ? dropdownItemNames.all[0] : shownName);
+    ShowSelected(shown.empty() ? dropdownItemNames.all[0] : shown);
 }
 
 // ---- The list
@@ -100,7 +100,7 @@ void CustomDropdown::ToggleDropdownList() {
 void CustomDropdown::ShowOption(DropdownOption& row, int index) {
     const std::string& name = dropdownItemNames.all[static_cast<size_t>(index)];
     if (auto* item = dynamic_cast<DropdownItem*>(&row)) {
-        item->Init(Options()[static_cast<size_t>(index)], index == Value(), PictureOf(name));
+        item->Init(Options()[static_cast<size_t>(index)], name == shownItemName, PictureOf(name));
     } else {
         Dropdown::ShowOption(row, index);
     }

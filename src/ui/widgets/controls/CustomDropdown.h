@@ -65,4 +65,5 @@ private:
     Ref<GlobalContext> globalContext;
     Event<const std::string&> onItemSelected;
     std::string currentSelectedItemName;  // of Init; a tap leaves it
+    std::string shownItemName;            // need not be one of the items: "Choose one"
 };

@@ -119,11 +119,14 @@ void LockableToggleButton::SetLabels(const std::string& onLabel, const std::stri
 
 // ---- Page
 
-void UITab::SetOpenTabButton(ToggleButton* button) {
+void UITab::Listen(ToggleButton* button) {
     if (run.openTabButton) run.openTabButton->onValueChanged.RemoveAllOf(this);
     run.openTabButton = button;
     if (button) button->onValueChanged.Add<&UITab::OnTabChangedState>(this);
-    if (run.initialized) FollowButton();
+}
+void UITab::SetOpenTabButton(ToggleButton* button) {
+    Listen(button);
+    if (run.initialized || !object->IsActive()) FollowButton();  // one that is hidden has no start
 }
 
 void UITab::OnStart() {
@@ -155,7 +158,12 @@ void ToggleButtonGroup::OnCreated() {
         if (toggle) toggle.get()->SetGroup(this);
     }
     for (size_t i = 0; i < std::min(tabs.size(), toggleButtons.size()); ++i) {
-        if (tabs[i]) tabs[i].get()->SetOpenTabButton(toggleButtons[i].get());
+        if (tabs[i]) tabs[i].get()->Listen(toggleButtons[i].get());
+    }
+}
+void ToggleButtonGroup::OnStart() {  // by now the screen hears which page opens
+    for (const auto& tab : tabs) {
+        if (tab) tab.get()->FollowButton();
     }
 }
 

@@ -100,6 +100,8 @@ protected:
     void OnEnabled() override;
 
 private:
+    friend class ToggleButtonGroup;
+    void Listen(ToggleButton* button);
     void FollowButton();
 
     struct Running {
@@ -136,6 +138,7 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnStart() override;
 
 private:
     void Sort();

@@ -21,6 +21,7 @@ void ImageFillSlider::OnCreated() {
     SetSliderValue(m_RawValue);
 }
 void ImageFillSlider::OnDisabled() {
+    run.whenThere = {};
     SetSliderValue(m_RawValue);  // its animation has ended
 }
 
@@ -34,6 +35,7 @@ void ImageFillSlider::SetMaxValue(int maxValue) {
 }
 
 void ImageFillSlider::SetSliderValue(int value) {
+    run.whenThere.CallOff();
     run.animating.Stop();
     m_RawValue = std::max(m_MinValue, std::min(value, m_MaxValue));
     ShowValue(static_cast<float>(m_RawValue));
@@ -50,6 +52,7 @@ void ImageFillSlider::Set(int newValue, FillAnimationOptions options) {
     m_RawValue = std::max(m_MinValue, std::min(newValue, m_MaxValue));
     if (run.animating.Running()) return;
     if (IsActiveAndEnabled()) {
+        run.whenThere = Promise(std::exchange(options.onAnimationComplete, {}));
         run.animating = StartRoutine(Animate(before, std::move(options)));
     } else {
         ShowValue(static_cast<float>(m_RawValue));
@@ -70,7 +73,7 @@ Routine ImageFillSlider::Animate(int from, FillAnimationOptions options) {
     }
     ShowValue(static_cast<float>(m_RawValue));
     run.animating = {};  // first: the completion may set the next value
-    options.onAnimationComplete();
+    std::exchange(run.whenThere, {}).Keep();
 }
 
 Routine ImageFillSlider::Sweep(float from, bool toGoal) {
@@ -104,6 +107,7 @@ void SpriteSlider::SetValue(float newValue, bool invokeCallbacks) {
 void SpriteSlider::OnFrame(float) {
     if (!smoothedSliderValue.SmoothingInProgress()) return;
     smoothedSliderValue.UpdateSmoothing();
+    if (!smoothedSliderValue.SmoothingInProgress()) smoothedSliderValue.UpdateWithoutSmoothing(m_Value);  // exactly full
     Show();
 }
 

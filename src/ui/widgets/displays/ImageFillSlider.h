@@ -7,6 +7,7 @@
 #include "engine/motion/SmoothedValues.h"
 #include "engine/motion/SpriteList.h"
 #include "engine/template/Fields.h"
+#include "ui/Assured.h"
 
 class Image;
 
@@ -28,7 +29,7 @@ public:
     void SetMinValue(int minValue);
     void SetMaxValue(int maxValue);
     int SliderValue() const { return m_RawValue; }  // where it goes
-    void SetSliderValue(int value);                 // at once
+    void SetSliderValue(int value);                 // at once; what was to be told of a movement never is
     // While it still moves, it only gets another goal.
     void Set(int newValue, FillAnimationOptions options = {});
     void Add(int amountToAdd, FillAnimationOptions options = {}) { Set(m_RawValue + amountToAdd, std::move(options)); }
@@ -50,6 +51,7 @@ private:
 
     struct Running {
         RoutineHandle animating;
+        Promise whenThere;
     };
     Fresh<Running> run;
 };

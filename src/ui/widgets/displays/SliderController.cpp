@@ -6,6 +6,7 @@
 #include "engine/template/Values.h"
 #include "engine/ui/Slider.h"
 #include "model/CurrencyHelper.h"
+#include "ui/Assured.h"
 
 template <>
 inline constexpr const char* kWantsOf<TextWrapMode> = "Unclamped, Clamped or Wrapped";
@@ -43,7 +44,7 @@ void SliderController::OnCreated() {
     slider->SetValue(0);
 }
 void SliderController::OnDisabled() {
-    isCounting = false;  // its routine has ended: whoever sets it now must still hear of the end
+    isCounting = false;  // its routine has ended, and who waits for the end hears of it
 }
 void SliderController::OnEnabled() {
     ShowTarget();
@@ -167,6 +168,7 @@ void SliderController::Set(int newValue, SliderAnimationOptions options) {
     animationValue = static_cast<float>(previousValue);
     if (IsActiveAndEnabled()) {
         isCounting = true;
+        options.onComplete = Assured(std::move(options.onComplete));
         StartRoutine(Count(std::move(options)));
     } else {
         ShowTarget();
@@ -229,7 +231,14 @@ void SliderAnimator::Add(float amountToAdd, bool wrapValue, SliderAnimationOptio
 void SliderAnimator::AnimateValueFrom(float initialValue, float newValue, bool wrapValue,
                                       SliderAnimationOptions options) {
     run.animating.Stop();
+    run.goal = Shown(std::max(newValue, slider->MinValue()), wrapValue);
+    options.onComplete = Assured(std::move(options.onComplete));
+    if (!AcceptsRoutines()) return OnDisabled();
     run.animating = StartRoutine(Animate(initialValue, newValue, wrapValue, std::move(options)));
+}
+
+float SliderAnimator::Shown(float value, bool wrapValue) const {
+    return wrapValue ? static_cast<float>(Wrap(static_cast<int>(value), static_cast<int>(slider->MaxValue()))) : value;
 }
 
 Routine SliderAnimator::Animate(float current, float newValue, bool wrapValue, SliderAnimationOptions options) {
@@ -240,17 +249,18 @@ Routine SliderAnimator::Animate(float current, float newValue, bool wrapValue, S
     for (float pulse = 0; (newValue - current) * direction > 0;) {
         current += std::min(speed * FrameSeconds(), std::abs(newValue - current)) * direction;
         options.onValueChanged(current);
-        const int max = static_cast<int>(slider->MaxValue());
-        slider->SetValue(wrapValue ? static_cast<float>(Wrap(static_cast<int>(current), max)) : current);
+        slider->SetValue(Shown(current, wrapValue));
         pulse += FrameSeconds() * TextPulsesPerSecond;
         const float swing = 1 - std::abs(std::fmod(pulse, 2.f) - 1);
         if (Text* label = valueText.get()) label->object->SetScale(1.1f + 0.4f * std::sin(swing));
         co_await NextFrame{};
     }
     if (Text* label = valueText.get()) label->object->SetScale(1);
+    run.goal.reset();
     options.onComplete();
 }
 
 void SliderAnimator::OnDisabled() {
+    if (run.goal) slider->SetValue(*std::exchange(run.goal, std::nullopt));
     if (Text* label = valueText.get()) label->object->SetScale(1);
 }

@@ -125,6 +125,7 @@ protected:
 
 private:
     Routine Animate(float current, float newValue, bool wrapValue, SliderAnimationOptions options);
+    float Shown(float value, bool wrapValue) const;
 
     Ref<Slider> slider;
     Optional<Text> valueText;
@@ -132,6 +133,7 @@ private:
 
     struct Running {
         RoutineHandle animating;
+        std::optional<float> goal;
     };
     Fresh<Running> run;
 };

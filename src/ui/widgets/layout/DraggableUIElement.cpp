@@ -47,6 +47,7 @@ void DraggableUIElement::RestoreTransformImmediate() {
 }
 
 void DraggableUIElement::RestoreTransform() {
+    if (!AcceptsRoutines()) return RestoreTransformImmediate();
     EndMoves();
     run.currentPositionOffset = {};
     PutUnderOriginalParent();
@@ -72,7 +73,7 @@ void DraggableUIElement::SetPositionOffset(Vec2 offset, bool instant) {
     run.currentPositionOffset = offset;
     EndMoves();
     const Vec2 position = home.placement.position + offset;
-    if (instant) return Moved().SetPosition(position);
+    if (instant || !AcceptsRoutines()) return Moved().SetPosition(position);
     run.moving = StartRoutine(MoveTo(position));
 }
 

@@ -26,6 +26,13 @@ void PageScrollHandler::Init() {
 void PageScrollHandler::OnEnabled() {
     if (initialized) SetStripPosition(GetTargetPanelPosition(selected));
 }
+void PageScrollHandler::OnDisabled() {
+    EndMove();
+}
+void PageScrollHandler::EndMove() {
+    pageMove.Stop();
+    whenThere = {};
+}
 
 void PageScrollHandler::OnViewportSizeChanged() {
     if (layoutGroup) layoutGroup->SetGap(panelSize() * spacingAmount);
@@ -87,7 +94,7 @@ void PageScrollHandler::SetMaxPanels(int count) {
     SetStripLength();
     if (selected < totalNumPanels()) return;
     selected = std::max(0, totalNumPanels() - 1);
-    pageMove.Stop();
+    EndMove();
     SetStripPosition(GetTargetPanelPosition(selected));
     if (!pageIndicators.empty()) pageIndicators.back()->SetSelected(true, true);
 }
@@ -112,20 +119,23 @@ bool PageScrollHandler::Select(int index) {
 
 bool PageScrollHandler::JumpTo(int index) {
     if (!IsPage(index) || (scrollDirection == PageScrollDirection::None && index == selected)) return false;
-    pageMove.Stop();
+    EndMove();
     SetStripPosition(GetTargetPanelPosition(index));
     return Select(index);
 }
 
 bool PageScrollHandler::ScrollToPanel(int index, Action whenDone) {
     if (!IsPage(index) || (scrollDirection == PageScrollDirection::None && index == selected)) return false;
+    whenThere.CallOff();
     pageMove.Stop();
-    pageMove = StartRoutine(MoveToPanel(index, std::move(whenDone)));
+    whenThere = Promise(std::move(whenDone));
+    pageMove = StartRoutine(MoveToPanel(index));
+    if (!AcceptsRoutines()) EndMove();  // it is there when it is shown again
     onPageChangeTriggered(selected, index, totalNumPanels());
     return Select(index);
 }
 
-Routine PageScrollHandler::MoveToPanel(int index, Action whenDone) {
+Routine PageScrollHandler::MoveToPanel(int index) {
     co_await NextFrame{};
     for (float time = 0; time < PanelChangeTime;) {
         time += static_cast<float>(Time::FrameSeconds());
@@ -134,7 +144,7 @@ Routine PageScrollHandler::MoveToPanel(int index, Action whenDone) {
         co_await NextFrame{};
     }
     pageMove = {};
-    whenDone();
+    std::exchange(whenThere, {}).Keep();
 }
 
 void PageScrollHandler::ScrollToNext(bool instant) {

@@ -14,6 +14,7 @@
 
 #include "engine/core/Callback.h"
 #include "engine/scene/Object.h"
+#include "ui/Assured.h"
 
 class LayoutGroup;
 class SelectionDot;
@@ -34,7 +35,8 @@ public:
     void SetMaxPanels(int count);              // destroys those behind
     Object* GetPanelByIndex(int index) const;  // null beyond the ends
 
-    // False: there is no such page.
+    // False: there is no such page. The callback comes when the page is there, also because the screen was hidden
+    // meanwhile or another page was jumped to, but never when the strip has turned to another page on its way.
     bool ScrollToPanel(int index, bool instant) { return instant ? JumpTo(index) : ScrollToPanel(index, Action()); }
     bool ScrollToPanel(const Object& page, bool instant) { return ScrollToPanel(IndexOf(page), instant); }
     bool ScrollToPanel(int index, Action whenDone);
@@ -53,6 +55,7 @@ public:
 
 protected:
     void OnEnabled() override;
+    void OnDisabled() override;
 
 private:
     bool IsPage(int index) const { return index >= 0 && index < totalNumPanels(); }
@@ -63,7 +66,8 @@ private:
     void OnViewportSizeChanged();
     bool JumpTo(int index);
     bool Select(int index);
-    Routine MoveToPanel(int index, Action whenDone);
+    Routine MoveToPanel(int index);
+    void EndMove();
 
     Ref<Object> panelParent;
     Optional<Object> pageIndicatorParent;
@@ -77,4 +81,5 @@ private:
     int selected = 0;
     bool initialized = false;
     RoutineHandle pageMove;
+    Promise whenThere;
 };

@@ -72,7 +72,7 @@ float AutoScroller::Within(float distance) const {
 void AutoScroller::MoveBy(float distance, bool immediate) {
     const float target = Position() + Within(distance);
     scrollRoutine.Stop();
-    if (immediate) return SnapToPositionImmediate(target);
+    if (immediate || !AcceptsRoutines()) return SnapToPositionImmediate(target);
     if (!scrollRect.get()->IsDragged()) scrollRect.get()->Stop();  // what a finger has left of speed
     scrollRoutine = StartRoutine(ScrollToPosition(target));
 }

@@ -28,7 +28,13 @@ void ListItemAnimator::ShowGraphics(bool on) {
 
 void ListItemAnimator::EndMove() {
     StopAllRoutines();
+    move.whenDone.CallOff();
     move = {};
+}
+void ListItemAnimator::Begin(Move next, Routine routine) {
+    move = std::move(next);
+    StartRoutine(std::move(routine));
+    if (!AcceptsRoutines()) OnDisabled();
 }
 
 void ListItemAnimator::Appear(float startLength, Action whenDone) {
@@ -37,13 +43,15 @@ void ListItemAnimator::Appear(float startLength, Action whenDone) {
     EndMove();
     SetPreferredSize(startLength);
     ShowGraphics(false);
-    StartRoutine(Resize(originalSize, std::move(whenDone)));
+    Begin({.underWay = true, .endLength = originalSize, .whenDone = Promise(std::move(whenDone))},
+          Resize(originalSize));
 }
 void ListItemAnimator::Disappear(float delaySeconds, bool destroyWhenDone, Action whenDone) {
     if (!isVisible) return;
     isVisible = false;
     EndMove();
-    StartRoutine(Shrink(delaySeconds, destroyWhenDone, std::move(whenDone)));
+    Begin({.underWay = true, .destroysRow = destroyWhenDone, .whenDone = Promise(std::move(whenDone))},
+          Shrink(delaySeconds));
 }
 void ListItemAnimator::DisappearImmediate() {
     if (!isVisible) return;
@@ -55,7 +63,7 @@ void ListItemAnimator::DisappearImmediate() {
 void ListItemAnimator::SetSize(float newLength) {
     isVisible = true;
     EndMove();
-    StartRoutine(Resize(newLength, {}));
+    Begin({.underWay = true, .endLength = newLength}, Resize(newLength));
 }
 
 Routine ListItemAnimator::ChangeLength(float endLength, InterpolationMode mode) {
@@ -76,24 +84,20 @@ void ListItemAnimator::OnDisabled() {
     if (left.destroysRow) object->Destroy();
 }
 
-Routine ListItemAnimator::Resize(float endLength, Action whenDone) {
-    move = {.underWay = true, .endLength = endLength};
+Routine ListItemAnimator::Resize(float endLength) {
     co_await ChangeLength(endLength, PreferredSize() > endLength ? shrinkEaseMode : growEaseMode);
-    move = {};
+    const Promise whenDone = std::exchange(move, {}).whenDone;
     SetPreferredSize(endLength);
     ShowGraphics(true);
-    whenDone();
+    whenDone.Keep();
 }
 
-Routine ListItemAnimator::Shrink(float delaySeconds, bool destroyWhenDone, Action whenDone) {
-    move = {.underWay = true, .destroysRow = destroyWhenDone};
+Routine ListItemAnimator::Shrink(float delaySeconds) {
     if (delaySeconds > 0) co_await Wait{delaySeconds};
     ShowGraphics(false);
     co_await ChangeLength(0, shrinkEaseMode);
-    if (destroyWhenDone) {
-        co_await NextFrame{};
-        object->Destroy();
-    }
-    move = {};
-    whenDone();
+    if (move.destroysRow) co_await NextFrame{};
+    const Move done = std::exchange(move, {});
+    if (done.destroysRow) object->Destroy();
+    done.whenDone.Keep();
 }

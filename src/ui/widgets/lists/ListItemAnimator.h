@@ -1,6 +1,6 @@
 // Lets a row grow into its place in a row or column and shrink out of it, so that its neighbours slide. The row needs a
 // fixed height in a column, or a fixed width in a row. The last call wins; one that changes nothing is ignored, with
-// its callback.
+// its callback. A row that is switched off is at its end at once, and calls back before the next frame.
 //
 //     SomeRow+ListItemAnimator *x120 appearOnEnable
 //       graphicsRoot: image sprite=row
@@ -9,6 +9,7 @@
 #include "engine/core/Callback.h"
 #include "engine/motion/Interpolator.h"
 #include "engine/scene/Object.h"
+#include "ui/Assured.h"
 
 class ListItemAnimator : public Component {
     UI_COMPONENT(ListItemAnimator, Component)
@@ -35,8 +36,8 @@ private:
     void ShowGraphics(bool on);
     void EndMove();
     Routine AppearAfterLayout();
-    Routine Resize(float endLength, Action whenDone);
-    Routine Shrink(float delaySeconds, bool destroyWhenDone, Action whenDone);
+    Routine Resize(float endLength);
+    Routine Shrink(float delaySeconds);
     Routine ChangeLength(float endLength, InterpolationMode mode);
 
     InterpolationMode growEaseMode = InterpolationMode::EaseOut, shrinkEaseMode = InterpolationMode::EaseInOut;
@@ -47,5 +48,7 @@ private:
     struct Move {
         bool underWay = false, destroysRow = false;
         float endLength = 0;
+        Promise whenDone = {};
     } move;
+    void Begin(Move next, Routine routine);
 };
