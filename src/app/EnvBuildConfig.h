@@ -5,28 +5,15 @@
 #include <map>
 #include <string>
 
+#include "engine/net/NetworkClient.h"
 #include "net/GameRpcServiceConfig.h"
-
-struct NetworkConfig {
-    std::string host = "localhost", backupHost = "localhost";
-    int port = 8000;
-    bool useSsl = false;
-    int frameLengthSize = 4;
-    int inBufferSize = 10000;
-    int maxUdpDatagramSize = 508;
-    int sendTimeout = 500, receiveTimeout = 500;  // milliseconds
-    bool autoReconnecting = true;
-    int64_t maxAutoReconnectingMillsecs = 180000;
-    bool tcpNoDelay = true;
-    int tcpSendTimeoutSeconds = 1000, tcpConnectingTimeoutSeconds = 10;
-    bool tcpKeepAlive = true;
-};
 
 // What this build uses of other companies' services. Empty: it goes without.
 struct ServiceSettings {
     std::string eventAnalyticsAppId, eventAnalyticsDevelopmentAppId, eventAnalyticsReceiver;
     std::string gameAnalyticsAppId;
     std::string attributionAppId;
+    std::string storePage;                  // where players get the newest version
     std::string remoteLog, remoteLogStage;  // addresses that take log lines as posted forms; they hold keys
 };
 

@@ -15,11 +15,14 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "codec/Codec.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
 #include "schema/headers.h"
+
+class IAuditChange;
 
 class BackEndServiceCommand {
 public:
@@ -38,6 +41,7 @@ public:
     }
 
     bool IsOver() const { return answered || failed; }
+    bool IsAbandoned() const { return abandoned && !IsOver(); }  // who asked has gone on without an answer
     void Credited() { credited = true; }
     bool IsCredited() const { return credited; }
 
@@ -46,8 +50,13 @@ public:
     Action onFailure;
     int errorCode = 0;  // the server's, when it has refused
 
+    // The game service's: what rides on the request, and when it was last sent, in device UTC milliseconds.
+    std::vector<std::shared_ptr<IAuditChange>> audits;
+    int64_t reqStartTime = 0;
+
 protected:
     bool answered = false, failed = false, credited = false;
+    mutable bool abandoned = false;
 };
 
 template <class Req, class Resp, GameRequestType Type>
@@ -72,7 +81,10 @@ public:
             end += Routines::Now();
             return !IsDue(this) && self.Sleep(0, IsDue, this);
         }
-        Shared<Resp> Result(RoutineState&) const { return command->response; }
+        Shared<Resp> Result(RoutineState&) const {
+            command->abandoned = !command->IsOver();
+            return command->response;
+        }
     };
     Arrival Reply(double seconds) const { return {this, seconds}; }
 

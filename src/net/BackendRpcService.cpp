@@ -1,35 +1,166 @@
 #include "net/BackendRpcService.h"
 
+#include "app/EnvBuildConfig.h"
 #include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "config/GameConfigHandler.h"
 #include "engine/device/Device.h"
+#include "engine/device/System.h"
 #include "engine/template/Fields.h"
 #include "net/AuditChange.h"
-#include "net/BackEndServiceCommand.h"
+#include "net/AuthTicketService.h"
+#include "net/Commands.h"
+#include "net/PullingRepository.h"
+#include "schema/config.h"
+#include "schema/rpc.h"
+
+using protobuf::MessageWriter;
 
 UI_TEMPLATE(BackendRpcService)
 
-void BackendRpcService::InitDependencies(GlobalContext& context) {
-    globalContext = &context;
+void BackendRpcService::StartService(Action ready) {
+    Close();
+    serviceReady = std::move(ready);
+    silentMode = true;
+    newGameVersion = {};
+    const EnvBuildConfig& build = *globalContext->buildConfig;
+    RpcListener& listener = *this;
+    rpcService.Create(build.rpcServiceConfig, build.netConfig, *globalContext->ticketService, listener);
+    Connect();
 }
-void BackendRpcService::StartService(Action) {
-    Log::Write(Log::Warning, "this build cannot reach a game server yet");
+
+void BackendRpcService::Close() {
+    rpcService.Reset();
+    stop = Stop::None;
+    ForgetReconnecting();
+    // They belong to a login that is over, and would wake it again in the middle of the game.
+    std::erase_if(cmdsToRunOnReconnect, [](const Command& command) {
+        return command->RpcType() == GameRequestType::Login || command->RpcType() == GameRequestType::Sync;
+    });
+    audits.ReturnAll();
 }
-void BackendRpcService::Close(bool) {}
-void BackendRpcService::Reconnect(const std::string&) {}
-bool BackendRpcService::IsConnected() const {
-    return false;
+
+void BackendRpcService::Connect() {
+    if (IsInternetReachable()) {
+        rpcService->Connect(false);
+    } else {
+        Reconnect({});
+    }
 }
-void BackendRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) {
-    change->auditSeq = globalContext->auditSeq++;
+void BackendRpcService::Disconnect() {
+    if (rpcService) rpcService->Close();
 }
-void BackendRpcService::ExecuteCmd(std::shared_ptr<BackEndServiceCommand> command, bool) {
-    command->Fail();
-}
-void BackendRpcService::Disconnect() {}
 void BackendRpcService::SwitchOffSilentMode() {
     silentMode = false;
+    if (rpcService) rpcService->Connect(false);
 }
-void BackendRpcService::HandleAuditSequences(const RespHeaders&) {}
+
+void BackendRpcService::OnFrame(float) {
+    if (stop != Stop::None) return HandOverToReloader();
+    if (std::exchange(reconnectRequired, false)) return Reconnect({});
+    if (!rpcService) return;
+    rpcService->Update();
+    const double delay =
+        std::max(static_cast<double>(globalContext->Config().root->flushAuditDelaySeconds),
+                 static_cast<double>(globalContext->buildConfig->rpcServiceConfig.FlushAuditDelaySeconds));
+    if (!silentMode && IsConnected() && Routines::Now() - lastActivity > delay) SendPollCommand();
+}
+void BackendRpcService::NoteActivity() {
+    lastActivity = Routines::Now();
+}
+
+// ---- Requests
+
+void BackendRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) {
+    audits.Add(std::move(change), globalContext->auditSeq++);
+}
+
+void BackendRpcService::ExecuteCmd(Command command, bool discardIfBusy) {
+    lastRequestSent = command->RpcType();
+    if (!IsInternetReachable()) return Reconnect(command);
+    if (!rpcService || (discardIfBusy && rpcService->HasOutgoingRequest())) return;
+    if (command->RpcType() == GameRequestType::Sync) {  // the record that it brings must hold all that was done
+        while (audits.NumberWaiting() > MaxAuditsInOneCommand) Send(std::make_shared<PollCommand>());
+    }
+    Send(command);
+}
+
+void BackendRpcService::Send(const Command& command) {
+    const bool isForGame = std::string_view(command->ServiceName()) == "gameservice";
+    if (isForGame) command->audits = audits.TakeOldest(MaxAuditsInOneCommand);
+    NoteActivity();
+    rpcService->SendRpcRequest(command);
+}
+
+void BackendRpcService::SendPollCommand() {
+    if (audits.NumberWaiting() == 0) return;
+    const auto poll = std::make_shared<PollCommand>();
+    if (audits.NumberWaiting() > MaxAuditsInOneCommand) {
+        poll->onResponse = Action::To<&BackendRpcService::SendPollCommand>(this);
+    }
+    ExecuteCmd(poll);
+}
+
 Shared<ReqHeaders> BackendRpcService::BuildRpcRequestHeader() {
-    return GameRpcService::BuildRpcRequestHeader();
+    Shared<ReqHeaders> header = GameRpcService::BuildRpcRequestHeader();
+    for (const int64_t seq : audits.TakeMissNotFound()) header->missNotFoundAuditSeqs.push_back(seq);
+    return header;
+}
+
+Shared<RpcRequest> BackendRpcService::PrepareRpcRequest(BackEndServiceCommand& command) {
+    Shared<RpcRequest> request = protobuf::Make<RpcRequest>();
+    for (const auto& change : command.audits) {
+        const auto position = static_cast<int32_t>(request->auditChanges.size());
+        AuditChangeRequest& audit = request->auditChanges.Add();
+        audit.id = position;
+        audit.auditType = static_cast<int32_t>(change->AuditType());
+        audit.header = MessageWriter::ToBytes(*change->auditHeaders);
+        if (const protobuf::Message* body = change->GetRequestBody()) audit.body = MessageWriter::ToBytes(*body);
+    }
+    request->clientVersion = globalContext->buildConfig->clientVersion;
+    Shared<ReqHeaders> header = BuildRpcRequestHeader();
+    header->gameConfigVersion = globalContext->gameConfigHandler->GetVersion().version;
+    header->pullingFlags = globalContext->pullingRepository->GetCopy();
+    header->language = globalContext->localisation->GetLanguage();
+    header->deviceId = System::DeviceId();
+    request->rpcHeader = MessageWriter::ToBytes(*header);
+    request->requestBody = command.BuildRequestBody();
+    command.reqStartTime = Time::DeviceUtcMs();
+    return request;
+}
+
+// ---- Stopping
+
+void BackendRpcService::OnRedirectHost(const std::string& host, int port) {
+    if (host.empty() || port < 1 || port > 0xFFFF) {
+        return Log::Write(Log::Warning, "the server sends the game to nowhere: " + host + ":" + std::to_string(port));
+    }
+    globalContext->buildConfig->netConfig.host = host;
+    globalContext->buildConfig->netConfig.port = port;
+    SetGameReloadRequired({}, {.lastRequestSent = lastRequestSent});
+}
+
+void BackendRpcService::OnNewerVersion(bool forcedUpgrade, const Shared<VersionInfoTO>& version) {
+    newGameVersion = version;
+    if (forcedUpgrade) stop = Stop::Upgrade;
+}
+
+void BackendRpcService::SetGameReloadRequired(const std::optional<std::string>& message, ReloadCause cause) {
+    stop = Stop::Reload;
+    gameReloadMessage = message;
+    reloadCause = std::move(cause);
+}
+
+void BackendRpcService::HandOverToReloader() {
+    rpcService.Reset();
+    ForgetReconnecting();
+    GameReloader& reloader = *globalContext->gameReloader;
+    switch (stop) {
+        case Stop::Maintenance:
+            return reloader.UnderMaintenance();
+        case Stop::Upgrade:
+            return reloader.ForceUpgrade(*std::as_const(newGameVersion));
+        default:
+            return reloader.ReloadGame(gameReloadMessage, reloadCause);
+    }
 }

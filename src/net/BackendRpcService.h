@@ -6,38 +6,107 @@
 //     ... login and sync are commands like all others ...
 //     service.SwitchOffSilentMode();                                          // once the record is installed
 //
-// All of it is the main thread's. After a reload StartService begins anew on the same object.
+// After a reload StartService begins anew on the same object. What the player did and the server has not heard of yet
+// waits here meanwhile; it goes with the next sync, unless that is for another player.
+//
+// BackendRpcService.cpp starts, sends and stops; Answers.cpp takes answers; Reconnection.cpp is for bad days.
 #pragma once
 
+#include <optional>
 #include <string>
+#include <vector>
 
+#include "app/GameReloader.h"
+#include "app/Service.h"
 #include "engine/core/Callback.h"
+#include "engine/core/Fresh.h"
+#include "net/AuditQueue.h"
 #include "net/GameRpcService.h"
+#include "net/RpcService.h"
 #include "schema/gateway.h"
 
-class BackendRpcService final : public GameRpcService {
+class ConfirmationPopup;
+
+class BackendRpcService final : public GameRpcService, RpcListener {
     UI_COMPONENT(BackendRpcService, GameRpcService)
 public:
-    void InitDependencies(GlobalContext& context) override;
+    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
 
     // A new connection to the host of the build environment; serviceReady follows each time that it is up. What the
     // server announces by itself, another configuration or other texts, goes to those who keep them.
     void StartService(Action serviceReady);
-    void Close(bool invokeCallback);                   // for good, or until the next StartService
-    void Reconnect(const std::string& overrideMsgId);  // asks the player, with that text or the usual one
-    bool IsConnected() const;
+    void Close();  // quiet until the next StartService: nothing is sent, and no reload that was due will come
+    bool IsConnected() const { return rpcService && rpcService->IsConnected(); }
 
     void QueueAuditChange(std::shared_ptr<IAuditChange> change) override;
     void ExecuteCmd(std::shared_ptr<BackEndServiceCommand> command, bool discardIfBusy = false) override;
-    void Disconnect() override;
+    void Disconnect() override;  // it comes back by itself
     void SwitchOnSilentMode() override { silentMode = true; }
     void SwitchOffSilentMode() override;
-    void HandleAuditSequences(const RespHeaders& rpcHeader) override;
+    void HandleAuditSequences(const RespHeaders& rpcHeader) override { audits.HandleAuditSequences(rpcHeader); }
     Shared<ReqHeaders> BuildRpcRequestHeader() override;
+    int64_t UpdateAuditsSeq(int64_t nextSeq) override { return audits.UpdateAuditsSeq(nextSeq); }
 
     Shared<VersionInfoTO> newGameVersion;  // the latest that the gateway has told of, or empty
 
+    static constexpr size_t MaxAuditsInOneCommand = 10;
+
+protected:
+    void OnFrame(float seconds) override;
+
 private:
+    // ---- Sending
+    Shared<RpcRequest> PrepareRpcRequest(BackEndServiceCommand& command) override;
+    void Connect();
+    void Send(const Command& command);
+    void SendPollCommand();
+    void NoteActivity();
+
+    // ---- Stopping. The reloader is asked every frame until a login begins anew.
+    enum class Stop : uint8_t { None, Reload, Maintenance, Upgrade };
+    void OnMaintenance() override { stop = Stop::Maintenance; }
+    void OnRedirectHost(const std::string& host, int port) override;
+    void OnNewerVersion(bool forcedUpgrade, const Shared<VersionInfoTO>& version) override;
+    void SetGameReloadRequired(const std::optional<std::string>& message, ReloadCause cause);
+    void HandOverToReloader();
+
+    // ---- Answers
+    void OnResponse(const Command& command, const RpcResponse& response) override;
+    void OnAnswer(BackEndServiceCommand& command, const RpcResponse& response);
+    void ApplyHeader(RespHeaders& header, int64_t responseTimeMs);
+    void TakePlayerCopy(RespHeaders& header);
+    void OnRequestFailure(const RpcResponse& response);
+    void ShowUnappliedChanges(const RespHeaders& header) const;
+    void OnConfigInfo(const Shared<ConfigInfo>& configInfo, Action onNewConfigUpgraded) const;
+    void ReloadWithNewConfig(const Shared<ConfigInfo>& configInfo, GameRequestType cause);
+
+    // ---- Reconnection
+    void OnServerConnected() override { serviceReady(); }
+    void OnLoseConnection() override;
+    void OnRequestSendingFailure(const Command& command) override;
+    void Reconnect(const Command& command);  // one or none: it is executed once there is a connection
+    void AskToReconnect();
+    Routine AttemptReconnect();
+    void OnReconnected();
+    void ForgetReconnecting();
+    bool IsInternetReachable();
+
     Ref<GlobalContext> globalContext;
+    Service<RpcService> rpcService;  // none while stopped
+    Action serviceReady;
+    Fresh<AuditQueue> audits;
+    std::string auditsPlayerId;  // whose they are
     bool silentMode = true;
+    double lastActivity = 0;
+    GameRequestType lastRequestSent = GameRequestType::Unknown;
+
+    Stop stop = Stop::None;
+    std::optional<std::string> gameReloadMessage;
+    ReloadCause reloadCause;
+
+    bool reconnecting = false, reconnectRequired = false;
+    int reconnectAttempts = 0;
+    std::vector<Command> cmdsToRunOnReconnect;
+    Ref<ConfirmationPopup> reconnectPopup, configPopup;
+    RoutineHandle reconnectRoutine;
 };

@@ -37,4 +37,8 @@ public:
     // Of every answer and every request, where there is a connection.
     virtual void HandleAuditSequences(const RespHeaders&) {}
     virtual Shared<ReqHeaders> BuildRpcRequestHeader();
+
+    // A record from the server has been installed, which expects this number of the next audit. What waited before the
+    // login comes first; the result is the number for the first audit after it.
+    virtual int64_t UpdateAuditsSeq(int64_t nextSeq) { return nextSeq; }
 };

@@ -25,6 +25,7 @@
 #include "model/PlayerProfileService.h"
 #include "model/PlayerService.h"
 #include "net/AuthTicketService.h"
+#include "net/GameRpcService.h"
 #include "net/GameRpcServiceConfig.h"
 #include "net/NotificationRepository.h"
 #include "net/PullingRepository.h"
@@ -94,6 +95,7 @@ void GlobalContext::OnCreated() {
 void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete) {
     player = std::move(record);
     auditSeq = player->coreInfo->auditSeq;
+    if (gameRpcService) auditSeq = gameRpcService->UpdateAuditsSeq(auditSeq);
     Log::Write(Log::Info, "initial auditSeq " + std::to_string(auditSeq));
     playerService->SetPlayerLoginTime(serverTime->NowMs());
     AudioService::Instance().SetPlayerSettings(player->gameData->playerSettings);

@@ -148,6 +148,10 @@ public:
         std::lock_guard guard(lock);
         certificates = std::move(pemFile);
     }
+    std::string Certificates() {
+        std::lock_guard guard(lock);
+        return certificates;
+    }
 
 private:
     void Run() {
@@ -222,4 +226,7 @@ void Transfers::Wake() {
 }
 void Transfers::SetCertificates(std::string pemFile) {
     transferThread().SetCertificates(std::move(pemFile));
+}
+std::string Transfers::Certificates() {
+    return transferThread().Certificates();
 }

@@ -35,4 +35,5 @@ void Start(std::shared_ptr<HttpTransfer> transfer);
 bool AreUnderway();
 void Wake();  // one was cancelled
 void SetCertificates(std::string pemFile);
+std::string Certificates();
 }  // namespace Transfers

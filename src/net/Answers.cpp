@@ -1,0 +1,181 @@
+// What the server's answers mean for the game, whatever was asked.
+#include "analytics/AnalyticsHelper.h"
+#include "app/EnvBuildConfig.h"
+#include "app/GameLogger.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "config/GameConfigHandler.h"
+#include "engine/device/Device.h"
+#include "engine/device/System.h"
+#include "model/MergeItemService.h"
+#include "net/BackEndServiceCommand.h"
+#include "net/BackendRpcService.h"
+#include "net/NotificationRepository.h"
+#include "schema/login_requests.h"
+#include "schema/rpc.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+using protobuf::MessageReader;
+
+namespace {
+
+enum ErrorCode { InvalidClientVersion = 40010, DeviceLoggedOut = 40013 };
+
+std::string Join(const std::vector<std::string>& texts) {
+    std::string joined;
+    for (const std::string& text : texts) joined += (joined.empty() ? "" : ", ") + text;
+    return joined;
+}
+
+void ShowMessage(RootUI& rootUI, const LocalisationRepository& texts, const std::string& message, Action onConfirmed) {
+    auto* popup = rootUI.ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
+    if (popup) popup->InitOneButton(message, texts.GetTranslation("Standard_OK"), std::move(onConfirmed));
+}
+
+}  // namespace
+
+// An answer that cannot be read, or that a screen cannot bear, is that command's failure only.
+void BackendRpcService::OnResponse(const Command& command, const RpcResponse& response) {
+    if (stop != Stop::None) return;
+    NoteActivity();
+    const std::string name = protobuf::NameOf(command->RpcType());
+    try {
+        if (response.error) {
+            audits.Return(command->audits);
+            OnRequestFailure(response);
+            command->Fail(response.error->code);
+        } else {
+            OnAnswer(*command, response);
+        }
+        return;
+    } catch (const protobuf::ParseError& error) {
+        Log::Write(Log::Warning, "the answer to " + name + " cannot be read: " + error.what());
+    } catch (const std::exception& error) {
+        Log::Write(Log::Error, "the answer to " + name + " cannot be used: " + error.what());
+    }
+    audits.Return(command->audits);
+    command->Fail();
+}
+
+void BackendRpcService::OnAnswer(BackEndServiceCommand& command, const RpcResponse& response) {
+    if (!response.rpcHeader.empty()) {
+        Shared<RespHeaders> header = MessageReader::Read<RespHeaders>(response.rpcHeader);
+        ApplyHeader(*header, Time::DeviceUtcMs() - command.reqStartTime);
+    }
+    if (command.RpcType() == GameRequestType::Login) {
+        const std::string playerId = MessageReader::Read<RespLogin>(response.responseBody)->playerId.str();
+        if (std::exchange(auditsPlayerId, playerId) != playerId) audits.Clear();  // they are another player's
+    }
+    command.ReceivedResponseBodyPayload(response.responseBody);
+}
+
+void BackendRpcService::ApplyHeader(RespHeaders& header, int64_t responseTimeMs) {
+    if (header.serverTime > 0) globalContext->serverTime->SetCurrentTime(header.serverTime, responseTimeMs);
+    HandleAuditSequences(header);
+    if (header.player && globalContext->player) TakePlayerCopy(header);
+    if (globalContext->player) {
+        for (const StatCount& stat : std::as_const(header.updatedStats)) {
+            globalContext->player->coreInfo->stats.Put(stat.statId, stat.Clone());
+        }
+    }
+    for (size_t i = 0; i < header.notifications.size(); ++i) {
+        globalContext->notificationRepository->OnReceived(header.notifications.At(i));
+    }
+    if (header.gameConfigInfo) OnConfigInfo(header.gameConfigInfo, {});
+    if (header.localisationInfo) {
+        globalContext->coroutineRepository->StartRoutine(
+            globalContext->localisation->OnNewLocalisationReceived(header.localisationInfo));
+    }
+}
+
+// The board and the timers are the client's own, unless the server did not apply what changed them.
+void BackendRpcService::TakePlayerCopy(RespHeaders& header) {
+    PlayerTO& player = *globalContext->player;
+    const Shared<PlayerGameDataTO> gameData = player.gameData;
+    player.SetNonNullPlayerElements(*header.player);
+    if (header.unappliedChanges.empty()) {
+        player.gameData = gameData;
+        return;
+    }
+    globalContext->mergeItemService->RefreshMergeItemGrid();
+    ShowUnappliedChanges(header);
+}
+
+void BackendRpcService::ShowUnappliedChanges(const RespHeaders& header) const {
+    std::vector<std::string> names, translated;
+    for (const auto& name : header.unappliedChanges) {
+        names.push_back(name.str());
+        std::string text;
+        const bool isKnown =
+            globalContext->localisation->TryGetTranslation("OutOfSync_ChangesPrefix_" + name.str(), text);
+        if (isKnown && !text.empty()) translated.push_back(text);
+    }
+    GameLogger::Debug("unappliedChanges " + std::to_string(names.size()) + ": " + Join(names));
+    if (globalContext->analyticsHelper)
+        globalContext->analyticsHelper->SendEvent("out_of_sync", {{"audits", Join(names)}});
+    if (!globalContext->rootUI) return;
+    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshAllCurrencies();
+    ShowMessage(*globalContext->rootUI, *globalContext->localisation,
+                globalContext->localisation->GetFormattedTranslation("OutOfSync_MessageFormat", Join(translated)), {});
+}
+
+void BackendRpcService::OnConfigInfo(const Shared<ConfigInfo>& configInfo, Action onNewConfigUpgraded) const {
+    globalContext->coroutineRepository->StartRoutine(
+        globalContext->gameConfigHandler->OnNewConfigReceived(configInfo, std::move(onNewConfigUpgraded)));
+}
+
+// ---- Refusals
+
+void BackendRpcService::OnRequestFailure(const RpcResponse& response) {
+    const RpcError& error = *response.error;
+    const auto cause = static_cast<GameRequestType>(response.requestType);
+    const LocalisationRepository& texts = *globalContext->localisation;
+    if (globalContext->IsProduction()) {
+        GameLogger::Error(error.code, "OnRequestFailure: " + error.message.str());
+    } else {
+        GameLogger::Warn("OnRequestFailure " + error.message.str() + " (" + std::to_string(error.code) + ")");
+    }
+    if (error.code == InvalidClientVersion) {
+        Disconnect();
+        const std::string page = globalContext->buildConfig->services.storePage;
+        return ShowMessage(*globalContext->rootUI, texts, texts.GetTranslation("InvalidClientVersion_Message"),
+                           Unowned([page] { System::OpenAddress(page); }));
+    }
+    if (!response.rpcHeader.empty()) {
+        Shared<RespHeaders> header = MessageReader::Read<RespHeaders>(response.rpcHeader);
+        if (header->player) {
+            if (globalContext->player) globalContext->player->SetNonNullPlayerElements(*header->player);
+            if (!header->unappliedChanges.empty()) ShowUnappliedChanges(*header);
+            MainDialog* main = globalContext->rootUI ? globalContext->rootUI->GetMainDialog() : nullptr;
+            if (main) main->RefreshAllCurrencies();
+        }
+        if (header->gameConfigInfo) ReloadWithNewConfig(header->gameConfigInfo, cause);
+    }
+    if (!error.reload) return;
+    std::string message = error.message.str();
+    if (message.empty()) message = texts.GetTranslation("Error_ReloadPrefix") + std::to_string(error.code);
+    if (error.code == DeviceLoggedOut) message = texts.GetTranslation("Error_DeviceLoggedOut");
+    SetGameReloadRequired(message, {.causedByRequest = cause, .lastRequestSent = lastRequestSent});
+}
+
+// The player waits for it: the request was refused because the server has another one.
+void BackendRpcService::ReloadWithNewConfig(const Shared<ConfigInfo>& configInfo, GameRequestType cause) {
+    const ContentVersion announced(configInfo->version);
+    if (announced.num == globalContext->gameConfigHandler->GetVersion().num || configPopup) return;
+    configPopup = globalContext->rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
+    if (configPopup) configPopup->InitNoButton(globalContext->localisation->GetTranslation("DownloadConfig_Message"));
+    OnConfigInfo(configInfo, {this, [this, cause, announced] {
+                                  if (configPopup) configPopup->Close();
+                                  // Without it the next login is refused as well: the player says when.
+                                  std::optional<std::string> message;
+                                  if (globalContext->gameConfigHandler->GetVersion().num != announced.num) {
+                                      message = globalContext->localisation->GetTranslation("Disconnected_Message");
+                                  }
+                                  SetGameReloadRequired(message,
+                                                        {.causedByRequest = cause, .lastRequestSent = lastRequestSent});
+                              }});
+}

@@ -1,0 +1,43 @@
+// What the player has done and the server has yet to hear of, by number. An audit waits here, rides on a request, and
+// stays until the server reports it finished. What a failed request carried, and what the server misses, waits again:
+// the server knows by the number what it has applied already.
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <set>
+#include <vector>
+
+#include "schema/forward.h"
+
+class IAuditChange;
+
+class AuditQueue {
+public:
+    using Audits = std::vector<std::shared_ptr<IAuditChange>>;
+
+    void Add(std::shared_ptr<IAuditChange> change, int64_t seq);
+    Audits TakeOldest(size_t most);     // to ride on a request
+    void Return(const Audits& audits);  // that request will not be answered
+    void ReturnAll();                   // no request will
+    size_t NumberWaiting() const { return waiting.size(); }
+
+    void HandleAuditSequences(const RespHeaders& rpcHeader);
+    std::set<int64_t> TakeMissNotFound() { return std::exchange(missNotFoundAuditSeqs, {}); }
+
+    // The player's record is the server's now, and it expects this number next. Those below it are in the record; the
+    // others get the next ones. The result is the first that is free.
+    int64_t UpdateAuditsSeq(int64_t nextSeq);
+    void Clear() { *this = {}; }
+
+private:
+    struct Entry {
+        std::shared_ptr<IAuditChange> change;
+        bool wasSent = false;
+    };
+    std::map<int64_t, Entry> auditChangeMap;  // all that the server has not finished
+    std::set<int64_t> waiting;                // those of them that ride on no request
+    int64_t afterFinished = 0;                // the number after the latest that the server has finished
+    std::set<int64_t> missNotFoundAuditSeqs;  // asked for by the server, and not here
+};

@@ -1,0 +1,102 @@
+// A connection that is gone and does not come back by itself: the player is asked, and tries three times at most before
+// the game begins with a new login.
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "engine/device/System.h"
+#include "net/BackendRpcService.h"
+#include "net/Commands.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+constexpr int NumberOfReconnectsBeforeRelogin = 3;
+constexpr double kInternetSeconds = 5, kConnectionSeconds = 7, kCheckSeconds = 0.5;
+constexpr float kQuestionSize = 70;
+
+// For those whom players ask what the number in the message means.
+enum NetworkIssueType { NET_DEFAULT = 0, NET_ENGINE_NETWORK = 1 };
+NetworkIssueType networkIssueType = NET_DEFAULT;
+
+}  // namespace
+
+bool BackendRpcService::IsInternetReachable() {
+    if (System::IsOnline()) return true;
+    networkIssueType = NET_ENGINE_NETWORK;  // for as long as the program runs
+    return false;
+}
+
+void BackendRpcService::OnLoseConnection() {
+    NoteActivity();
+    reconnectRequired = true;
+}
+
+void BackendRpcService::OnRequestSendingFailure(const Command& command) {
+    NoteActivity();
+    audits.Return(std::exchange(command->audits, {}));
+    Reconnect(command);
+}
+
+void BackendRpcService::Reconnect(const Command& command) {
+    if (command && command->RpcType() != GameRequestType::Poll) cmdsToRunOnReconnect.push_back(command);
+    if (std::exchange(reconnecting, true)) return;
+    if (IsConnected()) rpcService->Close();
+    const std::string request = command ? std::to_string(static_cast<int>(command->RpcType())) : "";
+    globalContext->LogOnLogglyProdAndDev(
+        "Network", "Reconnect for cmd " + request + " and audits size " + std::to_string(audits.NumberWaiting()));
+    AskToReconnect();
+}
+
+void BackendRpcService::AskToReconnect() {
+    reconnectPopup = globalContext->rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
+    if (!reconnectPopup) return;
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const std::string question =
+        texts.GetTranslation("Error_NoInternetConnection") + "(" + std::to_string(networkIssueType) + ")";
+    reconnectPopup->InitOneButton(question, texts.GetTranslation("Reconnect"), kQuestionSize,
+                                  {this, [this] {
+                                       if (globalContext->analyticsHelper) {
+                                           globalContext->analyticsHelper->SendEvent("reconnect", {});
+                                       }
+                                       reconnectRoutine = StartRoutine(AttemptReconnect());
+                                   }});
+}
+
+Routine BackendRpcService::AttemptReconnect() {
+    globalContext->rootUI->ShowLoadingScreen();
+    ++reconnectAttempts;
+    co_await Until(&System::IsOnline, kCheckSeconds, kInternetSeconds);
+    if (System::IsOnline() && rpcService) {
+        rpcService->Connect(true);
+        const auto isConnected = [this] { return IsConnected(); };
+        co_await Until(std::ref(isConnected), 0, kConnectionSeconds);
+    }
+    globalContext->rootUI->CloseLoadingScreen();
+    if (IsConnected()) {
+        OnReconnected();
+    } else if (reconnectAttempts < NumberOfReconnectsBeforeRelogin) {
+        AskToReconnect();
+    } else {
+        ForgetReconnecting();
+        globalContext->gameReloader->ReLoginGame();
+    }
+}
+
+// A command that is remembered again meanwhile waits for the next time.
+void BackendRpcService::OnReconnected() {
+    reconnecting = false;
+    reconnectAttempts = 0;
+    std::vector<Command> commands = std::exchange(cmdsToRunOnReconnect, {});
+    std::erase_if(commands, [](const Command& command) { return command->IsAbandoned(); });
+    if (commands.empty()) commands.push_back(std::make_shared<PollCommand>());
+    for (const Command& command : commands) ExecuteCmd(command);
+}
+
+void BackendRpcService::ForgetReconnecting() {
+    if (reconnectPopup) reconnectPopup->Close();
+    if (reconnectRoutine.Running()) globalContext->rootUI->CloseLoadingScreen();
+    reconnectRoutine.Stop();
+    reconnecting = reconnectRequired = false;
+    reconnectAttempts = 0;
+}

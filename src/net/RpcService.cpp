@@ -1,0 +1,161 @@
+#include "net/RpcService.h"
+
+#include "app/common/Compression.h"
+#include "codec/Codec.h"
+#include "engine/core/Routine.h"
+#include "engine/device/Device.h"
+#include "net/AuthTicketService.h"
+#include "net/BackEndServiceCommand.h"
+#include "schema/gateway.h"
+#include "schema/rpc.h"
+
+using protobuf::Make;
+using protobuf::MessageReader;
+using protobuf::MessageWriter;
+
+namespace {
+
+constexpr double kBetweenAttempts = 1;  // seconds
+
+std::string CreateGatewayRequest(const char* service, const RpcRequest& request, const AuthTicketService& tickets) {
+    ReqGatewayMessage message;
+    message.dataType = GatewayRequestType::SendData;
+    message.rpcPayload = MessageWriter::ToBytes(request);
+    GatewayRequestHeader& header = message.header.Ensure();
+    header.platform = Platform::IOS;  // on every device: the gateway expects it
+    header.authentication = tickets.ticket;
+    header.service = service;
+    header.tokenid = std::to_string(request.id);
+    header.userId = tickets.userId;
+    header.version = "1.0.0.0";
+    return MessageWriter::ToBytes(message);
+}
+
+}  // namespace
+
+// ---- Requests
+
+void RpcService::SendRpcRequest(Command command) {
+    waiting.push_back(std::move(command));
+    if (!current) return SendNext();
+    if (waiting.size() == 1) turnDue = Routines::Now() + WaitTimeOf(*waiting.front());
+}
+
+void RpcService::Update() {
+    const double now = Routines::Now();
+    if (now >= nextAttempt) {
+        nextAttempt = kNever;
+        attemptTime = now;
+        netClient.ConnectAsync(false);
+    }
+    if (!current) return;
+    if (now >= endDue || now >= turnDue) return GiveUp();
+    if (now >= answerDue) Flush();
+}
+
+void RpcService::SendNext() {
+    turnDue = kNever;
+    if (current || waiting.empty()) return;
+    current = std::move(waiting.front());
+    waiting.pop_front();
+    if (!waiting.empty()) turnDue = Routines::Now() + WaitTimeOf(*waiting.front());
+    endDue = Routines::Now() + WaitTimeOf(*current) * (1 + settings.RpcMaxRetries);
+    firstId = rpcSequenceId + 1;
+    Flush();
+}
+
+void RpcService::Flush() {
+    answerDue = Routines::Now() + WaitTimeOf(*current);
+    if (!IsConnected()) return;  // it goes out as soon as there is a connection
+    Shared<RpcRequest> request = listener.PrepareRpcRequest(*current);
+    request->id = ++rpcSequenceId;
+    request->requestType = static_cast<int32_t>(current->RpcType());
+    request->authenticationTicket = ticketService.ticket;
+    netClient.SendAsync(settings.isGatewayRequest
+                            ? CreateGatewayRequest(current->ServiceName(), *request, ticketService)
+                            : MessageWriter::ToBytes(*request));
+}
+
+void RpcService::GiveUp() {
+    const Ref<RpcService> self(this);
+    const Command failed = std::exchange(current, {});
+    listener.OnRequestSendingFailure(failed);
+    if (self) SendNext();
+}
+
+double RpcService::WaitTimeOf(const BackEndServiceCommand& command) const {
+    return static_cast<double>(command.waitTime < 1 ? settings.MaxRequestWaitingSecs : command.waitTime);
+}
+
+// ---- Answers
+
+void RpcService::OnReceived(const std::string& payload) {
+    try {
+        settings.isGatewayRequest ? OnReceivedGatewayResponse(payload) : OnReceivedRpcResponse(payload);
+    } catch (const protobuf::ParseError& error) {
+        OnReceiveError(error.what());
+    } catch (const common::CompressionError& error) {
+        OnReceiveError(error.what());
+    }
+}
+
+void RpcService::OnReceivedGatewayResponse(std::string_view payload) {
+    const Shared<RespGatewayMessage> message = MessageReader::Read<RespGatewayMessage>(payload);
+    if (!message->header) throw protobuf::ParseError("an answer without header");
+    const GatewayResponseHeader& header = *message->header;
+    switch (header.status) {
+        case GatewayStatus::GW_UNDER_MAINTENANCE:
+            return listener.OnMaintenance();
+        case GatewayStatus::GW_FORCED_UPGRADE_REQUIRED:
+            return listener.OnNewerVersion(true, header.newversion);
+        case GatewayStatus::GW_REDIRECT:
+            return listener.OnRedirectHost(header.redirectHost.str(), header.redirectPort);
+        default:
+            break;
+    }
+    if (message->rpcPayload.empty()) return;
+    const Ref<RpcService> self(this);
+    if (header.compressed) {
+        OnReceivedRpcResponse(common::Compression::Decompress(message->rpcPayload));
+    } else {
+        OnReceivedRpcResponse(message->rpcPayload);
+    }
+    if (self && header.newversion) listener.OnNewerVersion(false, header.newversion);
+}
+
+// Of a request that was sent several times, the first answer to any of them counts: a server that is always late would
+// never be heard otherwise. What answers no request is dropped.
+void RpcService::OnReceivedRpcResponse(std::string_view payload) {
+    const Shared<RpcResponse> response = MessageReader::Read<RpcResponse>(payload);
+    const bool isAwaited = current && !response->serverPush && response->id >= firstId &&
+                           response->id <= rpcSequenceId &&
+                           response->requestType == static_cast<int32_t>(current->RpcType());
+    if (!isAwaited) return;
+    const Ref<RpcService> self(this);
+    const Command answered = std::exchange(current, {});
+    listener.OnResponse(answered, *response);
+    if (self) SendNext();
+}
+
+void RpcService::OnReceiveError(const std::string& error) {
+    Log::Write(Log::Warning, "what the server sends cannot be read: " + error);
+}
+
+// ---- The connection
+
+void RpcService::OnConnected() {
+    lastDisconnectionTime = -1;
+    const Ref<RpcService> self(this);
+    listener.OnServerConnected();
+    if (self && current) Flush();
+}
+
+void RpcService::HandleDisconnection() {
+    const int64_t nowMs = Time::DeviceUtcMs();
+    if (lastDisconnectionTime < 0) lastDisconnectionTime = nowMs;
+    if (network.autoReconnecting && nowMs - lastDisconnectionTime < network.maxAutoReconnectingMillsecs) {
+        nextAttempt = std::max(Routines::Now(), attemptTime + kBetweenAttempts);
+    } else {
+        listener.OnLoseConnection();
+    }
+}

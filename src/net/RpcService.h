@@ -1,0 +1,92 @@
+// Numbered requests on one connection, and which answer belongs to which. Below it lies the transport, above it the
+// game service, which says what a request carries and what an answer means.
+//
+// One request is on its way at a time. It is sent again when no answer has come in time, or when the connection was
+// lost and is back; after four times that long it is given up. The next one waits for its turn, but not for ever: when
+// it has waited as long as it would for an answer of its own, the one before it is given up.
+#pragma once
+
+#include <deque>
+#include <limits>
+#include <memory>
+#include <string>
+
+#include "codec/Message.h"
+#include "engine/net/NetworkClient.h"
+#include "net/GameRpcServiceConfig.h"
+#include "schema/forward.h"
+
+class AuthTicketService;
+class BackEndServiceCommand;
+
+class RpcListener {
+public:
+    using Command = std::shared_ptr<BackEndServiceCommand>;
+
+    virtual Shared<RpcRequest> PrepareRpcRequest(BackEndServiceCommand& command) = 0;  // anew each time it is sent
+    virtual void OnResponse(const Command& command, const RpcResponse& response) = 0;
+    virtual void OnRequestSendingFailure(const Command& command) = 0;  // given up
+
+    virtual void OnServerConnected() = 0;
+    virtual void OnLoseConnection() = 0;  // and it did not come back by itself
+    virtual void OnMaintenance() = 0;
+    virtual void OnRedirectHost(const std::string& host, int port) = 0;
+    virtual void OnNewerVersion(bool forcedUpgrade, const Shared<VersionInfoTO>& version) = 0;
+
+protected:
+    ~RpcListener() = default;
+};
+
+class RpcService final : public Tracked, ConnectionListener {
+public:
+    using Command = RpcListener::Command;
+
+    RpcService(const RpcServiceConfig& settings, const NetworkConfig& network, const AuthTicketService& ticketService,
+               RpcListener& listener)
+        : settings(settings),
+          network(network),
+          ticketService(ticketService),
+          listener(listener),
+          netClient(network, *this) {}
+
+    void Connect(bool force) { netClient.ConnectAsync(force); }
+    bool IsConnected() const { return netClient.IsConnected(); }
+    void Close() { netClient.Close(true); }  // it comes back by itself, and then goes on with the request it has
+
+    void SendRpcRequest(Command command);
+    bool HasOutgoingRequest() const { return current != nullptr; }
+    void Update();  // every frame, connected or not
+
+private:
+    void OnConnectingFailure(ConnectingFailure) override { HandleDisconnection(); }
+    void OnConnected() override;
+    void OnDisconnected() override { HandleDisconnection(); }
+    void OnReceived(const std::string& payload) override;
+    void OnReceiveError(const std::string& error) override;
+
+    void HandleDisconnection();
+    void OnReceivedGatewayResponse(std::string_view payload);
+    void OnReceivedRpcResponse(std::string_view payload);
+    void SendNext();
+    void Flush();
+    void GiveUp();
+    double WaitTimeOf(const BackEndServiceCommand& command) const;
+
+    static constexpr double kNever = std::numeric_limits<double>::infinity();
+
+    const RpcServiceConfig settings;
+    const NetworkConfig network;
+    const AuthTicketService& ticketService;
+    RpcListener& listener;
+    NetworkClient netClient;
+
+    Command current;
+    std::deque<Command> waiting;
+    int32_t rpcSequenceId = 0, firstId = 0;  // of the latest request; of the current one's first sending
+    double answerDue = kNever;               // of the current request; then it is sent again
+    double endDue = kNever;                  // the same; then it is given up
+    double turnDue = kNever;                 // of the first that waits
+
+    int64_t lastDisconnectionTime = 0;  // device UTC milliseconds of the first since there was a connection; else -1
+    double attemptTime = -kNever, nextAttempt = kNever;
+};

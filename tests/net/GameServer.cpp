@@ -1,0 +1,276 @@
+#include "tests/net/GameServer.h"
+
+#include <nlohmann/json.hpp>
+#include <random>
+#include <set>
+
+#include "app/common/Compression.h"
+#include "codec/Registry.h"
+#include "engine/device/Device.h"
+#include "model/PlayerCurrencyService.h"
+#include "net/AuditChange.h"
+#include "schema/board_audits.h"
+#include "schema/land_progress.h"
+#include "schema/login_requests.h"
+#include "schema/player_audits.h"
+#include "schema/spin.h"
+
+using protobuf::Make;
+using protobuf::MessageReader;
+using protobuf::MessageWriter;
+
+namespace {
+
+constexpr int kLoggedOut = 40013, kRefused = 50001;
+
+std::string NewSecret() {
+    static std::random_device device;
+    std::string secret;
+    for (int i = 0; i < 4; ++i) secret += std::to_string(device());
+    return secret;
+}
+
+template <class T>
+T Resource(const char* name) {
+    const auto bytes = Resources::Read(name);
+    if (!bytes) throw std::runtime_error(std::string("no ") + name);
+    return T(MessageReader::Read<std::remove_reference_t<decltype(*std::declval<T&>())>>(*bytes));
+}
+
+}  // namespace
+
+GameServer::GameServer(std::string folder)
+    : folder(std::move(folder)), config(Resource<Shared<GameConfig>>("config.bytes")) {
+    if (!this->folder.empty()) Load();
+}
+
+// ---- The gateway
+
+GameServer::Answer GameServer::Handle(const std::string& payload) {
+    std::lock_guard guard(lock);
+    ++requests;
+    Answer answer;
+    RespGatewayMessage message;
+    GatewayResponseHeader& header = message.header.Ensure();
+    header.status = orders.status;
+    header.newversion = orders.newVersion;
+    header.redirectHost = orders.redirectHost;
+    header.redirectPort = orders.redirectPort;
+    if (orders.status == GatewayStatus::GW_OK) {
+        const Shared<ReqGatewayMessage> request = MessageReader::Read<ReqGatewayMessage>(payload);
+        const Shared<RpcRequest> rpc = MessageReader::Read<RpcRequest>(request->rpcPayload);
+        Shared<RpcResponse> response = Respond(*rpc, request->header->authentication.str(), answer.playerId);
+        response->id = rpc->id;
+        response->requestType = rpc->requestType;
+        message.rpcPayload = MessageWriter::ToBytes(*response);
+        if (orders.compresses) message.rpcPayload = common::Compression::Compress(message.rpcPayload);
+        header.compressed = orders.compresses;
+    }
+    answer.payload = MessageWriter::ToBytes(message);
+    return answer;
+}
+
+void GameServer::Delivered(const Answer& answer) {
+    std::lock_guard guard(lock);
+    const auto account = players.find(answer.playerId);
+    if (account != players.end()) account->second.isLastUnread = false;
+}
+
+Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, const std::string& ticket, std::string& playerId) {
+    Shared<RpcResponse> response = Make<RpcResponse>();
+    const auto type = static_cast<GameRequestType>(request.requestType);
+    Shared<RespHeaders> header = orders.header ? orders.header->Clone() : Make<RespHeaders>();
+    header->serverTime = Time::DeviceUtcMs();
+    const auto refuse = [&](const Refusal& refusal) {
+        RpcError& error = response->error.Ensure();
+        error.code = refusal.code;
+        error.message = refusal.message;
+        error.reload = refusal.reload;
+    };
+    if (const auto ordered = orders.refusals.find(type); ordered != orders.refusals.end()) {
+        response->error = ordered->second;
+        response->rpcHeader = MessageWriter::ToBytes(*header);
+        return response;
+    }
+    if (type == GameRequestType::Login) {
+        response->responseBody = LogIn(request.requestBody.str(), playerId);
+        response->rpcHeader = MessageWriter::ToBytes(*header);
+        return response;
+    }
+    const auto found = std::find_if(players.begin(), players.end(),
+                                    [&](const auto& player) { return player.second.ticket == ticket; });
+    if (ticket.empty() || found == players.end()) {
+        refuse({kLoggedOut, "", true});
+        return response;
+    }
+    playerId = found->first;
+    Account& account = found->second;
+    const std::string body = request.requestBody.str();
+    const std::string name = std::to_string(request.requestType) + ":" + body;
+    TakeAudits(request, *MessageReader::Read<ReqHeaders>(request.rpcHeader), account, *header);
+    try {
+        if (account.isLastUnread && account.lastRequest == name && type != GameRequestType::Sync) {
+            ++repeats;
+        } else {
+            account.lastBody = AnswerGame(type, body, account);
+            account.lastRequest = name;
+            account.isLastUnread = true;
+        }
+        response->responseBody = account.lastBody;
+    } catch (const RequestRefused& refusal) {
+        refuse({kRefused, refusal.what(), false});
+    }
+    response->rpcHeader = MessageWriter::ToBytes(*header);
+    SavePlayer(playerId);
+    return response;
+}
+
+// ---- Accounts
+
+std::string GameServer::LogIn(const std::string& body, std::string& playerId) {
+    const Shared<ReqLogin> request = MessageReader::Read<ReqLogin>(body);
+    std::string identity = "guest:" + request->guestUUID.str();
+    if (!request->facebookId.empty()) identity = "facebook:" + request->facebookId.str();
+    if (!request->appleId.empty()) identity = "apple:" + request->appleId.str();
+    std::string guest = request->guestUUID.str();
+    if (!identities.contains(identity)) {
+        const auto known = identities.find("guest:" + guest);
+        if (known != identities.end()) {  // another way into the same account
+            playerId = known->second;
+        } else {
+            playerId = "player" + std::to_string(players.size() + 1);
+            guest = NewSecret();
+            identities["guest:" + guest] = playerId;
+            players[playerId].record = Resource<Shared<PlayerTO>>("newplayer.bytes");
+            players[playerId].record->playerId = playerId;
+        }
+        if (identity != "guest:" + request->guestUUID.str()) identities[identity] = playerId;
+    } else {
+        playerId = identities.at(identity);
+    }
+    lastPlayerId = playerId;
+    players[playerId].ticket = NewSecret();
+    SaveAccounts();
+    SavePlayer(playerId);
+    RespLogin response;
+    response.ticket = players[playerId].ticket;
+    response.guestUUID = guest;
+    response.playerId = playerId;
+    return MessageWriter::ToBytes(response);
+}
+
+std::string GameServer::Sync(Account& account) {
+    RespSync response;
+    response.player = account.record;
+    return MessageWriter::ToBytes(response);
+}
+
+// ---- The game
+
+std::string GameServer::AnswerGame(GameRequestType type, const std::string& body, Account& account) {
+    if (const auto rule = rules.find(type); rule != rules.end()) return rule->second(body, *account.record);
+    if (type == GameRequestType::Poll) return {};
+    if (type == GameRequestType::Sync) return Sync(account);
+    if (type == GameRequestType::GetLatestConfig) {
+        RespGetLatestConfig response;
+        response.config = config;
+        return MessageWriter::ToBytes(response);
+    }
+    if (type == GameRequestType::Spin) {  // the client pays from its own record
+        const int64_t spins = MessageReader::Read<ReqSpin>(body)->numOfSpins;
+        const auto paid =
+            PlayerCurrencyService().ConsumeCurrency(*account.record->coreInfo, CurrencyType::Spins, spins);
+        if (paid.status != ConsumeCurrencyStatus::Success) throw RequestRefused("no spins are left");
+    }
+    OfflineGame game{*config, *account.record, account.memory, Time::DeviceUtcMs()};
+    const auto answer = AnswerRequest(type, body, game);
+    if (!answer) throw RequestRefused("nobody here answers " + protobuf::NameOf(type));
+    for (const RecordChange& change : game.owed) change(*account.record);
+    return *answer;
+}
+
+// In the order of their numbers, each once.
+void GameServer::TakeAudits(const RpcRequest& request, const ReqHeaders& told, Account& account, RespHeaders& header) {
+    int64_t& next = account.record->coreInfo->auditSeq;
+    std::set<int64_t> lost(told.missNotFoundAuditSeqs.begin(), told.missNotFoundAuditSeqs.end());
+    for (size_t i = 0; i < request.auditChanges.size(); ++i) {
+        const Shared<AuditChangeRequest> audit = request.auditChanges.At(i);
+        const int64_t seq = MessageReader::Read<AuditHeaders>(audit->header)->seq;
+        if (seq < next) {
+            header.finAuditSeqs.push_back(seq);
+        } else {
+            account.held[seq] = audit;
+        }
+    }
+    while (lost.contains(next) || (!account.held.empty() && account.held.begin()->first == next)) {
+        if (!lost.contains(next)) {
+            Apply(*account.held.begin()->second, *account.record);
+            account.held.erase(account.held.begin());
+            header.finAuditSeqs.push_back(next);
+        }
+        ++next;
+    }
+    if (account.held.empty()) return;
+    for (int64_t seq = next; seq < account.held.begin()->first; ++seq) header.missAuditSeqs.push_back(seq);
+    for (const auto& [seq, audit] : account.held) header.holdAuditSeqs.push_back(seq);
+}
+
+// What the client has done to its own record. Of kinds that are not listed the balances are taken over.
+void GameServer::Apply(const AuditChangeRequest& audit, PlayerTO& player) {
+    if (onAudit) onAudit(audit, player);
+    const auto type = static_cast<GameAuditChangeType>(audit.auditType);
+    PlayerGameDataTO& game = *player.gameData;
+    switch (type) {
+        case GameAuditChangeType::SaveSettings:
+            game.playerSettings = MessageReader::Read<SaveSettingsAudit>(audit.body)->settings;
+            return;
+        case GameAuditChangeType::CompleteTutorialFlag:
+            game.completedTutorialFlags.push_back(
+                MessageReader::Read<CompleteTutorialFlagAudit>(audit.body)->tutorialStageName);
+            return;
+        case GameAuditChangeType::SaveLanguage:
+            player.coreInfo->language = MessageReader::Read<SaveLanguageAudit>(audit.body)->language;
+            return;
+        default:
+            break;
+    }
+    const std::string name = protobuf::NameOf(type) + "Audit";
+    for (const protobuf::ClassInfo* info : protobuf::AllClasses()) {
+        if (info->name != name) continue;
+        const protobuf::AnyShared message(info->create());
+        MessageReader::MergeFrom(*message.Get(), audit.body);
+        const auto json = nlohmann::json::parse(protobuf::ToJson(*message.Get()));
+        if (!json.contains("currenciesAfter")) return;
+        for (const auto& balance : json["currenciesAfter"]) {
+            Shared<CurrencyAmount> amount = Make<CurrencyAmount>();
+            protobuf::MergeFromJson(*amount, balance.dump());
+            player.coreInfo->currencies.Put(amount->currencyTemplateId, amount);
+        }
+    }
+}
+
+// ---- What it keeps
+
+void GameServer::Load() {
+    const auto text = DeviceFiles::Read(folder + "/accounts.json");
+    if (!text) return;
+    const auto json = nlohmann::json::parse(*text);
+    identities = json.at("identities");
+    for (const auto& [id, ticket] : json.at("tickets").get<std::map<std::string, std::string>>()) {
+        players[id].ticket = ticket;
+        players[id].record = MessageReader::Read<PlayerTO>(DeviceFiles::Read(folder + "/" + id).value());
+    }
+}
+
+void GameServer::SaveAccounts() const {
+    if (folder.empty()) return;
+    std::map<std::string, std::string> tickets;
+    for (const auto& [id, account] : players) tickets[id] = account.ticket;
+    DeviceFiles::Write(folder + "/accounts.json",
+                       nlohmann::json{{"identities", identities}, {"tickets", tickets}}.dump());
+}
+void GameServer::SavePlayer(const std::string& playerId) const {
+    if (!folder.empty()) {
+        DeviceFiles::Write(folder + "/" + playerId, MessageWriter::ToBytes(*players.at(playerId).record));
+    }
+}

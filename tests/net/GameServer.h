@@ -1,0 +1,85 @@
+// A small game server: accounts, players' records, what the gateway and the RPC layer speak. It answers game requests
+// with the rules of src/offline, and a test can replace those or tell it to refuse. It knows no socket: Networks.h
+// brings it clients.
+//
+//     GameServer server;                                     // with a folder it keeps its players over restarts
+//     server.rules[GameRequestType::Spin] = [](const std::string& body, PlayerTO& player) { return ...; };
+//     server.orders.status = GatewayStatus::GW_UNDER_MAINTENANCE;
+#pragma once
+
+#include <functional>
+#include <map>
+#include <mutex>
+#include <string>
+
+#include "codec/Codec.h"
+#include "offline/Answers.h"
+#include "schema/gateway.h"
+#include "schema/headers.h"
+#include "schema/rpc.h"
+
+struct ServerOrders {  // for every answer from now on
+    GatewayStatus status = GatewayStatus::GW_OK;
+    std::string redirectHost;
+    int redirectPort = 0;
+    Shared<VersionInfoTO> newVersion;
+    bool compresses = false;
+    std::map<GameRequestType, Shared<RpcError>> refusals;
+    Shared<RespHeaders> header;  // told with each answer: configuration, notifications ...
+};
+
+class GameServer {
+public:
+    explicit GameServer(std::string folder = {});
+
+    // A frame's payload, and the one to answer with: empty when there is none. Who has brought the answer to the client
+    // whole says so: until then the same request again is the same request, which the client sends anew.
+    struct Answer {
+        std::string payload;
+        std::string playerId;
+    };
+    Answer Handle(const std::string& payload);
+    void Delivered(const Answer& answer);
+
+    using Rule = std::function<std::string(const std::string& body, PlayerTO& player)>;
+    std::map<GameRequestType, Rule> rules;  // before those of src/offline
+    std::function<void(const AuditChangeRequest& audit, PlayerTO& player)> onAudit;
+
+    ServerOrders orders;
+    int requests = 0, repeats = 0;
+
+    PlayerTO& Player(const std::string& playerId) { return *players.at(playerId).record; }
+    const std::string& LastPlayerId() const { return lastPlayerId; }
+
+private:
+    struct Account {
+        std::string ticket;
+        Shared<PlayerTO> record;
+        OfflineMemory memory;
+        std::map<int64_t, Shared<AuditChangeRequest>> held;  // audits that came before their turn
+        std::string lastRequest, lastBody;                   // until it has arrived
+        bool isLastUnread = false;
+    };
+    struct Refusal {
+        int code;
+        std::string message;
+        bool reload;
+    };
+
+    Shared<RpcResponse> Respond(const RpcRequest& request, const std::string& ticket, std::string& playerId);
+    std::string LogIn(const std::string& body, std::string& playerId);
+    std::string Sync(Account& account);
+    std::string AnswerGame(GameRequestType type, const std::string& body, Account& account);
+    void TakeAudits(const RpcRequest& request, const ReqHeaders& told, Account& account, RespHeaders& header);
+    void Apply(const AuditChangeRequest& audit, PlayerTO& player);
+    void Load();
+    void SaveAccounts() const;
+    void SavePlayer(const std::string& playerId) const;
+
+    const std::string folder;
+    Shared<GameConfig> config;
+    std::mutex lock;  // clients come on threads of their own
+    std::map<std::string, Account> players;
+    std::map<std::string, std::string> identities;  // "guest:...", "facebook:...", "apple:..." -> player
+    std::string lastPlayerId;
+};

@@ -1,0 +1,94 @@
+#include <arpa/inet.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <openssl/err.h>
+#include <openssl/ssl.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <stdexcept>
+
+#include "tests/net/Networks.h"
+
+struct TcpServer::Tls {
+    explicit Tls(const Certificate& files) : context(SSL_CTX_new(TLS_server_method())) {
+        if (SSL_CTX_use_certificate_chain_file(context, files.certificate.c_str()) != 1 ||
+            SSL_CTX_use_PrivateKey_file(context, files.key.c_str(), SSL_FILETYPE_PEM) != 1) {
+            throw std::runtime_error("the certificate cannot be used");
+        }
+    }
+    ~Tls() { SSL_CTX_free(context); }
+    SSL_CTX* const context;
+};
+
+TcpServer::TcpServer(GameServer& server, int wantedPort, const Certificate& certificate) : server(server) {
+    if (!certificate.key.empty()) tls = std::make_unique<Tls>(certificate);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port = htons(static_cast<uint16_t>(wantedPort));
+    socklen_t size = sizeof address;
+    const int on = 1;
+    listener = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+    auto* generic = reinterpret_cast<sockaddr*>(&address);
+    if (listener < 0 || bind(listener, generic, size) != 0 || listen(listener, 16) != 0 ||
+        getsockname(listener, generic, &size) != 0) {
+        close(listener);
+        throw std::runtime_error("the port cannot be had");
+    }
+    port = ntohs(address.sin_port);
+    thread = std::thread([this] {
+        for (int client; (client = accept(listener, nullptr, nullptr)) >= 0;) {
+            std::lock_guard guard(lock);
+            open.push_back(client);
+            clients.emplace_back([this, client] { Serve(client); });
+        }
+    });
+}
+
+TcpServer::~TcpServer() {
+    closing = true;
+    shutdown(listener, SHUT_RDWR);
+    thread.join();
+    for (const int client : open) shutdown(client, SHUT_RDWR);
+    for (std::thread& client : clients) client.join();
+    for (const int client : open) close(client);
+    close(listener);
+}
+
+void TcpServer::Serve(int client) {
+    const int on = 1;
+    setsockopt(client, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+    const std::unique_ptr<SSL, void (*)(SSL*)> secure(tls ? SSL_new(tls->context) : nullptr, SSL_free);
+    if (secure) {
+        SSL_set_fd(secure.get(), client);
+        if (SSL_accept(secure.get()) != 1) {
+            shutdown(client, SHUT_RDWR);
+            return;
+        }
+    }
+    NetworkDecoder decoder;
+    std::string chunk(65536, '\0');
+    while (!closing) {
+        const auto size = static_cast<int>(chunk.size());
+        const auto count = secure ? SSL_read(secure.get(), chunk.data(), size)
+                                  : static_cast<int>(recv(client, chunk.data(), chunk.size(), 0));
+        if (count <= 0) break;
+        decoder.Add({chunk.data(), static_cast<size_t>(count)});
+        for (std::string payload; decoder.Next(payload);) {
+            if (isSilent) continue;
+            const GameServer::Answer answer = server.Handle(payload);
+            const std::string frame = NetworkEncoder::Encode(answer.payload);
+            for (size_t sent = 0; sent < frame.size();) {
+                const auto left = frame.size() - sent;
+                const auto more = secure ? SSL_write(secure.get(), frame.data() + sent, static_cast<int>(left))
+                                         : static_cast<int>(send(client, frame.data() + sent, left, MSG_NOSIGNAL));
+                if (more <= 0) break;
+                sent += static_cast<size_t>(more);
+            }
+            server.Delivered(answer);
+        }
+    }
+    shutdown(client, SHUT_RDWR);
+}
