@@ -64,17 +64,25 @@ int GameLogger::CreateErrorHash(const std::string& text) {
     return hash;
 }
 
+void GameLogger::HandleEngineLog(Log::Level level, std::string_view text) {
+    if (level == Log::Error) {
+        Error(EngineError, text);
+    } else if (level == Log::Warning) {
+        Warn(text);
+    } else {
+        Info(text);
+    }
+}
+
 void GameLogger::ListenForEngineLogs(Log::Listener logCallback) {
     Log::RemoveListener(facade().engineListener);
     facade().engineListener = Log::AddListener([logCallback](Log::Level level, std::string_view text) {
-        if (level == Log::Error) {
-            Error(EngineError, text);
-        } else if (level == Log::Warning) {
-            Warn(text);
-        } else {
-            Info(text);
-        }
+        thread_local bool isPassingOn = false;  // a sink may write into the engine's log
+        if (isPassingOn) return;
+        isPassingOn = true;
+        if (EngineLogsToLogger) HandleEngineLog(level, text);
         if (logCallback) logCallback(level, text);
+        isPassingOn = false;
     });
 }
 

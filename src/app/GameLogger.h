@@ -60,16 +60,39 @@ public:
     static void Error(int errorCode, const T&... objects) {
         Write({.level = LogLine::Error, .errorCode = errorCode, .objects = {TextOf(objects)...}});
     }
+    // The same under the name of a channel.
+    template <class... T>
+    static void LogCh(const std::string& channel, const T&... objects) {
+        Write({.level = LogLine::Log, .channel = channel, .objects = {TextOf(objects)...}});
+    }
+    template <class... T>
+    static void DebugCh(const std::string& channel, const T&... objects) {
+        Write({.level = LogLine::Debug, .channel = channel, .objects = {TextOf(objects)...}});
+    }
+    template <class... T>
+    static void InfoCh(const std::string& channel, const T&... objects) {
+        Write({.level = LogLine::Info, .channel = channel, .objects = {TextOf(objects)...}});
+    }
+    template <class... T>
+    static void WarnCh(const std::string& channel, const T&... objects) {
+        Write({.level = LogLine::Warn, .channel = channel, .objects = {TextOf(objects)...}});
+    }
+    template <class... T>
+    static void ErrorCh(const std::string& channel, int errorCode, const T&... objects) {
+        Write({.level = LogLine::Error, .channel = channel, .errorCode = errorCode, .objects = {TextOf(objects)...}});
+    }
     static void DebugNetwork(const std::string& msg) { Debug("Network Debug: " + msg); }
-    static void Write(const LogLine& line);  // also with a channel
+    static void Write(const LogLine& line);
 
     static std::string GetStringOf(const std::vector<std::string>& objects);
     static int CreateErrorHash(const std::string& text);  // groups errors that begin alike
 
-    // Passes the engine's log on. Not together with LoggerToEngine.
+    // Passes the engine's log on, and tells the callback of it. Together with LoggerToEngine lines come twice.
     static void ListenForEngineLogs(Log::Listener logCallback);
+    static inline bool EngineLogsToLogger = true;  // false: only the callback hears of it
 
 private:
+    static void HandleEngineLog(Log::Level level, std::string_view text);
     static std::string TextOf(const char* text) { return text ? text : ""; }
     template <class T>
     static std::string TextOf(const T& value) {

@@ -4,11 +4,11 @@
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
 #include "app/SmallStores.h"
+#include "app/StaticLoggly.h"
 #include "codec/Codec.h"
 #include "config/GameConfigHandler.h"
 #include "engine/device/Device.h"
 #include "engine/device/System.h"
-#include "engine/net/Http.h"
 #include "engine/template/Fields.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
@@ -26,9 +26,17 @@ Object& GlobalContext::NewGameNet() {
     gameNet = object->AddChild("GameNet");
     return *gameNet;
 }
-void GlobalContext::BindGameService(GameRpcService* service) {
-    gameRpcService = service;
+void GlobalContext::StartWith(GameRpcService* service) {
+    BindGameRpcService(service);
     service->InitDependencies(*this);
+}
+void GlobalContext::UnbindGameRpcService(const GameRpcService& gone) {
+    if (gameRpcService.get() == &gone) gameRpcService = nullptr;
+}
+void GlobalContext::ShutdownGame() {
+    gameRpcService = nullptr;
+    if (gameNet) gameNet->Destroy();
+    gameNet = nullptr;
 }
 
 void GlobalContext::BindMusicPlayer(Ref<MusicPlayer> scenePlayer) {
@@ -74,22 +82,22 @@ void GlobalContext::OnFrame(float) {
 
 // ---- The remote log
 
-void GlobalContext::LogOnLoggly(const std::string& logType, const std::string& logString) const {
-    if (IsEnableLoggly()) SendData(logType, logString);
+void GlobalContext::LogOnLoggly(const std::string& logType, const std::string& logString, LogReach reach) const {
+    const bool isForAll = reach.logBothDevAndProd && gameConfigHandler && Config().root->debugLogglyOnDevBuild;
+    const bool isSent = isForAll || IsNonDebug() != reach.logOnlyOnDev;
+    Log::Write(Log::Info, isSent ? "============= Loggly Enable" : "============= Loggly Disable");
+    if (isSent) SendData(logType, logString);
 }
 void GlobalContext::LogOnLogglyProdAndDev(const std::string& logType, const std::string& logString) const {
-    if (IsEnableLoggly() || Config().root->debugLogglyOnDevBuild) SendData(logType, logString);
+    LogOnLoggly(logType, logString, {.logBothDevAndProd = true});
 }
 void GlobalContext::SendData(const std::string& logType, const std::string& logString) const {
     const std::string& address = IsStage() ? buildConfig->services.remoteLogStage : buildConfig->services.remoteLog;
     if (address.empty()) return;
-    Http::Form form;
-    if (player && !player->playerId.empty()) form.emplace_back("UserID", player->playerId.str());
-    form.insert(form.end(), {{"VERSION", buildConfig->clientVersion},
-                             {"TYPE", logType},
-                             {"Message", logString},
-                             {"Device_Model", System::DeviceModel()},
-                             {"Env", buildConfig->envName}});
+    Http::Form form = StaticLoggly::FormOf(logType, logString);
+    if (player && !player->playerId.empty()) form.insert(form.begin(), {"UserID", player->playerId.str()});
+    form.emplace_back("Env", buildConfig->envName);
+    Log::Write(Log::Info, "============= Loggly Send");  // the address holds a key
     Http::PostForm(address, form);
 }
 
@@ -99,7 +107,7 @@ bool GlobalContext::IsProduction() const {
     return !buildConfig->devMode;
 }
 bool GlobalContext::IsStage() const {
-    return buildConfig->devMode && buildConfig->envName == "stage";
+    return buildConfig->devMode && buildConfig->envName == envNameStage;
 }
 bool GlobalContext::IsNonDebug() const {
     return IsProduction() || IsStage();

@@ -66,6 +66,10 @@ struct EnvBuildConfig;
 struct GameRpcServiceConfig;
 struct OutsideServices;
 
+struct LogReach {  // who else reports a line of the remote log, or reports it in place of players
+    bool logOnlyOnDev = false, logBothDevAndProd = false;
+};
+
 class GlobalContext : public Component {
     UI_COMPONENT(GlobalContext, Component)
 public:
@@ -138,11 +142,15 @@ public:
     template <class S>
     S& StartGameService() {
         S* service = NewGameNet().template Add<S>();
-        BindGameService(service);
+        StartWith(service);
         return *service;
     }
+    void BindGameRpcService(Ref<GameRpcService> service) { gameRpcService = service; }
+    void UnbindGameRpcService(const GameRpcService& gone);  // one that has taken its place stays
+    void ShutdownGame();                                    // without a game service from here on
 
-    // These two and the creation of the services lie in src/start, which knows them all.
+    // These and the creation of the services lie in src/start, which knows them all.
+    void StartMockGameNet();  // the offline service
     void SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete);
     void CacheAssets(Ref<LoginDialog> loginDialog, Action onCompleted);
 
@@ -161,8 +169,10 @@ public:
 
     // Tells the makers what goes wrong on players' devices: a short word for the kind, and what happened. Debug builds
     // send only what is worth it for them too, and that only when the configuration asks for it. No secrets.
-    void LogOnLoggly(const std::string& logType, const std::string& logString) const;
+    void LogOnLoggly(const std::string& logType, const std::string& logString, LogReach reach = {}) const;
     void LogOnLogglyProdAndDev(const std::string& logType, const std::string& logString) const;
+
+    static constexpr const char *envNameDev = "dev", *envNameStage = "stage", *envNameProd = "prod";
 
     bool IsProduction() const;  // three kinds of build: production, stage and debug
     bool IsStage() const;
@@ -180,7 +190,7 @@ protected:
 
 private:
     Object& NewGameNet();
-    void BindGameService(GameRpcService* service);
+    void StartWith(GameRpcService* service);
     Routine CacheAssets_Routine(Ref<LoginDialog> loginDialog, Action onCompleted);
 
     int64_t MergesAtLogin() const;

@@ -16,6 +16,16 @@ auto Locate(Strings& strings, std::string_view text) {
 
 }  // namespace
 
+LocalPlayerDataStore* LocalPlayerDataStore::instance = nullptr;
+
+LocalPlayerDataStore::LocalPlayerDataStore() {
+    LoadFile();
+    instance = this;
+}
+LocalPlayerDataStore::~LocalPlayerDataStore() {
+    if (instance == this) instance = nullptr;
+}
+
 void LocalPlayerDataStore::LoadFile() {
     localData = DeviceRecords::Read<LocalPlayerData>(kFile);
     localData.Ensure();

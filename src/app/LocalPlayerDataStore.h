@@ -15,7 +15,9 @@ class LocalPlayerDataStore {
 public:
     using CardSets = protobuf::Table<protobuf::Str, CardSetTemplate>;  // of the configuration
 
-    LocalPlayerDataStore() { LoadFile(); }
+    LocalPlayerDataStore();
+    LocalPlayerDataStore(const LocalPlayerDataStore&) = delete;
+    ~LocalPlayerDataStore();
 
     void LoadFile();
     void SaveFile() const;
@@ -35,4 +37,6 @@ public:
     void UpdateBundleVersion(const std::string& id, int version);
 
     Shared<LocalPlayerData> localData;  // never empty
+
+    static LocalPlayerDataStore* instance;  // the latest, for those without the service context
 };

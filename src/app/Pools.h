@@ -7,14 +7,20 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
+#include "engine/core/Callback.h"
+#include "engine/core/Routine.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Object.h"
 #include "engine/sound/Sounds.h"
 
 class PrefabPool {
 public:
-    const Object* LoadPrefab(const std::string& path) const;  // null when there is none
+    const Object* LoadPrefab(const std::string& path) const;           // null when there is none, also from then on
+    const Object* LoadOrRefreshPrefab(const std::string& path) const;  // one that was missing or wrong is read anew
+    // In a later frame when it has yet to be built: a large one takes a good part of a frame.
+    static Routine LoadAsyncPrefab(std::string path, Callback<const Object*> loaded);
 };
 
 class SpritesheetPool {
@@ -26,17 +32,25 @@ public:
 
     void LoadSpritesheet(const std::string& sheetName);
     void ReloadSpriteSheet(const std::string& sheetName);
+    void RefreshCache(const std::vector<std::string>& sheets);         // these, and no others
     void AddSprites(const std::string& sheetName, SpriteMap sprites);  // a loaded sheet stays as it is
     void UnloadSpritesheet(const std::string& sheetName);
     void ClearSpritesheetPool();
 
+    static SpriteMap LoadSheet(const std::string& sheetName);  // all that the build has in it
+
 private:
-    std::map<std::string, SpriteMap> spritesheets;  // the loaded ones; those of the build without their sprites
+    std::map<std::string, SpriteMap> spritesheets;  // the loaded ones
 };
 
 class AudioClipPool {
 public:
-    Sound GetAudioClip(const std::string& clipName) const {
-        return Sounds::Find(clipName);
-    }  // empty when there is none
+    Sound GetAudioClip(const std::string& clipName);  // empty when there is none
+    // Makes the clips of these folders known by their names alone: "land" for "music/land".
+    void RefreshCache(const std::vector<std::string>& paths);
+    void UnloadAudio(const std::string& audioName) { audioClips.erase(audioName); }
+    void Clear() { audioClips.clear(); }
+
+private:
+    std::map<std::string, Sound> audioClips;
 };

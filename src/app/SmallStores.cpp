@@ -6,11 +6,13 @@
 UI_TEMPLATE(CoroutineRepository)
 
 namespace {
-constexpr const char* kFirstOpen = "FirstOpen";
-
 const char* KeyOf(FlagService::Flag flag) {
     constexpr const char* names[] = {"IsDebug", "FastMockReset", "SkipTutorial", "SkipIntro", "SkipAutomaticPopups"};
     return names[static_cast<size_t>(flag)];
+}
+const char* KeyOf(PlayerPrefsService::PlayerPrefsKey key) {
+    constexpr const char* names[] = {"FirstOpen"};
+    return names[static_cast<size_t>(key)];
 }
 }  // namespace
 
@@ -24,11 +26,14 @@ bool FlagService::GetFlag(Flag flag, bool defaultValue) const {
     return Preferences::Has(KeyOf(flag)) ? GetFlag(flag) : defaultValue;
 }
 
+bool PlayerPrefsService::HasKey(PlayerPrefsKey key) {
+    return Preferences::Has(KeyOf(key));
+}
 bool PlayerPrefsService::IsFirstTimeOpen() {
-    return !Preferences::Has(kFirstOpen);
+    return !HasKey(PlayerPrefsKey::FirstOpen);
 }
 void PlayerPrefsService::SetFirstTimeOpenDone() {
-    Preferences::SetInt(kFirstOpen, 1);
+    Preferences::SetInt(KeyOf(PlayerPrefsKey::FirstOpen), 1);
 }
 
 void SecureStorage::SetKeyValue(const std::string& key, const std::string& value) {

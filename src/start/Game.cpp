@@ -33,6 +33,12 @@
 
 UI_TEMPLATE(Game, rootUI, musicPlayer, particleAnimator, canvas)
 
+namespace {
+void LogInactivity(const std::string& what) {
+    Log::Write(Log::Info, "=== Inactive Reload === " + what);
+}
+}  // namespace
+
 Game* Game::Start(Object& scene) {
     const Object* first = Templates::Find("UI/FirstScene");
     if (!first) throw FatalError("this build has no first scene");
@@ -118,6 +124,7 @@ void Game::OnApplicationPause(bool paused) {
     if (!globalContext->analyticsHelper) return;
     globalContext->analyticsHelper->LogLogout("OnApplicationPause");
     lastPauseTime = globalContext->serverTime->NowMs();
+    LogInactivity("Pause Set lastPauseTime: " + std::to_string(lastPauseTime));
     if (!paused) return;
     wasInBackground = true;
     SaveExitFile();
@@ -143,9 +150,12 @@ void Game::OnApplicationFocus(bool focused) {
 
 void Game::ReloadAfterLongAbsence() {
     const int64_t span = DateUtils::MinutesToMillis(globalContext->Config().root->reloadAfterClientPauseMins);
-    const int64_t absence = globalContext->serverTime->NowMs() - lastPauseTime;
+    const int64_t now = globalContext->serverTime->NowMs(), absence = now - lastPauseTime;
     if (span <= 0 || absence <= span) return;
-    Log::Write(Log::Info, "=== Inactive Reload === away for " + std::to_string(absence) + " ms");
+    LogInactivity("Focus now: " + std::to_string(now));
+    LogInactivity("Focus span: " + std::to_string(span));
+    LogInactivity("Focus diff: " + std::to_string(absence));
+    LogInactivity("Start to reload");
     std::string message = "Session expired.";
     globalContext->localisation->TryGetTranslation("Session_Expired_ReloadGame_Info", message);
     globalContext->gameReloader->ReloadGame(message, {.buttonLocalizationStr = "Session_Expired_ReloadGame_Btn"});

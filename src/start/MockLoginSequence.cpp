@@ -48,7 +48,7 @@ void RefillSpins(PlayerTO& player, const GameConfig& config) {
 }  // namespace
 
 void LoginOffline(GlobalContext& context) {
-    context.StartGameService<MockGameRpcService>();
+    context.StartMockGameNet();
     Shared<PlayerTO> player = LoadSavedPlayer();
     if (!player) player = NewPlayer();
     RefillSpins(*player, context.Config());

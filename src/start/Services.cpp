@@ -40,6 +40,7 @@
 #include "social/PlayerCache.h"
 #include "app/GameReloader.h"
 #include "start/LoginDialog.h"
+#include "start/MockGameRpcService.h"
 #include "tribes/ChatCache.h"
 #include "tutorial/TriggeredTutorialLauncher.h"
 #include "ui/DialogQueue.h"
@@ -103,6 +104,10 @@ void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action o
     localMergeAmount = 0;  // the record's count has them
     analyticsHelper.Create(*this);
     onComplete();
+}
+
+void GlobalContext::StartMockGameNet() {
+    StartGameService<MockGameRpcService>();
 }
 
 Purchaser& GlobalContext::purchaser() {

@@ -93,7 +93,7 @@ TEST_F(CoreTest, ARecordIsInstalledAskedSpentFromAndReported) {
 
     auto player = protobuf::MessageReader::Read<PlayerTO>(*Resources::Read("newplayer.bytes"));
     player->coreInfo->auditSeq = 41;
-    context.StartGameService<MockGameRpcService>();
+    context.StartMockGameNet();
     bool isReady = false;
     context.SetPlayerAndInitComponents(player, Unowned([&] { isReady = true; }));
     run->Advance(0.1);
@@ -107,6 +107,25 @@ TEST_F(CoreTest, ARecordIsInstalledAskedSpentFromAndReported) {
     context.gameRpcService->QueueAuditChange(change);
     EXPECT_EQ(change->auditSeq, 41);
     EXPECT_EQ(context.auditSeq, 42);
+}
+
+TEST_F(CoreTest, AnOldGameServiceTakesNothingFromItsSuccessor) {
+    GlobalContext& context = Start();
+    context.StartMockGameNet();
+    const Ref<GameRpcService> first = context.gameRpcService;
+    GameRpcService& gone = *first;
+    context.StartMockGameNet();
+    context.UnbindGameRpcService(gone);
+    EXPECT_FALSE(first);
+    ASSERT_TRUE(context.gameRpcService);
+    run->Advance(0.1);
+    int services = 0;
+    const Snapshot<Object> children = context.object->Children();
+    for (const Ref<Object>& child : children) services += child->name == "GameNet";
+    EXPECT_EQ(services, 1);
+    context.ShutdownGame();
+    EXPECT_FALSE(context.gameRpcService);
+    run->Advance(0.1);
 }
 
 // The server repeats what it has told in later answers.

@@ -105,6 +105,18 @@ const Object* Templates::Find(const std::string& path) {
     return known->second.object.get();
 }
 
+const Object* Templates::FindAnew(const std::string& path) {
+    Loaded& all = loaded();
+    if (!Resources::Read(all.folder + "/" + path + std::string(kEnding))) return nullptr;
+    Entry& entry = all.byPath[path];
+    if (!entry.object) entry.built = false;
+    return Find(path);
+}
+bool Templates::IsBuilt(const std::string& path) {
+    const auto known = loaded().byPath.find(path);
+    return known == loaded().byPath.end() || known->second.built;
+}
+
 std::shared_ptr<Object> Templates::Build(const std::string& file, const std::string& text,
                                          std::vector<std::string>& mistakes) {
     return BuildFrom(file, text, mistakes);

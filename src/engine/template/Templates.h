@@ -14,6 +14,8 @@ namespace Templates {
 void Load(const std::string& folder);  // theme.ui, theme/*.ui; and which templates there are
 // Built when first asked for. "UI/MainDialog"; null when there is none or it has mistakes.
 const Object* Find(const std::string& path);
+const Object* FindAnew(const std::string& path);  // reads one again that was null, also a file that is new
+bool IsBuilt(const std::string& path);            // or known to be none
 bool BuildNext();  // one that nobody has asked for yet, so that opening it is quick; false: all are there
 std::vector<std::string> Paths();
 const std::vector<std::string>& Mistakes();  // "UI/Shop.ui:12:5: ..."
