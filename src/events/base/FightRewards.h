@@ -1,0 +1,13 @@
+// What an event gives for the fights that the slot machine brings.
+#pragma once
+
+#include "codec/Codec.h"
+#include "schema/currency.h"
+#include "schema/events.h"
+
+inline protobuf::MessageList<CurrencyAmount> FightRewards(const MetaGameTemplate& event, GameState state,
+                                                          bool attackBlockedByShield) {
+    if (attackBlockedByShield) return {};
+    const GameStateRewardsInfo* info = event.additionalRewardsForNewGameState.Find(protobuf::NameOf(state));
+    return info ? info->rewards : protobuf::MessageList<CurrencyAmount>();
+}

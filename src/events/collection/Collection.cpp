@@ -1,0 +1,111 @@
+// Events in which a currency is collected, and those that only make others' rewards greater.
+#include "events/base/FightRewards.h"
+#include "model/MetaGame.h"
+#include "schema/progress.h"
+
+namespace {
+
+template <class T>
+class CollectionOf : public MetaGameOf<T> {
+public:
+    using MetaGameOf<T>::MetaGameOf;
+    MetaGame::Levels GetAllRewards() const override { return event.rewards; }
+    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player,
+                                                    const MetaGameProgress& progress) const override {
+        return MetaGame::NextLevel(GetAllRewards(), progress, MetaGame::Balance(player, event.associatedCurrency));
+    }
+
+protected:
+    using MetaGameOf<T>::event;
+};
+
+class StandardIdle final : public CollectionOf<StandardIdleMetaGameTemplate> {
+public:
+    using CollectionOf::CollectionOf;
+    protobuf::MessageList<CurrencyAmount> GetRewardCurrencies(GameState state, bool isBlocked) const override {
+        return FightRewards(event, state, isBlocked);
+    }
+};
+
+class MergeGridEvent final : public MetaGameOf<MergeGridMetaGameTemplate> {
+public:
+    using MetaGameOf::MetaGameOf;
+    protobuf::MessageList<CurrencyAmount> GetRewardCurrencies(GameState state, bool isBlocked) const override {
+        return FightRewards(event, state, isBlocked);
+    }
+    Levels GetAllRewards() const override { return event.rewardsForCollectingCurrency; }
+    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player,
+                                                    const MetaGameProgress& progress) const override {
+        return NextLevel(event.rewardsForCollectingCurrency, progress, Balance(player, event.associatedCurrency));
+    }
+};
+
+class MoveLandIdle final : public CollectionOf<MoveLandIdleMetaGameTemplate> {
+public:
+    using CollectionOf::CollectionOf;
+    bool HasProgressiveRewards() const override { return !event.rewards.empty(); }
+};
+
+class ChestRewards final : public CollectionOf<ChestRewardsMetaGameTemplate> {
+    using CollectionOf::CollectionOf;
+};
+
+class ChestFlurry final : public MetaGameOf<ChestFlurryMetaGameTemplate> {
+public:
+    using MetaGameOf::MetaGameOf;
+    std::string_view GetAssociatedCurrencyID() const override { return {}; }
+};
+
+class CompleteCardSet final : public MetaGameOf<CompleteCardSetMetaGameTemplate> {
+public:
+    using MetaGameOf::MetaGameOf;
+    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO&, const MetaGameProgress&) const override {
+        return {.progress = 1, .maxProgress = 1};  // it has no levels: always full
+    }
+};
+
+class SpecialLand final : public MetaGameOf<SpecialLandMetaGameTemplate> {
+    using MetaGameOf::MetaGameOf;
+};
+
+// The record's level is the number of hugs that were accepted.
+class FriendMessage final : public MetaGameOf<FriendMessageMetaGameTemplate> {
+public:
+    using MetaGameOf::MetaGameOf;
+    std::string_view GetAssociatedCurrencyID() const override { return {}; }
+    Levels GetAllRewards() const override {
+        Levels levels;
+        for (const RewardInfo& tier : event.rewardInfo) {
+            Shared<MetaGameReward> level = protobuf::Make<MetaGameReward>();
+            level->level = static_cast<int32_t>(levels.size()) + 1;
+            level->progressAmountCost = tier.requiredAmount;
+            level->rewardkeys = tier.rewardKeys;
+            levels.Put(level->level, level);
+        }
+        return levels;
+    }
+    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO&, const MetaGameProgress& progress) const override {
+        const int32_t hugs = progress.lastClaimedLevel;
+        if (hugs < 1) return {};
+        int32_t reached = 0, reachedAmount = 0;
+        for (size_t i = 0; i < event.rewardInfo.size(); ++i) {
+            if (event.rewardInfo[i].requiredAmount > hugs) continue;
+            reached = static_cast<int32_t>(i) + 1;
+            reachedAmount = event.rewardInfo[i].requiredAmount;
+        }
+        const size_t next = static_cast<size_t>(reached);
+        if (next == event.rewardInfo.size()) return {1, 1, 0, reached};
+        return {hugs - reachedAmount, static_cast<float>(event.rewardInfo[next].requiredAmount - reachedAmount), 0,
+                reached};
+    }
+};
+
+}  // namespace
+META_GAME(StandardIdle)
+META_GAME(MergeGridEvent)
+META_GAME(MoveLandIdle)
+META_GAME(ChestRewards)
+META_GAME(ChestFlurry)
+META_GAME(CompleteCardSet)
+META_GAME(SpecialLand)
+META_GAME(FriendMessage)

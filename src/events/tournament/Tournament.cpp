@@ -1,0 +1,24 @@
+#include "events/base/FightRewards.h"
+#include "events/base/TournamentOf.h"
+
+namespace {
+class Tournament final : public TournamentOf<TournamentMetaGameTemplate> {
+public:
+    using TournamentOf::TournamentOf;
+    protobuf::MessageList<CurrencyAmount> GetRewardCurrencies(GameState state, bool isBlocked) const override {
+        return FightRewards(event, state, isBlocked);
+    }
+    Levels GetAllRewards() const override { return event.progressiveRewards; }
+    bool HasProgressiveRewards() const override { return !event.progressiveRewards.empty(); }
+    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player,
+                                                    const MetaGameProgress& progress) const override {
+        const MetaGameReward* next = event.progressiveRewards.Find(std::max(progress.lastClaimedLevel, 0) + 1);
+        const int32_t balance = Balance(player, event.associatedCurrency);
+        if (!next || next->cost.empty()) return {.progress = balance, .maxProgress = static_cast<float>(balance)};
+        const int64_t points =
+            MetaGameService::GetTournamentProgressiveProgress(player, &event, progress.lastClaimedLevel);
+        return {.progress = static_cast<int32_t>(points), .maxProgress = static_cast<float>(next->cost[0].amount)};
+    }
+};
+}  // namespace
+META_GAME(Tournament)

@@ -1,0 +1,229 @@
+// Which events run, and when.
+#include <set>
+
+#include "app/DateUtils.h"
+#include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
+#include "app/ServerTime.h"
+#include "config/ScheduleHelper.h"
+#include "engine/device/Device.h"
+#include "model/MetaGameService.h"
+#include "schema/config.h"
+#include "schema/config_types.h"
+#include "schema/currency.h"
+#include "schema/land_progress.h"
+#include "schema/rewards.h"
+#include "schema/schedule.h"
+
+namespace {
+
+constexpr int64_t kMsInHour = 3'600'000;
+
+// A place in a new player's first sequence. Without an id it is a pause.
+struct Slot {
+    int64_t startMs = 0, endMs = 0;
+    std::string_view eventId = {};
+};
+std::optional<Slot> FirstSequence(const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
+    Slot slot;
+    slot.endMs = player.coreInfo->timeStartMetaGames;
+    if (nowMs >= slot.endMs + config.MetaGameScheduleTotalTime()) return {};
+    for (const MetaGameDuration& next : config.root->newPlayerConfig->initialMetaGameEventSchedule->durations) {
+        slot = {slot.endMs, slot.endMs + next.lengthInHours * kMsInHour, next.metaGameId};
+        if (nowMs < slot.endMs) return slot;
+    }
+    return {};
+}
+
+// The season pass comes again and again, from the day on which the player first saw events.
+struct Seasons {
+    Seasons(const TravelPassMetaGameTemplate& pass, const PlayerCoreTO& core)
+        : firstMs((core.timeStartTravelPass >= 1 ? core.timeStartTravelPass : core.timeStartMetaGames) +
+                  DateUtils::DaysToMillis(pass.daysAfterFirstMetaToStart)),
+          lengthMs(DateUtils::DaysToMillis(pass.seasonLengthInDays)),
+          periodMs(lengthMs + DateUtils::DaysToMillis(pass.daysBetweenSeasons)) {}
+    bool HaveBegun(int64_t nowMs) const { return firstMs < nowMs; }
+    int64_t StartOfLatest(int64_t nowMs) const {
+        return periodMs > 0 ? firstMs + (nowMs - firstMs) / periodMs * periodMs : firstMs;
+    }
+
+    int64_t firstMs, lengthMs, periodMs;
+};
+const TravelPassMetaGameTemplate* AsPass(const MetaGameTemplate& event) {
+    return dynamic_cast<const TravelPassMetaGameTemplate*>(&event);
+}
+
+bool HasBegunSince(const PlayerTO& player, const MetaGameTemplate& event, int64_t startMs) {
+    const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
+    return progress && progress->startTime >= startMs;
+}
+
+// Of several passes a player has one a season: the one that was begun, or else that of the month.
+bool IsPassInProgress(const PlayerTO& player, const GameConfig& config, const TravelPassMetaGameTemplate& pass,
+                      int64_t nowMs) {
+    const Seasons seasons(pass, *player.coreInfo);
+    if (!seasons.HaveBegun(nowMs)) return false;
+    const int64_t startMs = seasons.StartOfLatest(nowMs);
+    if (nowMs - startMs > seasons.lengthMs) return false;
+    if (HasBegunSince(player, pass, startMs)) return true;
+    for (const auto* other : MetaGameService::GetAllMetaGamesOfType<TravelPassMetaGameTemplate>(config)) {
+        if (HasBegunSince(player, *other, startMs)) return false;
+    }
+    const int32_t month = DateUtils::UnixMsToDateTime(nowMs).Calendar().month;
+    return std::find(pass.activeMonths.begin(), pass.activeMonths.end(), month) != pass.activeMonths.end();
+}
+
+bool IsPausing(const MetaGameTemplate& event, const GameConfig& config, int64_t nowMs) {
+    const auto covers = [nowMs](std::string_view from, std::string_view until) {
+        return ScheduleHelper::IsDuringOffTime(from, until, nowMs);
+    };
+    if (covers(event.schedule->offStartTime, event.schedule->offEndTime)) return true;
+    const auto& stronger = event.metaGameIdsDeactivateCurrentMetaWhenActive;
+    return std::any_of(stronger.begin(), stronger.end(), [&](const protobuf::Str& id) {
+        const MetaGameTemplate* other = config.GetMetaGameById(id);
+        return other && covers(other->schedule->startTime, other->schedule->endTime);
+    });
+}
+
+bool IsInSchedule(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event, int64_t nowMs,
+                  bool includeTimeAfterEnd) {
+    const MetaGameEventSchedule& first = *config.root->newPlayerConfig->initialMetaGameEventSchedule;
+    const int64_t firstEndMs = player.coreInfo->timeStartMetaGames + config.MetaGameScheduleTotalTime();
+    if (nowMs < firstEndMs + first.cooldownMins * 60'000) return false;
+    const bool hasDates = !event.schedule->startTime.empty() && !event.schedule->endTime.empty();
+    if (!hasDates && IsPausing(event, config, nowMs)) return false;
+    const int days = includeTimeAfterEnd ? MetaGameService::GetActiveDaysPastScheduleEnd(event, player) : 0;
+    return ScheduleHelper::IsInProgress(event.schedule, nowMs, days);
+}
+
+// A bank that was opened is gone until the event begins anew.
+bool IsEmptied(const PlayerTO& player, const MetaGameTemplate& event, int64_t startMs) {
+    if (&event.GetClass() != &PiggyBankMetaGameTemplate::Info) return false;
+    const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
+    return progress && progress->lastClaimedTime > 0 && progress->lastClaimedTime >= startMs;
+}
+
+void TellOnce(const MetaGameTemplate& event, const DateError& error) {
+    static std::set<std::string> told;
+    if (told.insert(event.id.str()).second) Log::Write(Log::Error, "event " + event.id.str() + ": " + error.what());
+}
+
+}  // namespace
+
+bool MetaGameService::IsInProgress(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
+                                   int64_t nowMs, Counting counting) {
+    if (player.coreInfo->timeStartMetaGames < 1 || (!event.schedule && MetaGame::Of(event)->UsesSchedule())) {
+        return false;
+    }
+    if (counting.landRequirement && player.coreInfo->landProgress->landNumber < event.requiredLand) return false;
+    if (nowMs < player.coreInfo->timeStartMetaGames + config.MetaGameScheduleTotalTime()) {
+        const auto slot = FirstSequence(player, config, nowMs);
+        return slot && !slot->eventId.empty() && event.id == slot->eventId;
+    }
+    if (const auto* pass = AsPass(event)) return IsPassInProgress(player, config, *pass, nowMs);
+    try {
+        return !IsEmptied(player, event, GetStartTime(player, config, event, nowMs)) &&
+               IsInSchedule(player, config, event, nowMs, counting.timeAfterEnd);
+    } catch (const DateError& error) {  // the others go on
+        TellOnce(event, error);
+        return false;
+    }
+}
+
+int64_t MetaGameService::GetStartTime(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
+                                      int64_t nowMs) {
+    if (const auto slot = FirstSequence(player, config, nowMs)) return slot->startMs;
+    if (const auto* pass = AsPass(event)) {
+        const Seasons seasons(*pass, *player.coreInfo);
+        if (seasons.HaveBegun(nowMs)) return seasons.StartOfLatest(nowMs);
+    }
+    return ScheduleHelper::GetStartTime(event.schedule, nowMs);
+}
+int64_t MetaGameService::GetEndTime(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
+                                    int64_t nowMs, bool includeTimeAfterEnd) {
+    if (const auto slot = FirstSequence(player, config, nowMs)) return slot->endMs;
+    if (const auto* pass = AsPass(event)) {
+        const Seasons seasons(*pass, *player.coreInfo);
+        if (seasons.HaveBegun(nowMs)) return seasons.StartOfLatest(nowMs) + seasons.lengthMs;
+    }
+    const int days = includeTimeAfterEnd ? GetActiveDaysPastScheduleEnd(event, player) : 0;
+    return ScheduleHelper::GetEndTime(event.schedule, nowMs, days);
+}
+
+int32_t MetaGameService::GetActiveDaysPastScheduleEnd(const MetaGameTemplate& event, const PlayerTO& player) {
+    const PlayerCoreTO& core = *player.coreInfo;
+    if (!core.metaGameProgress.Contains(event.id)) return 0;
+    const auto behaviour = MetaGame::Of(event);
+    const ITournamentMetaGame* tournament = behaviour->AsTournament();
+    const CurrencyAmount* points = tournament ? core.currencies.Find(tournament->GetTournamentCurrencyID()) : nullptr;
+    return points && points->amount > 0 ? tournament->GetAdditionalDaysToStoreLeaderboards() : 0;
+}
+
+bool MetaGameService::IsTutorialMetaGameInProgress(const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
+    const auto& sequence = config.root->newPlayerConfig->initialMetaGameEventSchedule->durations;
+    const MetaGameTemplate* first = sequence.empty() ? nullptr : config.GetMetaGameById(sequence[0].metaGameId);
+    return first && &first->GetClass() == &MergeGridMetaGameTemplate::Info &&
+           IsInProgress(player, config, *first, nowMs);
+}
+
+// ---- Popups that come by themselves
+
+static const LocalMetaGamePopupCooldownData* LastPopup(const MetaGameTemplate& event, const GlobalContext& context) {
+    return std::as_const(*context.localPlayerDataStore->localData).metaGamePopupCooldownData.Find(event.id);
+}
+bool MetaGameService::HasShownPopupThisWeek(const MetaGameTemplate& event, const GlobalContext& context) {
+    const auto* last = LastPopup(event, context);
+    return last &&
+           GetStartTime(*context.player, context.Config(), event, context.serverTime->NowMs()) < last->lastTimeShownMs;
+}
+bool MetaGameService::IsAutomaticPopupCooldownOver(const MetaGameTemplate& event, const GlobalContext& context) {
+    const auto* last = LastPopup(event, context);
+    return event.popupCooldownMinutes == 0 || !last ||
+           last->lastTimeShownMs + DateUtils::MinutesToMillis(event.popupCooldownMinutes) < context.serverTime->NowMs();
+}
+bool MetaGameService::ShouldAutomaticallyShowMetaPopup(const MetaGameTemplate& event, const GlobalContext& context) {
+    const auto& first = context.Config().root->newPlayerConfig->initialMetaGameEventSchedule->durations;
+    const bool isOfFirst = std::any_of(
+        first.begin(), first.end(), [&](const MetaGameDuration& slot) { return slot.metaGameId == event.id.view(); });
+    return !isOfFirst && !HasShownPopupThisWeek(event, context);
+}
+
+// ---- Which
+
+MetaGameService::Events<> MetaGameService::OfKind(const GameConfig& config, const protobuf::ClassInfo* kind) {
+    Events<> found;
+    for (const MetaGameTemplate& event : config.metaGames) {
+        if (!kind || &event.GetClass() == kind) found.push_back(&event);
+    }
+    return found;
+}
+MetaGameService::Events<> MetaGameService::InProgress(const PlayerTO& player, const GameConfig& config, int64_t nowMs,
+                                                      const protobuf::ClassInfo* kind) {
+    if (player.coreInfo->timeStartMetaGames < 1) return {};
+    Events<> events = OfKind(config, kind);
+    std::erase_if(events, [&](const auto* event) { return !IsInProgress(player, config, *event, nowMs); });
+    return events;
+}
+std::vector<std::string> MetaGameService::GetInProgressMetaGames(const PlayerTO& player, const GameConfig& config,
+                                                                 int64_t nowMs) {
+    std::vector<std::string> ids;
+    for (const MetaGameTemplate* event : InProgress(player, config, nowMs, nullptr)) ids.push_back(event->id.str());
+    return ids;
+}
+MetaGameService::Events<> MetaGameService::GetAllTournamentMetaGames(const GameConfig& config) {
+    Events<> events = OfKind(config, nullptr);
+    std::erase_if(events, [](const auto* event) { return !MetaGame::Of(*event)->AsTournament(); });
+    return events;
+}
+const MetaGameTemplate* MetaGameService::GetMetaGameToAddToSlot(const PlayerTO& player, const GameConfig& config,
+                                                                int64_t nowMs) {
+    const MetaGameTemplate* best = nullptr;
+    for (const MetaGameTemplate& event : config.metaGames) {
+        const int32_t priority = event.slotMachineDisplayPriority;
+        if (event.slotSymbolType == SlotSymbolType::None || priority < 0) continue;
+        const bool isBetter = !best || priority > best->slotMachineDisplayPriority ||
+                              (priority == best->slotMachineDisplayPriority && event.id.view() < best->id.view());
+        if (isBetter && IsInProgress(player, config, event, nowMs)) best = &event;
+    }
+    return best;
+}

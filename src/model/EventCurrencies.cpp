@@ -1,0 +1,49 @@
+// The currencies of events, and what else they give.
+#include "model/MetaGameService.h"
+#include "schema/config.h"
+#include "schema/currency.h"
+
+static bool Uses(const MetaGameTemplate& event, const protobuf::MessageList<CurrencyAmount>& currencies) {
+    const auto behaviour = MetaGame::Of(event);
+    const ITournamentMetaGame* tournament = behaviour->AsTournament();
+    const std::string_view own = behaviour->GetAssociatedCurrencyID();
+    const std::string_view points = tournament ? tournament->GetTournamentCurrencyID() : std::string_view();
+    return std::any_of(currencies.begin(), currencies.end(), [&](const CurrencyAmount& currency) {
+        const std::string_view id = currency.currencyTemplateId;
+        return !id.empty() && (id == own || id == points);
+    });
+}
+bool MetaGameService::AnyInProgressMetaGamesWithCurrencyIds(const protobuf::MessageList<CurrencyAmount>& currencies,
+                                                            const PlayerTO& player, const GameConfig& config,
+                                                            int64_t nowMs) {
+    if (player.coreInfo->timeStartMetaGames < 1) return false;
+    return std::any_of(config.metaGames.begin(), config.metaGames.end(), [&](const MetaGameTemplate& event) {
+        return Uses(event, currencies) && IsInProgress(player, config, event, nowMs);
+    });
+}
+bool MetaGameService::IsCurrencyMetaGameCurrency(const protobuf::MessageList<CurrencyAmount>& currencies,
+                                                 const GameConfig& config) {
+    return std::any_of(config.metaGames.begin(), config.metaGames.end(),
+                       [&](const MetaGameTemplate& event) { return Uses(event, currencies); });
+}
+bool MetaGameService::IsPlayerInLeaderboard(const PlayerCoreTO& core, const ITournamentMetaGame& tournament) {
+    const CurrencyAmount* points = core.currencies.Find(tournament.GetTournamentCurrencyID());
+    return points && points->amount >= std::max(tournament.GetMinCurrencyToJoinLeaderboard(), 1);
+}
+
+void MetaGameService::UpdateMergeItemRewardsForUpgradingLand(const MoveLandIdleMetaGameTemplate& event,
+                                                             PlayerTO& player, bool forFinishingLand) {
+    auto& rewarded = player.gameData->rewardedItems;
+    for (const MergeItemAmount& reward :
+         forFinishingLand ? event.itemRewardsForFinishingLand : event.itemRewardsForUpgradingBuilding) {
+        if (MergeItemAmount* known = rewarded.Find(reward.groupIdAndLevel)) {
+            known->amount += reward.amount;
+        } else {
+            rewarded.Put(reward.groupIdAndLevel, reward.Clone());
+        }
+    }
+}
+const SpecialLandMetaGameTemplate* MetaGameService::GetSpecialLandMetaGameTemplateWithId(const GameConfig& config,
+                                                                                         std::string_view eventId) {
+    return dynamic_cast<const SpecialLandMetaGameTemplate*>(config.GetMetaGameById(eventId));
+}

@@ -1,0 +1,185 @@
+// How far the player is in events.
+#include "app/DateUtils.h"
+#include "model/MetaGameService.h"
+#include "schema/config.h"
+#include "schema/currency.h"
+#include "schema/event_games.h"
+#include "schema/land_progress.h"
+#include "schema/tournaments.h"
+#include "schema/tribe.h"
+
+namespace {
+
+const char* const kLandOnStart = "MetaGameLandNumberOnStart";
+const char* const kProgressive = "Progressive";  // the points that gather
+
+AdditionalMetaProgressInfo& Entry(MetaGameProgress& progress, const char* id) {
+    if (AdditionalMetaProgressInfo* known = progress.additionalProgressInfo.Find(id)) return *known;
+    Shared<AdditionalMetaProgressInfo> added = protobuf::Make<AdditionalMetaProgressInfo>();
+    added->id = id;
+    progress.additionalProgressInfo.Put(id, added);
+    return *added;
+}
+int64_t Value(const MetaGameProgress* progress, const char* id) {
+    const AdditionalMetaProgressInfo* entry = progress ? progress->additionalProgressInfo.Find(id) : nullptr;
+    return entry ? entry->longValue : 0;
+}
+
+// Those that are played round by round count from -1.
+bool CountsRounds(const MetaGameTemplate& event) {
+    const protobuf::ClassInfo* const kind = &event.GetClass();
+    return kind == &PickOrBankMetaGameTemplate::Info || kind == &EasterBunnyMetaGameTemplate::Info ||
+           kind == &DealOrNoDealMetaGameTemplate::Info;
+}
+
+// A piggy bank's level is the number of goals that its points have filled.
+void FillPiggyBank(MetaGameProgress& progress, const PiggyBankMetaGameTemplate& bank) {
+    const int64_t points = Value(&progress, kProgressive);
+    for (size_t goal = bank.goals.size(); goal > 0; --goal) {
+        if (bank.goals[goal - 1].pointsRequired > points) continue;
+        progress.lastClaimedLevel = std::max(progress.lastClaimedLevel, static_cast<int32_t>(goal));
+        return;
+    }
+}
+
+int64_t EndOfDay(int64_t nowMs) {  // its last second
+    return DateUtils::DateTimeToUnixMs(DateUtils::UnixMsToDateTime(nowMs).StartOfDay()) + DateUtils::DaysToMillis(1) -
+           1000;
+}
+
+}  // namespace
+
+MetaGameProgress& MetaGameService::GetMetaGameProgress(PlayerTO& player, const MetaGameTemplate& event,
+                                                       const GameConfig& config, int64_t nowMs) {
+    auto& all = player.coreInfo->metaGameProgress;
+    if (MetaGameProgress* known = all.Find(event.id)) return *known;
+    Shared<MetaGameProgress> added = protobuf::Make<MetaGameProgress>();
+    added->id = event.id;
+    added->startTime = GetStartTime(player, config, event, nowMs);
+    added->lastClaimedLevel = CountsRounds(event) ? -1 : 0;
+    Entry(*added, kLandOnStart).longValue = player.coreInfo->landProgress->landNumber;
+    all.Put(event.id, added);
+    return *added;
+}
+
+void MetaGameService::UpdateMetaGameProgress(PlayerCoreTO& core, const MetaGameProgress& fromServer) {
+    MetaGameProgress* known = core.metaGameProgress.Find(fromServer.id);
+    if (!known || known == &fromServer) return;
+    known->roundsProgress.clear();
+    known->MergeFrom(*fromServer.Clone());
+}
+void MetaGameService::UpdateMetaGameProgress(PlayerCoreTO& core,
+                                             const protobuf::MessageList<MetaGameProgress>& fromServer) {
+    for (const MetaGameProgress& progress : fromServer) UpdateMetaGameProgress(core, progress);
+}
+
+void MetaGameService::IncreaseClaimedLevel(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
+                                           int64_t nowMs) {
+    ++GetMetaGameProgress(player, event, config, nowMs).lastClaimedLevel;
+}
+int32_t MetaGameService::GetProgressLevel(const PlayerCoreTO& core, std::string_view eventId) {
+    const MetaGameProgress* progress = core.metaGameProgress.Find(eventId);
+    return progress ? progress->lastClaimedLevel + 1 : 1;
+}
+int32_t MetaGameService::CalculateCurrentStageIndex(const LadderMetaGameTemplate& ladder, const PlayerTO& player) {
+    const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(ladder.id);
+    if (!progress) return 0;
+    int32_t stage = 0, end = 0;
+    for (const LadderStage& next : ladder.stages) {
+        end += next.numberInStage;
+        if (progress->lastClaimedLevel < end) break;
+        ++stage;
+    }
+    return stage;
+}
+
+int32_t MetaGameService::GetRewardLandNumber(std::string_view eventId, const PlayerCoreTO& core) {
+    const int64_t landOnStart = Value(core.metaGameProgress.Find(eventId), kLandOnStart);
+    return landOnStart > 0 ? static_cast<int32_t>(landOnStart) : core.landProgress->landNumber;
+}
+
+int64_t MetaGameService::GetAdditionalRewardStartTime(const MetaGameTemplate& event, const PlayerTO& player,
+                                                      const GameConfig& config, int64_t nowMs) {
+    const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
+    return progress && progress->lastClaimedTime > 0 ? progress->lastClaimedTime
+                                                     : GetStartTime(player, config, event, nowMs);
+}
+int64_t MetaGameService::GetAdditionalRewardEndTime(const MetaGameTemplate& event, const MetaGameReward& reward,
+                                                    const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
+    return GetAdditionalRewardStartTime(event, player, config, nowMs) +
+           DateUtils::MinutesToMillis(reward.minsToClaimAdditionalRewards);
+}
+
+// ---- Points
+
+int64_t MetaGameService::GetProgressiveAmount(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
+                                              int64_t nowMs) {
+    return Value(&GetMetaGameProgress(player, event, config, nowMs), kProgressive);
+}
+void MetaGameService::UpdateMetaGameProgressives(const protobuf::MessageList<ProgressiveMetaGameReward>& gained,
+                                                 PlayerTO& player, const GameConfig& config, int64_t nowMs) {
+    for (const ProgressiveMetaGameReward& gain : gained) {
+        const MetaGameTemplate* event = config.GetMetaGameById(gain.metaGameId);
+        if (!event) continue;
+        MetaGameProgress& progress = GetMetaGameProgress(player, *event, config, nowMs);
+        Entry(progress, kProgressive).longValue += gain.progressiveRewardGain;
+        if (const auto* bank = dynamic_cast<const PiggyBankMetaGameTemplate*>(event)) FillPiggyBank(progress, *bank);
+    }
+}
+void MetaGameService::UpdateMetaGameProgressivesAfterClaim(std::string_view eventId, int32_t spentPoints,
+                                                           PlayerTO& player, const GameConfig& config, int64_t nowMs) {
+    const MetaGameTemplate* event = config.GetMetaGameById(eventId);
+    if (!event) return;
+    MetaGameProgress& progress = GetMetaGameProgress(player, *event, config, nowMs);
+    const bool hasPoints = progress.additionalProgressInfo.Contains(kProgressive);
+    AdditionalMetaProgressInfo& points = Entry(progress, kProgressive);
+    if (hasPoints) points.longValue -= spentPoints;
+}
+// Points are only held, never paid: those of the levels before do not count again.
+int64_t MetaGameService::GetTournamentProgressiveProgress(const PlayerTO& player,
+                                                          const TournamentMetaGameTemplate* event,
+                                                          int32_t lastClaimedLevel) {
+    const CurrencyAmount* balance = event ? player.coreInfo->currencies.Find(event->associatedCurrency) : nullptr;
+    int64_t points = balance ? balance->amount : 0;
+    for (int32_t level = 1; event && level <= lastClaimedLevel; ++level) {
+        const MetaGameReward* claimed = event->progressiveRewards.Find(level);
+        if (!claimed) break;
+        if (!claimed->cost.empty()) points -= claimed->cost[0].amount;
+    }
+    return points;
+}
+
+MetaGameService::FriendMessageReward MetaGameService::GetFriendMessageMetaGameTemplateReward(
+    const FriendMessageMetaGameTemplate& event, const GameConfig& config, const PlayerTO& player, int32_t previousLevel,
+    int32_t latestLevel) {
+    FriendMessageReward reached;
+    for (size_t i = 0; i < event.rewardInfo.size(); ++i) {
+        const RewardInfo& tier = event.rewardInfo[i];
+        if (tier.requiredAmount <= previousLevel || tier.requiredAmount > latestLevel) continue;
+        reached.rewardIndex = static_cast<int32_t>(i);
+        const auto amounts =
+            config.GetRewardKeyCurrencyAmounts(tier.rewardKeys, player.coreInfo->landProgress->landNumber);
+        for (size_t k = 0; k < amounts.size(); ++k) reached.currencyAmounts.Add(amounts.At(k));
+    }
+    return reached;
+}
+
+// ---- Help from the tribe
+
+MetaTribeHelpProgress& MetaGameService::GetMetaGameTribeHelpProgress(PlayerCoreTO& core, std::string_view eventId,
+                                                                     int64_t nowMs) {
+    auto& all = core.playerTribeInfo.Ensure().metaTribeHelpProgresses;
+    if (MetaTribeHelpProgress* known = all.Find(eventId)) return *known;
+    Shared<MetaTribeHelpProgress> added = protobuf::Make<MetaTribeHelpProgress>();
+    added->metaGameId = eventId;
+    added->lastResetTimeMetaRequest = EndOfDay(nowMs);
+    all.Put(eventId, added);
+    return *added;
+}
+void MetaGameService::UpdateProgressIfRequired(PlayerCoreTO& core, std::string_view eventId, int64_t nowMs) {
+    if (!core.playerTribeInfo) return;
+    MetaTribeHelpProgress* progress = core.playerTribeInfo->metaTribeHelpProgresses.Find(eventId);
+    if (!progress || progress->lastResetTimeMetaRequest >= nowMs) return;
+    progress->amountMetaRequestToday = 0;
+    progress->lastResetTimeMetaRequest = EndOfDay(nowMs);
+}

@@ -1,0 +1,52 @@
+#include "model/MetaGame.h"
+
+#include <limits>
+#include <map>
+
+#include "app/GlobalContext.h"
+#include "schema/currency.h"
+#include "schema/progress.h"
+#include "ui/ComingSoonPopup.h"
+#include "ui/RootUI.h"
+
+static auto& Kinds() {
+    static std::map<const protobuf::ClassInfo*, MetaGame::Make> all;
+    return all;
+}
+bool MetaGame::Register(const protobuf::ClassInfo& kind, Make make) {
+    return Kinds().emplace(&kind, make).second;
+}
+std::unique_ptr<const MetaGame> MetaGame::Of(const MetaGameTemplate& event) {
+    const auto kind = Kinds().find(&event.GetClass());
+    return kind == Kinds().end() ? std::make_unique<const MetaGame>() : kind->second(event);
+}
+
+void MetaGame::ShowMetaGameDialog(GlobalContext&, const MetaGameOpening& opening) const {
+    opening.onClosed();
+}
+void MetaGame::ShowComingSoon(GlobalContext& context, const MetaGameOpening& opening) {
+    auto* popup = opening.openingOnLaunch || !context.rootUI
+                      ? nullptr  // nobody has asked
+                      : context.rootUI->ShowPopupImmediate<ComingSoonPopup>("UI/ComingSoonPopup");
+    if (popup) {
+        popup->AddCloseAction(opening.onClosed);
+    } else {
+        opening.onClosed();
+    }
+}
+
+float MetaButtonProgressValues::normalizedProgress() const {
+    if (maxProgress == minProgress) return 0;
+    return std::clamp((static_cast<float>(progress) - minProgress) / (maxProgress - minProgress), 0.0f, 1.0f);
+}
+
+int32_t MetaGame::Balance(const PlayerTO& player, std::string_view currencyId) {
+    const CurrencyAmount* balance = player.coreInfo->currencies.Find(currencyId);
+    constexpr int64_t kMost = std::numeric_limits<int32_t>::max();
+    return balance ? static_cast<int32_t>(std::min(balance->amount, kMost)) : 0;
+}
+MetaButtonProgressValues MetaGame::NextLevel(const Levels& levels, const MetaGameProgress& progress, int32_t balance) {
+    const MetaGameReward* next = levels.Find(progress.lastClaimedLevel + 1);
+    if (!next || next->cost.empty()) return {.progress = 1, .maxProgress = 1};  // all of them are claimed
+    return {.progress = balance, .maxProgress = static_cast<float>(next->cost[0].amount)};
+}

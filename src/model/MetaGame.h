@@ -1,0 +1,113 @@
+// What a timed event does. Its template in the configuration only says how it is set; how a kind behaves stands in a
+// .cpp of its feature, which overrides what differs from the most common answer:
+//
+//     class ScratchCard final : public MetaGameOf<ScratchCardMetaGameTemplate> {
+//         using MetaGameOf::MetaGameOf;
+//         Levels GetAllRewards() const override { return event.rewards; }
+//     };
+//     META_GAME(ScratchCard)
+//
+//     MetaGame::Of(event)->ShowMetaGameDialog(context, {.onClosed = ...});
+//
+// When events run and how far the player is in them: model/MetaGameService.h.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/core/Callback.h"
+#include "schema/events.h"
+#include "schema/player.h"
+
+class GlobalContext;
+class ITournamentMetaGame;
+
+struct MetaGameOpening {
+    Callback<int> onPlayerPositionUpdatedOnTournament = {};
+    Callback<int64_t> updateNotificationNumber = {};
+    Action onClosed = {};          // always runs, also when there was nothing to open
+    bool openingOnLaunch = false;  // by itself
+};
+
+// The bar of an event's button.
+struct MetaButtonProgressValues {
+    int32_t progress = 0;
+    float maxProgress = 0, minProgress = 0;
+    int32_t overrideLastClaimedLevel = -1;  // the number on it, when it is not the last level that was claimed
+    float normalizedProgress() const;       // 0 to 1
+    friend bool operator==(const MetaButtonProgressValues&, const MetaButtonProgressValues&) = default;
+};
+
+class MetaGame {
+public:
+    using Levels = protobuf::Table<int32_t, MetaGameReward>;
+
+    virtual ~MetaGame() = default;
+    // Belongs to the template and must not outlive it. Events of a kind that this program does not know do nothing.
+    static std::unique_ptr<const MetaGame> Of(const MetaGameTemplate& event);
+
+    virtual void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const;
+    virtual std::string_view GetAssociatedCurrencyID() const { return {}; }  // empty: it has none
+    // For a fight that the slot machine has brought.
+    virtual protobuf::MessageList<CurrencyAmount> GetRewardCurrencies(GameState, bool /*attackBlockedByShield*/) const {
+        return {};
+    }
+    virtual Levels GetAllRewards() const { return {}; }
+    virtual bool HasProgressiveRewards() const { return false; }
+    virtual MetaButtonProgressValues GetButtonProgressValue(const PlayerTO&, const MetaGameProgress&) const {
+        return {};
+    }
+    virtual bool CanResetCurrency(const PlayerTO&) const { return true; }  // when it begins anew
+    virtual bool UsesSchedule() const { return true; }
+    virtual bool IsButtonPlacedOnTheRightSide() const { return true; }
+    virtual const ITournamentMetaGame* AsTournament() const { return nullptr; }
+
+    using Make = std::unique_ptr<const MetaGame> (*)(const MetaGameTemplate& event);
+    static bool Register(const protobuf::ClassInfo& kind, Make make);
+
+protected:
+    static int32_t Balance(const PlayerTO& player, std::string_view currencyId);
+    // Towards the cost of the level after the last one that was claimed.
+    static MetaButtonProgressValues NextLevel(const Levels& levels, const MetaGameProgress& progress, int32_t balance);
+    static void ShowComingSoon(GlobalContext& context, const MetaGameOpening& opening);
+};
+
+// An event with a leaderboard, by the points that the players hold.
+class ITournamentMetaGame {
+public:
+    virtual ~ITournamentMetaGame() = default;
+    virtual std::string_view GetTournamentCurrencyID() const = 0;
+    virtual int32_t GetMinCurrencyToJoinLeaderboard() const = 0;
+    virtual int32_t GetAdditionalDaysToStoreLeaderboards() const = 0;  // the event counts as running so much longer
+    virtual int32_t EntriesPerLeaderboard() const = 0;
+    virtual int32_t GetMinPlayersToPayRewards() const = 0;
+    virtual const protobuf::MessageList<TournamentRewards>& GetTournamentRewards() const = 0;
+    virtual int32_t GetMinPositionForRewards() const = 0;  // the last place that is rewarded
+    virtual bool RequestEndTime(const PlayerTO& player, const GameConfig& config, int64_t nowMs) const = 0;
+};
+
+template <class T>
+class MetaGameOf : public MetaGame {
+public:
+    using Template = T;
+    explicit MetaGameOf(const T& event) : event(event) {}
+
+    // Its screens are still to come.
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
+        ShowComingSoon(context, opening);
+    }
+    std::string_view GetAssociatedCurrencyID() const override {
+        if constexpr (requires { event.associatedCurrency; }) return event.associatedCurrency;
+        return {};
+    }
+
+protected:
+    const T& event;
+};
+
+#define META_GAME(Kind)                                                                              \
+    [[maybe_unused]] static const bool metaGame##Kind = MetaGame::Register(                          \
+        Kind::Template::Info, [](const MetaGameTemplate& event) -> std::unique_ptr<const MetaGame> { \
+            return std::make_unique<Kind>(static_cast<const Kind::Template&>(event));                \
+        });

@@ -1,0 +1,135 @@
+// Which events run, since when and how long, and how far the player is in them.
+//
+// New players go through a fixed sequence of events first. It begins on a certain land; before that there are none.
+// After it comes a pause, then all events follow their schedules. The season pass has a calendar of its own.
+//
+// A progress record is made when it is first asked for. Who claims a reward tells the server; nothing here does.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "model/MetaGame.h"
+#include "schema/event_requests.h"
+#include "schema/progress.h"
+
+class MetaGameService {
+public:
+    template <class T = MetaGameTemplate>
+    using Events = std::vector<const T*>;
+
+    // ---- When. Times are milliseconds of the server's clock.
+    struct Counting {
+        bool timeAfterEnd = false;    // also the days in which the player's leaderboard is still kept
+        bool landRequirement = true;  // not before the player has reached the event's land
+    };
+    static bool IsInProgress(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
+                             int64_t nowMs, Counting counting);
+    static bool IsInProgress(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
+                             int64_t nowMs) {
+        return IsInProgress(player, config, event, nowMs, {});
+    }
+    static int64_t GetStartTime(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
+                                int64_t nowMs);  // of this run, or of the latest
+    static int64_t GetEndTime(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
+                              int64_t nowMs, bool includeTimeAfterEnd = false);
+    static int32_t GetActiveDaysPastScheduleEnd(const MetaGameTemplate& event, const PlayerTO& player);
+    static bool IsTutorialMetaGameInProgress(const PlayerTO& player, const GameConfig& config, int64_t nowMs);
+    // Of itself, once in each run. Those of the first sequence are shown by lessons.
+    static bool ShouldAutomaticallyShowMetaPopup(const MetaGameTemplate& event, const GlobalContext& context);
+    static bool HasShownPopupThisWeek(const MetaGameTemplate& event, const GlobalContext& context);
+    static bool IsAutomaticPopupCooldownOver(const MetaGameTemplate& event, const GlobalContext& context);
+
+    // ---- Which, in the order of the configuration. Of one kind: ...OfType<TournamentMetaGameTemplate>.
+    static std::vector<std::string> GetInProgressMetaGames(const PlayerTO& player, const GameConfig& config,
+                                                           int64_t nowMs);  // their ids
+    static Events<> GetAllInProgressMetaGames(const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
+        return InProgress(player, config, nowMs, nullptr);
+    }
+    template <class T>
+    static Events<T> GetInProgressMetaGamesOfType(const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
+        return Cast<T>(InProgress(player, config, nowMs, &T::Info));
+    }
+    template <class T>
+    static const T* GetFirstInProgressMetaGameOfType(const PlayerTO& player, const GameConfig& config, int64_t nowMs) {
+        const Events<T> events = GetInProgressMetaGamesOfType<T>(player, config, nowMs);
+        return events.empty() ? nullptr : events[0];
+    }
+    template <class T>
+    static Events<T> GetAllMetaGamesOfType(const GameConfig& config) {
+        return Cast<T>(OfKind(config, &T::Info));
+    }
+    template <class T>
+    static const T* GetFirstMetaGameTemplateOfType(const GameConfig& config) {
+        const Events<T> events = GetAllMetaGamesOfType<T>(config);
+        return events.empty() ? nullptr : events[0];
+    }
+    static Events<> GetAllTournamentMetaGames(const GameConfig& config);
+    static const MetaGameTemplate* GetMetaGameToAddToSlot(const PlayerTO& player, const GameConfig& config,
+                                                          int64_t nowMs);  // whose symbol is on the reels
+
+    // ---- Currencies
+    static bool AnyInProgressMetaGamesWithCurrencyIds(const protobuf::MessageList<CurrencyAmount>& currencies,
+                                                      const PlayerTO& player, const GameConfig& config, int64_t nowMs);
+    static bool IsCurrencyMetaGameCurrency(const protobuf::MessageList<CurrencyAmount>& currencies,
+                                           const GameConfig& config);
+    static bool IsPlayerInLeaderboard(const PlayerCoreTO& core, const ITournamentMetaGame& tournament);
+
+    // ---- Progress
+    static MetaGameProgress& GetMetaGameProgress(PlayerTO& player, const MetaGameTemplate& event,
+                                                 const GameConfig& config, int64_t nowMs);
+    static void UpdateMetaGameProgress(PlayerCoreTO& core, const MetaGameProgress& fromServer);
+    static void UpdateMetaGameProgress(PlayerCoreTO& core, const protobuf::MessageList<MetaGameProgress>& fromServer);
+    static void IncreaseClaimedLevel(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
+                                     int64_t nowMs);
+    static int32_t GetProgressLevel(const PlayerCoreTO& core, std::string_view eventId);  // the next one to claim
+    static int32_t CalculateCurrentStageIndex(const LadderMetaGameTemplate& ladder, const PlayerTO& player);
+    // The land by which the event pays: the one on which the player has begun it.
+    static int32_t GetRewardLandNumber(std::string_view eventId, const PlayerCoreTO& core);
+    // Who claims the next level in this time gets more for it.
+    static int64_t GetAdditionalRewardStartTime(const MetaGameTemplate& event, const PlayerTO& player,
+                                                const GameConfig& config, int64_t nowMs);
+    static int64_t GetAdditionalRewardEndTime(const MetaGameTemplate& event, const MetaGameReward& reward,
+                                              const PlayerTO& player, const GameConfig& config, int64_t nowMs);
+
+    // ---- Points that gather while an event runs
+    static int64_t GetProgressiveAmount(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
+                                        int64_t nowMs);
+    static void UpdateMetaGameProgressives(const protobuf::MessageList<ProgressiveMetaGameReward>& gained,
+                                           PlayerTO& player, const GameConfig& config, int64_t nowMs);
+    static void UpdateMetaGameProgressivesAfterClaim(std::string_view eventId, int32_t spentPoints, PlayerTO& player,
+                                                     const GameConfig& config, int64_t nowMs);
+    static int64_t GetTournamentProgressiveProgress(const PlayerTO& player, const TournamentMetaGameTemplate* event,
+                                                    int32_t lastClaimedLevel);  // towards the next level
+
+    struct FriendMessageReward {
+        int32_t rewardIndex = -1;  // the last that was reached; -1: none
+        protobuf::MessageList<CurrencyAmount> currencyAmounts = {};
+    };
+    static FriendMessageReward GetFriendMessageMetaGameTemplateReward(const FriendMessageMetaGameTemplate& event,
+                                                                      const GameConfig& config, const PlayerTO& player,
+                                                                      int32_t previousLevel, int32_t latestLevel);
+
+    // ---- Help from the tribe, so many requests a day
+    static MetaTribeHelpProgress& GetMetaGameTribeHelpProgress(PlayerCoreTO& core, std::string_view eventId,
+                                                               int64_t nowMs);
+    static void UpdateProgressIfRequired(PlayerCoreTO& core, std::string_view eventId, int64_t nowMs);
+
+    // ---- Lands
+    static void UpdateMergeItemRewardsForUpgradingLand(const MoveLandIdleMetaGameTemplate& event, PlayerTO& player,
+                                                       bool forFinishingLand);
+    static const SpecialLandMetaGameTemplate* GetSpecialLandMetaGameTemplateWithId(const GameConfig& config,
+                                                                                   std::string_view eventId);
+
+private:
+    template <class T>
+    static Events<T> Cast(const Events<>& events) {
+        Events<T> cast;
+        for (const MetaGameTemplate* event : events) cast.push_back(static_cast<const T*>(event));
+        return cast;
+    }
+    static Events<> OfKind(const GameConfig& config, const protobuf::ClassInfo* kind);  // null: all
+    static Events<> InProgress(const PlayerTO& player, const GameConfig& config, int64_t nowMs,
+                               const protobuf::ClassInfo* kind);
+};
