@@ -7,5 +7,5 @@ class MergeItemService {
 public:
     explicit MergeItemService(GlobalContext&) {}
     void SendMoveOrGenerateMergeItemsAudit() {}  // there is no board yet on which anything could have moved
-    void RefreshMergeItemGrid() {}                // nor anything to lay out anew
+    void RefreshMergeItemGrid() {}               // nor anything to lay out anew
 };

@@ -22,6 +22,7 @@
 
 class GlobalContext;
 class ITournamentMetaGame;
+class LocalisationRepository;
 
 struct MetaGameOpening {
     Callback<int> onPlayerPositionUpdatedOnTournament = {};
@@ -85,6 +86,13 @@ public:
     virtual const protobuf::MessageList<TournamentRewards>& GetTournamentRewards() const = 0;
     virtual int32_t GetMinPositionForRewards() const = 0;  // the last place that is rewarded
     virtual bool RequestEndTime(const PlayerTO& player, const GameConfig& config, int64_t nowMs) const = 0;
+
+    virtual void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const = 0;
+    virtual std::string GetRewardPopupPath() const = 0;  // its template
+    virtual std::string GetTournamentTitle(const LocalisationRepository& localisation) const = 0;
+    virtual std::string_view GetTournamentIconName() const = 0;
+    virtual std::string_view GetDispenseTokenSpriteName(
+        const GameConfig& config) const = 0;  // what flies to its button
 };
 
 template <class T>

@@ -9,8 +9,8 @@
 
 Action Assured(Action action);
 
-// The same where it may be called off. A widget keeps one beside the movement whose end it tells, and lets go of it when
-// it is switched off in the middle:
+// The same where it may be called off. A widget keeps one beside the movement whose end it tells, and lets go of it
+// when it is switched off in the middle:
 //
 //     void GUIFader::OnDisabled() { running.whenFaded = {}; }
 class Promise {

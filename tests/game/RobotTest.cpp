@@ -155,7 +155,8 @@ UI_TEMPLATE(Portrait, face)
 
 TEST_F(RobotTest, WaitsForWhatAScreenDownloads) {
     std::vector<std::string> mistakes;
-    const auto built = Templates::Build("test", "Portrait 90x90 sprite=white\n  face: text \"Anna\" hidden\n", mistakes);
+    const auto built =
+        Templates::Build("test", "Portrait 90x90 sprite=white\n  face: text \"Anna\" hidden\n", mistakes);
     ASSERT_EQ(mistakes, std::vector<std::string>());
     auto* portrait = Instantiate<Portrait>(*built, &run->GetApp().GetScene().Root());
     TestServer server;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/DateUtils.h"
+#include "app/LocalisationRepository.h"
 #include "codec/Registry.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
@@ -263,6 +264,44 @@ TEST_F(EventTest, FightsBringEventCurrencies) {
     EXPECT_EQ(TextOf(kind->GetRewardCurrencies(GameState::Steal, false)), "Eggs 5");
     EXPECT_EQ(TextOf(kind->GetRewardCurrencies(GameState::Steal, true)), "");
     EXPECT_EQ(TextOf(kind->GetRewardCurrencies(GameState::Attack, false)), "");
+}
+
+TEST_F(EventTest, LeaderboardsDifferByKind) {
+    const std::string points =
+        R"("associatedTournamentCurrency": "Points", "additionalDaysToStoreLeaderboards": 2, "minCurrencyToJoinLeaderboard": 3)";
+    const struct {
+        const char* kind;
+        std::string fields;
+        const char* answers;  // points, needed to join, days kept, last place, title, icon, token, rewards
+    } cases[] = {
+        {"Tournament",
+         R"("additionalDaysToStoreLeaderboards": 2, "minCurrencyToJoinLeaderboard": 3, "tournamentTrohpyIconName": "cup")",
+         "Coins 3 2 20 by id, cup, coin, Prizes"},
+        {"BingoTournament", R"("tokenIcon": "ball")", "Coins 0 0 20 by id, , ball, Prizes"},
+        {"PickOrBank", points, "Points 3 2 20 by id, , coin, Prizes"},
+        {"PickShufflePacket", points, "Points 3 2 20 by id, , , TournamentRewardsDialog"},
+        {"EasterBunny", points, "Points 3 0 20 by name, egg, coin, Prizes"},
+        {"DealOrNoDeal", points, "Points 0 0 20 by name, egg, coin, Prizes"},
+    };
+    LocalisationRepository texts(Language::English);
+    texts.AddMockTranslation("TournamentMetaGame_Title_it", "by id");
+    texts.AddMockTranslation("Name_MetaTitle", "by name");
+    for (const auto& [kind, fields, answers] : cases) {
+        SCOPED_TRACE(kind);
+        const auto one = FromJson<GameConfig>(
+            R"({"currencies": [{"id": "Coins", "iconName": "coin"}], "metaGames": [{"@)" + std::string(kind) +
+            R"(MetaGameTemplate": {"id": "it", "nameTextId": "Name", "iconName": "egg", "associatedCurrency": "Coins",
+            "rewardPopupPrefabName": "Prizes", "tournamentRewards": [{"minPosition": 20}, {"minPosition": 3}], )" +
+            fields + "}}]}");
+        const auto event = MetaGame::Of(*std::as_const(*one).GetMetaGameById("it"));
+        const ITournamentMetaGame& board = *event->AsTournament();
+        std::ostringstream said;
+        said << board.GetTournamentCurrencyID() << " " << board.GetMinCurrencyToJoinLeaderboard() << " "
+             << board.GetAdditionalDaysToStoreLeaderboards() << " " << board.GetMinPositionForRewards() << " "
+             << board.GetTournamentTitle(texts) << ", " << board.GetTournamentIconName() << ", "
+             << board.GetDispenseTokenSpriteName(*one) << ", " << board.GetRewardPopupPath().substr(12);
+        EXPECT_EQ(said.str(), answers);
+    }
 }
 
 TEST_F(EventTest, EveryKindIsKnown) {

@@ -30,7 +30,9 @@ TEST_F(CompletionTest, ComesAlsoWhenItsScreenIsHidden) {
         std::function<void(Object&, Action)> begin;
     } cases[] = {
         {"a flight", "UIPositionAnimator at=center 10x10",
-         [](auto& screen, Action done) { In<UIPositionAnimator>(screen).AnimatePosition({9, 9}, 1, done); }},
+         [](auto& screen, Action done) {
+             In<UIPositionAnimator>(screen).AnimatePosition({9, 9}, 1, done);
+         }},
         {"a growth", "UIPositionAnimator at=center 10x10",
          [](auto& screen, Action done) { In<UIPositionAnimator>(screen).AnimateSize(screen, 1, done); }},
         {"a fade", "GUIFader 10x10",

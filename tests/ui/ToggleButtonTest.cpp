@@ -103,7 +103,8 @@ TEST_F(ToggleButtonTest, ATabShowsThePageOfItsButton) {
 }
 
 TEST_F(ToggleButtonTest, AHiddenPageOpensWhenItsButtonIsOnAlready) {
-    auto* page = Show<UITab>("ToggleButtonGroup+column\n  toggleButtons: tabButton title=A m_IsOn\n  tabs: UITab 90x90 hidden\n");
+    auto* page = Show<UITab>(
+        "ToggleButtonGroup+column\n  toggleButtons: tabButton title=A m_IsOn\n  tabs: UITab 90x90 hidden\n");
     EXPECT_TRUE(page->object->IsActive());
     auto* other = Show<UITab>("UITab 90x90 hidden\n");
     other->SetOpenTabButton(page->OpenTabButton());

@@ -1,8 +1,10 @@
 // Events with a leaderboard. Most say all about it in the fields of their template.
 #pragma once
 
-#include "app/DateUtils.h"
+#include "app/LocalisationRepository.h"
 #include "model/MetaGameService.h"
+#include "schema/config.h"
+#include "schema/currency.h"
 #include "schema/friends.h"
 #include "schema/tournaments.h"
 
@@ -44,6 +46,22 @@ public:
         return last;
     }
     bool RequestEndTime(const PlayerTO&, const GameConfig&, int64_t) const override { return false; }
+
+    void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override {
+        this->ShowMetaGameDialog(context, opening);
+    }
+    std::string GetRewardPopupPath() const override { return "UI/MetaGame/" + event.rewardPopupPrefabName.str(); }
+    std::string GetTournamentTitle(const LocalisationRepository& localisation) const override {
+        return localisation.GetTournamentMetaGameTitle(event.id.str());
+    }
+    std::string_view GetTournamentIconName() const override {
+        if constexpr (requires { event.tournamentTrohpyIconName; }) return event.tournamentTrohpyIconName;
+        return {};
+    }
+    std::string_view GetDispenseTokenSpriteName(const GameConfig& config) const override {
+        const CurrencyTemplate* currency = config.GetCurrencyById(event.associatedCurrency);
+        return currency ? std::string_view(currency->iconName) : std::string_view();
+    }
 
 protected:
     using MetaGameOf<T>::event;

@@ -14,6 +14,7 @@ public:
     bool RequestEndTime(const PlayerTO& player, const GameConfig& config, int64_t nowMs) const override {
         return this->IsLeaderboardOld(player, config, nowMs);
     }
+    std::string_view GetDispenseTokenSpriteName(const GameConfig&) const override { return event.tokenIcon; }
 
 protected:
     using TournamentOf<T>::event;

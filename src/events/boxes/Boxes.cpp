@@ -4,7 +4,10 @@
 namespace {
 
 class PickShufflePacket final : public TournamentOf<PickShufflePacketMetaGameTemplate> {
+public:
     using TournamentOf::TournamentOf;
+    std::string GetRewardPopupPath() const override { return "UI/MetaGame/TournamentRewardsDialog"; }
+    std::string_view GetDispenseTokenSpriteName(const GameConfig&) const override { return {}; }
 };
 
 // These end with their schedule; only the leaderboard itself can be looked at for some days more.
@@ -16,6 +19,10 @@ public:
     bool RequestEndTime(const PlayerTO& player, const GameConfig& config, int64_t nowMs) const override {
         return this->IsLeaderboardOld(player, config, nowMs);
     }
+    std::string GetTournamentTitle(const LocalisationRepository& localisation) const override {
+        return localisation.GetMetaGameName(this->event.nameTextId.str(), false);
+    }
+    std::string_view GetTournamentIconName() const override { return this->event.iconName; }
 };
 class EasterBunny final : public BoxesOf<EasterBunnyMetaGameTemplate> {
     using BoxesOf::BoxesOf;

@@ -15,8 +15,8 @@ class Group;
 class GUIFader : public Component {
     UI_COMPONENT(GUIFader, Component)
 public:
-    // A fade over half the way takes half the time. One that is replaced never calls back; one whose element is switched
-    // off is over, and calls back before the next frame.
+    // A fade over half the way takes half the time. One that is replaced never calls back; one whose element is
+    // switched off is over, and calls back before the next frame.
     void SetVisible(bool visible, Action whenFaded, float fadeTime);
     void SetVisible(bool visible, float fadeTime) { SetVisible(visible, {}, fadeTime); }
     void SetVisible(bool visible, Action whenFaded = {}) { SetVisible(visible, std::move(whenFaded), defaultFadeTime); }

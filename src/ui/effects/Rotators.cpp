@@ -115,7 +115,8 @@ void LightSequenceAnimator::FlashOnOff(int cycles, Action whenOver) {
     running.flashes = true;
     if (!AcceptsRoutines()) return OnDisabled();
     const RoutineHandle started = StartRoutine(Flash(cycles));
-    if (started.Running()) running.animation = started;  // else it is over, and what heard that may have started another
+    if (started.Running())
+        running.animation = started;  // else it is over, and what heard that may have started another
 }
 Routine LightSequenceAnimator::Flash(int cycles) {
     for (int i = 0; i < cycles; ++i) {

@@ -9,6 +9,7 @@ CONFIG_CHECK(Pets) {
         NeedSprite(pet.spritesheet.empty() ? GameConfigConstants::PetSheetName : pet.spritesheet.str(), pet.iconName);
         Need(config.GetPetLevelMatrix(pet.petId, 1) || config.petLevelMatrix.empty(),
              "has no levels: add " + pet.petId.str() + "-1 and on to petLevelMatrix");
+        Need(pet.manaCostPerUsage <= root.petsConfig->maxMana, "needs more mana for one use than it can have");
     }
     for (const PetLevelMatrix& row : config.petLevelMatrix) {
         const std::string id = row.petIdAndLevel.str();
@@ -21,9 +22,12 @@ CONFIG_CHECK(Pets) {
         const int level = std::atoi(id.c_str() + dash + 1);
         Need(level == 1 || config.GetPetLevelMatrix(id.substr(0, dash), level - 1),
              "follows a gap: levels go from 1 without one");
+        Need(level == 1 || row.requiredXp > 0, "needs a requiredXp above 0");
     }
     if (config.pets.empty()) return;
     AtRoot("petsConfig");
     Need(root.petsConfig->maxMana > 0 && root.petsConfig->maxActivePets > 0 && root.petsConfig->manaGainPerHour > 0,
          "needs maxMana, maxActivePets and manaGainPerHour");
+    Need(root.petsConfig->manaPerPotion <= root.petsConfig->maxMana,
+         "needs a manaPerPotion of maxMana at most: the first pet comes short of one potion");
 }

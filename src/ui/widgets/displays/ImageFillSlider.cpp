@@ -107,7 +107,8 @@ void SpriteSlider::SetValue(float newValue, bool invokeCallbacks) {
 void SpriteSlider::OnFrame(float) {
     if (!smoothedSliderValue.SmoothingInProgress()) return;
     smoothedSliderValue.UpdateSmoothing();
-    if (!smoothedSliderValue.SmoothingInProgress()) smoothedSliderValue.UpdateWithoutSmoothing(m_Value);  // exactly full
+    if (!smoothedSliderValue.SmoothingInProgress())
+        smoothedSliderValue.UpdateWithoutSmoothing(m_Value);  // exactly full
     Show();
 }
 
