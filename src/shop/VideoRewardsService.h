@@ -1,9 +1,47 @@
-// Rewards for watching adverts.
+// Rewards for watching adverts, and the day's pool of them: merges earn points, and points bring the next adverts of a
+// list into the pool, which begins anew every 24 hours.
+//
+// How much a reward pays may depend on the land. One that pays nothing anywhere cannot be claimed.
 #pragma once
 
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Callback.h"
+#include "engine/core/Routine.h"
+#include "schema/ads.h"
+#include "schema/player.h"
+#include "schema/shop_requests.h"
+
+class BackEndServiceCommand;
 class GlobalContext;
+class ServerTime;
 
 class VideoRewardsService {
 public:
-    explicit VideoRewardsService(GlobalContext&) {}
+    explicit VideoRewardsService(GlobalContext& context);
+
+    void OnRewarded(std::string_view videoRewardId);  // an advert was seen to its end
+    // What it pays to this player; null: it cannot be had.
+    const CurrencyAdRewardMatrix* GetAdRewardMatrix(const PlayerTO& player, std::string_view currencyAdRewardId) const;
+    bool IsAdRewardAvailable(std::string_view adsWatchingProductId) const;
+
+    // ---- The pool
+    void UpdateAdPool(PlayerTO& player, int64_t newStandardCurrencyEarnedToday) const;
+    int64_t GetAdPoolEndTimeMS() const;
+    int64_t GetTimeUntilAdPoolEndMS(const ServerTime& serverTime) const;  // below 0: it has ended
+    void ResetAdPoolAndDailyDataIfRequired(PlayerTO& player, const ServerTime& serverTime) const;  // by one day
+    // The server rolls in advance which merges earn points. Nothing happens while an answer is still awaited.
+    void RefreshAdPoolSuccessesCache(Action onResponded);
+
+private:
+    Routine AdPoolReset_Routine();
+
+    GlobalContext& globalContext;
+    std::weak_ptr<BackEndServiceCommand> refresh;  // gone when its answer has come, or with the connection
+};
+
+struct RewardHelper {
+    static const std::vector<protobuf::Str>& GetAdPoolIds(const GameConfig& config, const PlayerGameDataTO& gameData);
 };

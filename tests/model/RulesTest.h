@@ -47,9 +47,9 @@ protected:
 
 private:
     const std::string folder = testing::TempDir() + "rules" + std::to_string(getpid());
-    GameRun run{{.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 1}};
 
 protected:
+    GameRun run{{.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 1}};
     GlobalContext& context = run.Context();
     AuditRecorder* server = nullptr;
 
