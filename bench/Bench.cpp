@@ -6,15 +6,15 @@
 #include <vector>
 
 namespace {
-std::map<std::string, std::function<void()>>& Groups() {
-    static std::map<std::string, std::function<void()>> groups;
+std::multimap<std::string, std::function<void()>>& Groups() {  // one may have parts in several files
+    static std::multimap<std::string, std::function<void()>> groups;
     return groups;
 }
 bool overLimit = false;
 }  // namespace
 
 BenchGroup::BenchGroup(std::string name, std::function<void()> run) {
-    Groups()[std::move(name)] = std::move(run);
+    Groups().emplace(std::move(name), std::move(run));
 }
 
 void Report(const std::string& name, double value, const std::string& unit, double limit) {
@@ -35,7 +35,11 @@ double Median(int runs, const std::function<double()>& measure) {
 int main(int argc, char** argv) {
     if (argc > 1 && !Groups().count(argv[1])) {
         std::fprintf(stderr, "the groups are:");
-        for (const auto& [name, run] : Groups()) std::fprintf(stderr, " %s", name.c_str());
+        std::string last;
+        for (const auto& [name, run] : Groups()) {
+            if (name != last) std::fprintf(stderr, " %s", name.c_str());
+            last = name;
+        }
         std::fprintf(stderr, "\n");
         return 2;
     }
