@@ -47,7 +47,7 @@ TEST_F(PetTest, ActivePetsRegainManaByTheHour) {
         double hours;
         int then;
         double left;  // of the hours, not credited yet
-    } cases[] = {{0, 1, 0, 1}, {0, 2.5, 20, 0.5}, {95, 3, 100, 0}, {0, 1e6, 100, 0}, {0, -5, 0, -5}};
+    } cases[] = {{0, 1, 0, 1}, {0, 1.5, 10, 0.5}, {0, 2.5, 20, 0.5}, {95, 3, 100, 0}, {0, 1e6, 100, 0}, {0, -5, 0, -5}};
     for (const auto& row : cases) {
         SCOPED_TRACE(row.hours);
         for (const Shared<PetTO>& pet : {cat, owl}) {

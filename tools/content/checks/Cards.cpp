@@ -13,6 +13,11 @@ CONFIG_CHECK(Chests) {
             Need(weights > 0 && pool.numOfItems > 0,
                  "has the pool " + pool.poolName.str() + " that gives nothing: it needs numOfItems and weights");
         }
+        if (const auto& trade = chest.tradeCost) {
+            Need(trade->starsRequiredToTrade > 0 &&
+                     (trade->minsBetweenTrades == 0 || !trade->costToRemoveCooldown.empty()),
+                 "needs starsRequiredToTrade, and a costToRemoveCooldown when trades have to wait");
+        }
         if (!chest.availableInShop) continue;
         const ChestLevelMatrix* price = config.GetChestRewardMatrix(chest.chestId, 1);
         Need(price && !price->cost.empty(),

@@ -47,7 +47,24 @@ CONFIG_CHECK(Adverts) {
         const std::string row = (reward.rewardDynamicByLandOrder ? "1-" : "") + reward.id.str();
         Need(config.currencyAdRewardMatrix.Contains(row) || reward.currencyType == CurrencyType::AdChestReward,
              "pays nothing: add " + row + " to currencyAdRewardMatrix");
+        Need(reward.currencyType != CurrencyType::AdChestReward || !reward.chestIds.empty(),
+             "opens no chest: name some in chestIds");
         if (!reward.spriteName.empty()) NeedSprite(GameConfigConstants::ShopSheetName, reward.spriteName);
+    }
+    // Points buy the adverts of a row one after the other; one that costs none would fill the pool at once.
+    for (const auto* rows : {&root.adPoolIdsMatrix, &root.iapPlayerAdPoolIdsMatrix}) {
+        for (const AdPoolIdsMatrix& row : *rows) {
+            AtRoot(rows == &root.adPoolIdsMatrix ? "adPoolIdsMatrix" : "iapPlayerAdPoolIdsMatrix");
+            Need(!row.adPoolIds.empty(), "names no adverts for land " + std::to_string(row.landOrder));
+            for (const protobuf::Str& id : row.adPoolIds) {
+                const CurrencyAdReward* reward = config.GetCurrencyAdRewardById(id);
+                const std::string key = (reward && reward->rewardDynamicByLandOrder ? "1-" : "") + id.str();
+                const CurrencyAdRewardMatrix* price = config.currencyAdRewardMatrix.Find(key);
+                Need(price && price->requiredAmount > 0, "has " + id.str() +
+                                                             ", which costs no points: set a requiredAmount for " +
+                                                             key + " in currencyAdRewardMatrix");
+            }
+        }
     }
     for (const AdsWatchingProduct& product : config.adsWatchingProducts) {
         At("adsWatchingProducts", product.id);
