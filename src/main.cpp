@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "app/EnvBuildConfig.h"
 #include "devtools/GameRun.h"
 #include "devtools/Look.h"
 #include "devtools/Robot.h"
@@ -16,7 +17,7 @@ namespace {
 
 constexpr const char* kUsage =
     "tallowbay [--data FOLDER] [--assets FOLDER] [--size WIDTHxHEIGHT] [--silent] [--link ADDRESS]\n"
-    "          [--look TEMPLATE FILE.png | --robot SCRIPT PICTURE_FOLDER]\n";
+    "          [--server HOST:PORT] [--look TEMPLATE FILE.png | --robot SCRIPT PICTURE_FOLDER]\n";
 
 std::string DataFolder() {
     if (const char* home = std::getenv("XDG_DATA_HOME")) return std::string(home) + "/tallowbay";
@@ -51,6 +52,8 @@ int Run(int argc, char** argv) {
             }
         } else if (option == "--link") {
             System::SetLaunchLink(next());
+        } else if (option == "--server") {
+            EnvBuildConfig::ChooseServer(next());
         } else if (option == "--look") {
             look = next();
             output = next();

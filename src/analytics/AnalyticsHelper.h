@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "schema/currency.h"
 #include "services/OutsideServices.h"
 
 class GlobalContext;
@@ -14,9 +15,32 @@ public:
 
     void SendEvent(const std::string& name, const EventProperties& properties) const;
     void LogLogout(const std::string& funcName) const;  // the player may have only gone to another app
+    void LogLinkedAccount() const;                      // with the social network
+    void LogRewardReceived(const std::string& rewardType, const std::string& data,
+                           const protobuf::MessageList<CurrencyAmount>& currencies) const;
 
     // The counters of the survey. There is no survey yet, so there is nothing to write.
     void SaveLocalStatWhenExit() const {}
+
+    // From the first picture to the main screen, when there may be no player yet.
+    static void SendEventStatic(const GlobalContext& context, const std::string& name,
+                                const EventProperties& properties = {});
+    static void LogLoginPageLoaded(const GlobalContext& context) { SendEventStatic(context, "login_page_loaded"); }
+    static void LogLoadingStart(const GlobalContext& context) { SendEventStatic(context, "loading_start"); }
+    static void LogLoadingComplete(const GlobalContext& context) { SendEventStatic(context, "loading_completed"); }
+    static void LogAssetBundleLoadingStart(const GlobalContext& context) {
+        SendEventStatic(context, "asset_loading_start");
+    }
+    static void LogAssetBundleLoadingComplete(const GlobalContext& context, int attemptsLeft) {
+        SendEventStatic(context, "asset_loading_completed", {{"attemptsLeft", int64_t{attemptsLeft}}});
+    }
+    static void LogIntroEventStatic(const std::string& type, const GlobalContext& context) {
+        SendEventStatic(context, "intro_" + type, {{"type", type}});
+    }
+    // An account's first login on this device. The type is "Guest", "Facebook" or "Apple". No guest's whole id: whoever
+    // has it can log in with it.
+    static void LogSignUpEvent(const GlobalContext& context, const std::string& loginId, const std::string& socialType,
+                               const std::string& playerId);
 
     static bool IsTaEventTrackingEnable(const GlobalContext& context);  // events
     static bool IsUaEventTrackingEnable(const GlobalContext& context);  // where players come from

@@ -17,9 +17,29 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(RpcServiceConfig, FlushAuditDela
                                                 udpTimeoutMS, udpContinousLoseTimeMs)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ServiceSettings, eventAnalyticsAppId, eventAnalyticsDevelopmentAppId,
                                                 eventAnalyticsReceiver, gameAnalyticsAppId, attributionAppId, remoteLog,
-                                                remoteLogStage, storePage)
+                                                remoteLogStage, storePage, assetBundles, geolocation,
+                                                geolocationBackup)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(EnvBuildConfig, envName, devMode, netConfig, rpcServiceConfig,
                                                 hostShortCuts, services)
+
+namespace {
+std::string& ChosenServer() {
+    static auto& address = *new std::string;
+    return address;
+}
+}  // namespace
+
+void EnvBuildConfig::ChooseServer(std::string address) {
+    ChosenServer() = std::move(address);
+}
+
+void EnvBuildConfig::SetServer(const std::string& address) {
+    const size_t colon = address.find(':');
+    const bool hasPort = colon != address.npos && colon == address.rfind(':');  // with more of them it is IPv6
+    netConfig.host = hasPort ? address.substr(0, colon) : address;
+    if (hasPort) netConfig.port = std::atoi(address.c_str() + colon + 1);
+    netConfig.backupHost.clear();
+}
 
 EnvBuildConfig EnvBuildConfig::Load() {
     const auto text = Resources::Read("envBuildConfig.json");
@@ -29,6 +49,8 @@ EnvBuildConfig EnvBuildConfig::Load() {
         for (const char* needed : {"netConfig", "rpcServiceConfig"}) json.at(needed);
         EnvBuildConfig config = json;
         config.clientVersion = System::AppVersion();
+        config.hasChosenServer = !ChosenServer().empty();
+        if (config.hasChosenServer) config.SetServer(ChosenServer());
         return config;
     } catch (const nlohmann::json::exception& error) {
         throw FatalError(std::string("this build's envBuildConfig cannot be read: ") + error.what());

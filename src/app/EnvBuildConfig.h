@@ -15,6 +15,8 @@ struct ServiceSettings {
     std::string attributionAppId;
     std::string storePage;                  // where players get the newest version
     std::string remoteLog, remoteLogStage;  // addresses that take log lines as posted forms; they hold keys
+    std::string assetBundles;  // where they are downloaded when the configuration does not say: ".../{0}/{1}_{2}"
+    std::string geolocation, geolocationBackup;  // addresses that tell the country of whoever asks; they hold keys
 };
 
 struct EnvBuildConfig {
@@ -25,6 +27,11 @@ struct EnvBuildConfig {
     RpcServiceConfig rpcServiceConfig;
     std::map<std::string, std::string> hostShortCuts;
     ServiceSettings services;
+    bool hasChosenServer = false;  // somebody named it at the start of the program
 
     static EnvBuildConfig Load();  // throws FatalError when the build has none that can be read
+
+    // For all that are loaded from now on. Empty: the build's own again.
+    static void ChooseServer(std::string address);
+    void SetServer(const std::string& address);  // "HOST" or "HOST:PORT", and no backup
 };

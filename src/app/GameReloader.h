@@ -25,14 +25,21 @@ class GameReloader : public Tracked {
 public:
     explicit GameReloader(GlobalContext& context) : globalContext(context) {}
 
-    // All three may be called again and again: while the player has yet to answer they do nothing.
+    // These may be called again and again: while the player has yet to answer they do nothing.
     void ReloadGame(const std::optional<std::string>& message, const ReloadCause& cause);  // none: at once
     void UnderMaintenance();
-    void ForceUpgrade(const VersionInfoTO& version);
+    void ForceUpgrade(const VersionInfoTO& version);  // there is no way back into the game
+    bool IsAsking() const { return reloading || displayingUnderMaintenance || displayingUpgrade; }
 
-    void ReLoginGame();  // at once
+    // At once. Every screen closes, and the login dialog opens:
+    void ReLoginGame();                  // back into the game
+    void ReShowLoginPage();              // as after the start of the program, with the accounts that are known now
+    void TriggerReloadGameAndFbLogin();  // with the game that belongs to the player's Facebook account
 
 private:
+    void TriggerReloadGame(bool closeAllDialogs);
+    void CloseGame();
+
     GlobalContext& globalContext;
     bool reloading = false, displayingUnderMaintenance = false, displayingUpgrade = false;
 };

@@ -115,3 +115,6 @@ bool GlobalContext::IsNonDebug() const {
 bool GlobalContext::IsDebug() const {
     return buildConfig->devMode && !IsStage();
 }
+bool GlobalContext::IsEnableDebugLoginHostAndGuestInput() const {
+    return IsDebug() && !buildConfig->hasChosenServer;
+}

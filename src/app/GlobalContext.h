@@ -6,6 +6,7 @@
 
 #include <deque>
 #include <functional>
+#include <memory>
 #include <mutex>
 #include <string>
 
@@ -38,7 +39,7 @@ class LeaderboardService;
 class LocalisationRepository;
 class LocalNotificationService;
 class LocalPlayerDataStore;
-class LoginDialog;
+class LoginDialogBase;
 class MergeItemService;
 class MiniGameService;
 class MultiPageDialogQueue;
@@ -63,6 +64,7 @@ class TriggeredTutorialLauncher;
 class UIService;
 class VideoRewardsService;
 struct EnvBuildConfig;
+struct GameConfigHolder;
 struct GameRpcServiceConfig;
 struct OutsideServices;
 
@@ -149,10 +151,12 @@ public:
     void UnbindGameRpcService(const GameRpcService& gone);  // one that has taken its place stays
     void ShutdownGame();                                    // without a game service from here on
 
-    // These and the creation of the services lie in src/start, which knows them all.
+    // These and the creation of the services lie in src/start, which knows them all. The first action runs once the
+    // pictures are here that the player's lands and cards need.
     void StartMockGameNet();  // the offline service
     void SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete);
-    void CacheAssets(Ref<LoginDialog> loginDialog, Action onCompleted);
+    void CacheAssets(Ref<LoginDialogBase> loginDialog, Action onCompleted);  // those that every screen needs
+    Routine WaitForLocalPlayerToBeSet(Action onSuccess);                     // for those who may come before the login
 
     // The shop's connection to the store, made when somebody first asks for it.
     Purchaser& purchaser();
@@ -178,7 +182,7 @@ public:
     bool IsStage() const;
     bool IsNonDebug() const;
     bool IsDebug() const;
-    bool IsEnableDebugLoginHostAndGuestInput() const { return IsDebug(); }
+    bool IsEnableDebugLoginHostAndGuestInput() const;  // not when the server was named at the start
     bool IsEnableDebugConsole() const { return IsDebug(); }
     bool IsEnableAd() const { return IsNonDebug(); }
     bool IsEnableLoggly() const { return IsNonDebug(); }
@@ -191,7 +195,9 @@ protected:
 private:
     Object& NewGameNet();
     void StartWith(GameRpcService* service);
-    Routine CacheAssets_Routine(Ref<LoginDialog> loginDialog, Action onCompleted);
+    Routine CacheAssets_Routine(Ref<LoginDialogBase> loginDialog, Action onCompleted);
+    Routine CacheAssetsAfterInit_Routine(Action onCompleted);
+    void DownloadConfigFromServer(std::shared_ptr<GameConfigHolder> gameConfigHolder);
 
     int64_t MergesAtLogin() const;
     void SendData(const std::string& logType, const std::string& logString) const;

@@ -1,5 +1,42 @@
 #include "social/FacebookComponent.h"
 
+#include "app/GlobalContext.h"
 #include "engine/template/Fields.h"
 
 UI_TEMPLATE(FacebookComponent)
+
+SocialNetwork& FacebookComponent::Network() const {
+    return *globalContext->outsideServices->socialNetwork;
+}
+
+void FacebookComponent::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+    AwakeInit();
+}
+
+void FacebookComponent::AwakeInit() {
+    if (Network().IsInitialized()) return ActivateApp();
+    Network().Init(Action::To<&FacebookComponent::ActivateApp>(this));
+}
+void FacebookComponent::ActivateApp() {
+    if (Network().IsInitialized()) Network().ActivateApp();
+}
+
+void FacebookComponent::OnApplicationPause(bool paused) {
+    if (!paused) AwakeInit();
+}
+
+void FacebookComponent::FBLogin(Callback<ServiceResult> onFinished) {
+    Network().LogIn({"public_profile", "email", "user_friends"},
+                    {this, [this, onFinished = std::move(onFinished)](ServiceResult result) {
+                         CheckAccount();
+                         onFinished(result);
+                     }});
+}
+
+void FacebookComponent::CheckAccount() {
+    const auto account = Network().Account();
+    const Shared<PlayerTO>& player = globalContext->player;
+    if (!account || !player || player->coreInfo->linkedFacebookId.empty()) return;
+    if (player->coreInfo->linkedFacebookId != account->userId) Network().LogOut();
+}

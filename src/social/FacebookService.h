@@ -1,9 +1,47 @@
-// The player's friends on the social network.
+// Ties the game account to an account of the social network, so that the game can be played on every device.
+//
+//     if (!FacebookService::IsFacebookLinked(*player.coreInfo)) facebookService->OpenFacebookLoginDialog({});
+//
+// Each wait has an end, and the player reads how it went.
 #pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/core/Routine.h"
+#include "schema/login_requests.h"
+#include "schema/player.h"
+#include "schema/request_types.h"
+#include "services/OutsideServices.h"
 
 class GlobalContext;
 
-class FacebookService {
+class FacebookService : public Tracked {
 public:
-    explicit FacebookService(GlobalContext&) {}
+    explicit FacebookService(GlobalContext& context) : globalContext(context) {}
+
+    static bool IsFacebookLinked(const PlayerCoreTO& playerCore) { return !playerCore.linkedFacebookId.empty(); }
+
+    // The invitation to connect. With the question, whoever closes it is asked whether they really mean to.
+    void OpenFacebookLoginDialog(Action onLoginSuccess, bool showConfirmationPopupOnClose = false,
+                                 Action onCloseWithoutLogin = {});
+    void OpenFacebookLoginDialogAsChild(Action onLoginSuccess, const std::string& parentPopupID,
+                                        bool showConfirmationPopupOnClose = false, Action onCloseWithoutLogin = {});
+
+    // Run these on the shared runner.
+    Routine Login();  // at the social network only
+    ServiceResult LoginResult() const { return loginResult; }
+    // Logs in there when need be, and ties the accounts together. The action runs once that is done and its reward is
+    // shown. When the other account has a game of its own, the player is asked which one to keep.
+    Routine LinkWithFacebookAndWaitForFriends(
+        Action onSuccess, AttachConflictResolveMethod method = AttachConflictResolveMethod::DoNothing);
+
+    void StoreFacebookData();  // the player's name and picture there, for those who have not chosen any here
+
+private:
+    Routine AttachAccountAndGetFriends(Action onSuccess, AttachConflictResolveMethod method);
+    void OnRefused(const RespAttachFacebookLogin* answer, Action onSuccess, AttachConflictResolveMethod method);
+    void OnFacebookData(const std::optional<std::string>& json);
+    SocialNetwork& Network() const;
+
+    GlobalContext& globalContext;
+    ServiceResult loginResult = ServiceResult::Success;
 };

@@ -1,18 +1,22 @@
 #include "app/GameReloader.h"
 
+#include "app/AssetBundles.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "engine/device/System.h"
 #include "schema/gateway.h"
+#include "services/OutsideServices.h"
 #include "start/LoginDialog.h"
+#include "start/NetLoginSequence.h"
 #include "ui/ConfirmationPopup.h"
-#include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
+
+// ---- What the player has to know first. These popups last whatever else opens or closes, so no flag stays set.
 
 void GameReloader::ReloadGame(const std::optional<std::string>& message, const ReloadCause& cause) {
     if (reloading) return;
-    if (!message) return ReLoginGame();
+    if (!message) return TriggerReloadGame(cause.closeAllDialogs);
     auto* popup = globalContext.rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
     if (!popup) return ReLoginGame();
     reloading = true;
@@ -33,6 +37,7 @@ void GameReloader::UnderMaintenance() {
                                                                             displayingUnderMaintenance = false;
                                                                             ReLoginGame();
                                                                         }});
+    LoginDialog::Reopen(globalContext, LoginDialog::Purpose::Background);
 }
 
 void GameReloader::ForceUpgrade(const VersionInfoTO& version) {
@@ -43,20 +48,41 @@ void GameReloader::ForceUpgrade(const VersionInfoTO& version) {
     const LocalisationRepository& texts = *globalContext.localisation;
     const std::string page = version.androidUpgradeUrl.str();
     popup->InitOneButton(texts.GetFormattedTranslation("Message_ForceUpgradeDialog", version.latestVersion.str()),
-                         texts.GetTranslation("OK_ForceUpgradeDialog"),
-                         {this, [this, page] {
-                              displayingUpgrade = false;  // the game stays at this message until it is another version
-                              System::OpenAddress(page);
-                          }});
+                         texts.GetTranslation("OK_ForceUpgradeDialog"), {this, [this, page] {
+                                                                             displayingUpgrade = false;
+                                                                             System::OpenAddress(page);
+                                                                         }});
+    LoginDialog::Reopen(globalContext, LoginDialog::Purpose::Background);
+}
+
+// ---- Back to the login
+
+// Whoever reloads while the login dialog is open, because another configuration has come, goes on there.
+void GameReloader::TriggerReloadGame(bool closeAllDialogs) {
+    const bool isLoggingIn = globalContext.rootUI->IsDialogOpen(LoginDialog::DialogID);
+    if (closeAllDialogs || !isLoggingIn) return ReLoginGame();
+    LoginSequence::OfPlayer(globalContext).ReloadPlayer();
+}
+
+void GameReloader::CloseGame() {
+    reloading = false;
+    globalContext.spritesheetPool->ClearSpritesheetPool();
+    AssetBundleHelper::UnloadAll();
 }
 
 void GameReloader::ReLoginGame() {
-    reloading = false;
-    globalContext.spritesheetPool->ClearSpritesheetPool();
-    globalContext.dialogQueue->Clear();
-    globalContext.rootUI->CloseAll();
-    auto* login = globalContext.rootUI->ShowDialogByDefault<LoginDialog>("UI/LoginDialog");
-    if (!login) return;
-    login->object->MoveToBack();
-    globalContext.CacheAssets(login, {});
+    CloseGame();
+    LoginDialog::Reopen(globalContext, LoginDialog::Purpose::Reload);
+}
+
+void GameReloader::ReShowLoginPage() {
+    CloseGame();
+    LoginDialog& dialog = LoginDialog::Reopen(globalContext, LoginDialog::Purpose::Login);
+    globalContext.CacheAssets(&dialog, {});
+}
+
+void GameReloader::TriggerReloadGameAndFbLogin() {
+    CloseGame();
+    globalContext.outsideServices->eventAnalytics->LogOut();
+    NetLoginSequence::GetInstance(globalContext).ReloadPlayerAndFbLogin();
 }

@@ -1,15 +1,41 @@
 #include "start/LoginDialog.h"
 
+#include "app/EnvBuildConfig.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/SmallStores.h"
+#include "codec/Codec.h"
+#include "engine/device/Device.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
+#include "model/CurrencyHelper.h"
+#include "schema/config.h"
+#include "start/GuestLoginConfirmationPopup.h"
 #include "start/MockLoginSequence.h"
+#include "start/NetLoginSequence.h"
+#include "ui/DialogQueue.h"
+#include "ui/LanguageSelectionPopup.h"
+#include "ui/RootUI.h"
+#include "ui/effects/Faders.h"
+#include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(LoginDialog, buttonsParent, loadingBarParent, btnMockLogin, loadingBar, loadingBarLabel, animator)
-UI_TRIGGERS(LoginDialog, animator, {"ShowButtons", {}}, {"Close", {"CloseImmediate"}})
+UI_TEMPLATE(LoginDialog, idText, loadingBarLabel, facebookLoginRewardAmountText, childCanvas, fader, buttonsParent,
+            loadingBarParent, guestIdParent, btnGuestLogin, btnFacebookLogin, btnMockLogin, btnNetwork, btnLanguage,
+            loadingBar, hostTxt, guestIdTxt, productionGraphicChanger, networkGraphicChanger, animator, loadingTimeSecs)
+UI_TRIGGERS(LoginDialog, animator, {"ShowButtons", {}})
+
+namespace {
+constexpr const char* kHost = "host";  // what a developer typed last
+
+// Whoever knows a guest's id can log in with it: only a developer sees it whole.
+std::string ShownId(const std::string& id, bool isDeveloper) {
+    constexpr size_t kShown = 6;
+    return isDeveloper || id.size() <= kShown ? id : id.substr(0, kShown) + "...";
+}
+}  // namespace
 
 void LoginDialog::OnCreated() {
     buttonsParent->SetActive(false);
@@ -19,31 +45,210 @@ void LoginDialog::OnCreated() {
 
 void LoginDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
+    childCanvas->overrideSorting = false;
+    ShowTexts();
+    ShowIds();
+    btnLanguage->SetAction<&LoginDialog::OnLanguageClicked>(this);
+    if (purpose == Purpose::Reload) return Reload();
+    if (purpose == Purpose::Background) return loadingBarParent->SetActive(false);
+    const SecureStorage& accounts = *context.secureStorage;
+    const bool hasGuest = !accounts.GetGuestUserId().empty();
+    const bool hasAny = hasGuest || !accounts.GetFacebookId().empty() || !accounts.GetAppleId().empty();
+    loginStraightAway = hasAny && !(hasGuest && HasDeveloperInput());
+    if (!loginStraightAway) SetUpButtons();
+}
+
+LoginDialog& LoginDialog::Reopen(GlobalContext& context, Purpose purpose) {
+    RootUI& rootUI = *context.rootUI;
+    auto* open = rootUI.GetDialog<LoginDialog>(DialogID);
+    if (open && purpose == Purpose::Background && open->purpose == purpose) return *open;  // the message comes again
+    context.dialogQueue->SetQueueEnabled(false);
+    context.dialogQueue->Clear();
+    rootUI.CloseAll();
+    auto* dialog = rootUI.ShowDialog<LoginDialog>("UI/LoginDialog");
+    if (!dialog) throw std::runtime_error("no login dialog");
+    dialog->purpose = purpose;
+    dialog->InitDependencies(context);
+    dialog->object->MoveToBack();  // what closes fades out above it
+    return *dialog;
+}
+
+void LoginDialog::ResetDialog() {
+    purpose = Purpose::Login;
+    InitDependencies(*globalContext);
+    if (loaded) ShowLoginButtons();
+}
+
+void LoginDialog::Reload() {
+    buttonsParent->SetActive(false);
+    globalContext->CacheAssets(this, {});
+    LoginSequence::OfPlayer(*globalContext).ReloadPlayer();
+}
+
+bool LoginDialog::HasDeveloperInput() const {
+    return globalContext->IsEnableDebugLoginHostAndGuestInput();
+}
+
+void LoginDialog::ShowTexts() {
+    const auto& rewards = globalContext->Config().root->newPlayerConfig->rewardForFacebookLogin;
+    facebookLoginRewardAmountText->SetText("+" + CurrencyHelper::FormatCurrencyAmount(rewards[0].amount));
+    const std::string language = protobuf::NameOf(globalContext->localisation->GetLanguage());
+    const auto* shown = globalContext->Config().root->translationDisplayItems.Find(language);
+    btnLanguage->SetLabelText(shown ? shown->displayName.str() : language);
+    hostTxt->SetText(Preferences::GetString(kHost));
+}
+
+void LoginDialog::ShowIds() {
+    const SecureStorage& accounts = *globalContext->secureStorage;
+    std::string lines;
+    const auto add = [&](const char* kind, const std::string& id) {
+        if (!id.empty()) lines += (lines.empty() ? "" : "\n") + (kind + ShownId(id, globalContext->IsDebug()));
+    };
+    add("g:", accounts.GetGuestUserId());
+    add("f:", accounts.GetFacebookId());
+    add("a:", accounts.GetAppleId());
+    idText->object->SetActive(!lines.empty());
+    idText->SetText(lines);
+}
+
+void LoginDialog::OnLanguageClicked() {
+    LanguageSelectionPopup::Show(*globalContext);
+}
+
+// ---- Buttons
+
+void LoginDialog::SetUpButtons() {
+    productionGraphicChanger->SetActive(!HasDeveloperInput());
+    networkGraphicChanger->SetActive(!HasDeveloperInput());
     btnMockLogin->SetAction<&LoginDialog::MockLogin>(this);
+    btnNetwork->SetAction<&LoginDialog::OnNetworkClicked>(this);
+    btnGuestLogin->SetAction<&LoginDialog::GuestLogin>(this);
+    btnFacebookLogin->SetAction<&LoginDialog::FacebookLogin>(this);
+    for (const auto& button : {btnMockLogin, btnGuestLogin, btnFacebookLogin}) button->SetInteractable(true);
 }
 
-void LoginDialog::UpdateLoadingProgress(float progressValue) {
-    loadingBar->SetValue(progressValue);
-    if (progressValue >= 1) ShowLoginButtons();
-}
-
-void LoginDialog::UpdateLoadingLabel(const std::string& labelID) {
-    loadingBarLabel->SetText(globalContext->localisation->GetTranslation(labelID));
+void LoginDialog::OnNetworkClicked() {
+    networkGraphicChanger->SetActive(!networkGraphicChanger->IsActive());
 }
 
 void LoginDialog::ShowLoginButtons() {
-    if (buttonsParent->IsActive() || !btnMockLogin->IsInteractable()) return;  // the end is reported twice
+    if (loginStraightAway) {
+        Login();
+    } else {
+        EnableLoginButtons();
+    }
+}
+
+void LoginDialog::EnableLoginButtons() {
     loadingBarParent->SetActive(false);
+    guestIdParent->SetActive(HasDeveloperInput());
     buttonsParent->SetActive(true);
     animator->SetTrigger("ShowButtons");
 }
 
+void LoginDialog::HandleCancelledLogin() {
+    loaded = true;
+    loginStraightAway = false;
+    SetUpButtons();
+    EnableLoginButtons();
+}
+
+// ---- Ways to log in
+
+void LoginDialog::SetHosts() {
+    const std::string& typed = hostTxt->GetText();
+    Preferences::SetString(kHost, typed);
+    if (typed.empty()) return;
+    const auto& shortCuts = globalContext->buildConfig->hostShortCuts;
+    const auto known = shortCuts.find(typed);
+    globalContext->buildConfig->SetServer(known == shortCuts.end() ? typed : known->second);
+}
+
+void LoginDialog::BeginLogin() {
+    if (HasDeveloperInput()) SetHosts();
+    loaded = true;
+    buttonsParent->SetActive(false);
+    loadingBar->SetValue(0);
+    UpdateLoadingLabel("Login_Loading");
+}
+
+void LoginDialog::Login() {
+    BeginLogin();
+    const SecureStorage& accounts = *globalContext->secureStorage;
+    NetLoginSequence::GetInstance(*globalContext)
+        .Login({.tryFacebook = !accounts.GetFacebookId().empty(), .tryApple = !accounts.GetAppleId().empty()});
+}
+void LoginDialog::FacebookLogin() {
+    BeginLogin();
+    NetLoginSequence::GetInstance(*globalContext).Login({.tryFacebook = true});
+}
+void LoginDialog::GuestLogin() {
+    if (auto* popup = globalContext->rootUI->ShowPopupImmediate<GuestLoginConfirmationPopup>(
+            "UI/Login/GuestLoginConfirmationPopup")) {
+        popup->Init(Action::To<&LoginDialog::ProceedGuestLogin>(this), Action::To<&LoginDialog::FacebookLogin>(this));
+    }
+}
+void LoginDialog::ProceedGuestLogin() {
+    BeginLogin();
+    NetLoginSequence::GetInstance(*globalContext).Login({.guestID = guestIdTxt->GetText()});
+}
 void LoginDialog::MockLogin() {
     btnMockLogin->SetInteractable(false);
     buttonsParent->SetActive(false);
-    LoginOffline(*globalContext);
+    MockLoginSequence::GetInstance(*globalContext).Login({});
 }
 
+// ---- Progress
+
+void LoginDialog::UpdateLoadingProgress(float progressValue) {
+    loadingBar->SetValue(progressValue);
+    if (progressValue < 1 || loaded) return;
+    loaded = true;
+    if (purpose == Purpose::Login) ShowLoginButtons();
+}
+
+void LoginDialog::UpdateLoadingLabel(const std::string& labelID) {
+    UploadLoadingText(globalContext->localisation->GetTranslation(labelID));
+    loadingBarParent->SetActive(true);
+}
+void LoginDialog::UploadLoadingText(const std::string& text) {
+    loadingBarLabel->SetText(text);
+}
+
+void LoginDialog::StartLoadingContent(Action onFinished) {
+    onContentFinished = std::move(onFinished);
+    buttonsParent->SetActive(false);
+    UpdateLoadingLabel("DownloadConfig_Message");
+    StartRoutine(LoadingTask());
+}
+Routine LoginDialog::LoadingTask() {
+    for (float progress = 0; progress < 1;) {
+        progress += static_cast<float>(Time::FrameSeconds()) / loadingTimeSecs;
+        loadingBar->SetValue(std::min(progress, 1.f));
+        co_await NextFrame{};
+    }
+}
+
+void LoginDialog::FinishedContentLoading() {
+    StopAllRoutines();
+    StartRoutine(FinishContentTask());
+}
+Routine LoginDialog::FinishContentTask() {
+    constexpr double kReadingSeconds = 0.5;
+    loadingBar->SetValue(1);
+    UpdateLoadingLabel("DownloadingNewConfig_Finished");
+    co_await Wait{kReadingSeconds};
+    UpdateLoadingLabel("StartInit");
+    co_await Wait{kReadingSeconds};
+    const Action finished = std::exchange(onContentFinished, {});
+    finished();
+}
+
+// ---- The end: it fades out above what has opened behind it
+
 void LoginDialog::Close() {
-    animator->SetTrigger("Close");
+    if (closing) return;
+    closing = true;
+    childCanvas->overrideSorting = true;
+    fader->SetVisible(false, Action::To<&LoginDialog::CloseImmediate>(this));
 }

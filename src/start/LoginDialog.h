@@ -1,36 +1,84 @@
-// The first screen: a progress bar while the first sprite sheets load, then the ways to log in.
+// The first screen: a progress bar while the first sprite sheets load, then the login with the account that this device
+// knows, or the ways to log in. After a reload it only shows how far that is.
+//
+// A developer's build offers the offline game, and behind a button the accounts of any server. With a server named at
+// the start (--server) it looks and acts as the players' own.
 #pragma once
 
 #include "engine/template/Fields.h"
-#include "ui/UIDialog.h"
+#include "ui/LoginDialogBase.h"
 
 class Animator;
 class CustomButton;
+class GUIFader;
+class GraphicChanger;
 class Slider;
+class SubCanvas;
 class Text;
+class TextInput;
 
-class LoginDialog : public GameUIDialog {
-    UI_COMPONENT(LoginDialog, GameUIDialog)
+class LoginDialog final : public LoginDialogBase {
+    UI_COMPONENT(LoginDialog, LoginDialogBase)
 public:
-    std::string GetDialogID() const override { return "LoginDialog"; }
-    void InitDependencies(GlobalContext& context) override;
-    void Close() override;
+    enum class Purpose {
+        Login,
+        Reload,      // goes back into the game with the ticket that is there
+        Background,  // behind a message, when there is no game to go back to
+    };
+    // Closes every screen and opens a new one. It reaches the main screen, or has its buttons, without further help.
+    static LoginDialog& Reopen(GlobalContext& context, Purpose purpose);
 
-    void UpdateLoadingProgress(float progressValue);  // 1: the buttons come
-    void UpdateLoadingLabel(const std::string& labelID);
+    void InitDependencies(GlobalContext& context) override;
+    void ResetDialog();  // as after the start
+    bool IsLoadingContent() const { return bool(onContentFinished); }
+
+    void StartLoadingContent(Action onFinished) override;
+    void FinishedContentLoading() override;
+    void UpdateLoadingLabel(const std::string& labelID) override;
+    void UploadLoadingText(const std::string& text) override;
+    void UpdateLoadingProgress(float progressValue) override;
+    void HandleCancelledLogin() override;
+
+    void FacebookLogin();
+    void Close() override;
 
 protected:
     void OnCreated() override;
 
 private:
-    Ref<Object> buttonsParent, loadingBarParent;
-    Ref<CustomButton> btnMockLogin;
+    Ref<Text> idText, loadingBarLabel, facebookLoginRewardAmountText;
+    Ref<SubCanvas> childCanvas;
+    Ref<GUIFader> fader;
+    Ref<Object> buttonsParent, loadingBarParent, guestIdParent;
+    Ref<CustomButton> btnGuestLogin, btnFacebookLogin, btnMockLogin, btnNetwork, btnLanguage;
     Ref<Slider> loadingBar;
-    Ref<Text> loadingBarLabel;
+    Ref<TextInput> hostTxt, guestIdTxt;
+    Ref<GraphicChanger> productionGraphicChanger, networkGraphicChanger;
     Ref<Animator> animator;
+    float loadingTimeSecs = 2;
 
-    void ShowLoginButtons();
+    void OnNetworkClicked();
+    void OnLanguageClicked();
+    void Login();  // with the account that is known
+    void GuestLogin();
+    void ProceedGuestLogin();
     void MockLogin();
 
+    void ShowTexts();
+    void ShowIds();
+    void Reload();
+    void SetUpButtons();
+    void ShowLoginButtons();
+    void EnableLoginButtons();
+    void BeginLogin();
+    void SetHosts();
+    bool HasDeveloperInput() const;
+    Routine LoadingTask();
+    Routine FinishContentTask();
+
     Ref<GlobalContext> globalContext;
+    Purpose purpose = Purpose::Login;
+    Action onContentFinished;
+    bool loaded = false;  // the first sprite sheets are here, or nobody waits for them any more
+    bool loginStraightAway = false;
 };

@@ -1,15 +1,16 @@
 #include "start/MockLoginSequence.h"
 
 #include "app/GlobalContext.h"
-#include "app/MusicPlayer.h"
 #include "codec/Codec.h"
 #include "engine/device/Device.h"
+#include "engine/template/Fields.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
 #include "start/MockGameRpcService.h"
-#include "ui/MainDialog.h"
-#include "ui/RootUI.h"
+#include "ui/DialogQueue.h"
+
+UI_TEMPLATE(MockLoginSequence)
 
 namespace {
 
@@ -47,16 +48,23 @@ void RefillSpins(PlayerTO& player, const GameConfig& config) {
 
 }  // namespace
 
-void LoginOffline(GlobalContext& context) {
-    context.StartMockGameNet();
+void MockLoginSequence::Login(const LoginWay&) {
+    globalContext->StartMockGameNet();
     Shared<PlayerTO> player = LoadSavedPlayer();
     if (!player) player = NewPlayer();
-    RefillSpins(*player, context.Config());
-    context.SetPlayerAndInitComponents(std::move(player), {});
-    context.rootUI->ShowMainDialog();
-    context.musicPlayer->PlayGameMusic();
-    if (UIDialog* login = context.rootUI->GetDialog("LoginDialog")) {
-        login->object->MoveToFront();  // fades out above the main screen
-        login->Close();
-    }
+    RefillSpins(*player, globalContext->Config());
+    globalContext->SetPlayerAndInitComponents(std::move(player), {});
+    OpenMainDialog();
+    globalContext->dialogQueue->SetQueueEnabled(true);
+    CloseLoginDialog();
+}
+
+void MockLoginSequence::ReloadPlayer() {
+    StopAllRoutines();
+    StartRoutine(LoginOnceLoaded());
+}
+Routine MockLoginSequence::LoginOnceLoaded() {
+    constexpr double kSeconds = 0.5;  // the player sees that the game starts again
+    co_await Wait{kSeconds};
+    Login({});
 }

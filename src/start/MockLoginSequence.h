@@ -2,6 +2,17 @@
 // the build, and opens the main screen.
 #pragma once
 
-class GlobalContext;
+#include "start/LoginSequence.h"
 
-void LoginOffline(GlobalContext& context);
+class MockLoginSequence final : public LoginSequence {
+    UI_COMPONENT(MockLoginSequence, LoginSequence)
+public:
+    static constexpr const char* PlayerId = "Mock";
+    static MockLoginSequence& GetInstance(GlobalContext& context) { return InstanceOf<MockLoginSequence>(context); }
+
+    void Login(const LoginWay& way) override;
+    void ReloadPlayer() override;
+
+private:
+    Routine LoginOnceLoaded();
+};

@@ -30,6 +30,9 @@
 #include "net/GameRpcServiceConfig.h"
 #include "net/NotificationRepository.h"
 #include "net/PullingRepository.h"
+#include "schema/chests.h"
+#include "schema/land_progress.h"
+#include "schema/lands.h"
 #include "services/StandIns.h"
 #include "shop/BundleTimerService.h"
 #include "shop/Purchaser.h"
@@ -39,11 +42,12 @@
 #include "social/FriendsService.h"
 #include "social/LeaderboardService.h"
 #include "social/PlayerCache.h"
-#include "start/LoginDialog.h"
+#include "start/LoginCommands.h"
 #include "start/MockGameRpcService.h"
 #include "tribes/ChatCache.h"
 #include "tutorial/TriggeredTutorialLauncher.h"
 #include "ui/DialogQueue.h"
+#include "ui/LoginDialogBase.h"
 #include "ui/UIService.h"
 
 // Each service may rely on those above it. A failure here stops the program: nothing works without them.
@@ -61,7 +65,9 @@ void GlobalContext::OnCreated() {
     const std::string configDirectory = DeviceFiles::Folder() + "/" + buildConfig->envName + "/";
     const GameConfigHandler::RemoteLog remoteLog(
         this, [this](const std::string& complaint) { LogOnLoggly("GAMECONFIG", complaint); });
-    gameConfigHandler.Create(configDirectory, GameConfigHandler::AskServer(), remoteLog);
+    const GameConfigHandler::AskServer askServer =
+        GameConfigHandler::AskServer::To<&GlobalContext::DownloadConfigFromServer>(this);
+    gameConfigHandler.Create(configDirectory, askServer, remoteLog);
     dialogQueue.Create(*this);
     spritesheetPool.Create();
     prefabPool.Create();
@@ -91,6 +97,7 @@ void GlobalContext::OnCreated() {
     pushNotificationService.Create();
     cardCache.Create();
     facebookComponent = object->Add<FacebookComponent>();
+    facebookComponent->InitDependencies(*this);
 }
 
 void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete) {
@@ -102,8 +109,28 @@ void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action o
     AudioService::Instance().SetPlayerSettings(player->gameData->playerSettings);
     if (musicPlayer) musicPlayer->Init(player);
     localMergeAmount = 0;  // the record's count has them
+    coroutineRepository->StartRoutine(CacheAssetsAfterInit_Routine(std::move(onComplete)));
     analyticsHelper.Create(*this);
-    onComplete();
+}
+
+Routine GlobalContext::WaitForLocalPlayerToBeSet(Action onSuccess) {
+    while (!player) co_await Wait{0.2};
+    onSuccess();
+}
+
+// What the configuration handler asks for when a newer document could not be downloaded.
+void GlobalContext::DownloadConfigFromServer(std::shared_ptr<GameConfigHolder> gameConfigHolder) {
+    if (!gameRpcService) {
+        gameConfigHolder->hasFailed = true;
+        return;
+    }
+    const auto command = std::make_shared<GetLatestConfigCommand>();
+    command->onResponse = Unowned([gameConfigHolder](const Shared<RespGetLatestConfig>& response) {
+        gameConfigHolder->config = response->config;
+        gameConfigHolder->hasFailed = !response->config;
+    });
+    command->onFailure = Unowned([gameConfigHolder] { gameConfigHolder->hasFailed = true; });
+    gameRpcService->ExecuteCmd(command);
 }
 
 void GlobalContext::StartMockGameNet() {
@@ -115,13 +142,13 @@ Purchaser& GlobalContext::purchaser() {
     return *m_Purchaser;
 }
 
-void GlobalContext::CacheAssets(Ref<LoginDialog> loginDialog, Action onCompleted) {
+void GlobalContext::CacheAssets(Ref<LoginDialogBase> loginDialog, Action onCompleted) {
     StartRoutine(CacheAssets_Routine(loginDialog, std::move(onCompleted)));
 }
 
 // One sheet a frame, so that the login screen goes on moving.
-Routine GlobalContext::CacheAssets_Routine(Ref<LoginDialog> loginDialog, Action onCompleted) {
-    const char* const sheets[] = {"CommonUI", "SlotMachine", "SlotPage", "SceneHarbour"};
+Routine GlobalContext::CacheAssets_Routine(Ref<LoginDialogBase> loginDialog, Action onCompleted) {
+    const char* const sheets[] = {"CommonUI", "PlayerProfile", "ChestsAndCardCommon", "Shop", "Pets"};
     constexpr float count = std::size(sheets);
     for (size_t done = 0; done < std::size(sheets); ++done) {
         spritesheetPool->LoadSpritesheet(sheets[done]);
@@ -131,4 +158,25 @@ Routine GlobalContext::CacheAssets_Routine(Ref<LoginDialog> loginDialog, Action 
     co_await NextFrame{};
     onCompleted();
     if (loginDialog) loginDialog->UpdateLoadingProgress(1);
+    AnalyticsHelper::LogLoginPageLoaded(*this);
+}
+
+// Those that the player's maps and cards show.
+Routine GlobalContext::CacheAssetsAfterInit_Routine(Action onCompleted) {
+    std::vector<std::string> sheets;
+    const auto add = [&](const protobuf::Str& sheet) {
+        if (!sheet.empty() && std::find(sheets.begin(), sheets.end(), sheet.str()) == sheets.end())
+            sheets.push_back(sheet.str());
+    };
+    for (const LandTemplate* land : Config().GetSortedLandTemplates()) add(land->mapImageSpriteSheet);
+    const int landNumber = player->coreInfo->landProgress->landNumber;
+    for (const CardSetTemplate* set : Config().GetSortedCardSets()) {
+        add(set->iconSpritesheetName);
+        if (landNumber >= set->unlockLevel) add(set->spriteSheetName);
+    }
+    for (const std::string& sheet : sheets) {
+        spritesheetPool->LoadSpritesheet(sheet);
+        co_await NextFrame{};
+    }
+    onCompleted();
 }

@@ -1,9 +1,13 @@
 #include "ui/RootUI.h"
 
 #include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "engine/device/Device.h"
+#include "ui/Assured.h"
+#include "ui/CompensationRewardsPopup.h"
 #include "ui/ConfirmationPopup.h"
+#include "ui/DialogQueue.h"
 #include "ui/LoadingDialog.h"
 #include "ui/MainDialog.h"
 #include "ui/ScreenTransitionDialog.h"
@@ -54,6 +58,28 @@ PopUpDialog* RootUI::GetOrOpenPopupDialog(const std::string& popupDialogPrefabNa
     frame->SetDarkness(darkness);  // no flash of light between the two
     DarkenOnce();
     return frame;
+}
+
+void RootUI::AddCompensationRewardsToPopupQueue(const CurrencyList& rewards, const std::string& titleTextInput,
+                                                const std::string& descTextInput) {
+    if (rewards.empty()) return;
+    const auto open = [this, rewards, titleTextInput, descTextInput](const Action& whenClosed) {
+        auto* popup = ShowPopupImmediate<CompensationRewardsPopup>("UI/CompensationRewardsPopup");
+        if (!popup) return;
+        popup->AddCloseAction(Assured({this, [this, rewards, whenClosed] {
+                                           PlayerCoreTO& core = *globalContext->player->coreInfo;
+                                           globalContext->playerCurrencyService->TopUpCurrency(core, rewards);
+                                           whenClosed();
+                                       }}));
+        popup->Init(rewards, titleTextInput, descTextInput);
+    };
+    const MainDialog* main = GetMainDialog();  // they greet the player on the page that opens first
+    const MainDialogPageType page = main ? main->CurrentPageType() : MainDialogPageType::None;
+    globalContext->dialogQueue->AddPopupToQueueForPage({this, open}, page);
+}
+void RootUI::AddOfflineRewardsToPopupQueue(const CurrencyList& rewards) {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    AddCompensationRewardsToPopupQueue(rewards, {}, texts.GetTranslation("OfflineRewards_Desc"));
 }
 
 PopUpDialog* RootUI::OpenPopupDialogIn(Object& layer, const std::string& popupDialogPrefabName) {

@@ -91,6 +91,11 @@ public:
     }
     ConfirmationPopup* ShowConfirmationPopup(const std::string& parentPopupId = {});  // then one of its Inits
 
+    // Gifts that wait their turn. They are credited when the player collects them; empty lists show nothing.
+    void AddCompensationRewardsToPopupQueue(const protobuf::MessageList<CurrencyAmount>& rewards,
+                                            const std::string& titleTextInput, const std::string& descTextInput);
+    void AddOfflineRewardsToPopupQueue(const protobuf::MessageList<CurrencyAmount>& rewards);
+
     PopUpDialog* GetOrOpenPopupDialog(const std::string& popupDialogPrefabName);  // always a new one
     void NotifyDialogsOfCurrencyChange(CurrencyType currencyType);
     void DarkenOnce();  // below the topmost popup only, however many there are

@@ -184,7 +184,7 @@ TEST_F(CoreTest, LeavingWritesWhatTheDeviceRemembers) {
     EXPECT_EQ(DeviceFiles::Read(File("localBundleInfo.bytes")), "");
 }
 
-TEST_F(CoreTest, ALongAbsenceEndsAtTheLogin) {
+TEST_F(CoreTest, AfterALongAbsenceTheGameStartsAnew) {
     GlobalContext& context = LogIn();
     const auto reload = [&](int minutes, int64_t absenceMs) {
         const_cast<GameConfig&>(context.Config()).root->reloadAfterClientPauseMins = minutes;
@@ -206,11 +206,10 @@ TEST_F(CoreTest, ALongAbsenceEndsAtTheLogin) {
     EXPECT_EQ(run->TextOf(*run->Find("questionText")),
               context.localisation->GetTranslation("Session_Expired_ReloadGame_Info"));
     EXPECT_EQ(run->Tap("btnConfirm"), "");
-    ASSERT_TRUE(run->WaitFor("btnMockLogin"));
+    ASSERT_TRUE(run->WaitFor("LoginDialog"));
     EXPECT_TRUE(run->WaitUntilGone("MainDialog"));
-    run->Advance(0.5);
-    EXPECT_EQ(run->Tap("btnMockLogin"), "");
     EXPECT_TRUE(run->WaitFor("MainDialog"));
+    EXPECT_TRUE(run->WaitUntilGone("LoginDialog"));
 }
 
 TEST_F(CoreTest, DamagedDeviceFilesStopNoStart) {

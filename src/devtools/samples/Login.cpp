@@ -1,0 +1,39 @@
+#include "codec/Codec.h"
+#include "devtools/LookSamples.h"
+#include "model/CurrencyHelper.h"
+#include "social/FacebookPopups.h"
+#include "start/GuestLoginConfirmationPopup.h"
+#include "ui/CompensationRewardsPopup.h"
+#include "ui/LanguageSelectionPopup.h"
+
+namespace {
+CurrencyList SampleRewards() {
+    CurrencyList rewards;
+    for (const auto& [type, amount] : {std::pair(CurrencyType::Premium, 25), std::pair(CurrencyType::Energy, 50)}) {
+        CurrencyAmount& reward = rewards.Add();
+        reward.currencyTemplateId = CurrencyHelper::CurrencyTemplateId(type);
+        reward.amount = amount;
+    }
+    return rewards;
+}
+}  // namespace
+
+LOOK_SAMPLE(GuestLogin, "UI/Login/GuestLoginConfirmationPopup", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<GuestLoginConfirmationPopup>(path)->Init({}, {});
+})
+LOOK_SAMPLE(FacebookLogin, "UI/Login/FacebookLoginPopup", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<FacebookLoginPopup>(path)->Init({}, true, {});
+})
+LOOK_SAMPLE(FacebookConfirmation, "UI/FacebookConfirmationPopup",
+            [](GlobalContext& context, const std::string& path) {
+                context.rootUI->ShowPopupImmediate<FacebookConfirmationPopup>(path)->Init(SampleRewards()[0], {}, {});
+            })
+LOOK_SAMPLE(FacebookReward, "UI/Facebook/FacebookLoginRewardPopup",
+            [](GlobalContext& context, const std::string& path) {
+                context.rootUI->ShowPopupImmediate<FacebookLoginRewardPopup>(path)->Init(SampleRewards(), {});
+            })
+LOOK_SAMPLE(Compensation, "UI/CompensationRewardsPopup", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<CompensationRewardsPopup>(path)->Init(SampleRewards(), {}, {});
+})
+LOOK_SAMPLE(Languages, "UI/Settings/LanguageSelectionPopup",
+            [](GlobalContext& context, const std::string&) { LanguageSelectionPopup::Show(context); })

@@ -1,0 +1,78 @@
+#include "social/FacebookPopups.h"
+
+#include "app/LocalisationRepository.h"
+#include "app/SmallStores.h"
+#include "app/TextFormatSettings.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "model/CurrencyHelper.h"
+#include "schema/config.h"
+#include "social/FacebookService.h"
+#include "ui/Assured.h"
+#include "ui/RootUI.h"
+#include "ui/currency/CurrencyDisplay.h"
+
+UI_TEMPLATE(FacebookLoginPopup, freeCurrencyText, facebookConnectButton)
+UI_TEMPLATE(FacebookConfirmationPopup, connectButton, cancelButton, rewardCurrencyDisplay)
+UI_TEMPLATE(FacebookLoginRewardPopup)
+
+void FacebookLoginPopup::Init(Action onLoginSuccess, bool showConfirmationPopupOnClose, Action onCloseWithoutLogin) {
+    asksOnClose = showConfirmationPopupOnClose;
+    whenClosed = std::move(onCloseWithoutLogin);
+    whenLoggedIn = std::move(onLoginSuccess);
+    facebookConnectButton->SetAction<&FacebookLoginPopup::OnConnectClicked>(this);
+    const CurrencyAmount& reward = globalContext->Config().root->newPlayerConfig->rewardForFacebookLogin[0];
+    const CurrencyTemplate* currency = globalContext->Config().currencies.Find(reward.currencyTemplateId);
+    const CurrencyType type = currency ? currency->currencyType : CurrencyType{};
+    const auto inItsLetters = [&](const std::string& text) {
+        return Markup{TextFormatSettings::ApplyMaterialToTextForCurrency(text, type)};
+    };
+    const LocalisationRepository& texts = *globalContext->localisation;
+    freeCurrencyText->SetText(texts.GetFormattedTranslation(
+        "FacebookLoginDialog_FreeCurrency", inItsLetters(CurrencyHelper::FormatCurrencyAmount(reward.amount)),
+        inItsLetters(texts.GetCurrencyName(reward.currencyTemplateId.str(), reward.amount))));
+}
+
+void FacebookLoginPopup::OnConnectClicked() {
+    facebookConnectButton->SetInteractable(false);
+    GlobalContext& context = *globalContext;
+    const Action success = whenLoggedIn;
+    CloseForGood();
+    context.coroutineRepository->StartRoutine(context.facebookService->LinkWithFacebookAndWaitForFriends(success));
+}
+
+void FacebookLoginPopup::Close() {
+    if (!asksOnClose) return CloseForGood();
+    auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<FacebookConfirmationPopup>(
+        GetPopupID(), "UI/FacebookConfirmationPopup");
+    if (!popup) return CloseForGood();
+    popup->Init(globalContext->Config().root->newPlayerConfig->rewardForFacebookLogin[0],
+                Action::To<&FacebookLoginPopup::OnConnectClicked>(this),
+                Action::To<&FacebookLoginPopup::CloseForGood>(this));
+}
+
+void FacebookLoginPopup::CloseForGood() {
+    const Action closed = std::exchange(whenClosed, {});
+    UIPopup::Close();
+    closed();
+}
+
+void FacebookConfirmationPopup::Init(const CurrencyAmount& reward, Action onConfirmed, Action onCancelled) {
+    rewardCurrencyDisplay->InitDependencies(*globalContext);
+    rewardCurrencyDisplay->ShowCurrency(reward, {.usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
+    connectButton->SetAction(Answer(std::move(onConfirmed)));
+    cancelButton->SetAction(Answer(std::move(onCancelled)));
+}
+
+Action FacebookConfirmationPopup::Answer(Action given) {
+    return {this, [this, given = std::move(given)] {
+                const Action answer = given;
+                Close();
+                answer();
+            }};
+}
+
+void FacebookLoginRewardPopup::Init(const CurrencyList& rewards, Action onComplete) {
+    ShowRewards(rewards);
+    AddCloseAction(Assured(std::move(onComplete)));
+}

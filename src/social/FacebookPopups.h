@@ -1,0 +1,63 @@
+// The invitation to connect the social network, the question to those who would rather not, and the gift to those who
+// did. FacebookService opens them.
+#pragma once
+
+#include "schema/currency.h"
+#include "ui/currency/CurrencyRewardsPopup.h"
+
+class CurrencyDisplay;
+class CustomButton;
+class Text;
+
+class FacebookLoginPopup final : public UIPopup {
+    UI_COMPONENT(FacebookLoginPopup, UIPopup)
+public:
+    // Connecting closes it too, and so runs `onCloseWithoutLogin` at once; the other one follows when it has succeeded.
+    void Init(Action onLoginSuccess, bool showConfirmationPopupOnClose, Action onCloseWithoutLogin);
+
+    float width() const override { return MetaGamePopupWidth; }
+    float height() const override { return MetaGamePopupHeight; }
+    std::string GetTitleText() const override { return Translate("FacebookLoginDialog_BannerText"); }
+    std::string GetPopupID() const override { return "FacebookLoginPopup"; }
+    std::string popupDialogPrefabPath() const override { return "PopupDialog_Facebook"; }
+    bool CloseOnClickBehindPopup() const override { return false; }
+    void Close() override;
+
+private:
+    Ref<Text> freeCurrencyText;
+    Ref<CustomButton> facebookConnectButton;
+
+    void OnConnectClicked();
+    void CloseForGood();
+
+    bool asksOnClose = false;
+    Action whenClosed, whenLoggedIn;
+};
+
+class FacebookConfirmationPopup final : public UIPopup {
+    UI_COMPONENT(FacebookConfirmationPopup, UIPopup)
+public:
+    void Init(const CurrencyAmount& reward, Action onConfirmed, Action onCancelled);
+
+    float width() const override { return SmallPopupWidth; }
+    float height() const override { return PopupHeight; }
+    std::string GetPopupID() const override { return "FacebookConfirmationPopup"; }
+    std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithoutTitle"; }
+    bool HasCloseButton() const override { return false; }
+    bool CloseOnClickBehindPopup() const override { return false; }
+
+private:
+    Ref<CustomButton> connectButton, cancelButton;
+    Ref<CurrencyDisplay> rewardCurrencyDisplay;
+
+    Action Answer(Action given);
+};
+
+class FacebookLoginRewardPopup final : public CurrencyRewardsPopup {
+    UI_COMPONENT(FacebookLoginRewardPopup, CurrencyRewardsPopup)
+public:
+    void Init(const CurrencyList& rewards, Action onComplete);  // they have been credited
+
+    std::string GetTitleText() const override { return Translate("FacebookNotificationDialog_ConnectedFacebookTitle"); }
+    std::string GetPopupID() const override { return "FacebookLoginRewardPopup"; }
+};

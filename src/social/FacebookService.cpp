@@ -1,0 +1,161 @@
+#include "social/FacebookService.h"
+
+#include <nlohmann/json.hpp>
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GameReloader.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/Patience.h"
+#include "app/SmallStores.h"
+#include "model/PlayerAudits.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
+#include "net/GameRpcService.h"
+#include "social/FacebookComponent.h"
+#include "social/FacebookPopups.h"
+#include "social/SocialCommands.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/RootUI.h"
+
+namespace {
+constexpr double kLoginSeconds = 180;  // the player types a password there
+constexpr double kAnswerSeconds = 30;
+}  // namespace
+
+SocialNetwork& FacebookService::Network() const {
+    return *globalContext.outsideServices->socialNetwork;
+}
+
+// ---- The invitation
+
+void FacebookService::OpenFacebookLoginDialog(Action onLoginSuccess, bool showConfirmationPopupOnClose,
+                                              Action onCloseWithoutLogin) {
+    OpenFacebookLoginDialogAsChild(std::move(onLoginSuccess), {}, showConfirmationPopupOnClose,
+                                   std::move(onCloseWithoutLogin));
+}
+void FacebookService::OpenFacebookLoginDialogAsChild(Action onLoginSuccess, const std::string& parentPopupID,
+                                                     bool showConfirmationPopupOnClose, Action onCloseWithoutLogin) {
+    constexpr const char* path = "UI/Login/FacebookLoginPopup";
+    RootUI& rootUI = *globalContext.rootUI;
+    auto* popup = parentPopupID.empty() ? rootUI.ShowPopupImmediate<FacebookLoginPopup>(path)
+                                        : rootUI.ShowPopupAsChildImmediate<FacebookLoginPopup>(parentPopupID, path);
+    if (popup) popup->Init(std::move(onLoginSuccess), showConfirmationPopupOnClose, std::move(onCloseWithoutLogin));
+}
+
+// ---- Linking
+
+Routine FacebookService::Login() {
+    Answer<ServiceResult> answer;
+    globalContext.facebookComponent->FBLogin(answer);
+    globalContext.coroutineRepository->StartRoutine(AnswerAfter(kLoginSeconds, answer, ServiceResult::Failed));
+    loginResult = co_await answer;
+}
+
+Routine FacebookService::LinkWithFacebookAndWaitForFriends(Action onSuccess, AttachConflictResolveMethod method) {
+    if (Network().Account() && IsFacebookLinked(*globalContext.player->coreInfo)) co_return;
+    globalContext.rootUI->ShowLoadingScreen();
+    co_await Login();
+    if (Network().Account()) {
+        co_await AttachAccountAndGetFriends(std::move(onSuccess), method);
+    } else if (loginResult != ServiceResult::Cancelled) {
+        OnRefused(nullptr, {}, method);
+    }
+    globalContext.rootUI->CloseLoadingScreen();
+}
+
+Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConflictResolveMethod method) {
+    const SocialAccount account = *Network().Account();
+    Shared<PlayerTO> player = globalContext.player;
+    const auto command = std::make_shared<AttachFacebookCommand>();
+    command->request.facebookId = account.userId;
+    command->request.facebookToken = account.token;
+    command->request.attachConflictResolveMethod = method;
+    globalContext.gameRpcService->ExecuteCmd(command);
+    const Shared<RespAttachFacebookLogin> response = co_await command->Reply(kAnswerSeconds);
+    if (globalContext.player != player) co_return;  // a reload has come in between
+    const bool isAttached = response && response->attachStatus == AttachFacebookStatus::Attached;
+    if (isAttached) globalContext.secureStorage->SetFacebookId(account.userId);
+    if (isAttached && method == AttachConflictResolveMethod::UseExistingAttachedAccount) {
+        globalContext.secureStorage->DeleteValue(SecureStorage::GuestKeychainId);
+        globalContext.gameReloader->TriggerReloadGameAndFbLogin();
+        co_return;
+    }
+    if (isAttached) {
+        player->coreInfo->linkedFacebookId = account.userId;
+        globalContext.analyticsHelper->LogLinkedAccount();
+        StoreFacebookData();
+    } else {
+        OnRefused(response.get(), onSuccess, method);
+    }
+    if (response && !response->reward.empty()) {
+        globalContext.playerCurrencyService->TopUpCurrency(*player->coreInfo, response->reward);
+        globalContext.analyticsHelper->LogRewardReceived("FB_login", "", response->reward);
+        auto* popup =
+            globalContext.rootUI->ShowPopupImmediate<FacebookLoginRewardPopup>("UI/Facebook/FacebookLoginRewardPopup");
+        if (popup) {
+            popup->Init(response->reward, isAttached ? onSuccess : Action());
+            co_return;
+        }
+    }
+    if (isAttached) onSuccess();
+}
+
+// The social network must not stay logged in to an account that this game does not belong to.
+void FacebookService::OnRefused(const RespAttachFacebookLogin* answer, Action onSuccess,
+                                AttachConflictResolveMethod method) {
+    Network().LogOut();
+    const LocalisationRepository& texts = *globalContext.localisation;
+    const auto status = answer ? answer->attachStatus : AttachFacebookStatus{-1};
+    const char* text = status == AttachFacebookStatus::FacebookAccountAlreadyUsed
+                           ? "Facebook_FacebookAccountAlreadyLinked"
+                       : status == AttachFacebookStatus::GameAccountAlreadyUsed ? "Facebook_GameAccountAlreadyLinked"
+                                                                                : "Facebook_FailedToLink";
+    ConfirmationPopup* popup = globalContext.rootUI->ShowConfirmationPopup();
+    if (!popup) return;
+    const bool canChoose =
+        status == AttachFacebookStatus::FacebookAccountAlreadyUsed && method == AttachConflictResolveMethod::DoNothing;
+    if (!canChoose) return popup->InitOneButton(texts.GetTranslation(text), texts.GetTranslation("Standard_OK"), {});
+    const Action useThatGame(this, [this, onSuccess = std::move(onSuccess)] {
+        globalContext.coroutineRepository->StartRoutine(
+            LinkWithFacebookAndWaitForFriends(onSuccess, AttachConflictResolveMethod::UseExistingAttachedAccount));
+    });
+    popup->Init(texts.GetTranslation(text), useThatGame, {});
+}
+
+// ---- The player's data there
+
+void FacebookService::StoreFacebookData() {
+    if (!IsFacebookLinked(*globalContext.player->coreInfo)) return;
+    Network().Query("/me?fields=first_name,id,email,picture.height(64).width(64),friends{id}",
+                    Callback<std::optional<std::string>>::To<&FacebookService::OnFacebookData>(this));
+}
+
+void FacebookService::OnFacebookData(const std::optional<std::string>& json) {
+    if (!json || !globalContext.player) return;
+    const nlohmann::json data = nlohmann::json::parse(*json, nullptr, false);
+    const auto textAt = [&](const char* path) {
+        const nlohmann::json::json_pointer pointer(path);
+        const bool isThere = data.is_object() && data.contains(pointer) && data.at(pointer).is_string();
+        return isThere ? data.at(pointer).get<std::string>() : "";
+    };
+    if (textAt("/id").empty()) {
+        globalContext.LogOnLoggly("Facebook", "the answer about the player cannot be read");
+        return;
+    }
+    PlayerCoreTO& core = *globalContext.player->coreInfo;
+    const std::string defaultName =
+        PlayerService::GetDefaultPlayerName(*globalContext.localisation, globalContext.player->playerId);
+    const bool hasChosenName = !core.playerName.empty() && core.playerName != defaultName;
+    const std::string name = hasChosenName ? core.playerName.str() : textAt("/first_name");
+    const std::string picture = textAt("/picture/data/url"), email = textAt("/email");
+    if (core.playerName == name && core.facebookPicUrl == picture && core.email == email) return;
+    core.playerName = name;
+    core.facebookPicUrl = picture;
+    core.email = email;
+    const auto change = std::make_shared<SavePlayerBasicInfoAuditChange>();
+    change->audit.name = name;
+    change->audit.facebookPicUrl = picture;
+    change->audit.email = email;
+    globalContext.gameRpcService->QueueAuditChange(change);
+}

@@ -1,0 +1,103 @@
+#include "start/DeepLinks.h"
+
+#include "analytics/DeepLinkHelper.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "engine/device/System.h"
+#include "net/GameRpcService.h"
+#include "services/OutsideServices.h"
+#include "start/LoginCommands.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+constexpr double kAnswerSeconds = 30;
+
+const char* TextOf(ClaimCouponStatus status) {
+    switch (status) {
+        case ClaimCouponStatus::InvalidCoupon:
+            return "ClaimCoupon_InvalidCouponFailure";
+        case ClaimCouponStatus::ExpiredCoupon:
+            return "ClaimCoupon_ExpiredCouponFailure";
+        case ClaimCouponStatus::AlreadyClaimedCoupon:
+            return "ClaimCoupon_AlreadyClaimedCouponFailure";
+        default:
+            return "ClaimCoupon_GenericFailure";
+    }
+}
+
+}  // namespace
+
+DeepLinks::DeepLinks(GlobalContext& context) : globalContext(context) {
+    System::OnLink().Add<&DeepLinks::onDeepLinkActivated>(this);
+    context.outsideServices->socialNetwork->FetchDeferredLink(
+        Callback<DeferredLink>::To<&DeepLinks::FacebookDeepLinkCallback>(this));
+}
+
+void DeepLinks::onDeepLinkActivated(const std::string& link) {
+    StartRoutine(DeeplinkHandle(link));
+}
+
+Routine DeepLinks::FollowLaunchLink() {
+    const std::string link = System::LaunchLink();
+    System::SetLaunchLink({});  // a reload does not claim its coupon again
+    if (!link.empty()) co_await DeeplinkHandle(link);
+}
+
+Routine DeepLinks::DeeplinkHandle(std::string deeplink) {
+    switch (DeepLinkHelper::GetActionFromDeepLink(deeplink)) {
+        case DeeplinkActionType::Card:  // no screen shows it
+            globalContext.LogOnLoggly("Deeplink", "open deeplink of card request: CardSetID " +
+                                                      DeepLinkHelper::GetCardSetIdFromDeepLink(deeplink) +
+                                                      " and CardId " + DeepLinkHelper::GetCardIdFromDeepLink(deeplink));
+            break;
+        case DeeplinkActionType::Ua:
+            globalContext.outsideServices->gameAnalytics->SetUserProperties(
+                {{"uasource_direct", DeepLinkHelper::GetUaSourceFromDeepLink(deeplink)}});
+            break;
+        default:
+            co_await ClaimCouponTask(DeepLinkHelper::GetCouponIdFromDeepLink(deeplink));
+    }
+}
+
+// One that the player followed before installing the game only tells where they come from.
+void DeepLinks::FacebookDeepLinkCallback(const DeferredLink& link) {
+    if (link.targetUrl.empty()) return;
+    globalContext.LogOnLoggly("FB_DeferredAppLink",
+                              "Url: " + link.url + " and TargetUrl: " + link.targetUrl + " and Ref: " + link.referrer);
+    if (DeepLinkHelper::GetActionFromDeepLink(link.targetUrl) != DeeplinkActionType::Ua) return;
+    globalContext.outsideServices->gameAnalytics->SetUserProperties(
+        {{"uasource", DeepLinkHelper::GetUaSourceFromDeepLink(link.targetUrl)}});
+}
+
+// ---- Coupons
+
+Routine DeepLinks::ClaimCouponTask(std::string couponId) {
+    if (couponId.empty() || !globalContext.gameRpcService) co_return;
+    const auto command = std::make_shared<ClaimCouponCommand>();
+    command->request.couponId = couponId;
+    globalContext.gameRpcService->ExecuteCmd(command);
+    const Shared<RespClaimCoupon> response = co_await command->Reply(kAnswerSeconds);
+    if (response && response->status == ClaimCouponStatus::NoError) {
+        claimCouponResponse = response;
+        if (globalContext.rootUI->GetMainDialog()) ShowCouponRewards();
+        co_return;
+    }
+    const LocalisationRepository& texts = *globalContext.localisation;
+    const std::string told = texts.GetTranslation(TextOf(response ? response->status : ClaimCouponStatus{-1}));
+    auto* popup = globalContext.rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
+    if (!popup) co_return;
+    const Ref<ConfirmationPopup> open = popup;
+    popup->InitOneButton(told, texts.GetTranslation("Standard_OK"), {});
+    while (open) co_await NextFrame{};
+}
+
+void DeepLinks::ShowCouponRewards() {
+    const Shared<RespClaimCoupon> response = std::exchange(claimCouponResponse, {});
+    if (!response) return;
+    const LocalisationRepository& texts = *globalContext.localisation;
+    globalContext.rootUI->AddCompensationRewardsToPopupQueue(response->couponRewards,
+                                                             texts.GetTranslation("Standard_Congratulations"),
+                                                             texts.GetTranslation("ClaimCouponRewardsPopup_Desc"));
+}

@@ -1,0 +1,21 @@
+#include "start/GuestLoginConfirmationPopup.h"
+
+#include "engine/ui/Button.h"
+#include "schema/config.h"
+#include "ui/currency/CurrencyDisplay.h"
+
+UI_TEMPLATE(GuestLoginConfirmationPopup, guestButton, facebookButton, facebookLoginRewardCurrencyDisplay)
+
+void GuestLoginConfirmationPopup::Init(Action onGuestLoginClicked, Action onFacebookLoginClicked) {
+    Choose(*guestButton, std::move(onGuestLoginClicked));
+    Choose(*facebookButton, std::move(onFacebookLoginClicked));
+    facebookLoginRewardCurrencyDisplay->InitDependencies(*globalContext);
+    facebookLoginRewardCurrencyDisplay->ShowCurrency(
+        globalContext->Config().root->newPlayerConfig->rewardForFacebookLogin[0],
+        {.usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
+}
+
+void GuestLoginConfirmationPopup::Choose(CustomButton& button, Action choice) {
+    button.SetAction(Action::To<&GuestLoginConfirmationPopup::Close>(this));
+    button.onClick.Add(std::move(choice));
+}

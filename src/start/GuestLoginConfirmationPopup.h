@@ -1,0 +1,24 @@
+// Asks who wants to play as a guest whether they would not rather connect.
+#pragma once
+
+#include "ui/UIPopup.h"
+
+class CurrencyDisplay;
+class CustomButton;
+
+class GuestLoginConfirmationPopup final : public UIPopup {
+    UI_COMPONENT(GuestLoginConfirmationPopup, UIPopup)
+public:
+    void Init(Action onGuestLoginClicked, Action onFacebookLoginClicked);
+
+    float width() const override { return SmallPopupWidth; }
+    float height() const override { return 0.43f; }
+    std::string GetTitleText() const override { return Translate("Standard_ConfirmationQuery"); }
+    std::string GetPopupID() const override { return "GuestLoginConfirmationPopup"; }
+
+private:
+    Ref<CustomButton> guestButton, facebookButton;
+    Ref<CurrencyDisplay> facebookLoginRewardCurrencyDisplay;
+
+    void Choose(CustomButton& button, Action choice);
+};

@@ -1,0 +1,37 @@
+#include "start/LoginSequence.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/MusicPlayer.h"
+#include "engine/template/Fields.h"
+#include "start/LoginDialog.h"
+#include "start/MockLoginSequence.h"
+#include "start/NetLoginSequence.h"
+#include "ui/DialogQueue.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+UI_TEMPLATE(LoginSequence)
+
+Object& LoginSequence::ObjectOf(GlobalContext& context) {
+    return *context.object;
+}
+
+LoginSequence& LoginSequence::OfPlayer(GlobalContext& context) {
+    const bool isOffline = context.player && context.player->playerId == MockLoginSequence::PlayerId;
+    if (isOffline) return MockLoginSequence::GetInstance(context);
+    return NetLoginSequence::GetInstance(context);
+}
+
+void LoginSequence::OpenMainDialog() {
+    if (MainDialog* main = globalContext->rootUI->ShowMainDialog()) {
+        main->object->MoveToBack();
+        globalContext->dialogQueue->SetPage(main->CurrentPageType());
+    }
+    globalContext->musicPlayer->PlayGameMusic();
+}
+
+void LoginSequence::CloseLoginDialog() {
+    AnalyticsHelper::LogLoadingComplete(*globalContext);
+    if (UIDialog* login = globalContext->rootUI->GetDialog(LoginDialogBase::DialogID)) login->Close();
+}

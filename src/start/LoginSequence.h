@@ -1,0 +1,40 @@
+// The ways into the game: over the network (NetLoginSequence) and offline (MockLoginSequence). Each lives as long as
+// the program, beside the service context. What both do once there is a player's record is here.
+//
+//     LoginSequence::OfPlayer(context).ReloadPlayer();
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "engine/scene/Object.h"
+
+class GlobalContext;
+
+struct LoginWay {
+    bool tryFacebook = false, tryApple = false;  // neither: as a guest
+    std::string guestID{};                       // a certain guest; only a developer may say so
+};
+
+class LoginSequence : public Component {
+    UI_COMPONENT(LoginSequence, Component)
+public:
+    static LoginSequence& OfPlayer(GlobalContext& context);  // the way in which the player came
+
+    virtual void Login(const LoginWay& way) = 0;
+    virtual void ReloadPlayer() = 0;  // back into the game, for one who was in it
+    void CloseLoginDialog();
+
+protected:
+    template <class T>
+    static T& InstanceOf(GlobalContext& context) {
+        T* sequence = ObjectOf(context).template Get<T>();
+        if (!sequence) sequence = ObjectOf(context).template Add<T>();
+        sequence->globalContext = &context;
+        return *sequence;
+    }
+    void OpenMainDialog();
+
+    Ref<GlobalContext> globalContext;
+
+private:
+    static Object& ObjectOf(GlobalContext& context);
+};

@@ -1,0 +1,322 @@
+#include "start/NetLoginSequence.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/AssetBundles.h"
+#include "app/EnvironmentSpritesheetService.h"
+#include "app/ExitFiles.h"
+#include "app/GameReloader.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/Patience.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "config/GameConfigHandler.h"
+#include "engine/resources/AssetBundle.h"
+#include "engine/template/Fields.h"
+#include "model/PlayerAudits.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "net/AuthTicketService.h"
+#include "net/BackendRpcService.h"
+#include "schema/config.h"
+#include "schema/control.h"
+#include "schema/land_progress.h"
+#include "services/OutsideServices.h"
+#include "social/FacebookService.h"
+#include "social/SocialAudits.h"
+#include "start/AssetBundleDownload.h"
+#include "start/DeepLinks.h"
+#include "start/LoginCommands.h"
+#include "start/LoginDialog.h"
+#include "start/PlayerCountry.h"
+#include "tutorial/IntroDialog.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/DialogQueue.h"
+#include "ui/RootUI.h"
+
+UI_TEMPLATE(NetLoginSequence)
+
+namespace {
+
+constexpr double kForever = std::numeric_limits<double>::infinity();  // the game service sees to lost answers
+constexpr double kAppleSeconds = 180;
+
+// What the game takes for granted in every screen.
+bool IsWhole(const Shared<PlayerTO>& player) {
+    return player && player->coreInfo && player->coreInfo->landProgress && player->gameData && player->social;
+}
+
+}  // namespace
+
+void NetLoginSequence::Login(const LoginWay& way) {
+    const SecureStorage& accounts = *globalContext->secureStorage;
+    firstLogin = accounts.GetGuestUserId().empty() && accounts.GetFacebookId().empty() && accounts.GetAppleId().empty();
+    AnalyticsHelper::LogLoadingStart(*globalContext);
+    if (running.Running()) return;
+    running = StartRoutine(LoginTask(way));
+}
+
+// A ticket that the server no longer takes is dropped on the way: then the account is asked for again.
+void NetLoginSequence::ReloadPlayer() {
+    running.Stop();
+    if (globalContext->ticketService->Authorised()) {
+        running = StartRoutine(ReloadPlayerTask());
+        return;
+    }
+    if (auto* service = dynamic_cast<BackendRpcService*>(globalContext->gameRpcService.get())) service->Close();
+    if (LoginDialog* dialog = Dialog()) dialog->ResetDialog();
+}
+
+void NetLoginSequence::ReloadPlayerAndFbLogin() {
+    running.Stop();
+    globalContext->ticketService->ticket.clear();
+    LoginDialog::Reopen(*globalContext, LoginDialog::Purpose::Login).FacebookLogin();
+}
+
+Routine NetLoginSequence::LoginTask(LoginWay way) {
+    isLoggingIn = true;
+    co_await PrepareNetworkingTask();
+    if (way.tryFacebook) {
+        co_await SendFacebookLoginCommand();
+    } else if (way.tryApple) {
+        co_await SendAppleLoginCommand();
+    } else {
+        co_await SendGuestLoginCommand(way.guestID);
+    }
+    if (isLoggingIn) co_await SyncPlayerAndShowUITask();
+}
+
+Routine NetLoginSequence::ReloadPlayerTask() {
+    isLoggingIn = true;
+    co_await PrepareNetworkingTask();
+    co_await SyncPlayerAndShowUITask();
+}
+
+Routine NetLoginSequence::GiveUp(std::string textKey) {
+    constexpr double kSeconds = 0.1;  // if the server wants a reload, the player hears of that instead
+    isLoggingIn = false;
+    co_await Wait{kSeconds};
+    LoginDialog* dialog = Dialog();
+    if (globalContext->gameReloader->IsAsking() || (dialog && dialog->IsLoadingContent())) co_return;
+    if (!dialog) dialog = &LoginDialog::Reopen(*globalContext, LoginDialog::Purpose::Login);
+    dialog->HandleCancelledLogin();
+    if (textKey.empty()) co_return;
+    const LocalisationRepository& texts = *globalContext->localisation;
+    auto* popup = globalContext->rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
+    if (popup) popup->InitOneButton(texts.GetTranslation(textKey), texts.GetTranslation("Standard_OK"), {});
+}
+
+LoginDialog* NetLoginSequence::Dialog() const {
+    return globalContext->rootUI->GetDialog<LoginDialog>(LoginDialog::DialogID);
+}
+
+void NetLoginSequence::ShowProgress(float progress, const std::string& labelId) {
+    LoginDialog* dialog = Dialog();
+    if (!dialog) return;
+    dialog->UpdateLoadingProgress(progress);
+    if (!labelId.empty()) dialog->UpdateLoadingLabel(labelId);
+}
+
+// ---- The connection
+
+Routine NetLoginSequence::PrepareNetworkingTask() {
+    backendRpc = dynamic_cast<BackendRpcService*>(globalContext->gameRpcService.get());  // it may be the offline one
+    if (!backendRpc) backendRpc = &globalContext->StartGameService<BackendRpcService>();
+    isConnected = false;
+    backendRpc->StartService(Action::To<&NetLoginSequence::OnServiceReady>(this));
+    while (!isConnected) co_await NextFrame{};
+    ShowProgress(.25f, "Connecting");
+}
+
+// ---- From an account to a ticket
+
+Routine NetLoginSequence::SendGuestLoginCommand(std::string guestId) {
+    const bool isChosen = globalContext->IsEnableDebugLoginHostAndGuestInput() && !guestId.empty();
+    if (!isChosen) guestId = globalContext->secureStorage->GetGuestUserId();
+    auto request = protobuf::Make<ReqLogin>();
+    const bool isBlank = guestId.find_first_not_of(" \t\r\n") == guestId.npos;
+    if (!isBlank) request->guestUUID = guestId;
+    co_await SendLoginCommand(request, "Guest");
+}
+
+Routine NetLoginSequence::SendFacebookLoginCommand() {
+    SocialNetwork& network = *globalContext->outsideServices->socialNetwork;
+    if (!network.Account()) co_await globalContext->facebookService->Login();
+    const std::optional<SocialAccount> account = network.Account();
+    if (!account) {
+        const bool isPlayersChoice = globalContext->facebookService->LoginResult() == ServiceResult::Cancelled;
+        const std::string reason = isPlayersChoice ? "" : "Facebook_FailedToLink";
+        co_await GiveUp(reason);
+        co_return;
+    }
+    auto request = protobuf::Make<ReqLogin>();
+    request->facebookId = account->userId;
+    request->facebookToken = account->token;
+    if (account->userId != globalContext->secureStorage->GetFacebookId()) {
+        globalContext->secureStorage->SetFacebookId(account->userId);
+        NoteIdentity("Facebook", account->userId);
+    }
+    co_await SendLoginCommand(request, "Facebook");
+    if (!isLoggingIn) network.LogOut();  // what the server has refused it would refuse again
+}
+
+Routine NetLoginSequence::SendAppleLoginCommand() {
+    AppleSignIn& apple = *globalContext->outsideServices->appleSignIn;
+    std::string appleId = globalContext->secureStorage->GetAppleId();
+    Answer<AppleCredentialState> answer;
+    apple.GetCredentialState(appleId, answer);
+    StartRoutine(AnswerAfter(kAppleSeconds, answer, AppleCredentialState::NotFound));
+    const AppleCredentialState state = co_await answer;
+    if (state != AppleCredentialState::Authorized) {
+        Answer<std::string> userId;
+        apple.LogIn(userId);
+        StartRoutine(AnswerAfter(kAppleSeconds, userId, std::string()));
+        appleId = co_await userId;
+    }
+    if (appleId.empty()) {
+        co_await GiveUp("");
+        co_return;
+    }
+    auto request = protobuf::Make<ReqLogin>();
+    request->appleId = appleId;
+    if (appleId != globalContext->secureStorage->GetAppleId()) {
+        globalContext->secureStorage->SetAppleId(appleId);
+        NoteIdentity("Apple", appleId);
+    }
+    co_await SendLoginCommand(request, "Apple");
+}
+
+void NetLoginSequence::NoteIdentity(const std::string& socialType, const std::string& id) {
+    firstTimeLogin = true;
+    if (!loginSocial.empty()) return;
+    loginSocial = socialType;
+    loginId = id;
+}
+
+Routine NetLoginSequence::SendLoginCommand(Shared<ReqLogin> request, std::string socialType) {
+    SecureStorage& accounts = *globalContext->secureStorage;
+    const std::string storedGuest = accounts.GetGuestUserId();
+    if (socialType != "Guest" && !storedGuest.empty()) request->guestUUID = storedGuest;
+    const auto command = std::make_shared<LoginCommand>();
+    command->request.MergeFrom(*request);
+    backendRpc->ExecuteCmd(command);
+    const Shared<RespLogin> response = co_await command->Reply(kForever);
+    if (!response || response->ticket.empty()) {
+        co_await GiveUp("Disconnected_Message");
+        co_return;
+    }
+    globalContext->ticketService->ticket = response->ticket.str();
+    const std::string guest = response->guestUUID.str();
+    if (!guest.empty() && guest != storedGuest) {
+        constexpr size_t kShown = 6;  // whoever has the whole id can log in with it
+        accounts.SetGuestUserId(guest);
+        if (socialType == "Guest") NoteIdentity(socialType, guest.substr(0, kShown));
+    }
+    if (firstTimeLogin) {
+        AnalyticsHelper::LogSignUpEvent(*globalContext, loginId, loginSocial, response->playerId.str());
+    }
+    ShowProgress(.5f);
+}
+
+// ---- From a ticket to the player's record
+
+Routine NetLoginSequence::SyncPlayer() {
+    const GameConfig& config = globalContext->Config();
+    const auto command = std::make_shared<SyncCommand>();
+    if (const auto* wait = config.root->requestWaitTimes.Find("Sync")) command->waitTime = wait->waitTimeSecs;
+    if (AnalyticsHelper::IsTaEventTrackingEnable(*globalContext)) {
+        command->request.taDistinctId = globalContext->outsideServices->eventAnalytics->DistinctId();
+    }
+    syncResponse = {};
+    backendRpc->ExecuteCmd(command);
+    const Shared<RespSync> response = co_await command->Reply(kForever);
+    while (globalContext->gameConfigHandler->isConfigVersionUpdating()) co_await Wait{0.1};
+    if (response && IsWhole(response->player)) {
+        syncResponse = response;
+        globalContext->syncFinishTime = globalContext->serverTime->NowMs();
+        ShowProgress(.75f);
+        co_return;
+    }
+    globalContext->ticketService->ticket.clear();  // it may be the reason
+    globalContext->LogOnLoggly("NETLOGIN", response ? "Failed to login" : "Disconnect while sync player");
+}
+
+void NetLoginSequence::InstallPlayer() {
+    Shared<PlayerTO> player = syncResponse->player;
+    const PlayerCurrencyService& balances = *globalContext->playerCurrencyService;
+    // The popup that shows them adds them again.
+    const CurrencyList& offline = syncResponse->offlineRewards;
+    if (!balances.HasEnoughCurrency(*player->coreInfo, offline) ||
+        !balances.ConsumeCurrencies(*player->coreInfo, offline)) {
+        syncResponse->offlineRewards.clear();
+    }
+    if (!player->gameData->playerSettings) player->gameData->playerSettings = PlayerHelper::CreatePlayerSettingsTO();
+    ExitFiles::RestoreLocalBundleInfos(*player);
+    isInstalled = false;
+    globalContext->SetPlayerAndInitComponents(player, Action::To<&NetLoginSequence::OnPlayerInstalled>(this));
+    backendRpc->SwitchOffSilentMode();
+    globalContext->playerService->MarkDuplicateLogin(syncResponse->syncRespCode == SyncRespCode::DuplicateLogin);
+
+    const Language language = globalContext->GetUserLanguage();
+    if (player->coreInfo->language == language) return;
+    player->coreInfo->language = language;
+    const auto change = std::make_shared<SaveLanguageAuditChange>();
+    change->audit.language = language;
+    backendRpc->QueueAuditChange(change);
+}
+
+Routine NetLoginSequence::SyncPlayerAndShowUITask() {
+    co_await SyncPlayer();
+    if (!syncResponse) {
+        co_await GiveUp("Disconnected_Message");
+        co_return;
+    }
+    const GameConfig& config = globalContext->Config();
+    const int land = syncResponse->player->coreInfo->landProgress->landNumber;
+    if (land >= AssetBundleConfigHelper::GetLevelThatDownloadBundles(config)) {
+        AssetBundle::UnloadAll(true);
+        co_await AssetBundleDownload::UpdateAssetBundles_Routine(globalContext);
+    }
+    InstallPlayer();
+    while (!isInstalled) co_await NextFrame{};
+    ShowProgress(1);
+    AcceptInvitation();
+    globalContext->landSpritesheetService->LoadLandSpritesheets(land, config);
+    globalContext->coroutineRepository->StartRoutine(FindPlayerCountry(globalContext));
+    if (!links) links.Create(*globalContext);
+    co_await links->FollowLaunchLink();
+
+    const bool skipsIntro = globalContext->flagService->GetFlag(FlagService::Flag::SkipIntro);
+    if (!firstLogin || skipsIntro) {
+        ShowMainDialog();
+    } else {
+        firstLogin = false;  // a reload does not tell the story again
+        IntroDialog::Show(*globalContext, !config.root->showLongIntro,
+                          Action::To<&NetLoginSequence::ShowMainDialog>(this));
+    }
+}
+
+void NetLoginSequence::AcceptInvitation() {
+    PlayerTO& player = *globalContext->player;
+    if (FacebookService::IsFacebookLinked(*player.coreInfo)) {
+        if (player.gameData->completedTutorialStage <= 0) backendRpc->QueueAuditChange(MakeAcceptFacebookInvite());
+        globalContext->facebookService->StoreFacebookData();
+    } else if (!globalContext->inviterPlayerId.empty()) {
+        const std::string device = globalContext->outsideServices->attribution->DeviceId();
+        backendRpc->QueueAuditChange(MakeAcceptLinkInvite(device, globalContext->inviterPlayerId));
+    }
+}
+
+// ---- The main screen, and what waits there for the player
+
+void NetLoginSequence::ShowMainDialog() {
+    OpenMainDialog();
+    RootUI& rootUI = *globalContext->rootUI;
+    links->ShowCouponRewards();
+    rootUI.AddCompensationRewardsToPopupQueue(syncResponse->crmRewards, {}, {});
+    rootUI.AddOfflineRewardsToPopupQueue(syncResponse->offlineRewards);
+    globalContext->dialogQueue->SetQueueEnabled(PlayerService::IsGameStateBase(*globalContext->player->gameData));
+    CloseLoginDialog();
+    isLoggingIn = false;
+}

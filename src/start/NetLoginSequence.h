@@ -1,0 +1,58 @@
+// Logs in to a game server: connects, exchanges an account for a ticket, fetches the player's record, brings the asset
+// bundles up to date, installs the record and opens the main screen. One routine does it all; a new login or reload
+// stops the one before, so that no old answer installs a record in the middle of the game.
+//
+// When it cannot go on, the login dialog has its buttons back. A lost connection is the game service's affair: the
+// routine waits until that has brought it back, or until a reload takes its place.
+#pragma once
+
+#include "app/Service.h"
+#include "engine/core/Callback.h"
+#include "schema/login_requests.h"
+#include "start/LoginSequence.h"
+
+class BackendRpcService;
+class DeepLinks;
+class LoginDialog;
+
+class NetLoginSequence final : public LoginSequence {
+    UI_COMPONENT(NetLoginSequence, LoginSequence)
+public:
+    static NetLoginSequence& GetInstance(GlobalContext& context) { return InstanceOf<NetLoginSequence>(context); }
+
+    void Login(const LoginWay& way) override;  // nothing while one is under way
+    void ReloadPlayer() override;              // with the ticket that is there
+    void ReloadPlayerAndFbLogin();             // with another account
+
+private:
+    Routine LoginTask(LoginWay way);
+    Routine ReloadPlayerTask();
+
+    Routine PrepareNetworkingTask();
+    Routine SendGuestLoginCommand(std::string guestId);
+    Routine SendFacebookLoginCommand();
+    Routine SendAppleLoginCommand();
+    Routine SendLoginCommand(Shared<ReqLogin> request, std::string socialType);
+    Routine SyncPlayer();
+    Routine SyncPlayerAndShowUITask();
+    Routine GiveUp(std::string textKey);  // the player reads why, when there is a text, and can choose again
+
+    void OnServiceReady() { isConnected = true; }
+    void OnPlayerInstalled() { isInstalled = true; }
+    void NoteIdentity(const std::string& socialType, const std::string& id);
+    void InstallPlayer();
+    void AcceptInvitation();
+    void ShowMainDialog();
+    LoginDialog* Dialog() const;  // null when it is not open
+    void ShowProgress(float progress, const std::string& labelId = {});
+
+    Ref<BackendRpcService> backendRpc;
+    Service<DeepLinks> links;       // from the first login on
+    Shared<RespSync> syncResponse;  // of this login; with a whole record, or empty
+    RoutineHandle running;
+    bool isLoggingIn = false;  // false within the routine: it has given up
+    bool isConnected = false, isInstalled = false;
+    bool firstLogin = false;           // the latest login began on a device without any account
+    bool firstTimeLogin = false;       // since the start of the program this device has got another account
+    std::string loginSocial, loginId;  // the first of these
+};

@@ -1,0 +1,62 @@
+#include "start/PlayerCountry.h"
+
+#include <nlohmann/json.hpp>
+
+#include "app/EnvBuildConfig.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "codec/Codec.h"
+#include "engine/device/System.h"
+#include "engine/net/Http.h"
+#include "model/PlayerAudits.h"
+#include "net/GameRpcService.h"
+#include "schema/countries.h"
+
+namespace {
+
+// Empty: the answer names no country.
+std::optional<CountryCode> ReadCountry(const std::string& answer) {
+    const nlohmann::json json = nlohmann::json::parse(answer, nullptr, false);
+    const auto textOf = [&](const char* key) {
+        const auto found = json.is_object() ? json.find(key) : json.end();
+        return found != json.end() && found->is_string() ? found->get<std::string>() : "";
+    };
+    std::string status = textOf("status");
+    std::transform(status.begin(), status.end(), status.begin(),
+                   [](char c) { return c >= 'A' && c <= 'Z' ? c | 32 : c; });
+    const auto country = protobuf::Parse<CountryCode>(textOf("countryCode"));
+    return status == "success" && country != CountryCode::Unknown ? country : std::nullopt;
+}
+
+}  // namespace
+
+Routine FindPlayerCountry(Ref<GlobalContext> context) {
+    Shared<PlayerTO> player = context->player;
+    const ServiceSettings& services = context->buildConfig->services;
+    for (const std::string& address : {services.geolocation, services.geolocationBackup}) {
+        if (address.empty()) continue;
+        HttpRequest request(address);
+        request.Send();
+        const HttpResult result = co_await request;
+        if (context->player != player) co_return;                               // somebody else has logged in meanwhile
+        const std::string shownAddress = address.substr(0, address.find('?'));  // the rest holds a key
+        if (result == HttpResult::ConnectionError || result == HttpResult::ProtocolError) {
+            context->LogOnLoggly("Geolocation", "Error Getting Geolocation from " + shownAddress + ": " +
+                                                    NameOf(result) +
+                                                    " responseCode: " + std::to_string(request.Status()));
+            continue;
+        }
+        const std::optional<CountryCode> country = ReadCountry(request.Body());
+        if (!country) {
+            context->LogOnLoggly("Geolocation", "Invalid geolocation data from " + shownAddress);
+        } else if (player->gameData->countryCode != *country) {
+            player->gameData->countryCode = *country;
+            const auto change = std::make_shared<SaveCountryCodeAuditChange>();
+            change->audit.countryCode = *country;
+            context->gameRpcService->QueueAuditChange(change);
+        }
+        break;
+    }
+    if (player->gameData->countryCode != CountryCode::Unknown) co_return;
+    player->gameData->countryCode = LocalisationRepository::MapSystemLanguageToCountryCode(System::Language());
+}

@@ -1,0 +1,20 @@
+// A gift from the makers, or for a code: credited when the player collects it. RootUI queues it.
+#pragma once
+
+#include "ui/currency/CurrencyRewardsPopup.h"
+
+class Text;
+
+class CompensationRewardsPopup final : public CurrencyRewardsPopup {
+    UI_COMPONENT(CompensationRewardsPopup, CurrencyRewardsPopup)
+public:
+    void Init(const CurrencyList& rewards, const std::string& titleTextInput, const std::string& descTextInput);
+
+    std::string GetTitleText() const override;
+    std::string GetPopupID() const override { return "CompensationRewardsPopup"; }
+
+private:
+    Ref<Text> descText;
+
+    std::string title;  // empty: the usual one
+};

@@ -1,0 +1,62 @@
+#include "ui/LanguageSelectionPopup.h"
+
+#include "app/GameReloader.h"
+#include "app/LocalisationRepository.h"
+#include "app/SmallStores.h"
+#include "codec/Codec.h"
+#include "config/GameConfigConstants.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "model/PlayerAudits.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(LanguagePopupElement, button, graphicChanger, alternateText)
+UI_TEMPLATE(LanguageSelectionPopup, languageItemPrefab, languageItemParent)
+
+void LanguagePopupElement::Init(const std::string& label, bool isCurrent, Action onClicked) {
+    button->SetLabelText(label);
+    alternateText->SetText(label);
+    graphicChanger->SetActive(isCurrent);
+    button->SetAction(std::move(onClicked));
+}
+
+void LanguageSelectionPopup::Show(GlobalContext& context) {
+    std::map<Language, std::string> labels;
+    for (const TranslationDisplayItem& item : context.Config().root->translationDisplayItems) {
+        if (const auto language = protobuf::Parse<Language>(item.language)) labels[*language] = item.displayName.str();
+    }
+    auto* popup = context.rootUI->ShowPopupImmediate<LanguageSelectionPopup>("UI/Settings/LanguageSelectionPopup");
+    if (popup) popup->Init(labels);
+}
+
+void LanguageSelectionPopup::Init(const std::map<Language, std::string>& languageLabels) {
+    for (const auto& old : languageItemParent->Children()) old->Destroy();
+    for (const auto& [language, label] : languageLabels) {
+        auto* item = languageItemPrefab.Instantiate(languageItemParent.get());
+        item->Init(label, language == globalContext->localisation->GetLanguage(),
+                   {this, [this, chosen = language] { SelectLanguage(chosen); }});
+    }
+}
+
+void LanguageSelectionPopup::SelectLanguage(Language newLanguage) {
+    GlobalContext& context = *globalContext;
+    if (newLanguage == context.localisation->GetLanguage()) return;
+    const bool isInGame = context.player && context.gameRpcService;
+    if (isInGame) {
+        context.player->coreInfo->language = newLanguage;
+        const auto change = std::make_shared<SaveLanguageAuditChange>();
+        change->audit.language = newLanguage;
+        context.gameRpcService->QueueAuditChange(change);
+    }
+    context.secureStorage->SetUserLanguage(protobuf::NameOf(newLanguage));
+    context.localisation->SetLanguage(newLanguage);
+    Close();
+    if (isInGame) {
+        context.gameReloader->ReLoginGame();
+    } else {
+        context.gameReloader->ReShowLoginPage();
+    }
+}

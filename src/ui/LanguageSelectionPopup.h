@@ -1,0 +1,41 @@
+// The languages to choose from. A choice is stored, told to the server, and starts the game again from the login, so
+// that every screen has the new texts.
+#pragma once
+
+#include <map>
+
+#include "schema/translation.h"
+#include "ui/UIPopup.h"
+
+class CustomButton;
+class GraphicChanger;
+class Text;
+
+class LanguagePopupElement final : public Component {  // one of them
+    UI_COMPONENT(LanguagePopupElement, Component)
+public:
+    void Init(const std::string& label, bool isCurrent, Action onClicked);
+
+private:
+    Ref<CustomButton> button;
+    Ref<GraphicChanger> graphicChanger;
+    Ref<Text> alternateText;  // the same label in the other look
+};
+
+class LanguageSelectionPopup final : public UIPopup {
+    UI_COMPONENT(LanguageSelectionPopup, UIPopup)
+public:
+    static void Show(GlobalContext& context);  // with those that the configuration offers
+
+    void Init(const std::map<Language, std::string>& languageLabels);
+    void SelectLanguage(Language newLanguage);
+
+    float width() const override { return 1; }
+    float height() const override { return 0.55f; }
+    std::string GetTitleText() const override { return Translate("Settings_LanguageHeading"); }
+    std::string GetPopupID() const override { return "LanguageSelectionPopup"; }
+
+private:
+    Template<LanguagePopupElement> languageItemPrefab;
+    Ref<Object> languageItemParent;
+};

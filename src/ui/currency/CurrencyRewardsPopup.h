@@ -1,0 +1,35 @@
+// Base of popups that hand over currencies: shows them side by side, and once it is closed they fly to their balances.
+// The opener has credited them, or does so in a close action.
+//
+//     currencyDisplays: rewardDisplay          # as many as there are rewards; the theme's part
+//     collectButton: greenButton @Standard_Collect
+#pragma once
+
+#include "model/PlayerCurrencyService.h"
+#include "ui/UIPopup.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class CurrencyDisplay;
+class CustomButton;
+
+class CurrencyRewardsPopup : public UIPopup {
+    UI_COMPONENT(CurrencyRewardsPopup, UIPopup)
+public:
+    float width() const override { return PopupWidth; }
+    float height() const override { return PopupHeight; }
+    std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
+    bool HasCloseButton() const override { return false; }  // its button is the only way
+    bool CloseOnClickBehindPopup() const override { return false; }
+    void Close() override;
+
+protected:
+    void OnCreated() override;
+    void ShowRewards(const CurrencyList& rewards);
+
+private:
+    std::vector<Ref<CurrencyDisplay>> currencyDisplays;
+    Ref<CustomButton> collectButton;
+
+    ScrollItemManager<CurrencyDisplay> currencyDisplayManager;
+    CurrencyList rewardCurrencies;
+};
