@@ -16,6 +16,7 @@
 #include "schema/login_requests.h"
 #include "schema/rpc.h"
 #include "ui/ConfirmationPopup.h"
+#include "ui/LoginDialogBase.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -166,16 +167,25 @@ void BackendRpcService::OnRequestFailure(const RpcResponse& response) {
 void BackendRpcService::ReloadWithNewConfig(const Shared<ConfigInfo>& configInfo, GameRequestType cause) {
     const ContentVersion announced(configInfo->version);
     if (announced.num == globalContext->gameConfigHandler->GetVersion().num || configPopup) return;
+    auto* login = globalContext->rootUI->GetDialog<LoginDialogBase>(LoginDialogBase::DialogID);
+    const Action reload(this, [this, cause, announced, isLoggingIn = login != nullptr] {
+        // Without it the next login is refused as well: the player says when.
+        std::optional<std::string> message;
+        if (globalContext->gameConfigHandler->GetVersion().num != announced.num) {
+            message = globalContext->localisation->GetTranslation("Disconnected_Message");
+        }
+        SetGameReloadRequired(message, {.causedByRequest = cause,
+                                        .lastRequestSent = lastRequestSent,
+                                        .closeAllDialogs = !isLoggingIn});
+    });
+    if (login) {
+        login->StartLoadingContent(reload);
+        return OnConfigInfo(configInfo, Action::To<&LoginDialogBase::FinishedContentLoading>(login));
+    }
     configPopup = globalContext->rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
     if (configPopup) configPopup->InitNoButton(globalContext->localisation->GetTranslation("DownloadConfig_Message"));
-    OnConfigInfo(configInfo, {this, [this, cause, announced] {
+    OnConfigInfo(configInfo, {this, [this, reload] {
                                   if (configPopup) configPopup->Close();
-                                  // Without it the next login is refused as well: the player says when.
-                                  std::optional<std::string> message;
-                                  if (globalContext->gameConfigHandler->GetVersion().num != announced.num) {
-                                      message = globalContext->localisation->GetTranslation("Disconnected_Message");
-                                  }
-                                  SetGameReloadRequired(message,
-                                                        {.causedByRequest = cause, .lastRequestSent = lastRequestSent});
+                                  reload();
                               }});
 }

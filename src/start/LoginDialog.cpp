@@ -52,9 +52,9 @@ void LoginDialog::InitDependencies(GlobalContext& context) {
     if (purpose == Purpose::Reload) return Reload();
     if (purpose == Purpose::Background) return loadingBarParent->SetActive(false);
     const SecureStorage& accounts = *context.secureStorage;
-    const bool hasGuest = !accounts.GetGuestUserId().empty();
-    const bool hasAny = hasGuest || !accounts.GetFacebookId().empty() || !accounts.GetAppleId().empty();
-    loginStraightAway = hasAny && !(hasGuest && HasDeveloperInput());
+    const bool isKnown =
+        !accounts.GetGuestUserId().empty() || !accounts.GetFacebookId().empty() || !accounts.GetAppleId().empty();
+    loginStraightAway = isKnown && !HasDeveloperInput();
     if (!loginStraightAway) SetUpButtons();
 }
 

@@ -238,7 +238,9 @@ Routine NetLoginSequence::SyncPlayer() {
         ShowProgress(.75f);
         co_return;
     }
-    globalContext->ticketService->ticket.clear();  // it may be the reason
+    const LoginDialog* dialog = Dialog();
+    const bool hasOldConfig = dialog && dialog->IsLoadingContent();
+    if (!hasOldConfig) globalContext->ticketService->ticket.clear();  // it may be the reason
     globalContext->LogOnLoggly("NETLOGIN", response ? "Failed to login" : "Disconnect while sync player");
 }
 

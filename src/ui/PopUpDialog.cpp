@@ -244,9 +244,11 @@ void PopUpDialog::RestoreUserClose() {
 
 void PopUpDialog::OnCloseClicked() {
     if (popup && !popup->CanBeClosed()) return;
-    const bool hadPopup = bool(popup);
-    if (hadPopup) popup->Close();
-    if (hadPopup || !isPopupOpening()) Close();
+    if (popup) {
+        popup->Close();  // and the frame with it, unless the popup has a question first
+    } else if (!isPopupOpening()) {
+        Close();
+    }
 }
 void PopUpDialog::OnBehindPopupClicked() {
     if (popup) popup->OnBehindPopupClicked();

@@ -1,0 +1,278 @@
+// The whole game against a game server: every way in, and out of every trouble, by what a player sees and taps.
+#include <gtest/gtest.h>
+
+#include "app/LocalisationRepository.h"
+#include "config/GameConfigHandler.h"
+#include "engine/device/Device.h"
+#include "engine/device/System.h"
+#include "engine/template/Templates.h"
+#include "schema/config.h"
+#include "schema/currency.h"
+#include "schema/shop_requests.h"
+#include "services/StandIns.h"
+#include "social/FacebookService.h"
+#include "tests/net/NetClient.h"
+
+namespace {
+
+constexpr int kLoggedOut = 40013;
+
+class LoginTest : public testing::Test {
+protected:
+    LoginTest() {
+        client.emplace(testing::UnitTest::GetInstance()->current_test_info()->name());
+        client->network = &network;
+        listener = Log::AddListener([](Log::Level level, std::string_view text) {
+            if (level == Log::Error) ADD_FAILURE() << text;
+        });
+    }
+    ~LoginTest() override {
+        Log::RemoveListener(listener);
+        client.reset();
+    }
+
+    GlobalContext& Context() { return client->Context(); }
+    bool Shows(const char* field) { return client->run.Find(field) != nullptr; }
+    bool WaitFor(const char* field, double seconds = 60) {
+        return client->StepUntil([&] { return Shows(field); }, seconds);
+    }
+    bool IsInGame() {
+        return client->StepUntil([&] { return Shows("MainDialog") && !Shows("LoginDialog"); }, 60);
+    }
+    void Tap(const char* field) {
+        client->StepUntil([] { return false; }, 0.6);  // a screen comes to rest
+        EXPECT_EQ(client->run.Tap(field), "") << field;
+    }
+    void PlayAsGuest() {
+        ASSERT_TRUE(WaitFor("btnGuestLogin"));
+        Tap("btnGuestLogin");
+        Tap("guestButton");
+    }
+    // The message that waits for the player, by the key of its text.
+    void Answer(const char* textKey) {
+        ASSERT_TRUE(WaitFor("questionText")) << textKey;
+        const std::string text = client->run.TextOf(*client->run.Find("questionText"));
+        EXPECT_EQ(text.substr(0, 20), Templates::Translate(textKey).substr(0, 20));
+        Tap("btnConfirm");
+        client->StepUntil([] { return false; }, 0.4);
+    }
+    StandInSocialNetwork& Facebook() {
+        return dynamic_cast<StandInSocialNetwork&>(*Context().outsideServices->socialNetwork);
+    }
+    static Shared<RpcError> Refusal(int code, bool reload) {
+        auto error = protobuf::Make<RpcError>();
+        error->code = code;
+        error->reload = reload;
+        return error;
+    }
+
+    struct Setup {  // before all else
+        Setup() {
+            EnvBuildConfig::ChooseServer("localhost:1");
+            Resources::SetFolder(ASSETS_FOLDER);  // the server's rules are in it
+            protobuf::RegisterPolymorphicMessages();
+        }
+        ~Setup() { EnvBuildConfig::ChooseServer({}); }
+    };
+    const Setup setup;
+    GameServer server;
+    LocalNetwork network{server};
+    std::optional<NetClient> client;
+    int listener = 0;
+};
+
+TEST_F(LoginTest, AGuestComesBackToTheSameGame) {
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    EXPECT_EQ(client->Player().playerId, "player1");
+    client->run.Restart();
+    EXPECT_TRUE(IsInGame()) << "without a tap";
+    EXPECT_EQ(client->Player().playerId, "player1");
+    EXPECT_EQ(client->Player().coreInfo->auditSeq, Context().auditSeq);
+}
+
+// The server's state when the login comes to it, what the player reads, and where that leads.
+TEST_F(LoginTest, EveryRefusalLeavesAWayIn) {
+    const struct {
+        const char* trouble;
+        GameRequestType refused;
+        int code;
+        bool reload;
+        const char* told;
+    } rows[] = {{"the account is refused", GameRequestType::Login, 1, false, "Disconnected_Message"},
+                {"the account is refused, start again", GameRequestType::Login, 1, true, "Error_ReloadPrefix"},
+                {"the record is refused", GameRequestType::Sync, 1, false, "Disconnected_Message"},
+                {"another device", GameRequestType::Sync, kLoggedOut, true, "Error_DeviceLoggedOut"}};
+    for (const auto& row : rows) {
+        SCOPED_TRACE(row.trouble);
+        server.orders.refusals[row.refused] = Refusal(row.code, row.reload);
+        if (!Shows("btnGuestLogin")) client->run.Restart();
+        client->StepUntil([&] { return Shows("btnGuestLogin") || Shows("questionText"); });
+        if (!Shows("questionText")) PlayAsGuest();
+        ASSERT_TRUE(WaitFor("questionText"));
+        server.orders.refusals.clear();
+        Answer(row.told);
+        if (!row.reload) PlayAsGuest();
+        EXPECT_TRUE(IsInGame() || Shows("btnGuestLogin"));
+    }
+}
+
+TEST_F(LoginTest, ARecordWithHolesIsNotPlayed) {
+    server.rules[GameRequestType::Sync] = [](const std::string&, PlayerTO&) {
+        RespSync response;
+        response.player.Ensure().playerId = "x";
+        return protobuf::MessageWriter::ToBytes(response);
+    };
+    PlayAsGuest();
+    Answer("Disconnected_Message");
+    server.rules.clear();
+    PlayAsGuest();
+    EXPECT_TRUE(IsInGame());
+}
+
+TEST_F(LoginTest, MaintenanceAndALostSessionEndInTheGame) {
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    server.orders.status = GatewayStatus::GW_UNDER_MAINTENANCE;
+    Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
+    Answer("Message_MaintenanceDialog");
+    EXPECT_TRUE(WaitFor("questionText")) << "it goes on";
+    EXPECT_FALSE(Shows("MainDialog"));
+    server.orders.status = GatewayStatus::GW_OK;
+    Answer("Message_MaintenanceDialog");
+    ASSERT_TRUE(IsInGame());
+
+    Context().ticketService->ticket = "old";
+    Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
+    Answer("Error_DeviceLoggedOut");
+    if (WaitFor("questionText", 5)) Answer("Error_DeviceLoggedOut");  // of the first try with the old ticket
+    EXPECT_TRUE(IsInGame());
+    EXPECT_EQ(client->Player().playerId, "player1");
+}
+
+TEST_F(LoginTest, AnOldProgramCanOnlyBeReplaced) {
+    std::string opened;
+    System::SetOpener([&](const std::string& address) {
+        opened = address;
+        return true;
+    });
+    server.orders.status = GatewayStatus::GW_FORCED_UPGRADE_REQUIRED;
+    server.orders.newVersion.Ensure().latestVersion = "9.1";
+    server.orders.newVersion->forcedUpgrade = true;
+    server.orders.newVersion->androidUpgradeUrl = "https://store/page";
+    PlayAsGuest();
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(WaitFor("questionText"));
+        EXPECT_NE(client->run.TextOf(*client->run.Find("questionText")).find("9.1"), std::string::npos);
+        Tap("btnConfirm");
+        EXPECT_EQ(std::exchange(opened, ""), "https://store/page");
+    }
+    System::SetOpener({});
+}
+
+TEST_F(LoginTest, ARedirectAndALostConnectionAreFollowed) {
+    server.orders.status = GatewayStatus::GW_REDIRECT;
+    server.orders.redirectHost = "other";
+    server.orders.redirectPort = 7;
+    PlayAsGuest();
+    client->StepUntil([&] { return Context().buildConfig->netConfig.host == "other"; });
+    server.orders.status = GatewayStatus::GW_OK;
+    EXPECT_TRUE(IsInGame() || Shows("btnGuestLogin"));
+    EXPECT_EQ(Context().buildConfig->netConfig.port, 7);
+    if (!Shows("MainDialog")) PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+
+    Context().buildConfig->netConfig.maxAutoReconnectingMillsecs = 0;  // then it tries by itself only once
+    Context().gameRpcService->Disconnect();
+    network.refuses = true;
+    network.BreakAll();
+    for (int i = 0; i < 4; ++i) Answer("Error_NoInternetConnection");  // and from the login again
+    network.refuses = false;
+    Answer("Error_NoInternetConnection");
+    EXPECT_TRUE(IsInGame());
+}
+
+TEST_F(LoginTest, TheOtherGameOfAnAccountTakesThisOnesPlace) {
+    Facebook().answer = ServiceResult::Success;
+    ASSERT_TRUE(WaitFor("btnFacebookLogin"));
+    Tap("btnFacebookLogin");
+    ASSERT_TRUE(IsInGame());
+    EXPECT_EQ(client->Player().playerId, "player1");
+    EXPECT_EQ(Context().secureStorage->GetFacebookId(), "stand-in-user");
+    for (const char* id : {SecureStorage::GuestKeychainId, SecureStorage::FacebookKeychainId}) {
+        Context().secureStorage->DeleteValue(id);
+    }
+    client->run.Restart();  // another device, so to speak
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    EXPECT_EQ(client->Player().playerId, "player2");
+
+    Facebook().answer = ServiceResult::Success;
+    server.rules[GameRequestType::AttachFacebook] = [](const std::string& body, PlayerTO&) {
+        const auto request = protobuf::MessageReader::Read<ReqAttachFacebookLogin>(body);
+        RespAttachFacebookLogin response;
+        const bool isChosen =
+            request->attachConflictResolveMethod == AttachConflictResolveMethod::UseExistingAttachedAccount;
+        response.attachStatus =
+            isChosen ? AttachFacebookStatus::Attached : AttachFacebookStatus::FacebookAccountAlreadyUsed;
+        return protobuf::MessageWriter::ToBytes(response);
+    };
+    Context().facebookService->OpenFacebookLoginDialog({});
+    Tap("facebookConnectButton");
+    Answer("Facebook_FacebookAccountAlreadyLinked");
+    EXPECT_TRUE(client->StepUntil([&] { return Context().player->playerId == "player1"; }, 60));
+    EXPECT_TRUE(IsInGame());
+}
+
+TEST_F(LoginTest, GiftsAreCreditedOnce) {
+    const auto gems = [&] {
+        const CurrencyAmount* balance = client->Player().coreInfo->currencies.Find("Premium");
+        return balance ? balance->amount : 0;
+    };
+    const auto gift = [](protobuf::MessageList<CurrencyAmount>& list, int amount) {
+        CurrencyAmount& one = list.Add();
+        one.currencyTemplateId = "Premium";
+        one.amount = amount;
+    };
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    const int64_t before = gems();
+    server.rules[GameRequestType::Sync] = [&](const std::string&, PlayerTO& player) {
+        RespSync response;
+        response.player = player.Clone();
+        gift(response.offlineRewards, 3);  // the record has them
+        gift(response.crmRewards, 5);      // and not these
+        return protobuf::MessageWriter::ToBytes(response);
+    };
+    server.rules[GameRequestType::ClaimCoupon] = [&](const std::string&, PlayerTO&) {
+        RespClaimCoupon response;
+        gift(response.couponRewards, 7);
+        return protobuf::MessageWriter::ToBytes(response);
+    };
+    client->run.Restart();
+    System::SetLaunchLink("tallowbay://open?action=coupon&campaign=ABC");
+    ASSERT_TRUE(IsInGame());
+    EXPECT_EQ(gems(), before - 3);
+    for (const int64_t balance : {before + 4, before + 9, before + 12}) {
+        ASSERT_TRUE(WaitFor("collectButton"));
+        Tap("collectButton");
+        EXPECT_EQ(gems(), balance);
+        client->StepUntil([] { return false; }, 0.5);
+    }
+    EXPECT_FALSE(Shows("collectButton"));
+}
+
+TEST_F(LoginTest, AnotherLanguageIsToldToTheServerAndStays) {
+    ASSERT_TRUE(WaitFor("btnLanguage"));
+    Tap("btnLanguage");
+    Tap("LanguagePopupElement#2");
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    EXPECT_EQ(Context().localisation->GetLanguage(), Language::German);
+    EXPECT_TRUE(client->StepUntil([&] { return server.Player("player1").coreInfo->language == Language::German; }));
+    client->run.Restart();
+    ASSERT_TRUE(IsInGame());
+    EXPECT_EQ(Context().localisation->GetLanguage(), Language::German);
+}
+
+}  // namespace
