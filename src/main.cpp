@@ -34,6 +34,7 @@ int Run(int argc, char** argv) {
                          .icon = "app_icon",
                          .sound = true};
     std::string look, robot, output;
+    bool hasServer = false;
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
         const auto next = [&]() -> std::string {
@@ -54,6 +55,7 @@ int Run(int argc, char** argv) {
             System::SetLaunchLink(next());
         } else if (option == "--server") {
             EnvBuildConfig::ChooseServer(next());
+            hasServer = true;
         } else if (option == "--look") {
             look = next();
             output = next();
@@ -87,6 +89,7 @@ int Run(int argc, char** argv) {
     settings.pictures = true;
     settings.seed = 1;
     GameRun run(settings);
+    run.keepsRealTime = hasServer;
     const std::string wrong = look.empty() ? PlayScript(run, robot, output) : TakeLook(run, look, output);
     if (wrong.empty()) return 0;
     std::fprintf(stderr, "%s\n", wrong.c_str());

@@ -53,7 +53,7 @@ void GameRun::Start() {
 // The server on the other side knows no other time than the real one.
 void GameRun::StepFrame() {
     app->Step(kFrame);
-    if (Http::IsBusy()) std::this_thread::sleep_for(std::chrono::duration<double>(kFrame));
+    if (keepsRealTime || Http::IsBusy()) std::this_thread::sleep_for(std::chrono::duration<double>(kFrame));
 }
 
 void GameRun::Restart() {

@@ -18,6 +18,7 @@ public:
     void Restart();                // as if the player had killed the game: nothing is saved on the way
     void Advance(double seconds);  // in frames of a sixtieth; while something is downloaded they last that long
     App& GetApp() { return *app; }
+    bool keepsRealTime = false;  // where there is a game server on the other side
     GlobalContext& Context();
 
     // An element that is shown: "playButton", "LoginDialog/btnMockLogin"; each part is a name or a class. Of several

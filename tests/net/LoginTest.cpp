@@ -171,6 +171,7 @@ TEST_F(LoginTest, AnOldProgramCanOnlyBeReplaced) {
 }
 
 TEST_F(LoginTest, ARedirectAndALostConnectionAreFollowed) {
+    Context().buildConfig->netConfig.maxAutoReconnectingMillsecs = 0;  // it asks the player at once
     server.orders.status = GatewayStatus::GW_REDIRECT;
     server.orders.redirectHost = "other";
     server.orders.redirectPort = 7;
@@ -182,8 +183,6 @@ TEST_F(LoginTest, ARedirectAndALostConnectionAreFollowed) {
     if (!Shows("MainDialog")) PlayAsGuest();
     ASSERT_TRUE(IsInGame());
 
-    Context().buildConfig->netConfig.maxAutoReconnectingMillsecs = 0;  // then it tries by itself only once
-    Context().gameRpcService->Disconnect();
     network.refuses = true;
     network.BreakAll();
     for (int i = 0; i < 4; ++i) Answer("Error_NoInternetConnection");  // and from the login again
