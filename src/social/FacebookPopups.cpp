@@ -21,16 +21,18 @@ void FacebookLoginPopup::Init(Action onLoginSuccess, bool showConfirmationPopupO
     whenClosed = std::move(onCloseWithoutLogin);
     whenLoggedIn = std::move(onLoginSuccess);
     facebookConnectButton->SetAction<&FacebookLoginPopup::OnConnectClicked>(this);
-    const CurrencyAmount& reward = globalContext->Config().root->newPlayerConfig->rewardForFacebookLogin[0];
-    const CurrencyTemplate* currency = globalContext->Config().currencies.Find(reward.currencyTemplateId);
+    const CurrencyAmount* reward = FacebookService::LoginReward(globalContext->Config());
+    freeCurrencyText->object->SetActive(reward != nullptr);
+    if (!reward) return;
+    const CurrencyTemplate* currency = globalContext->Config().currencies.Find(reward->currencyTemplateId);
     const CurrencyType type = currency ? currency->currencyType : CurrencyType{};
     const auto inItsLetters = [&](const std::string& text) {
         return Markup{TextFormatSettings::ApplyMaterialToTextForCurrency(text, type)};
     };
     const LocalisationRepository& texts = *globalContext->localisation;
     freeCurrencyText->SetText(texts.GetFormattedTranslation(
-        "FacebookLoginDialog_FreeCurrency", inItsLetters(CurrencyHelper::FormatCurrencyAmount(reward.amount)),
-        inItsLetters(texts.GetCurrencyName(reward.currencyTemplateId.str(), reward.amount))));
+        "FacebookLoginDialog_FreeCurrency", inItsLetters(CurrencyHelper::FormatCurrencyAmount(reward->amount)),
+        inItsLetters(texts.GetCurrencyName(reward->currencyTemplateId.str(), reward->amount))));
 }
 
 void FacebookLoginPopup::OnConnectClicked() {
@@ -46,7 +48,7 @@ void FacebookLoginPopup::Close() {
     auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<FacebookConfirmationPopup>(
         GetPopupID(), "UI/FacebookConfirmationPopup");
     if (!popup) return CloseForGood();
-    popup->Init(globalContext->Config().root->newPlayerConfig->rewardForFacebookLogin[0],
+    popup->Init(FacebookService::LoginReward(globalContext->Config()),
                 Action::To<&FacebookLoginPopup::OnConnectClicked>(this),
                 Action::To<&FacebookLoginPopup::CloseForGood>(this));
 }
@@ -57,9 +59,10 @@ void FacebookLoginPopup::CloseForGood() {
     closed();
 }
 
-void FacebookConfirmationPopup::Init(const CurrencyAmount& reward, Action onConfirmed, Action onCancelled) {
+void FacebookConfirmationPopup::Init(const CurrencyAmount* reward, Action onConfirmed, Action onCancelled) {
     rewardCurrencyDisplay->InitDependencies(*globalContext);
-    rewardCurrencyDisplay->ShowCurrency(reward, {.usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
+    rewardCurrencyDisplay->object->SetActive(reward != nullptr);
+    if (reward) rewardCurrencyDisplay->ShowCurrency(*reward, {.usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
     connectButton->SetAction(Answer(std::move(onConfirmed)));
     cancelButton->SetAction(Answer(std::move(onCancelled)));
 }

@@ -37,7 +37,7 @@ private:
 class FacebookConfirmationPopup final : public UIPopup {
     UI_COMPONENT(FacebookConfirmationPopup, UIPopup)
 public:
-    void Init(const CurrencyAmount& reward, Action onConfirmed, Action onCancelled);
+    void Init(const CurrencyAmount* reward, Action onConfirmed, Action onCancelled);
 
     float width() const override { return SmallPopupWidth; }
     float height() const override { return PopupHeight; }

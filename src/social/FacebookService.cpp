@@ -12,6 +12,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "net/GameRpcService.h"
+#include "schema/config.h"
 #include "social/FacebookComponent.h"
 #include "social/FacebookPopups.h"
 #include "social/SocialCommands.h"
@@ -25,6 +26,11 @@ constexpr double kAnswerSeconds = 30;
 
 SocialNetwork& FacebookService::Network() const {
     return *globalContext.outsideServices->socialNetwork;
+}
+
+const CurrencyAmount* FacebookService::LoginReward(const GameConfig& config) {
+    const InitPlayerConfig* start = config.root->newPlayerConfig.get();
+    return start && !start->rewardForFacebookLogin.empty() ? &start->rewardForFacebookLogin[0] : nullptr;
 }
 
 // ---- The invitation

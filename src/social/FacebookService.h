@@ -20,6 +20,8 @@ public:
 
     static bool IsFacebookLinked(const PlayerCoreTO& playerCore) { return !playerCore.linkedFacebookId.empty(); }
 
+    static const CurrencyAmount* LoginReward(const GameConfig& config);  // promised for connecting; null: nothing
+
     // The invitation to connect. With the question, whoever closes it is asked whether they really mean to.
     void OpenFacebookLoginDialog(Action onLoginSuccess, bool showConfirmationPopupOnClose = false,
                                  Action onCloseWithoutLogin = {});

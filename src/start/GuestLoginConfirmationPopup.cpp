@@ -1,7 +1,7 @@
 #include "start/GuestLoginConfirmationPopup.h"
 
 #include "engine/ui/Button.h"
-#include "schema/config.h"
+#include "social/FacebookService.h"
 #include "ui/currency/CurrencyDisplay.h"
 
 UI_TEMPLATE(GuestLoginConfirmationPopup, guestButton, facebookButton, facebookLoginRewardCurrencyDisplay)
@@ -9,10 +9,11 @@ UI_TEMPLATE(GuestLoginConfirmationPopup, guestButton, facebookButton, facebookLo
 void GuestLoginConfirmationPopup::Init(Action onGuestLoginClicked, Action onFacebookLoginClicked) {
     Choose(*guestButton, std::move(onGuestLoginClicked));
     Choose(*facebookButton, std::move(onFacebookLoginClicked));
+    const CurrencyAmount* reward = FacebookService::LoginReward(globalContext->Config());
+    if (!reward) return;
     facebookLoginRewardCurrencyDisplay->InitDependencies(*globalContext);
     facebookLoginRewardCurrencyDisplay->ShowCurrency(
-        globalContext->Config().root->newPlayerConfig->rewardForFacebookLogin[0],
-        {.usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
+        *reward, {.usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
 }
 
 void GuestLoginConfirmationPopup::Choose(CustomButton& button, Action choice) {

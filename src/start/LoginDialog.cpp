@@ -13,6 +13,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
+#include "social/FacebookService.h"
 #include "start/GuestLoginConfirmationPopup.h"
 #include "start/MockLoginSequence.h"
 #include "start/NetLoginSequence.h"
@@ -90,8 +91,8 @@ bool LoginDialog::HasDeveloperInput() const {
 }
 
 void LoginDialog::ShowTexts() {
-    const auto& rewards = globalContext->Config().root->newPlayerConfig->rewardForFacebookLogin;
-    facebookLoginRewardAmountText->SetText("+" + CurrencyHelper::FormatCurrencyAmount(rewards[0].amount));
+    const CurrencyAmount* reward = FacebookService::LoginReward(globalContext->Config());
+    facebookLoginRewardAmountText->SetText("+" + CurrencyHelper::FormatCurrencyAmount(reward ? reward->amount : 0));
     const std::string language = protobuf::NameOf(globalContext->localisation->GetLanguage());
     const auto* shown = globalContext->Config().root->translationDisplayItems.Find(language);
     btnLanguage->SetLabelText(shown ? shown->displayName.str() : language);

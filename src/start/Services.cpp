@@ -169,7 +169,8 @@ Routine GlobalContext::CacheAssetsAfterInit_Routine(Action onCompleted) {
             sheets.push_back(sheet.str());
     };
     for (const LandTemplate* land : Config().GetSortedLandTemplates()) add(land->mapImageSpriteSheet);
-    const int landNumber = player->coreInfo->landProgress->landNumber;
+    const LandProgressTO* progress = player->coreInfo->landProgress.get();
+    const int landNumber = progress ? progress->landNumber : 0;
     for (const CardSetTemplate* set : Config().GetSortedCardSets()) {
         add(set->iconSpritesheetName);
         if (landNumber >= set->unlockLevel) add(set->spriteSheetName);

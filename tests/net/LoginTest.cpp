@@ -106,14 +106,13 @@ TEST_F(LoginTest, EveryRefusalLeavesAWayIn) {
     for (const auto& row : rows) {
         SCOPED_TRACE(row.trouble);
         server.orders.refusals[row.refused] = Refusal(row.code, row.reload);
-        if (!Shows("btnGuestLogin")) client->run.Restart();
-        client->StepUntil([&] { return Shows("btnGuestLogin") || Shows("questionText"); });
-        if (!Shows("questionText")) PlayAsGuest();
+        client->run.Restart();
+        if (!client->StepUntil([&] { return Shows("questionText"); }, 3)) PlayAsGuest();
         ASSERT_TRUE(WaitFor("questionText"));
         server.orders.refusals.clear();
         Answer(row.told);
-        if (!row.reload) PlayAsGuest();
-        EXPECT_TRUE(IsInGame() || Shows("btnGuestLogin"));
+        if (WaitFor("btnGuestLogin", 3)) PlayAsGuest();
+        EXPECT_TRUE(IsInGame());
     }
 }
 
@@ -189,6 +188,31 @@ TEST_F(LoginTest, ARedirectAndALostConnectionAreFollowed) {
     network.refuses = false;
     Answer("Error_NoInternetConnection");
     EXPECT_TRUE(IsInGame());
+}
+
+// The server plays by newer rules: they are fetched while the player watches, and the login goes on with them.
+TEST_F(LoginTest, ANewerConfigurationComesBeforeTheGame) {
+    auto refusal = Refusal(1, false);
+    server.orders.refusals[GameRequestType::Sync] = refusal;
+    server.orders.header.Ensure().gameConfigInfo.Ensure().version = "2";  // its address leads nowhere
+    server.rules[GameRequestType::GetLatestConfig] = [&](const std::string&, PlayerTO&) {
+        server.orders.refusals.clear();
+        RespGetLatestConfig response;
+        response.config = Context().Config().Clone();
+        response.config->root->version = "2";
+        return protobuf::MessageWriter::ToBytes(response);
+    };
+    PlayAsGuest();
+    ASSERT_TRUE(client->StepUntil(
+        [&] {
+            const Object* label = client->run.Find("loadingBarLabel");
+            return label && client->run.TextOf(*client->run.Find("loadingBarLabel")) ==
+                                Templates::Translate("DownloadingNewConfig_Finished");
+        },
+        600));
+    EXPECT_FALSE(Shows("questionText"));
+    EXPECT_TRUE(IsInGame());
+    EXPECT_EQ(Context().gameConfigHandler->GetVersion().version, "2");
 }
 
 TEST_F(LoginTest, TheOtherGameOfAnAccountTakesThisOnesPlace) {

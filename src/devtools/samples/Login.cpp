@@ -2,6 +2,7 @@
 #include "devtools/LookSamples.h"
 #include "model/CurrencyHelper.h"
 #include "social/FacebookPopups.h"
+#include "social/FacebookService.h"
 #include "start/GuestLoginConfirmationPopup.h"
 #include "ui/CompensationRewardsPopup.h"
 #include "ui/LanguageSelectionPopup.h"
@@ -26,7 +27,7 @@ LOOK_SAMPLE(FacebookLogin, "UI/Login/FacebookLoginPopup", [](GlobalContext& cont
 })
 LOOK_SAMPLE(FacebookConfirmation, "UI/FacebookConfirmationPopup",
             [](GlobalContext& context, const std::string& path) {
-                context.rootUI->ShowPopupImmediate<FacebookConfirmationPopup>(path)->Init(SampleRewards()[0], {}, {});
+                context.rootUI->ShowPopupImmediate<FacebookConfirmationPopup>(path)->Init(FacebookService::LoginReward(context.Config()), {}, {});
             })
 LOOK_SAMPLE(FacebookReward, "UI/Facebook/FacebookLoginRewardPopup",
             [](GlobalContext& context, const std::string& path) {
