@@ -1,7 +1,12 @@
 // The currencies of events, and what else they give.
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "model/EventCommands.h"
 #include "model/MetaGameService.h"
+#include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/currency.h"
+#include "schema/friends.h"
 
 static bool Uses(const MetaGameTemplate& event, const protobuf::MessageList<CurrencyAmount>& currencies) {
     const auto behaviour = MetaGame::Of(event);
@@ -29,6 +34,21 @@ bool MetaGameService::IsCurrencyMetaGameCurrency(const protobuf::MessageList<Cur
 bool MetaGameService::IsPlayerInLeaderboard(const PlayerCoreTO& core, const ITournamentMetaGame& tournament) {
     const CurrencyAmount* points = core.currencies.Find(tournament.GetTournamentCurrencyID());
     return points && points->amount >= std::max(tournament.GetMinCurrencyToJoinLeaderboard(), 1);
+}
+
+void MetaGameService::GetLatestTournamentInfo(GlobalContext& context) {
+    const auto command = std::make_shared<GetMetaInfosCommand>();
+    for (const MetaGameTemplate* event :
+         GetAllInProgressMetaGames(*context.player, context.Config(), context.serverTime->NowMs())) {
+        if (MetaGame::Of(*event)->AsTournament()) command->request.metaGameIds.push_back(event->id);
+    }
+    if (command->request.metaGameIds.empty()) return;
+    command->onResponse = {&context, [&context](const Shared<RespGetMetaInfos>& response) {
+                               auto& known = context.player->social.Ensure().tournamentInfo;
+                               for (const TournamentInfo& info : response->tournamentInfos)
+                                   known.Put(info.id, info.Clone());
+                           }};
+    context.gameRpcService->ExecuteCmd(command);
 }
 
 void MetaGameService::UpdateMergeItemRewardsForUpgradingLand(const MoveLandIdleMetaGameTemplate& event,

@@ -75,6 +75,8 @@ public:
     static bool IsCurrencyMetaGameCurrency(const protobuf::MessageList<CurrencyAmount>& currencies,
                                            const GameConfig& config);
     static bool IsPlayerInLeaderboard(const PlayerCoreTO& core, const ITournamentMetaGame& tournament);
+    // Asks the server on which leaderboards the player is by now; the record has them when the answer comes.
+    static void GetLatestTournamentInfo(GlobalContext& context);
 
     // ---- Progress
     static MetaGameProgress& GetMetaGameProgress(PlayerTO& player, const MetaGameTemplate& event,

@@ -1,0 +1,18 @@
+// What the server knows of the player's events.
+#include "offline/Answers.h"
+#include "schema/event_requests.h"
+#include "schema/friends.h"
+#include "schema/progress.h"
+
+// Leaderboards that the player is on already; there is nobody here against whom another could be filled.
+static Shared<RespGetMetaInfos> AnswerMetaInfos(const ReqGetMetaInfos& request, OfflineGame& game) {
+    Shared<RespGetMetaInfos> response = protobuf::Make<RespGetMetaInfos>();
+    for (const protobuf::Str& id : request.metaGameIds) {
+        const Shared<PlayerSocialDataTO>& social = game.player.social;
+        if (const TournamentInfo* info = social->tournamentInfo.Find(id)) response->tournamentInfos.Add(info->Clone());
+        const MetaGameProgress* progress = game.player.coreInfo->metaGameProgress.Find(id);
+        if (request.getProgress && progress) response->progresses.Add(progress->Clone());
+    }
+    return response;
+}
+OFFLINE_ANSWER(GetMetaInfos, AnswerMetaInfos)
