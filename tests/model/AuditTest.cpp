@@ -2,11 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "analytics/SurveyAudits.h"
-#include "events/EventAudits.h"
 #include "game/cards/CardAudits.h"
 #include "game/combat/CombatAudits.h"
 #include "game/quests/QuestAudits.h"
 #include "model/BoardAudits.h"
+#include "model/EventAudits.h"
 #include "model/LandAudits.h"
 #include "model/PetAudits.h"
 #include "model/PlayerAudits.h"

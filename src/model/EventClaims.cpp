@@ -1,0 +1,94 @@
+#include "model/EventClaims.h"
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "model/AuditedCurrencies.h"
+#include "model/EventAudits.h"
+#include "model/MergeItemService.h"
+#include "model/MetaGameService.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "schema/tournaments.h"
+
+int64_t AdditionalReward(const MetaGameReward& level, int64_t amount) {
+    return amount * std::max(level.additionalRewardsPercentage, 0) / 100;
+}
+
+namespace {
+
+// Levels of most events are paid with their currency. A tournament's points stay: they only count for one level each.
+class Purse {
+public:
+    Purse(GlobalContext& context, const MetaGameTemplate& event, int32_t lastClaimedLevel)
+        : balances(*context.playerCurrencyService),
+          core(*context.player->coreInfo),
+          isTournament(&event.GetClass() == &TournamentMetaGameTemplate::Info) {
+        if (!isTournament) return;
+        points = MetaGameService::GetTournamentProgressiveProgress(
+            *context.player, static_cast<const TournamentMetaGameTemplate*>(&event), lastClaimedLevel);
+    }
+    bool Covers(const MetaGameReward& level) const {
+        if (isTournament) return points > 0 && !level.cost.empty() && points >= level.cost[0].amount;
+        return balances.HasEnoughCurrency(core, PlayerCurrencyService::CombineCurrencyLists(level.cost, {}));
+    }
+    void Pay(const MetaGameReward& level) {
+        if (isTournament) {
+            points -= level.cost[0].amount;
+        } else {
+            balances.ConsumeCurrencies(core, level.cost);
+        }
+    }
+    bool IsOfTournament() const { return isTournament; }
+
+private:
+    const PlayerCurrencyService& balances;
+    PlayerCoreTO& core;
+    const bool isTournament;
+    int64_t points = 0;
+};
+
+}  // namespace
+
+ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate& event) {
+    PlayerTO& player = *context.player;
+    PlayerCoreTO& core = *player.coreInfo;
+    const GameConfig& config = context.Config();
+    const int64_t nowMs = context.serverTime->NowMs();
+    MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, event, config, nowMs);
+    ClaimedLevels claimed{.startLevel = progress.lastClaimedLevel + 1, .endLevel = progress.lastClaimedLevel + 1};
+
+    const auto behaviour = MetaGame::Of(event);
+    const bool isClaimedByHand = &event.GetClass() == &TravelPassMetaGameTemplate::Info;
+    if (isClaimedByHand || behaviour->GetAssociatedCurrencyID().empty()) return claimed;
+    const MetaGame::Levels levels = behaviour->GetAllRewards();
+    const MetaGameReward* level = levels.Find(claimed.startLevel);
+    Purse purse(context, event, progress.lastClaimedLevel);
+    if (!level || !purse.Covers(*level)) return claimed;
+
+    context.mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // the server must know where the currency is from
+    const AuditedCurrencies currencies(core.currencies);
+    const int32_t land = MetaGameService::GetRewardLandNumber(event.id, core);
+    const bool isFirstEarly = nowMs < MetaGameService::GetAdditionalRewardEndTime(event, *level, player, config, nowMs);
+    for (; level && purse.Covers(*level); level = levels.Find(++claimed.endLevel)) {
+        const bool isEarly = level->additionalRewardsPercentage > 0 &&
+                             nowMs < MetaGameService::GetAdditionalRewardEndTime(event, *level, player, config, nowMs);
+        for (const CurrencyAmount& reward : config.GetRewardKeyCurrencyAmounts(level->rewardkeys, land)) {
+            const int64_t more = isEarly ? AdditionalReward(*level, reward.amount) : 0;
+            context.playerCurrencyService->TopUpCurrency(core, reward.currencyTemplateId, reward.amount + more);
+        }
+        purse.Pay(*level);
+        claimed.completedLevels.push_back(claimed.endLevel);
+        if (isEarly) claimed.additionalRewardLevels.push_back(claimed.endLevel);
+        progress.lastClaimedLevel = claimed.endLevel;
+        if (!purse.IsOfTournament()) progress.lastClaimedTime = nowMs;  // the time for the next one begins
+    }
+    progress.lastClaimedTime = nowMs;
+
+    const auto change = std::make_shared<ClaimMetaGameRewardsAuditChange>();
+    change->audit.metaGameId = event.id;
+    change->audit.rewardLevelsToClaim = claimed.completedLevels;
+    change->audit.claimAdditionalRewards = isFirstEarly;
+    currencies.Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+    return claimed;
+}

@@ -1,0 +1,81 @@
+#include "model/EventClaims.h"
+
+#include "schema/land_progress.h"
+#include "schema/progress.h"
+#include "tests/model/RulesTest.h"
+
+namespace {
+
+const char* const kConfig = R"({
+    "rewardMatrix": [{"rewardIdAndLandOrder": "coins-1", "currencyTemplateId": "Standard", "amount": 100},
+                     {"rewardIdAndLandOrder": "coins-5", "currencyTemplateId": "Standard", "amount": 1000},
+                     {"rewardIdAndLandOrder": "gems", "currencyTemplateId": "Premium", "amount": 5}],
+    "metaGames": [
+        {"@MergeGridMetaGameTemplate": {"id": "candy", "associatedCurrency": "Candy", "rewardsForCollectingCurrency": [
+            {"level": 1, "cost": [{"currencyTemplateId": "Candy", "amount": 10}], "rewardkeys": ["coins", "gems"],
+             "additionalRewardsPercentage": 50, "minsToClaimAdditionalRewards": 60},
+            {"level": 2, "cost": [{"currencyTemplateId": "Candy", "amount": 20}], "rewardkeys": ["coins"]},
+            {"level": 3, "cost": [{"currencyTemplateId": "Candy", "amount": 30}], "rewardkeys": ["coins"]}]}},
+        {"@TournamentMetaGameTemplate": {"id": "cup", "associatedCurrency": "Cups", "progressiveRewards": [
+            {"level": 1, "cost": [{"amount": 100}], "rewardkeys": ["gems"]}, {"level": 2, "cost": [{"amount": 100}], "rewardkeys": ["gems"]},
+            {"level": 3, "cost": [{"amount": 100}], "rewardkeys": ["gems"]}]}},
+        {"@PiggyBankMetaGameTemplate": {"id": "pig", "goals": [{"pointsRequired": 5}]}},
+        {"@TravelPassMetaGameTemplate": {"id": "pass", "associatedCurrency": "Candy", "travelPassRewards": [{"level": 1, "rewardkeys": ["gems"]}]}}]})";
+
+struct EventClaimTest : RulesTest {
+    EventClaimTest()
+        : RulesTest(
+              kConfig,
+              R"({"coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 5}}, "gameData": {}, "stats": {}})") {
+    }
+};
+
+}  // namespace
+
+TEST_F(EventClaimTest, AllThatCanBePaidForIsClaimedAtOnce) {
+    const struct {
+        const char *event, *balances;
+        int64_t lastClaimedMinutesAgo;
+        std::vector<int32_t> claimed, early;
+        const char* after;
+    } cases[] = {
+        {"candy", "Candy 9", 10, {}, {}, "Candy 9"},
+        {"candy", "Candy 35", 61, {1, 2}, {}, "Candy 5, Standard 2000, Premium 5"},
+        {"candy", "Candy 10", 10, {1}, {1}, "Candy 0, Standard 1500, Premium 7"},
+        {"candy", "Candy 99", 61, {1, 2, 3}, {}, "Candy 39, Standard 3000, Premium 5"},
+        {"cup", "Cups 250", 10, {1, 2}, {}, "Cups 250, Premium 10"},  // points are held, not spent
+        {"pig", "Candy 99", 10, {}, {}, "Candy 99"},
+        {"pass", "Candy 99", 10, {}, {}, "Candy 99"},
+    };
+    PlayerCoreTO& core = *context.player->coreInfo;
+    for (const auto& row : cases) {
+        SCOPED_TRACE(std::string(row.event) + " with " + row.balances);
+        core.currencies.Clear();
+        context.playerCurrencyService->TopUpCurrency(core, Amounts(row.balances));
+        core.metaGameProgress.Clear();
+        Shared<MetaGameProgress> progress = protobuf::Make<MetaGameProgress>();
+        progress->id = row.event;
+        progress->lastClaimedTime = Now() - row.lastClaimedMinutesAgo * 60'000;
+        core.metaGameProgress.Put(row.event, progress);
+
+        const ClaimedLevels claimed = ClaimMetaGameLevels(context, *context.Config().GetMetaGameById(row.event));
+        EXPECT_EQ(claimed.completedLevels, row.claimed);
+        EXPECT_EQ(claimed.additionalRewardLevels, row.early);
+        EXPECT_EQ(claimed.endLevel, static_cast<int32_t>(row.claimed.size()) + 1);
+        EXPECT_EQ(progress->lastClaimedLevel, static_cast<int32_t>(row.claimed.size()));
+        EXPECT_EQ(Balances(), row.after);
+        EXPECT_EQ(Heard().size(), row.claimed.empty() ? 0u : 1u);
+    }
+}
+
+TEST_F(EventClaimTest, TheServerHearsOfAllLevelsOnce) {
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, Amounts("Cups 250"));
+    const MetaGameTemplate& cup = *context.Config().GetMetaGameById("cup");
+    ClaimMetaGameLevels(context, cup);
+    EXPECT_EQ(ClaimMetaGameLevels(context, cup).startLevel, 3) << "fifty points are left for it";
+    EXPECT_EQ(
+        Heard(),
+        std::vector<std::string>{
+            R"(12 {"metaGameId": "cup", "rewardLevelsToClaim": [1, 2], "currenciesBefore": [{"currencyTemplateId": "Cups", "amount": 250}], )"
+            R"("currenciesAfter": [{"currencyTemplateId": "Cups", "amount": 250}, {"currencyTemplateId": "Premium", "amount": 10}]})"});
+}
