@@ -19,7 +19,23 @@ public:
     void LogRewardReceived(const std::string& rewardType, const std::string& data,
                            const protobuf::MessageList<CurrencyAmount>& currencies) const;
 
-    // The counters of the survey. There is no survey yet, so there is nothing to write.
+    // The economy. A channel says where currencies come from or go to, the details narrow it down.
+    void LogGainCurrency(const std::string& channel, const protobuf::MessageList<CurrencyAmount>& rewards,
+                         const std::string& detail = {}, const std::string& tribeId = {}) const;
+    void LogSpendCurrency(const std::string& channel, const protobuf::MessageList<CurrencyAmount>& currencies,
+                          const std::string& detail = {}, const std::string& tribeId = {},
+                          const std::string& detail2 = {}) const;
+    void LogStarLevelUp(int64_t increase) const;
+
+    // What players do.
+    void LogBuild(int32_t featureOrder, bool fix, bool landFinished) const;
+    void LogMoveLand(int32_t currentLand, int32_t nextLand) const;
+    void LogTribeAction(const std::string& action, const std::string& tribeId, const std::string& detail = {}) const;
+    void LogUIEvent(const std::string& eventId) const { SendEvent(eventId, {}); }
+
+    // The survey counts merges and buildings, and opens on a land. There is none yet, so there is nothing to count.
+    void SurveyCheckShowButton(bool /*isMergeTrigger*/, bool /*isBuildTrigger*/) const {}
+    void CheckUnlockSurvey() const {}
     void SaveLocalStatWhenExit() const {}
 
     // From the first picture to the main screen, when there may be no player yet.

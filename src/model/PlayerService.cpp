@@ -245,6 +245,13 @@ int64_t PlayerService::GetNextFreeEnergyTime(const PlayerGameDataTO& gameData, c
     return gameData.lastClaimedFreeEnergies + GetTimeBetweenFreeEnergyAwardedMS(config);
 }
 
+int64_t PlayerService::FreeAward(int64_t elapsedMs, int32_t minutesPerPeriod, int32_t amountPerPeriod,
+                                 int64_t missing) {
+    const int64_t periodMs = minutesPerPeriod * kMsInMinute;
+    const int64_t periods = periodMs > 0 ? elapsedMs / periodMs : 0;
+    return std::clamp(periods * amountPerPeriod, int64_t{0}, std::max(missing, int64_t{0}));
+}
+
 void PlayerService::GiveFreeSlotSpins(GlobalContext& context, EndTimeDisplay* countdown) {
     const Shared<FreeSlotSpinConfig>& free = Root(context.Config()).freeSlotSpinConfig;
     if (!free) return;
@@ -257,8 +264,9 @@ void PlayerService::GiveFreeSlotSpins(GlobalContext& context, EndTimeDisplay* co
     if (missing > 0) context.mergeItemService->SendMoveOrGenerateMergeItemsAudit();
     context.gameRpcService->ExecuteCmd(std::make_shared<FreeEnergiesSyncCommand>());
     if (missing > 0) {
-        const int64_t periods = periodMs > 0 ? (nowMs - gameData.lastClaimedFreeSlotSpins) / periodMs : 0;
-        const int64_t award = std::clamp(periods * free->freeSpinsRewardedPerPeriod, int64_t{0}, missing);
+        const int64_t award =
+            FreeAward(nowMs - gameData.lastClaimedFreeSlotSpins, free->minutesBetweenFreeSpinsRewarded,
+                      free->freeSpinsRewardedPerPeriod, missing);
         context.playerCurrencyService->TopUpCurrency(core, CurrencyType::Spins, award);
     }
     gameData.lastClaimedFreeSlotSpins = nowMs;

@@ -85,6 +85,8 @@ public:
     static bool PlayerHasPeaceShield(const PlayerCoreTO& core, int64_t nowMs) {
         return nowMs < core.peaceShieldEndTime;
     }
+    // What has gathered since then, but no more than is missing. Of a period that has only begun nothing.
+    static int64_t FreeAward(int64_t elapsedMs, int32_t minutesPerPeriod, int32_t amountPerPeriod, int64_t missing);
     // When the countdown to the next free spins has run out; it then starts anew.
     void GiveFreeSlotSpins(GlobalContext& context, EndTimeDisplay* countdown);
 

@@ -42,6 +42,7 @@ public:
 
     bool IsOver() const { return answered || failed; }
     bool IsAbandoned() const { return abandoned && !IsOver(); }  // who asked has gone on without an answer
+    bool recordCameAlong = false;  // with the answer: the server's copy of the balances, which has its effects already
     void Credited() { credited = true; }
     bool IsCredited() const { return credited; }
 

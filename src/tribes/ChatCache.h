@@ -6,4 +6,6 @@ class GlobalContext;
 class ChatCache {
 public:
     explicit ChatCache(GlobalContext&) {}
+
+    void ClearCachedTribeTO() {}  // it keeps none yet: the player has left the tribe
 };

@@ -1,0 +1,18 @@
+// What the player has bought of one bundle, and how long it is offered.
+#pragma once
+
+#include "codec/Containers.h"
+#include "codec/Descriptor.h"
+#include "schema/forward.h"
+
+namespace tallowbay::gamemodel {
+
+class BundleInfoTO : public protobuf::Message {
+public:
+    // The purchases were made in an earlier run of its schedule: their count begins anew.
+    bool ShouldResetPurchases(const BundleProduct& bundle, int64_t nowMs) const;
+
+#include "schema/BundleInfoTO.fields.inc"
+};
+
+}  // namespace tallowbay::gamemodel

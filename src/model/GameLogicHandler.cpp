@@ -1,0 +1,170 @@
+#include "model/GameLogicHandler.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "model/AuditedCurrencies.h"
+#include "model/LandAudits.h"
+#include "model/MergeItemService.h"
+#include "model/PlayerAudits.h"
+#include "model/PlayerCommands.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "net/AskServer.h"
+#include "schema/ads.h"
+#include "schema/combat.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/lands.h"
+#include "schema/shop.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+using protobuf::Make;
+
+// ---- Energy, shields, colours
+
+void GameLogicHandler::AddFreeEnergy() {
+    const FreeEnergiesConfig& free = *globalContext.Config().root->freeEnergiesConfig;
+    PlayerCoreTO& core = *globalContext.player->coreInfo;
+    int64_t& lastClaimed = globalContext.player->gameData->lastClaimedFreeEnergies;
+    const int64_t nowMs = globalContext.serverTime->NowMs();
+    const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
+    const int64_t missing =
+        free.maxFreeEnergies - balances.GetTotalAvailableCurrencyAmount(core, CurrencyType::Energy);
+    // What the board has spent must reach the server first: it counts again.
+    if (missing > 0) globalContext.mergeItemService->SendMoveOrGenerateMergeItemsAudit();
+    globalContext.gameRpcService->ExecuteCmd(std::make_shared<FreeEnergiesSyncCommand>());
+    if (missing > 0) {
+        const int64_t award = PlayerService::FreeAward(nowMs - lastClaimed, free.minutesBetweenFreeEnergiesRewarded,
+                                                       free.freeEnergiesRewardedPerPeriod, missing);
+        balances.TopUpCurrency(core, CurrencyType::Energy, award);
+        CurrencyList gained;
+        gained.Add(Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Energy)), award));
+        globalContext.analyticsHelper->LogGainCurrency("FreeEnergy", gained);
+        MainDialog* mainDialog = globalContext.rootUI ? globalContext.rootUI->GetMainDialog() : nullptr;
+        if (mainDialog) mainDialog->RefreshCurrency(CurrencyType::Energy);
+    }
+    lastClaimed = nowMs;
+}
+
+bool GameLogicHandler::ActivatePeaceShield(std::string_view shieldCurrencyTemplateId, Action onActivatedSuccessfully) {
+    constexpr int64_t kMsInHour = 3'600'000;
+    const GameConfig& config = globalContext.Config();
+    const RootConfig& root = *config.root;
+    PlayerCoreTO& core = *globalContext.player->coreInfo;
+    const PeaceShieldConfigItem* shield = root.peaceShieldConfig->peaceShieldConfigItems.Find(shieldCurrencyTemplateId);
+    const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
+    if (!PlayerHelper::IsPeaceShieldUnlocked(core, config) || !shield || shield->peaceShieldUnitHours <= 0 ||
+        !balances.HasEnoughCurrency(core, shieldCurrencyTemplateId, 1)) {
+        return false;
+    }
+    const AuditedCurrencies currencies(core.currencies);
+    balances.ConsumeCurrency(core.currencies, shieldCurrencyTemplateId, 1);
+    core.peaceShieldEndTime = std::max(core.peaceShieldEndTime, globalContext.serverTime->NowMs()) +
+                              shield->peaceShieldUnitHours * kMsInHour;
+
+    const auto change = std::make_shared<ActivatePeaceShieldAuditChange>();
+    change->audit.activatedAmount = 1;
+    change->audit.currencyTemplateId = shieldCurrencyTemplateId;
+    currencies.Tell(change->audit);
+    globalContext.gameRpcService->QueueAuditChange(change);
+    globalContext.analyticsHelper->LogUIEvent("activate_peace_shield");
+    onActivatedSuccessfully();  // there is no dialog yet that shows the shield first
+    return true;
+}
+
+bool GameLogicHandler::SetMergeGridColors(int32_t colorSetIndex) {
+    PlayerCoreTO& core = *globalContext.player->coreInfo;
+    const LandGridColorsSetTemplate* colors =
+        globalContext.Config().landGridColorsSetTemplates.Find(colorSetIndex);
+    if (!colors || !PlayerHelper::HasPlayerReachedLevel(core, colors->unlockLevel) ||
+        core.landGridColorsSetId == colorSetIndex) {
+        return false;
+    }
+    core.landGridColorsSetId = colorSetIndex;
+    const auto change = std::make_shared<SaveLandGridColorsSetAuditChange>();
+    change->audit.landGridColorsSetId = colorSetIndex;
+    globalContext.gameRpcService->QueueAuditChange(change);
+    onMergeGridColorsChanged();
+    return true;
+}
+
+// ---- Bundles
+
+static const char* MessageOf(PurchaseInGameLadderBundleStatus status) {
+    switch (status) {
+        case PurchaseInGameLadderBundleStatus::MetaGameEnded: return "InGameBundle_MetaGameEnded";
+        case PurchaseInGameLadderBundleStatus::CompletedStage: return "InGameBundle_StageAlreadyComplete";
+        case PurchaseInGameLadderBundleStatus::NotReachedStage: return "InGameBundle_NotReachedStage";
+        case PurchaseInGameLadderBundleStatus::CurrenciesOutOfSync: return "InGameBundle_CurrenciesOutOfSync";
+        default: return "BuyProduct_ValidationFailureMessagePrefix";
+    }
+}
+
+// The balances change only when the server has agreed, and then by what the bundle costs and holds: they may have moved
+// on since the request.
+bool GameLogicHandler::PurchaseInGameCurrencyBundle(const InGameCurrencyBundleProduct& bundle,
+                                                    const std::string& ladderMetaGameId,
+                                                    Callback<bool> onSuccessfulPurchase) {
+    const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
+    PlayerCoreTO& core = *globalContext.player->coreInfo;
+    const CurrencyList cost = PlayerCurrencyService::CombineCurrencyLists(bundle.cost, {});
+    const auto running = bundlePurchase.lock();
+    if ((running && !running->IsOver()) || !balances.HasEnoughCurrency(core, cost)) return false;
+
+    const BundleProductMatrix* matrix =
+        globalContext.Config().GetBundleProductMatrix(bundle.id, core.landProgress->landNumber);
+    const CurrencyList content = matrix ? PlayerCurrencyService::CombineCurrencyLists(matrix->currencies, {}) : CurrencyList();
+    const auto command = std::make_shared<PurchaseInGameLadderBundleCommand>();
+    command->request.bundleId = bundle.id;
+    command->request.ladderMetaGameId = ladderMetaGameId;
+    command->request.currenciesBefore = AuditedCurrencies::Copy(core.currencies);
+    Balances after;
+    for (const CurrencyAmount& balance : core.currencies) after.Put(balance.currencyTemplateId, balance.Clone());
+    balances.ConsumeCurrencies(after, cost);
+    balances.TopUpCurrency(after, content);
+    command->request.currenciesAfter = AuditedCurrencies::Copy(after);
+    bundlePurchase = command;
+
+    const auto answered = [this, asked = command.get(), id = bundle.id.str(), cost, content,
+                           onSuccessfulPurchase](const RespPurchaseInGameLadderBundle& response) {
+        const bool isBought = response.status == PurchaseInGameLadderBundleStatus::NoError;
+        if (!isBought) ShowConfirmationPopup(MessageOf(response.status));
+        if (isBought) {
+            if (!asked->recordCameAlong) PayAndReceive(cost, content);
+            globalContext.analyticsHelper->LogSpendCurrency("Purchase_InGameBundle", cost, id);
+            globalContext.analyticsHelper->LogGainCurrency("Purchase_InGameBundle", content, id);
+        }
+        onSuccessfulPurchase(isBought);
+    };
+    const Action unanswered(&globalContext, [this, onSuccessfulPurchase] {
+        ShowConfirmationPopup("BuyProduct_ValidationFailureMessagePrefix");
+        onSuccessfulPurchase(false);
+    });
+    AskServer(globalContext, command, {&globalContext, answered}, unanswered);
+    return true;
+}
+
+void GameLogicHandler::PayAndReceive(const CurrencyList& cost, const CurrencyList& content) {
+    const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
+    PlayerCoreTO& core = *globalContext.player->coreInfo;
+    for (const CurrencyAmount& price : cost) {  // a raid may have taken some of it meanwhile
+        CurrencyAmount& balance = *balances.GetCurrency(core, price.currencyTemplateId);
+        balance.amount = std::max(balance.amount - price.amount, int64_t{0});
+    }
+    balances.TopUpCurrency(core, content);
+}
+
+// ---- Messages
+
+void GameLogicHandler::ShowConfirmationPopup(std::string_view messageId, const std::string& rawMessage) const {
+    if (!globalContext.rootUI) return;
+    const LocalisationRepository& texts = *globalContext.localisation;
+    std::string message = messageId.empty() ? std::string() : texts.GetTranslation(messageId);
+    if (!message.empty() && !rawMessage.empty()) message += " ";
+    ConfirmationPopup* popup = globalContext.rootUI->ShowConfirmationPopup();
+    if (popup) popup->InitOneButton(message + rawMessage, texts.GetTranslation("Standard_OK"), {});
+}

@@ -1,0 +1,81 @@
+// Moving to the next land: what it brings.
+#include "engine/device/Device.h"
+#include "model/CurrencyHelper.h"
+#include "model/PlayerService.h"
+#include "offline/Answers.h"
+#include "schema/bots.h"
+#include "schema/chests.h"
+#include "schema/land_progress.h"
+#include "schema/land_requests.h"
+#include "schema/lands.h"
+#include "schema/pets.h"
+#include "schema/progress.h"
+#include "schema/rewards.h"
+
+using protobuf::Make;
+
+namespace {
+
+struct LeftLands {
+    int32_t last = 0;  // the record follows only once the answer has arrived: a second tap must not be paid, too
+};
+
+protobuf::Str RandomChest(const GameConfig& config) {
+    int number = Random::Below(static_cast<int>(config.chests.size()));
+    for (const ChestTemplate& chest : config.chests) {
+        if (number-- == 0) return chest.chestId;
+    }
+    return {};
+}
+
+bool OwnsPet(const PlayerTO& player, std::string_view petId) {
+    return player.coreInfo->activePets.Contains(petId) || player.gameData->inactivePets.Contains(petId);
+}
+
+void Arrive(PlayerTO& player, int32_t landNumber, const protobuf::List<protobuf::Str>& pets, const PetsConfig& rules,
+            int64_t nowMs) {
+    player.coreInfo->landProgress->landNumber = landNumber;
+    player.coreInfo->landProgress->featureProgress.clear();
+    for (const auto& id : pets) {
+        Shared<PetTO> pet = Make<PetTO>();
+        pet->petId = id;
+        pet->level = 1;
+        pet->mana = rules.maxMana;
+        pet->lastManaSync = nowMs;
+        player.gameData->inactivePets.Put(id, std::move(pet));
+    }
+}
+
+}  // namespace
+
+// An answer without rewards refuses the move.
+static Shared<RespMoveLand> AnswerMoveLand(const ReqMoveLand& request, OfflineGame& game) {
+    const PlayerTO& player = game.player;
+    const PlayerCoreTO& core = *player.coreInfo;
+    const RootConfig& root = *game.config.root;
+    const int32_t landNumber = core.landProgress->landNumber;
+    const LandTemplate* land = game.config.GetLandById(landNumber);
+    const LandTemplate* next = game.config.GetNextLandTemplate(landNumber);
+    int32_t& lastLeft = game.memory.Of<LeftLands>().last;
+    Shared<RespMoveLand> response = Make<RespMoveLand>();
+    if (!next || land->id != request.landBefore || next->id != request.landAfter || lastLeft >= landNumber ||
+        !PlayerService::IsLandCompleted(landNumber, core, game.config)) {
+        return response;
+    }
+    lastLeft = landNumber;
+
+    for (const CurrencyAmount& reward : land->rewardsForReachingLand) response->rewards.Add(reward.Clone());
+    response->rewards.Add(Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars),
+                                               root.starRewards->amountOfStarsGainedOnMoveLand));
+    if (next->order >= root.newPlayerConfig->levelThatChestsAndCardsUnlock) {
+        response->rewardChest = RandomChest(game.config);
+    }
+    for (const PetTemplate& pet : game.config.pets) {
+        if (pet.landNumberUnlock <= next->order && !OwnsPet(player, pet.petId)) response->gainedPets.push_back(pet.petId);
+    }
+    game.Owe(response->rewards);
+    game.Owe([landNumber = next->order, pets = response->gainedPets, rules = root.petsConfig,
+              nowMs = game.nowMs](PlayerTO& record) { Arrive(record, landNumber, pets, *rules, nowMs); });
+    return response;
+}
+OFFLINE_ANSWER(MoveLand, AnswerMoveLand)
