@@ -13,9 +13,9 @@ struct ReportedCurrency {
 };
 // In the order in which they are sent.
 constexpr ReportedCurrency kReported[] = {
-    {CurrencyType::Premium, "gain_gems", "use_gems"},      {CurrencyType::Standard, "gain_coins", "use_coins"},
-    {CurrencyType::Energy, "gain_energy", "use_energy"},   {CurrencyType::Cards, "gain_cards", nullptr},
-    {CurrencyType::Shields, "gain_shields", nullptr},      {CurrencyType::TribeCoin, "gain_tribe_coin", "use_tribe_coin"},
+    {CurrencyType::Premium, "gain_gems", "use_gems"},    {CurrencyType::Standard, "gain_coins", "use_coins"},
+    {CurrencyType::Energy, "gain_energy", "use_energy"}, {CurrencyType::Cards, "gain_cards", nullptr},
+    {CurrencyType::Shields, "gain_shields", nullptr},    {CurrencyType::TribeCoin, "gain_tribe_coin", "use_tribe_coin"},
 };
 
 // A currency that a list names twice counts with its first amount.
@@ -66,7 +66,8 @@ void AnalyticsHelper::LogStarLevelUp(int64_t increase) const {
     SendEvent("star_level_up", {{"increaseLevels", increase}});
 }
 void AnalyticsHelper::LogBuild(int32_t featureOrder, bool fix, bool landFinished) const {
-    SendEvent("build", {{"building_id", int64_t{featureOrder}}, {"is_fix", int64_t{fix}}, {"finish", int64_t{landFinished}}});
+    SendEvent("build",
+              {{"building_id", int64_t{featureOrder}}, {"is_fix", int64_t{fix}}, {"finish", int64_t{landFinished}}});
 }
 void AnalyticsHelper::LogMoveLand(int32_t currentLand, int32_t nextLand) const {
     SendEvent("move_land", {{"currentLandNum", int64_t{currentLand}}, {"nextLandNum", int64_t{nextLand}}});

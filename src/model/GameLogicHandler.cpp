@@ -32,8 +32,7 @@ void GameLogicHandler::AddFreeEnergy() {
     int64_t& lastClaimed = globalContext.player->gameData->lastClaimedFreeEnergies;
     const int64_t nowMs = globalContext.serverTime->NowMs();
     const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
-    const int64_t missing =
-        free.maxFreeEnergies - balances.GetTotalAvailableCurrencyAmount(core, CurrencyType::Energy);
+    const int64_t missing = free.maxFreeEnergies - balances.GetTotalAvailableCurrencyAmount(core, CurrencyType::Energy);
     // What the board has spent must reach the server first: it counts again.
     if (missing > 0) globalContext.mergeItemService->SendMoveOrGenerateMergeItemsAudit();
     globalContext.gameRpcService->ExecuteCmd(std::make_shared<FreeEnergiesSyncCommand>());
@@ -63,8 +62,8 @@ bool GameLogicHandler::ActivatePeaceShield(std::string_view shieldCurrencyTempla
     }
     const AuditedCurrencies currencies(core.currencies);
     balances.ConsumeCurrency(core.currencies, shieldCurrencyTemplateId, 1);
-    core.peaceShieldEndTime = std::max(core.peaceShieldEndTime, globalContext.serverTime->NowMs()) +
-                              shield->peaceShieldUnitHours * kMsInHour;
+    core.peaceShieldEndTime =
+        std::max(core.peaceShieldEndTime, globalContext.serverTime->NowMs()) + shield->peaceShieldUnitHours * kMsInHour;
 
     const auto change = std::make_shared<ActivatePeaceShieldAuditChange>();
     change->audit.activatedAmount = 1;
@@ -78,8 +77,7 @@ bool GameLogicHandler::ActivatePeaceShield(std::string_view shieldCurrencyTempla
 
 bool GameLogicHandler::SetMergeGridColors(int32_t colorSetIndex) {
     PlayerCoreTO& core = *globalContext.player->coreInfo;
-    const LandGridColorsSetTemplate* colors =
-        globalContext.Config().landGridColorsSetTemplates.Find(colorSetIndex);
+    const LandGridColorsSetTemplate* colors = globalContext.Config().landGridColorsSetTemplates.Find(colorSetIndex);
     if (!colors || !PlayerHelper::HasPlayerReachedLevel(core, colors->unlockLevel) ||
         core.landGridColorsSetId == colorSetIndex) {
         return false;
@@ -96,11 +94,16 @@ bool GameLogicHandler::SetMergeGridColors(int32_t colorSetIndex) {
 
 static const char* MessageOf(PurchaseInGameLadderBundleStatus status) {
     switch (status) {
-        case PurchaseInGameLadderBundleStatus::MetaGameEnded: return "InGameBundle_MetaGameEnded";
-        case PurchaseInGameLadderBundleStatus::CompletedStage: return "InGameBundle_StageAlreadyComplete";
-        case PurchaseInGameLadderBundleStatus::NotReachedStage: return "InGameBundle_NotReachedStage";
-        case PurchaseInGameLadderBundleStatus::CurrenciesOutOfSync: return "InGameBundle_CurrenciesOutOfSync";
-        default: return "BuyProduct_ValidationFailureMessagePrefix";
+        case PurchaseInGameLadderBundleStatus::MetaGameEnded:
+            return "InGameBundle_MetaGameEnded";
+        case PurchaseInGameLadderBundleStatus::CompletedStage:
+            return "InGameBundle_StageAlreadyComplete";
+        case PurchaseInGameLadderBundleStatus::NotReachedStage:
+            return "InGameBundle_NotReachedStage";
+        case PurchaseInGameLadderBundleStatus::CurrenciesOutOfSync:
+            return "InGameBundle_CurrenciesOutOfSync";
+        default:
+            return "BuyProduct_ValidationFailureMessagePrefix";
     }
 }
 
@@ -117,7 +120,8 @@ bool GameLogicHandler::PurchaseInGameCurrencyBundle(const InGameCurrencyBundlePr
 
     const BundleProductMatrix* matrix =
         globalContext.Config().GetBundleProductMatrix(bundle.id, core.landProgress->landNumber);
-    const CurrencyList content = matrix ? PlayerCurrencyService::CombineCurrencyLists(matrix->currencies, {}) : CurrencyList();
+    const CurrencyList content =
+        matrix ? PlayerCurrencyService::CombineCurrencyLists(matrix->currencies, {}) : CurrencyList();
     const auto command = std::make_shared<PurchaseInGameLadderBundleCommand>();
     command->request.bundleId = bundle.id;
     command->request.ladderMetaGameId = ladderMetaGameId;

@@ -12,7 +12,8 @@ std::string MergeItemTO::groupIdAndLevel() const {
 }
 
 bool MergeItemTO::CanMerge(const MergeItemTO& otherItem, const GameConfig& config) const {
-    const bool isItself = this == &otherItem || (position && position == otherItem.position);  // the object, not the cell
+    const bool isItself =
+        this == &otherItem || (position && position == otherItem.position);  // the object, not the cell
     if (bubbleStartTime != 0 || otherItem.bubbleStartTime != 0 || isItself) return false;
     if (groupId.view() != otherItem.groupId.view() || level != otherItem.level || IsMaxLevel(config)) return false;
     const bool otherIsOpen = otherItem.mergeItemStatus == MergeItemStatus::Open;
@@ -30,12 +31,11 @@ bool MergeItemTO::IsCrate(const GameConfig& config) const {
 }
 
 std::string MergeItemTO::ToString() const {
-    std::string text = groupIdAndLevel() + ": Position: " + (position ? position->ToString() : "") +
-                       " Status: " + protobuf::NameOf(mergeItemStatus) +
-                       ", Required Level: " + std::to_string(requiredLandLevel) +
-                       ", Source: " + protobuf::NameOf(mergeItemSource) +
-                       ", Use Cooldown: " + (useNeedCooldown ? "True" : "False") +
-                       ", Cooldown Start Time: " + std::to_string(useCooldownStartTime);
+    std::string text =
+        groupIdAndLevel() + ": Position: " + (position ? position->ToString() : "") +
+        " Status: " + protobuf::NameOf(mergeItemStatus) + ", Required Level: " + std::to_string(requiredLandLevel) +
+        ", Source: " + protobuf::NameOf(mergeItemSource) + ", Use Cooldown: " + (useNeedCooldown ? "True" : "False") +
+        ", Cooldown Start Time: " + std::to_string(useCooldownStartTime);
     if (!generatorInfo) return text;
     return text + " generatorInfo: (" + generatorInfo->generatorId.str() +
            ", Output Count:" + std::to_string(generatorInfo->generatorOutputs.size()) + ")";

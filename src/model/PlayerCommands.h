@@ -2,10 +2,10 @@
 #pragma once
 
 #include "net/BackEndServiceCommand.h"
+#include "schema/land_requests.h"
 #include "schema/login_requests.h"
 #include "schema/request_types.h"
 #include "schema/shop_requests.h"
-#include "schema/land_requests.h"
 #include "schema/tribe_requests.h"
 
 using FreeEnergiesSyncCommand =

@@ -10,7 +10,9 @@ namespace tallowbay::gamemodel {
 class PlayerSocialDataTO : public protobuf::Message {
 public:
     // The server may name another player for raids than for attacks.
-    Shared<PlayerLandInfoTO> GetRaidTargetPlayer() const { return targetPlayerForRaid ? targetPlayerForRaid : targetPlayer; }
+    Shared<PlayerLandInfoTO> GetRaidTargetPlayer() const {
+        return targetPlayerForRaid ? targetPlayerForRaid : targetPlayer;
+    }
 
 #include "schema/PlayerSocialDataTO.fields.inc"
 };

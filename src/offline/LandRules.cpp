@@ -71,7 +71,8 @@ static Shared<RespMoveLand> AnswerMoveLand(const ReqMoveLand& request, OfflineGa
         response->rewardChest = RandomChest(game.config);
     }
     for (const PetTemplate& pet : game.config.pets) {
-        if (pet.landNumberUnlock <= next->order && !OwnsPet(player, pet.petId)) response->gainedPets.push_back(pet.petId);
+        if (pet.landNumberUnlock <= next->order && !OwnsPet(player, pet.petId))
+            response->gainedPets.push_back(pet.petId);
     }
     game.Owe(response->rewards);
     game.Owe([landNumber = next->order, pets = response->gainedPets, rules = root.petsConfig,

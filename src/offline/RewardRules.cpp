@@ -19,11 +19,9 @@ static Shared<RespPurchaseInGameLadderBundle> AnswerLadderBundle(const ReqPurcha
         response->status = PurchaseInGameLadderBundleStatus::CurrenciesOutOfSync;
         return response;
     }
-    game.Owe([cost = bundle->cost](PlayerTO& record) {
-        PlayerCurrencyService().ConsumeCurrencies(*record.coreInfo, cost);
-    });
-    const BundleProductMatrix* content =
-        game.config.GetBundleProductMatrix(bundle->id, core.landProgress->landNumber);
+    game.Owe(
+        [cost = bundle->cost](PlayerTO& record) { PlayerCurrencyService().ConsumeCurrencies(*record.coreInfo, cost); });
+    const BundleProductMatrix* content = game.config.GetBundleProductMatrix(bundle->id, core.landProgress->landNumber);
     if (content) game.Owe(content->currencies);
     return response;
 }

@@ -94,8 +94,8 @@ void GameLogicHandler::SendJoinTribeCommand(const std::string& tribeId, JoinTrib
 bool GameLogicHandler::ApplyToJoinTribe(TribeTO& tribe) {
     PlayerTO& player = *globalContext.player;
     const TribeBasicInfo& info = *std::as_const(tribe.tribeBasicInfo);
-    if (info.tribeVisibilityType != TribeVisibilityType::Approve || tribe.HasPlayerAppliedToJoinTribe(player.playerId) ||
-        !HasStarsFor(tribe)) {
+    if (info.tribeVisibilityType != TribeVisibilityType::Approve ||
+        tribe.HasPlayerAppliedToJoinTribe(player.playerId) || !HasStarsFor(tribe)) {
         return false;
     }
     ++player.coreInfo->playerTribeInfo.Ensure().amountJoinToday;
@@ -121,8 +121,8 @@ bool GameLogicHandler::RemoveMemberFromTribe(const TribeMemberTO& member) {
     const protobuf::Str memberId = member.playerId;  // `member` may be the entry that goes
     if (!tribe || !tribe->IsPlayerMember(memberId)) return false;
     const bool isPlainMember = !tribe->IsPlayerLeader(memberId) && !tribe->IsPlayerManager(memberId);
-    const bool mayRemove = tribe->IsPlayerLeader(player.playerId) ||
-                           (tribe->IsPlayerManager(player.playerId) && isPlainMember);
+    const bool mayRemove =
+        tribe->IsPlayerLeader(player.playerId) || (tribe->IsPlayerManager(player.playerId) && isPlainMember);
     if (!mayRemove) return false;
 
     tribe->tribeMembers.Erase(memberId);

@@ -5,8 +5,8 @@
 #include "schema/friends.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"
-#include "schema/progress.h"
 #include "schema/profiles.h"
+#include "schema/progress.h"
 #include "schema/shop.h"
 #include "schema/tribe.h"
 #include "tests/model/Records.h"
@@ -45,7 +45,8 @@ TEST(MergeItems, MergeWithOneOfTheirKindIntoTheNextLevel) {
 }
 
 TEST(MergeItems, TellWhatTheyAre) {
-    const auto config = FromJson<GameConfig>(R"({"generators": [{"generatorId": "box", "generatorTemplateType": "Crate"},
+    const auto config =
+        FromJson<GameConfig>(R"({"generators": [{"generatorId": "box", "generatorTemplateType": "Crate"},
                                                                 {"generatorId": "well"}]})");
     const struct {
         const char* generator;

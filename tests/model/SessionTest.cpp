@@ -1,66 +1,13 @@
 // A player's record in the running game, from its installation on.
-#include <gtest/gtest.h>
-
-#include <filesystem>
-
-#include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/ServerTime.h"
-#include "devtools/GameRun.h"
-#include "engine/device/Device.h"
-#include "engine/template/Fields.h"
-#include "model/PlayerAudits.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "schema/ads.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
-#include "start/MockGameRpcService.h"
-#include "tests/model/Records.h"
+#include "tests/model/Session.h"
 
 namespace {
-
-class ListeningServer : public MockGameRpcService {
-    UI_COMPONENT(ListeningServer, MockGameRpcService)
-public:
-    void QueueAuditChange(std::shared_ptr<IAuditChange> change) override {
-        audits.push_back(std::to_string(static_cast<int>(change->AuditType())) + " " +
-                         protobuf::ToJson(*change->GetRequestBody()));
-    }
-    std::vector<std::string> audits;
-};
-UI_TEMPLATE(ListeningServer)
-
-struct Folder {
-    ~Folder() { std::filesystem::remove_all(path); }
-    const std::string path = testing::TempDir() + "session" + std::to_string(getpid());
-};
-
-class SessionTest : public testing::Test {
-protected:
-    SessionTest() {
-        listener = Log::AddListener([](Log::Level level, std::string_view text) {
-            if (level == Log::Error) ADD_FAILURE() << text;
-        });
-        server = &context.StartGameService<ListeningServer>();
-        context.SetPlayerAndInitComponents(FromJson<PlayerTO>(R"({"playerId": "anna",
-            "coreInfo": {"auditSeq": 41, "landProgress": {"landNumber": 5},
-                         "currencies": [{"currencyTemplateId": "Spins", "amount": 2}]},
-            "gameData": {}, "social": {}, "stats": {}})"),
-                                           {});
-    }
-    ~SessionTest() override { Log::RemoveListener(listener); }
-    int64_t Spins() {
-        return context.playerCurrencyService->GetTotalAvailableCurrencyAmount(*context.player->coreInfo,
-                                                                              CurrencyType::Spins);
-    }
-
-    const Folder folder;
-    GameRun run{{.assetsFolder = ASSETS_FOLDER, .dataFolder = folder.path, .seed = 1}};
-    GlobalContext& context = run.Context();
-    ListeningServer* server = nullptr;
-    int listener = 0;
-};
 
 TEST_F(SessionTest, ARecordIsInstalledAskedAndChanged) {
     EXPECT_EQ(context.auditSeq, 41);

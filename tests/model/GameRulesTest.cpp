@@ -1,0 +1,279 @@
+// Energy, shields, colours, bundles and tribes: what the player's record and the server get, and what is refused.
+#include "model/GameLogicHandler.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/profiles.h"
+#include "schema/shop.h"
+#include "schema/tribe.h"
+#include "schema/tribes.h"
+#include "tests/model/Session.h"
+
+namespace {
+
+class GameRulesTest : public SessionTest {
+protected:
+    void Give(std::string_view amounts) {
+        context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, Amounts(amounts));
+    }
+    void SetLand(int land) { context.player->coreInfo->landProgress->landNumber = land; }
+    void StoreTribe(std::string_view json) {
+        const auto tribe = FromJson<TribeTO>(json);
+        context.player->tribeInfos.Put(tribe->tribeId, tribe);
+    }
+    TribeTO& Tribe(std::string_view id) { return *context.player->tribeInfos.Find(id); }
+
+    GameLogicHandler& rules = *context.gameLogicHandler;
+};
+
+constexpr int64_t kMsInMinute = 60'000;
+
+// One energy every 2 minutes up to 100.
+TEST_F(GameRulesTest, EnergyComesBackOverDays) {
+    Give("Energy 90");
+    int64_t& lastClaimed = context.player->gameData->lastClaimedFreeEnergies;
+    lastClaimed = context.serverTime->NowMs();
+    const struct {
+        int minutes, spent, energy;
+    } steps[] = {{1, 0, 90}, {1, 0, 90}, {5, 0, 92}, {1440, 0, 100}, {1440, 100, 100}, {3, 100, 1}, {0, 0, 1}};
+    for (const auto& step : steps) {
+        SCOPED_TRACE(step.minutes);
+        EXPECT_TRUE(context.playerCurrencyService->ConsumeCurrencies(*context.player->coreInfo,
+                                                                     Amounts("Energy " + std::to_string(step.spent))));
+        context.serverTime->AddDebugMinutes(step.minutes);
+        rules.AddFreeEnergy();
+        EXPECT_EQ(Balance(CurrencyType::Energy), step.energy);
+        EXPECT_NEAR(static_cast<double>(lastClaimed), static_cast<double>(context.serverTime->NowMs()), 1000);
+    }
+    lastClaimed = context.serverTime->NowMs() + 1000 * kMsInMinute;  // the clock was wrong
+    rules.AddFreeEnergy();
+    EXPECT_EQ(Balance(CurrencyType::Energy), 1);
+    lastClaimed = 0;
+    rules.AddFreeEnergy();
+    EXPECT_EQ(Balance(CurrencyType::Energy), 100);
+    Give("Energy 30");
+    context.serverTime->AddDebugMinutes(60);
+    rules.AddFreeEnergy();
+    EXPECT_EQ(Balance(CurrencyType::Energy), 130) << "more than free energy brings is kept";
+}
+
+TEST_F(GameRulesTest, APeaceShieldLengthensTheOneThatIsUp) {
+    SetLand(12);
+    Give("PeaceShield 2, PeaceShieldSilver 1, Energy 5");
+    const auto hoursLeft = [&] {
+        const int64_t end = context.player->coreInfo->peaceShieldEndTime;
+        return (end - context.serverTime->NowMs() + kMsInMinute / 2) / (60 * kMsInMinute);
+    };
+    int activated = 0;
+    const auto activate = [&](const char* currency) {
+        return rules.ActivatePeaceShield(currency, Action::Unowned([&] { ++activated; }));
+    };
+    EXPECT_TRUE(activate("PeaceShield"));
+    EXPECT_EQ(hoursLeft(), 8);
+    EXPECT_TRUE(activate("PeaceShieldSilver"));
+    EXPECT_EQ(hoursLeft(), 12);
+    context.serverTime->AddDebugMinutes(60 * 100);
+    EXPECT_TRUE(activate("PeaceShield"));
+    EXPECT_EQ(hoursLeft(), 8);
+    EXPECT_EQ(activated, 3);
+    ASSERT_EQ(server->audits.size(), 3u);
+    const std::string& heard = server->audits[0];
+    EXPECT_TRUE(heard.starts_with("40 ") &&
+                heard.ends_with(R"("activatedAmount": 1, "currencyTemplateId": "PeaceShield"})"))
+        << heard;
+
+    ExpectNoChange("none left", [&] { EXPECT_FALSE(activate("PeaceShield")); });
+    ExpectNoChange("no shield", [&] { EXPECT_FALSE(activate("Energy")); });
+    Give("PeaceShield 1");
+    SetLand(11);
+    ExpectNoChange("not unlocked", [&] { EXPECT_FALSE(activate("PeaceShield")); });
+    EXPECT_EQ(activated, 3);
+}
+
+TEST_F(GameRulesTest, ColoursOfTheBoardAreChosenOnceUnlocked) {
+    SetLand(6);
+    EXPECT_TRUE(rules.SetMergeGridColors(2));
+    EXPECT_EQ(context.player->coreInfo->landGridColorsSetId, 2);
+    EXPECT_EQ(server->audits, std::vector<std::string>{R"(79 {"landGridColorsSetId": 2})"});
+    for (const int refused : {2, 3, 99}) {  // it is in use, it is for land 11, there is none
+        ExpectNoChange("colours", [&] { EXPECT_FALSE(rules.SetMergeGridColors(refused)) << refused; });
+    }
+}
+
+class BundleTest : public GameRulesTest {
+protected:
+    BundleTest() {
+        auto& config = const_cast<GameConfig&>(context.Config());
+        config.inGameBundles.Put("step", bundle);
+        config.bundleProductsMatrix.Put("step-1", FromJson<BundleProductMatrix>(R"({"iapIdAndLandOrder": "step-1",
+            "currencies": [{"currencyTemplateId": "Energy", "amount": 50}]})"));
+        Give("Premium 25");
+    }
+    bool Buy() {
+        return rules.PurchaseInGameCurrencyBundle(
+            *bundle, "Ladder", Callback<bool>::Unowned([this](bool isBought) { answers.push_back(isBought); }));
+    }
+    const Shared<InGameCurrencyBundleProduct> bundle = FromJson<InGameCurrencyBundleProduct>(
+        R"({"id": "step", "cost": [{"currencyTemplateId": "Premium", "amount": 10},
+                                   {"currencyTemplateId": "Premium", "amount": 5}]})");
+    std::vector<bool> answers;
+};
+
+TEST_F(BundleTest, WhatHappensMeanwhileIsKept) {
+    EXPECT_TRUE(Buy());
+    EXPECT_FALSE(Buy()) << "a second tap";
+    Give("Premium 100, Spins 3");
+    EXPECT_EQ(Balance(CurrencyType::Energy), 0);
+    run.Advance(2);
+    EXPECT_EQ(answers, std::vector<bool>{true});
+    EXPECT_EQ(TextOf(context.player->coreInfo->currencies), "Spins 5, Premium 110, Energy 50");
+    EXPECT_TRUE(Buy());
+}
+
+TEST_F(BundleTest, ThePlayerHearsOfARefusal) {
+    server->trouble.refuses = true;
+    ExpectNoChange("refused", [&] {
+        EXPECT_TRUE(Buy());
+        run.Advance(2);
+    });
+    EXPECT_EQ(answers, std::vector<bool>{false});
+    EXPECT_TRUE(run.Find("ConfirmationPopup"));
+    Balance(CurrencyType::Premium);
+    EXPECT_TRUE(context.playerCurrencyService->ConsumeCurrencies(*context.player->coreInfo, Amounts("Premium 11")));
+    ExpectNoChange("too dear", [&] { EXPECT_FALSE(Buy()); });  // each price by itself could be paid
+    EXPECT_EQ(answers.size(), 1u);
+}
+
+TEST_F(GameRulesTest, TribesAreJoinedAndLeft) {
+    std::vector<bool> answers;
+    const auto told = Callback<bool>::Unowned([&](bool joined) { answers.push_back(joined); });
+    StoreTribe(
+        R"({"tribeId": "gulls", "tribeBasicInfo": {"minStarToJoin": 50}, "leaderPlayerInfo": {"playerId": "bram"},
+                   "tribeMembers": [{"playerId": "bram"}]})");
+    SetLand(10);
+    ExpectNoChange("too few stars", [&] { rules.JoinTribe(Tribe("gulls"), told); });
+    Give("Stars 50");
+    SetLand(9);
+    ExpectNoChange("not unlocked", [&] { rules.JoinTribe(Tribe("gulls"), told); });
+    EXPECT_EQ(answers, (std::vector<bool>{false, false}));
+
+    SetLand(10);
+    rules.JoinTribe(Tribe("gulls"), told);
+    run.Advance(2);
+    EXPECT_EQ(answers, (std::vector<bool>{false, false, true}));
+    EXPECT_EQ(context.player->coreInfo->playerTribeInfo->tribeId, "gulls");
+    EXPECT_TRUE(Tribe("gulls").IsPlayerMember("anna"));
+    EXPECT_EQ(Tribe("gulls").tribeBasicInfo->memberAmount, 2);
+    ExpectNoChange("in a tribe", [&] { rules.JoinTribeAfterInvite("n1", "terns", told); });
+    EXPECT_FALSE(answers.back());
+
+    EXPECT_TRUE(rules.LeaveTribe());
+    EXPECT_EQ(server->audits, std::vector<std::string>{R"(57 {"tribeId": "gulls"})"});
+    EXPECT_FALSE(Tribe("gulls").IsPlayerMember("anna"));
+    ExpectNoChange("in no tribe", [&] { EXPECT_FALSE(rules.LeaveTribe()); });
+    rules.JoinTribeAfterInvite("n1", "terns", told);
+    run.Advance(2);
+    EXPECT_TRUE(answers.back());
+    EXPECT_GT(Tribe("terns").tribeMembers.size(), 1u);
+}
+
+TEST_F(GameRulesTest, ApplicationsAreCountedByTheDay) {
+    SetLand(10);
+    Give("Stars 50");
+    const char* const tribes[] = {"one", "two", "three"};  // three a day
+    for (const char* id : tribes) {
+        StoreTribe(std::string(R"({"tribeId": ")") + id +
+                   R"(", "tribeBasicInfo": {"tribeVisibilityType": "Approve"}})");
+    }
+    bool joined = false;
+    const auto join = [&](const char* id) {
+        rules.JoinTribeAfterSuccessfulApplication("n", id, Callback<bool>::Unowned([&](bool is) { joined = is; }));
+        run.Advance(2);
+        return joined;
+    };
+    EXPECT_TRUE(join("one"));
+    EXPECT_TRUE(rules.LeaveTribe());
+    for (const char* id : tribes) EXPECT_TRUE(rules.ApplyToJoinTribe(Tribe(id)));
+    EXPECT_EQ(server->audits.back(), R"(53 {"tribeId": "three"})");
+    EXPECT_EQ(Tribe("two").tribeApplications.Find("anna")->playerInfo->playerId, "anna");
+    ExpectNoChange("applied already", [&] { EXPECT_FALSE(rules.ApplyToJoinTribe(Tribe("two"))); });
+    ExpectNoChange("too many today", [&] { EXPECT_FALSE(join("two")); });
+    context.serverTime->AddDebugMinutes(1440);
+    EXPECT_TRUE(join("two"));
+    EXPECT_FALSE(Tribe("two").HasPlayerAppliedToJoinTribe("anna"));
+
+    StoreTribe(R"({"tribeId": "open", "tribeBasicInfo": {}})");
+    ExpectNoChange("open", [&] { EXPECT_FALSE(rules.ApplyToJoinTribe(Tribe("open"))); });
+}
+
+TEST_F(GameRulesTest, WhoMayRemoveWhom) {
+    const struct {
+        const char *role, *member;
+        bool allowed;
+    } cases[] = {{"leader", "manager", true},   {"leader", "plain", true},  {"manager", "leader", false},
+                 {"manager", "manager", false}, {"manager", "plain", true}, {"plain", "plain", false},
+                 {"leader", "stranger", false}};
+    context.player->coreInfo->playerTribeInfo.Ensure().tribeId = "gulls";
+    for (const auto& [role, member, allowed] : cases) {
+        SCOPED_TRACE(std::string(role) + " " + member);
+        StoreTribe(R"({"tribeId": "gulls", "leaderPlayerInfo": {"playerId": "leader"}, "tribeMembers": [
+            {"playerId": "anna"}, {"playerId": "leader"}, {"playerId": "manager", "isManager": true}, {"playerId": "plain"}]})");
+        TribeTO& tribe = Tribe("gulls");
+        if (role == std::string_view("leader")) tribe.leaderPlayerInfo->playerId = "anna";
+        if (role == std::string_view("manager")) tribe.tribeMembers.Find("anna")->isManager = true;
+        const auto stranger = FromJson<TribeMemberTO>(R"({"playerId": "stranger"})");
+        const TribeMemberTO* removed = tribe.tribeMembers.Find(member);
+        if (!removed) removed = stranger.get();
+        if (allowed) {
+            EXPECT_TRUE(rules.RemoveMemberFromTribe(*removed));
+            EXPECT_FALSE(tribe.IsPlayerMember(member));
+            EXPECT_EQ(server->audits.back(),
+                      std::string(R"(58 {"tribeId": "gulls", "memberPlayerId": ")") + member + R"("})");
+        } else {
+            ExpectNoChange("removal", [&] { EXPECT_FALSE(rules.RemoveMemberFromTribe(*removed)); });
+        }
+    }
+}
+
+TEST_F(GameRulesTest, ALeaderLeavesAsTheLastOne) {
+    const struct {
+        const char *leader, *members;
+        bool mayLeave;
+    } cases[] = {{"bram", R"({"playerId": "bram"}, {"playerId": "anna"})", true},
+                 {"anna", R"({"playerId": "bram"}, {"playerId": "anna"})", false},
+                 {"anna", R"({"playerId": "bram"})", false},
+                 {"anna", R"({"playerId": "anna"})", true},
+                 {"anna", "", true}};
+    context.player->coreInfo->playerTribeInfo.Ensure().tribeId = "gulls";
+    for (const auto& row : cases) {
+        SCOPED_TRACE(std::string(row.leader) + row.members);
+        StoreTribe(std::string(R"({"tribeId": "gulls", "leaderPlayerInfo": {"playerId": ")") + row.leader +
+                   R"("}, "tribeMembers": [)" + row.members + "]}");
+        EXPECT_EQ(rules.CanLeaveTribe(Tribe("gulls")), row.mayLeave);
+        if (!row.mayLeave) ExpectNoChange("leader", [&] { EXPECT_FALSE(rules.LeaveTribe()); });
+    }
+}
+
+TEST_F(GameRulesTest, TheWishTreeGivesWhatTheTribeReachedWithThePlayer) {
+    const auto reward = FromJson<WishTreeReward>(
+        R"({"level": 2, "requiredLandLevel": 5, "requiredTribeLevel": 3, "progressivePointsRequired": 300})");
+    const struct {
+        int land, tribeLevel, points, reached, joined;
+        bool met;
+    } cases[] = {{5, 3, 300, 1000, 999, true},  {5, 3, 300, 1000, 1000, false}, {5, 3, 300, 0, 5000, true},
+                 {4, 3, 300, 1000, 999, false}, {5, 2, 300, 1000, 999, false},  {5, 3, 299, 1000, 999, false}};
+    for (const auto& row : cases) {
+        SCOPED_TRACE(
+            testing::PrintToString(std::vector{row.land, row.tribeLevel, row.points, row.reached, row.joined}));
+        auto tribe =
+            FromJson<TribeTO>(R"({"tribeWishTreeTO": {"regularRewardInfos": [{"level": 2}]}, "tribeBasicInfo": {}})");
+        tribe->tribeBasicInfo->xpLevel = row.tribeLevel;
+        tribe->tribeWishTreeTO->progressivePoints = row.points;
+        tribe->tribeWishTreeTO->regularRewardInfos.Find(2)->reachedTime = row.reached;
+        SetLand(row.land);
+        EXPECT_EQ(rules.HasMetTribeRewardRequirements(*reward, *tribe, row.joined), row.met);
+    }
+}
+
+}  // namespace
