@@ -65,6 +65,7 @@ void BackendRpcService::OnResponse(const Command& command, const RpcResponse& re
 void BackendRpcService::OnAnswer(BackEndServiceCommand& command, const RpcResponse& response) {
     if (!response.rpcHeader.empty()) {
         Shared<RespHeaders> header = MessageReader::Read<RespHeaders>(response.rpcHeader);
+        command.recordCameAlong = header->player && header->player->coreInfo;
         ApplyHeader(*header, Time::DeviceUtcMs() - command.reqStartTime);
     }
     if (command.RpcType() == GameRequestType::Login) {

@@ -9,11 +9,13 @@
 #include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"
 
-template <class Command>
-Routine TellWithoutAnswer(std::shared_ptr<Command> command, Action onFailed) {
-    constexpr double kPatienceSeconds = 20;  // with all attempts to send it again
-    co_await command->Reply(kPatienceSeconds);
-    if (!command->response) onFailed();
+// Not by Reply: whoever gives that up abandons the command, and a new connection then leaves it out.
+inline Routine TellWithoutAnswer(std::shared_ptr<BackEndServiceCommand> command, Action onFailed) {
+    constexpr double kPatienceSeconds = 20, kStepSeconds = 0.1;
+    for (double waited = 0; waited < kPatienceSeconds && !command->IsOver(); waited += kStepSeconds) {
+        co_await Wait{kStepSeconds};
+    }
+    if (!command->IsAnswered()) onFailed();
 }
 
 template <class Req, class Resp, GameRequestType Type>

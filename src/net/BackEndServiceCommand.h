@@ -41,6 +41,7 @@ public:
     }
 
     bool IsOver() const { return answered || failed; }
+    bool IsAnswered() const { return answered; }
     bool IsAbandoned() const { return abandoned && !IsOver(); }  // who asked has gone on without an answer
     bool recordCameAlong = false;  // with the answer: the server's copy of the balances, which has its effects already
     void Credited() { credited = true; }

@@ -1,5 +1,5 @@
-// Rules over a player's record in the running game, with a configuration of the test's own. What the server would hear
-// is kept as text: "31 {"petId": ...}".
+// Rules over a player's record in the running game, with a configuration of the test's own or, without one, the real
+// one. What the server would hear is kept as text: "31 {"petId": ...}".
 #pragma once
 
 #include <gtest/gtest.h>
@@ -34,22 +34,32 @@ protected:
             if (level == Log::Error) ADD_FAILURE() << text;
         });
         server = &context.StartGameService<AuditRecorder>();
-        context.gameConfigHandler->Use(FromJson<GameConfig>(config));
+        if (config) context.gameConfigHandler->Use(FromJson<GameConfig>(config));
         context.SetPlayerAndInitComponents(FromJson<PlayerTO>(player), {});
     }
-    ~RulesTest() override {
-        Log::RemoveListener(listener);
-        std::filesystem::remove_all(folder);
-    }
+    ~RulesTest() override { Log::RemoveListener(listener); }
     std::vector<std::string> Heard() { return std::exchange(server->audits, {}); }
     std::string Balances() const { return TextOf(context.player->coreInfo->currencies); }
     int64_t Now() const { return context.serverTime->NowMs(); }
+    // Whatever `action` tries: the record and the queue are as before.
+    template <class F>
+    void ExpectNoChange(const char* what, F action) {
+        const std::string before = protobuf::ToJson(*context.player);
+        const size_t heard = server->audits.size();
+        action();
+        EXPECT_EQ(protobuf::ToJson(*context.player), before) << what;
+        EXPECT_EQ(server->audits.size(), heard) << what;
+    }
 
 private:
-    const std::string folder = testing::TempDir() + "rules" + std::to_string(getpid());
+    struct Folder {
+        ~Folder() { std::filesystem::remove_all(path); }  // after the game, which writes when it ends
+        const std::string path = testing::TempDir() + "rules" + std::to_string(getpid());
+    };
+    const Folder folder;
 
 protected:
-    GameRun run{{.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 1}};
+    GameRun run{{.assetsFolder = ASSETS_FOLDER, .dataFolder = folder.path, .seed = 1}};
     GlobalContext& context = run.Context();
     AuditRecorder* server = nullptr;
 

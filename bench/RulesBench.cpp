@@ -1,0 +1,92 @@
+// The rules that run in the step in which the player taps.
+#include <filesystem>
+
+#include "Bench.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "codec/Codec.h"
+#include "devtools/GameRun.h"
+#include "model/GameLogicHandler.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
+#include "schema/config.h"
+#include "schema/items.h"
+#include "schema/land_progress.h"
+#include "schema/lands.h"
+#include "start/MockGameRpcService.h"
+
+namespace {
+
+// A player who has played for a while: a full board, some hundred balances.
+Shared<PlayerTO> Player(const GameConfig& config) {
+    Shared<PlayerTO> player = protobuf::Make<PlayerTO>();
+    protobuf::MergeFromJson(*player, R"({"coreInfo": {"landProgress": {"landNumber": 20}}, "gameData": {}, "social": {},
+                                         "stats": {}})");
+    for (const CurrencyTemplate& currency : config.currencies) {
+        PlayerCurrencyService().TopUpCurrency(*player->coreInfo, currency.id, 1'000'000'000'000);
+    }
+    constexpr int kCells = 63;
+    for (int i = 0; i < kCells; ++i) {
+        MergeItemTO& item = player->gameData->mergeItems.Add();
+        item.groupId = "tree";
+        item.level = 1 + i % 5;
+    }
+    return player;
+}
+
+void Run() {
+    const std::string folder = std::filesystem::temp_directory_path() / "tallowbay-rules-bench";
+    std::filesystem::remove_all(folder);
+    GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 1});
+    GlobalContext& context = run.Context();
+    context.StartGameService<MockGameRpcService>();
+    context.SetPlayerAndInitComponents(Player(context.Config()), {});
+    GameLogicHandler& rules = *context.gameLogicHandler;
+    LandProgressTO& progress = *context.player->coreInfo->landProgress;
+    const LandTemplate& land = *context.Config().GetLandById(progress.landNumber);
+
+    int upgrades = 0;
+    const auto buildLand = [&] {
+        progress.featureProgress.clear();
+        upgrades = 0;
+        for (const LandFeatureTemplate& feature : land.landFeatures) {
+            while (rules.UpgradeLand(land.order, feature.featureOrder).status == UpgradeLandResultStatus::NoError) {
+                ++upgrades;
+            }
+        }
+    };
+    const double landMs = Median(31, [&] { return Milliseconds(buildLand); });
+    if (upgrades == 0) throw std::runtime_error("nothing was built");
+    Report("rules.land_upgrade", landMs / upgrades * 1000, "us");
+
+    // An hour at a time: energy and spins come back and are spent, and one building rises.
+    const auto day = [&] {
+        progress.featureProgress.clear();
+        PlayerCoreTO& core = *context.player->coreInfo;
+        for (int hour = 0; hour < 24; ++hour) {
+            context.serverTime->AddDebugMinutes(60);
+            for (const CurrencyType type : {CurrencyType::Energy, CurrencyType::Spins}) {
+                context.playerCurrencyService->GetCurrency(core, type)->amount = 0;
+            }
+            rules.AddFreeEnergy();
+            context.playerService->GiveFreeSlotSpins(context, nullptr);
+            const size_t next = static_cast<size_t>(hour) % land.landFeatures.size();
+            if (rules.UpgradeLand(land.order, land.landFeatures[next].featureOrder).status !=
+                UpgradeLandResultStatus::NoError) {
+                throw std::runtime_error("nothing was built");
+            }
+        }
+    };
+    Report("rules.day",
+           Median(31,
+                  [&] {
+                      const double ms = Milliseconds(day);
+                      run.Advance(2);  // the answers
+                      return ms;
+                  }),
+           "ms");
+    std::filesystem::remove_all(folder);
+}
+const BenchGroup group("rules", Run);
+
+}  // namespace

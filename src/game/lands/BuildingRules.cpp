@@ -1,0 +1,219 @@
+// Building on the current land and repairing it.
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "model/AuditedCurrencies.h"
+#include "model/GameLogicHandler.h"
+#include "model/LandAudits.h"
+#include "model/LandHelper.h"
+#include "model/MergeItemService.h"
+#include "model/MetaGameService.h"
+#include "model/PetService.h"
+#include "model/PlayerProfileService.h"
+#include "model/PlayerService.h"
+#include "net/GameRpcService.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "schema/events.h"
+#include "schema/lands.h"
+#include "schema/pets.h"
+#include "schema/progress.h"
+#include "schema/rewards.h"
+
+using protobuf::Make;
+
+namespace {
+
+// A building of the player's land as it stands now.
+struct Building {
+    const LandTemplate* land = nullptr;
+    const LandFeatureTemplate* feature = nullptr;     // null: the land has none of that number
+    const LandFeatureProgressTO* progress = nullptr;  // null: nobody has begun it
+    int Level() const { return progress ? progress->levelNumber : -1; }
+    bool IsDestroyed() const { return progress && progress->destroyed; }
+    bool IsAtLastLevel() const { return Level() >= static_cast<int>(feature->levels.size()) - 1; }
+};
+Building FindBuilding(const GlobalContext& context, int32_t landNumber, int32_t landFeatureOrder) {
+    const Shared<PlayerCoreTO>& core = context.player->coreInfo;
+    const Shared<LandProgressTO>& progress = core->landProgress;
+    Building found;
+    if (!progress || progress->landNumber != landNumber) return found;
+    found.land = context.Config().GetLandById(landNumber);
+    if (found.land) found.feature = found.land->GetLandFeatureByOrder(landFeatureOrder);
+    if (found.feature) found.progress = PlayerProfileService::GetLandFeatureProgress(*progress, landFeatureOrder);
+    return found;
+}
+
+int64_t PriceOfNextLevel(const GlobalContext& context, const Building& building) {
+    return LandHelper::GetLandFeaturePurchaseCost(context.Config(), *building.land, building.Level() + 1,
+                                                  building.feature->id);
+}
+int64_t PriceOfRepair(GlobalContext& context, const Building& building, bool withDiscount) {
+    return LandHelper::GetLandFeatureFixCost(context.Config(), *context.player, *context.petService, *building.land,
+                                             building.Level(), building.feature->id,
+                                             {.pets = true, .advert = withDiscount});
+}
+
+CurrencyList Coins(int64_t amount) {
+    CurrencyList coins;
+    coins.Add(Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Standard)), amount));
+    return coins;
+}
+
+bool IsLandCompleted(const GlobalContext& context) {
+    const PlayerCoreTO& core = *context.player->coreInfo;
+    return PlayerService::IsLandCompleted(core.landProgress->landNumber, core, context.Config());
+}
+
+// The repair pets that have lowered the price have worked for it.
+std::vector<std::string> UseFixPets(GlobalContext& context) {
+    std::vector<std::string> used;
+    for (PetTO& pet : context.player->coreInfo->activePets) {
+        const auto* fixPet = dynamic_cast<const FixPetTemplate*>(context.Config().GetPetById(pet.petId));
+        if (!fixPet || pet.mana < fixPet->manaCostPerUsage) continue;
+        context.petService->UpdatePetStatsAfterAction(pet, false);
+        used.push_back(pet.petId.str());
+    }
+    return used;
+}
+
+}  // namespace
+
+void GameLogicHandler::UpgradeFeature(const LandFeatureTemplate& feature, const BuildCallbacks& callbacks) {
+    const int32_t landNumber = globalContext.player->coreInfo->landProgress->landNumber;
+    // An advert for a cheaper repair would be offered here: there is no popup for it yet.
+    if (FindBuilding(globalContext, landNumber, feature.featureOrder).IsDestroyed()) {
+        FixLandFeature(feature, callbacks);
+        return;
+    }
+    const auto [status, landCompleted] = UpgradeLand(landNumber, feature.featureOrder);
+    if (status == UpgradeLandResultStatus::NotEnoughCurrency) callbacks.onFailedWithNotEnoughCurrency();
+    if (status != UpgradeLandResultStatus::NoError) return;
+    globalContext.analyticsHelper->LogBuild(feature.featureOrder, false, landCompleted);
+    callbacks.onUpgraded(feature.id.str(), landCompleted);
+}
+
+UpgradeLandResult GameLogicHandler::UpgradeLand(int32_t landNumber, int32_t landFeatureOrder) {
+    const Building building = FindBuilding(globalContext, landNumber, landFeatureOrder);
+    if (!building.feature) return {UpgradeLandResultStatus::LandFeatureNotFound};
+    if (building.IsDestroyed()) return {UpgradeLandResultStatus::LandFeatureDestroyed};
+    if (building.IsAtLastLevel()) return {UpgradeLandResultStatus::AlreadyFullyUpgraded};
+    const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
+    PlayerCoreTO& core = *globalContext.player->coreInfo;
+    const int64_t price = PriceOfNextLevel(globalContext, building);
+    if (!balances.HasEnoughCurrency(core, CurrencyType::Standard, price)) {
+        return {UpgradeLandResultStatus::NotEnoughCurrency};
+    }
+
+    const GameConfig& config = globalContext.Config();
+    const AuditedCurrencies currencies(core.currencies);
+    balances.ConsumeCurrency(core.currencies, CurrencyType::Standard, price);
+    globalContext.analyticsHelper->LogSpendCurrency("Build", Coins(price));
+    const int32_t stars = std::as_const(config.root)->starRewards->amountOfStarsGainedOnLandFeatureUpgrade;
+    balances.TopUpCurrency(core, CurrencyType::Stars, stars);
+    globalContext.analyticsHelper->LogStarLevelUp(stars);
+    const auto change = std::make_shared<UpgradeLandFeatureAuditChange>();
+    currencies.Tell(change->audit);
+
+    LandFeatureProgressTO& progress = core.landProgress->GetOrCreateLandFeatureProgress(landFeatureOrder);
+    change->audit.landNumber = landNumber;
+    change->audit.landFeatureNumber = landFeatureOrder;
+    change->audit.levelBefore = progress.levelNumber;
+    change->audit.levelAfter = ++progress.levelNumber;
+    const MergeItemService::UncoveredItems uncovered = globalContext.mergeItemService->UncoverItemsByStars();
+    change->audit.affectedMergeItemsBefore = uncovered.before;
+    change->audit.affectedMergeItemsAfter = uncovered.after;
+    globalContext.gameRpcService->QueueAuditChange(change);
+
+    const bool landCompleted = IsLandCompleted(globalContext);
+    for (const auto* event : MetaGameService::GetInProgressMetaGamesOfType<MoveLandIdleMetaGameTemplate>(
+             *globalContext.player, config, globalContext.serverTime->NowMs())) {
+        MetaGameService::UpdateMergeItemRewardsForUpgradingLand(*event, *globalContext.player, false);
+        if (landCompleted) {
+            MetaGameService::UpdateMergeItemRewardsForUpgradingLand(*event, *globalContext.player, true);
+        }
+    }
+    globalContext.mergeItemService->onItemsUncovered(uncovered);
+    globalContext.analyticsHelper->SurveyCheckShowButton(false, true);
+    return {UpgradeLandResultStatus::NoError, landCompleted};
+}
+
+FixLandFeatureResult GameLogicHandler::FixLandFeature(int32_t landNumber, int32_t landFeatureOrder, bool useDiscount) {
+    const Building building = FindBuilding(globalContext, landNumber, landFeatureOrder);
+    if (!building.progress) return {FixLandFeatureResultStatus::LandFeatureNotFound};
+    if (!building.IsDestroyed()) return {FixLandFeatureResultStatus::NotDestroyed};
+    const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
+    PlayerCoreTO& core = *globalContext.player->coreInfo;
+    const bool isUsingDiscount = useDiscount && LandHelper::HasFixDiscount(*globalContext.player);
+    const int64_t price = PriceOfRepair(globalContext, building, isUsingDiscount);
+    if (!balances.HasEnoughCurrency(core, CurrencyType::Standard, price)) {
+        return {FixLandFeatureResultStatus::NotEnoughCurrency};
+    }
+
+    const AuditedCurrencies currencies(core.currencies);
+    balances.ConsumeCurrency(core.currencies, CurrencyType::Standard, price);
+    globalContext.analyticsHelper->LogSpendCurrency("FixLand", Coins(price),
+                                                    "landNumber " + std::to_string(landNumber));
+    if (isUsingDiscount) balances.ConsumeCurrency(core.currencies, CurrencyType::FixDiscount, 1);
+    const auto change = std::make_shared<FixLandFeatureAuditChange>();
+    currencies.Tell(change->audit);
+
+    core.landProgress->GetOrCreateLandFeatureProgress(landFeatureOrder).destroyed = false;
+    FixLandFeatureResult result{FixLandFeatureResultStatus::NoError};
+    result.usedPets = UseFixPets(globalContext);
+    change->audit.landFeatureNumber = landFeatureOrder;
+    change->audit.isUsingDiscount = isUsingDiscount;
+    change->audit.petsUsed.assign(result.usedPets.begin(), result.usedPets.end());
+    globalContext.gameRpcService->QueueAuditChange(change);
+
+    for (const std::string& pet : result.usedPets) globalContext.petService->TryLevelUpPet(pet);  // an audit each
+    result.landCompleted = IsLandCompleted(globalContext);
+    return result;
+}
+
+void GameLogicHandler::FixLandFeature(const LandFeatureTemplate& feature, const BuildCallbacks& callbacks) {
+    const int32_t landNumber = globalContext.player->coreInfo->landProgress->landNumber;
+    const FixLandFeatureResult result = FixLandFeature(landNumber, feature.featureOrder, true);
+    if (result.status == FixLandFeatureResultStatus::NotEnoughCurrency) callbacks.onFailedWithNotEnoughCurrency();
+    if (result.status != FixLandFeatureResultStatus::NoError) return;
+    globalContext.analyticsHelper->LogBuild(feature.featureOrder, true, result.landCompleted);
+    callbacks.onFixed(feature.id.str(), result);
+}
+
+// ---- What the player could pay now
+
+// A discount in hand does not count: the sign would go out with it.
+bool GameLogicHandler::EnoughCoinsToUpgradeLandFeature(int32_t landFeatureOrder) const {
+    const PlayerCoreTO& core = *std::as_const(*globalContext.player).coreInfo;
+    const Building building = FindBuilding(globalContext, core.landProgress->landNumber, landFeatureOrder);
+    if (!building.feature || (!building.IsDestroyed() && building.IsAtLastLevel())) return false;
+    const int64_t price = building.IsDestroyed() ? PriceOfRepair(globalContext, building, false)
+                                                 : PriceOfNextLevel(globalContext, building);
+    return globalContext.playerCurrencyService->HasEnoughCurrency(core, CurrencyType::Standard, price);
+}
+int GameLogicHandler::NumLandUpgradesPlayerCanAfford() const {
+    const PlayerCoreTO& core = *std::as_const(*globalContext.player).coreInfo;
+    const LandTemplate* land = globalContext.Config().GetLandById(core.landProgress->landNumber);
+    if (!land) return 0;
+    return static_cast<int>(std::count_if(
+        land->landFeatures.begin(), land->landFeatures.end(),
+        [&](const LandFeatureTemplate& feature) { return EnoughCoinsToUpgradeLandFeature(feature.featureOrder); }));
+}
+int GameLogicHandler::NumSpecialLandUpgradesPlayerCanAfford(const SpecialLandMetaGameTemplate& specialLand) const {
+    const PlayerCoreTO& core = *std::as_const(*globalContext.player).coreInfo;
+    const MetaGameProgress* progress = core.metaGameProgress.Find(specialLand.id);
+    const auto isBuilt = [&](int32_t level) {
+        return progress && std::find(progress->roundsProgress.begin(), progress->roundsProgress.end(), level) !=
+                               progress->roundsProgress.end();
+    };
+    return static_cast<int>(
+        std::count_if(specialLand.buildRewards.begin(), specialLand.buildRewards.end(), [&](const auto& feature) {
+            return !isBuilt(feature.level) &&
+                   globalContext.playerCurrencyService->HasEnoughCurrency(core, feature.cost);
+        }));
+}
+
+void GameLogicHandler::UpdatePlayerMergeItems() {
+    MergeItemService& board = *globalContext.mergeItemService;
+    board.onItemsUncovered(board.UncoverItemsByStars());
+}

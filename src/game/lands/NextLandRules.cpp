@@ -1,0 +1,105 @@
+// From a complete land to the next one.
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "model/GameLogicHandler.h"
+#include "model/LandAudits.h"
+#include "model/MergeItemService.h"
+#include "model/PetService.h"
+#include "model/PlayerCommands.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
+#include "net/AskServer.h"
+#include "schema/config.h"
+#include "schema/events.h"
+#include "schema/land_progress.h"
+#include "schema/lands.h"
+#include "schema/pets.h"
+#include "schema/progress.h"
+#include "schema/rewards.h"
+#include "social/FacebookService.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+bool GameLogicHandler::GoToNextLandIfComplete(Callback<const LandTemplate&, const RespMoveLand&> onLandChanged,
+                                              Action onLandChangedFailed) {
+    const GameConfig& config = globalContext.Config();
+    const PlayerCoreTO& core = *std::as_const(*globalContext.player).coreInfo;
+    const int32_t landNumber = core.landProgress->landNumber;
+    if (!PlayerService::IsLandCompleted(landNumber, core, config)) return false;
+    const LandTemplate* next = config.GetNextLandTemplate(landNumber);
+    if (!next) return false;
+
+    const auto command = std::make_shared<MoveLandCommand>();
+    command->request.landBefore = config.GetLandById(landNumber)->id;
+    command->request.landAfter = next->id;
+    // The configuration may be another one by the time of the answer.
+    const auto answered = [this, landNumber, nextLand = config.lands.Get(next->order), onLandChanged,
+                           onLandChangedFailed](const RespMoveLand& response) {
+        StartWhatBeginsOnLand(*nextLand, response);
+        if (response.rewards.empty()) {
+            onLandChangedFailed();
+            return;
+        }
+        MoveToLand(landNumber, *nextLand, response);
+        onLandChanged(*nextLand, response);
+        globalContext.analyticsHelper->CheckUnlockSurvey();
+    };
+    AskServer(globalContext, command, {&globalContext, answered}, onLandChangedFailed);
+    if (FacebookService::IsFacebookLinked(core) && !globalContext.player->stats.Ensure().fbClaimed) {
+        ClaimFacebookConnectionReward();
+    }
+    return true;
+}
+
+// Also when the server has refused the move: it was asked on the way to that land.
+void GameLogicHandler::StartWhatBeginsOnLand(const LandTemplate& nextLand, const RespMoveLand& response) {
+    PlayerCoreTO& core = *globalContext.player->coreInfo;
+    PlayerGameDataTO& gameData = *globalContext.player->gameData;
+    const int64_t nowMs = globalContext.serverTime->NowMs();
+    if (ShouldInitTravelPassStartTime(nextLand.order)) core.timeStartTravelPass = nowMs;
+    if (gameData.lastClaimedFreeSlotSpins == 0) gameData.lastClaimedFreeSlotSpins = nowMs;
+    if (!response.mergeGeneratesItemIds.empty()) gameData.mergeGeneratesItemIds = response.mergeGeneratesItemIds;
+    const RootConfig& root = *globalContext.Config().root;
+    const int32_t firstEventsLand = root.newPlayerConfig->initialMetaGameEventSchedule->requiredLevelToStart;
+    if (core.timeStartMetaGames < 1 && nextLand.order == firstEventsLand) {
+        core.timeStartMetaGames = nowMs;
+        const auto change = std::make_shared<StartInitialMetaGamesAuditChange>();
+        change->audit.time = nowMs;
+        globalContext.gameRpcService->QueueAuditChange(change);
+    }
+}
+
+void GameLogicHandler::MoveToLand(int32_t landBefore, const LandTemplate& nextLand, const RespMoveLand& response) {
+    PlayerCoreTO& core = *globalContext.player->coreInfo;
+    // The server may have sent its copy of the balances along: then the player is there already, with the rewards.
+    const bool hasArrived = core.landProgress->landNumber == nextLand.order;
+    if (!hasArrived) globalContext.playerCurrencyService->TopUpCurrency(core, response.rewards);
+    core.landProgress->landNumber = nextLand.order;  // landId is the server's own
+    core.landProgress->featureProgress.clear();
+    globalContext.analyticsHelper->LogGainCurrency("MoveLand", response.rewards);
+    globalContext.analyticsHelper->LogMoveLand(landBefore, nextLand.order);
+    for (const auto& pet : response.gainedPets) {
+        globalContext.player->gameData->inactivePets.Put(pet, globalContext.petService->CreatePetTO(pet));
+    }
+    globalContext.mergeItemService->CreateMergeItemCrates(response.rewardCrates);
+}
+
+bool GameLogicHandler::ShouldInitTravelPassStartTime(int32_t nextLandLevel) const {
+    const auto* pass =
+        dynamic_cast<const TravelPassMetaGameTemplate*>(globalContext.Config().GetMetaGameById("TravelPass"));
+    return globalContext.player->coreInfo->timeStartTravelPass < 1 && pass && pass->requiredLand == nextLandLevel;
+}
+
+void GameLogicHandler::ClaimFacebookConnectionReward() {
+    const auto answered = [this](const RespClaimFacebookReward& response) {
+        if (!response.success) return;
+        globalContext.playerCurrencyService->TopUpCurrency(*globalContext.player->coreInfo, response.rewards);
+        globalContext.player->stats.Ensure().fbClaimed = true;
+        globalContext.analyticsHelper->LogGainCurrency("FbLogin", response.rewards);
+        MainDialog* mainDialog = globalContext.rootUI ? globalContext.rootUI->GetMainDialog() : nullptr;
+        if (!mainDialog) return;
+        for (const CurrencyAmount& reward : response.rewards) mainDialog->AddCurrencyShowParticles(reward, nullptr);
+    };
+    AskServer(globalContext, std::make_shared<ClaimFacebookRewardCommand>(), {&globalContext, answered}, {});
+}

@@ -1,0 +1,185 @@
+// Building and repairing: what the record and the server get, and what is refused.
+#include "model/GameLogicHandler.h"
+#include "model/LandHelper.h"
+#include "model/MergeItemService.h"
+#include "schema/board_audits.h"
+#include "schema/config.h"
+#include "schema/events.h"
+#include "schema/items.h"
+#include "schema/land_progress.h"
+#include "schema/lands.h"
+#include "schema/model_types.h"
+#include "schema/pets.h"
+#include "schema/progress.h"
+#include "tests/model/Session.h"
+
+namespace {
+
+class BuildingTest : public SessionTest {
+protected:
+    void SetCoins(int64_t coins) { Currency(CurrencyType::Standard) = coins; }
+    int64_t& Currency(CurrencyType type) {
+        return context.playerCurrencyService->GetCurrency(*context.player->coreInfo, type)->amount;
+    }
+    int64_t PriceOf(int level) {
+        return LandHelper::GetLandFeaturePurchaseCost(context.Config(), land, level, feature.id);
+    }
+    LandFeatureProgressTO& Progress() {
+        return context.player->coreInfo->landProgress->GetOrCreateLandFeatureProgress(feature.featureOrder);
+    }
+    UpgradeLandResultStatus Upgrade(int landNumber = 5) {
+        return rules.UpgradeLand(landNumber, feature.featureOrder).status;
+    }
+    FixLandFeatureResult Fix(bool useDiscount) { return rules.FixLandFeature(5, feature.featureOrder, useDiscount); }
+
+    GameLogicHandler& rules = *context.gameLogicHandler;
+    const LandTemplate& land = *context.Config().GetLandById(5);
+    const LandFeatureTemplate& feature = land.landFeatures[2];
+    const int lastLevel = static_cast<int>(feature.levels.size()) - 1;
+};
+
+TEST_F(BuildingTest, AStepCostsItsPriceBringsAStarAndUncoversItems) {
+    Currency(CurrencyType::Stars) = 19;
+    for (const char* item : {R"({"groupId": "a", "mergeItemStatus": "CoveredByLevel", "requiredLandLevel": 20})",
+                             R"({"groupId": "b", "mergeItemStatus": "CoveredByLevel", "requiredLandLevel": 21})",
+                             R"({"groupId": "c", "mergeItemStatus": "CoveredBlankByLevel", "requiredLandLevel": 20})",
+                             R"({"groupId": "d", "mergeItemStatus": "CoveredOpenByLevel", "requiredLandLevel": 3})",
+                             R"({"groupId": "e", "mergeItemStatus": "CoveredBySand", "requiredLandLevel": 3})",
+                             R"({"groupId": "f", "mergeItemStatus": "CoveredByLevel", "generatorInfo": {}})"}) {
+        context.player->gameData->mergeItems.Add(FromJson<MergeItemTO>(item));
+    }
+    std::string redrawn;
+    context.mergeItemService->onItemsUncovered.Add({&context, [&](const MergeItemService::UncoveredItems& items) {
+                                                        for (const auto& item : items.after)
+                                                            redrawn += item.groupId.str();
+                                                    }});
+    SetCoins(PriceOf(0) + 7);
+    EXPECT_EQ(Upgrade(), UpgradeLandResultStatus::NoError);
+    EXPECT_EQ(Currency(CurrencyType::Standard), 7);
+    EXPECT_EQ(Currency(CurrencyType::Stars), 20);
+    EXPECT_EQ(Progress().levelNumber, 0);
+    EXPECT_EQ(redrawn, "adf");
+    std::string board;
+    for (const MergeItemTO& item : context.player->gameData->mergeItems) {
+        board += item.groupId.str() + " " + protobuf::NameOf(item.mergeItemStatus) + ", ";
+    }
+    EXPECT_EQ(board, "a Locked, b CoveredByLevel, d Open, e CoveredBySand, f Open, ");
+
+    ASSERT_EQ(server->audits.size(), 1u);
+    const auto heard = FromJson<UpgradeLandFeatureAudit>(server->audits[0].substr(2));
+    EXPECT_EQ(server->audits[0].substr(0, 2), "2 ");
+    EXPECT_EQ(heard->landNumber, 5);
+    EXPECT_EQ(heard->landFeatureNumber, feature.featureOrder);
+    EXPECT_EQ(heard->levelBefore, -1);
+    EXPECT_EQ(heard->levelAfter, 0);
+    EXPECT_EQ(TextOf(heard->currenciesBefore), "Spins 2, Stars 19, Standard " + std::to_string(PriceOf(0) + 7));
+    EXPECT_EQ(TextOf(heard->currenciesAfter), "Spins 2, Stars 20, Standard 7");
+    EXPECT_EQ(heard->affectedMergeItemsBefore.size(), 4u);
+    EXPECT_EQ(heard->affectedMergeItemsAfter.size(), 3u);
+}
+
+TEST_F(BuildingTest, WhatIsRefusedChangesNothing) {
+    using Status = UpgradeLandResultStatus;
+    SetCoins(PriceOf(0) - 1);
+    ExpectNoChange("too dear", [&] { EXPECT_EQ(Upgrade(), Status::NotEnoughCurrency); });
+    ExpectNoChange("never built",
+                   [&] { EXPECT_EQ(Fix(false).status, FixLandFeatureResultStatus::LandFeatureNotFound); });
+    ExpectNoChange("asked", [&] { rules.NumLandUpgradesPlayerCanAfford(); });
+    SetCoins(int64_t{1} << 40);
+    ExpectNoChange("another land", [&] { EXPECT_EQ(Upgrade(4), Status::LandFeatureNotFound); });
+    ExpectNoChange("no such building",
+                   [&] { EXPECT_EQ(rules.UpgradeLand(5, 99).status, Status::LandFeatureNotFound); });
+    Progress().levelNumber = lastLevel;
+    ExpectNoChange("finished", [&] { EXPECT_EQ(Upgrade(), Status::AlreadyFullyUpgraded); });
+    ExpectNoChange("whole", [&] { EXPECT_EQ(Fix(false).status, FixLandFeatureResultStatus::NotDestroyed); });
+    Progress().destroyed = true;
+    ExpectNoChange("destroyed", [&] { EXPECT_EQ(Upgrade(), Status::LandFeatureDestroyed); });
+    SetCoins(0);
+    ExpectNoChange("repair too dear",
+                   [&] { EXPECT_EQ(Fix(false).status, FixLandFeatureResultStatus::NotEnoughCurrency); });
+}
+
+TEST_F(BuildingTest, ARepairIsCheaperWithPetsAndADiscount) {
+    std::string helper;
+    for (const PetTemplate& pet : context.Config().pets) {
+        if (dynamic_cast<const FixPetTemplate*>(&pet)) helper = pet.petId.str();
+    }
+    const struct {
+        bool asksForDiscount;
+        int discounts, mana;
+    } cases[] = {{false, 0, 0}, {true, 0, 0}, {false, 1, 0}, {true, 1, 0}, {true, 1, 100}, {false, 0, 100}};
+    const int64_t full = PriceOf(3) / 100 * std::as_const(context.Config().root)->discountRateForFixCost;
+    for (const auto& row : cases) {
+        SCOPED_TRACE(testing::PrintToString(std::vector<int>{row.asksForDiscount, row.discounts, row.mana}));
+        Progress().levelNumber = 3;
+        Progress().destroyed = true;
+        Currency(CurrencyType::FixDiscount) = row.discounts;
+        SetCoins(full);
+        auto pet = FromJson<PetTO>(R"({"level": 1})");
+        pet->petId = helper;
+        pet->mana = row.mana;
+        pet->lastManaSync = context.serverTime->NowMs();
+        context.player->coreInfo->activePets.Put(helper, pet);
+        const bool isDiscounted = row.asksForDiscount && row.discounts > 0;
+        const int64_t price = LandHelper::GetLandFeatureFixCost(context.Config(), *context.player, *context.petService,
+                                                                PriceOf(3), {.pets = true, .advert = isDiscounted});
+        EXPECT_EQ(price < full, isDiscounted || row.mana > 0);
+
+        const FixLandFeatureResult result = Fix(row.asksForDiscount);
+        EXPECT_EQ(result.status, FixLandFeatureResultStatus::NoError);
+        EXPECT_EQ(Currency(CurrencyType::Standard), full - price);
+        EXPECT_EQ(Currency(CurrencyType::FixDiscount), row.discounts - isDiscounted);
+        EXPECT_EQ(result.usedPets, row.mana > 0 ? std::vector{helper} : std::vector<std::string>());
+        EXPECT_EQ(pet->mana<row.mana, row.mana> 0);
+        EXPECT_FALSE(Progress().destroyed);
+        EXPECT_EQ(Progress().levelNumber, 3);
+        const auto heard = FromJson<FixLandFeatureAudit>(server->audits.back().substr(2));
+        EXPECT_EQ(server->audits.back().substr(0, 2), "8 ");
+        EXPECT_EQ(heard->isUsingDiscount, isDiscounted);
+        EXPECT_EQ(heard->petsUsed.size(), result.usedPets.size());
+    }
+}
+
+TEST_F(BuildingTest, TheSignCountsWhatCouldBePaidNow) {
+    const auto count = [&](int64_t coins) {
+        SetCoins(coins);
+        return rules.NumLandUpgradesPlayerCanAfford();
+    };
+    std::vector<int64_t> prices;
+    for (const LandFeatureTemplate& each : land.landFeatures) {
+        prices.push_back(LandHelper::GetLandFeaturePurchaseCost(context.Config(), land, 0, each.id));
+    }
+    std::sort(prices.begin(), prices.end());
+    EXPECT_EQ(count(prices[0] - 1), 0);
+    EXPECT_EQ(count(prices.back()), static_cast<int>(prices.size()));
+    Progress().levelNumber = lastLevel;
+    EXPECT_EQ(count(int64_t{1} << 40), static_cast<int>(prices.size()) - 1);
+    Progress().destroyed = true;
+    EXPECT_EQ(count(int64_t{1} << 40), static_cast<int>(prices.size()));
+    Currency(CurrencyType::FixDiscount) = 1;
+    EXPECT_EQ(count(0), 0);
+}
+
+// A button calls one operation and hears the one thing that it must answer.
+TEST_F(BuildingTest, ABuildButtonBuildsOrRepairs) {
+    std::string heard;
+    const BuildCallbacks callbacks = {
+        .onUpgraded = {&context, [&](const std::string& id, bool) { heard = "built " + id; }},
+        .onFixed = {&context, [&](const std::string& id, const FixLandFeatureResult&) { heard = "fixed " + id; }},
+        .onFailedWithNotEnoughCurrency = {&context, [&] { heard = "poor"; }}};
+    const auto press = [&](int64_t coins) {
+        heard.clear();
+        SetCoins(coins);
+        rules.UpgradeFeature(feature, callbacks);
+        return heard;
+    };
+    EXPECT_EQ(press(0), "poor");
+    EXPECT_EQ(press(PriceOf(0)), "built " + feature.id.str());
+    Progress().destroyed = true;
+    EXPECT_EQ(press(0), "poor");
+    EXPECT_EQ(press(PriceOf(0)), "fixed " + feature.id.str());
+    Progress().levelNumber = lastLevel;
+    EXPECT_EQ(press(int64_t{1} << 40), "");
+}
+
+}  // namespace

@@ -1,0 +1,154 @@
+// A player's way through the first lands by the rules alone: what the record holds and what the server has heard.
+#include "codec/Codec.h"
+#include "engine/device/Device.h"
+#include "model/GameLogicHandler.h"
+#include "model/LandHelper.h"
+#include "model/PlayerService.h"
+#include "schema/ads.h"
+#include "schema/config.h"
+#include "schema/items.h"
+#include "schema/land_progress.h"
+#include "schema/land_requests.h"
+#include "schema/lands.h"
+#include "schema/pets.h"
+#include "schema/progress.h"
+#include "schema/tribe.h"
+#include "tests/model/Session.h"
+
+namespace {
+
+class LandStoryTest : public SessionTest {
+protected:
+    LandStoryTest() { Land().landNumber = 1; }
+    LandProgressTO& Land() { return *context.player->coreInfo->landProgress; }
+    int64_t& Coins() {
+        return context.playerCurrencyService->GetCurrency(*context.player->coreInfo, CurrencyType::Standard)->amount;
+    }
+    // Each building up to its last level, for exactly what it costs.
+    int64_t BuildLand() {
+        const GameConfig& config = context.Config();
+        const LandTemplate& land = *config.GetLandById(Land().landNumber);
+        int64_t spent = 0;
+        bool completed = false;
+        for (const LandFeatureTemplate& feature : land.landFeatures) {
+            for (int level = 0; level < static_cast<int>(feature.levels.size()); ++level) {
+                EXPECT_FALSE(completed);
+                Coins() = LandHelper::GetLandFeaturePurchaseCost(config, land, level, feature.id);
+                spent += Coins();
+                const UpgradeLandResult result = rules.UpgradeLand(land.order, feature.featureOrder);
+                EXPECT_EQ(result.status, UpgradeLandResultStatus::NoError);
+                EXPECT_EQ(Coins(), 0);
+                completed = result.landCompleted;
+            }
+        }
+        EXPECT_TRUE(completed);
+        return spent;
+    }
+    bool MoveOn() {
+        return rules.GoToNextLandIfComplete({&context,
+                                             [this](const LandTemplate& next, const RespMoveLand& response) {
+                                                 reached.push_back(next.order);
+                                                 brought = response.rewards;
+                                             }},
+                                            {&context, [this] { ++refusals; }});
+    }
+    bool HasHeard(std::string_view start) {
+        return std::any_of(server->audits.begin(), server->audits.end(),
+                           [&](const std::string& audit) { return audit.starts_with(start); });
+    }
+
+    GameLogicHandler& rules = *context.gameLogicHandler;
+    std::vector<int> reached;
+    CurrencyList brought;
+    int refusals = 0;
+};
+
+TEST_F(LandStoryTest, FromTheFirstLandToATribe) {
+    PlayerTO& player = *context.player;
+    EXPECT_FALSE(MoveOn());
+    for (int land = 1; land < 10; ++land) {
+        SCOPED_TRACE(land);
+        const int64_t total = context.Config().GetLandById(land)->totalBuildingCost;
+        const int64_t stars = Balance(CurrencyType::Stars);
+        server->audits.clear();
+        const int64_t spent = BuildLand();
+        EXPECT_NEAR(static_cast<double>(spent), static_cast<double>(total), 0.05 * static_cast<double>(total));
+        EXPECT_EQ(Balance(CurrencyType::Stars) - stars, static_cast<int64_t>(server->audits.size()));
+
+        // Somebody attacks before the player moves on.
+        LandFeatureProgressTO& attacked = Land().featureProgress[0];
+        attacked.destroyed = true;
+        EXPECT_FALSE(MoveOn());
+        Coins() = 1'000'000'000;
+        EXPECT_TRUE(rules.FixLandFeature(land, attacked.featureOrderNumber, false).landCompleted);
+
+        const int64_t gems = Balance(CurrencyType::Premium);
+        EXPECT_TRUE(MoveOn());
+        EXPECT_TRUE(MoveOn()) << "a second tap: the server will not pay twice";
+        EXPECT_EQ(Land().landNumber, land);
+        run.Advance(2);
+        EXPECT_EQ(Land().landNumber, land + 1);
+        EXPECT_TRUE(Land().featureProgress.empty());
+        EXPECT_EQ(reached.back(), land + 1);
+        EXPECT_EQ(refusals, land);
+        int64_t gemsBrought = 0;
+        for (const CurrencyAmount& reward : brought) {
+            if (reward.currencyTemplateId == "Premium") gemsBrought += reward.amount;
+        }
+        EXPECT_EQ(Balance(CurrencyType::Premium), gems + gemsBrought);
+        EXPECT_EQ(HasHeard("21 "), land + 1 == 3) << "the first events begin on land 3";
+        EXPECT_EQ(player.gameData->inactivePets.empty(), land + 1 < 6);
+    }
+    EXPECT_EQ(reached.size(), 9u);
+
+    bool joined = false;
+    rules.JoinTribeAfterInvite("n", "gulls", {&context, [&](bool is) { joined = is; }});
+    run.Advance(2);
+    EXPECT_TRUE(joined);
+    EXPECT_EQ(player.coreInfo->playerTribeInfo->tribeId, "gulls");
+    EXPECT_TRUE(rules.LeaveTribe());
+
+    // Three days of play, one session in the morning, one in the evening.
+    for (int session = 0; session < 6; ++session) {
+        context.serverTime->AddDebugMinutes(12 * 60);
+        rules.AddFreeEnergy();
+        context.playerService->GiveFreeSlotSpins(context, nullptr);
+        EXPECT_GE(Balance(CurrencyType::Energy), 100);
+        EXPECT_GE(Spins(), 50);
+        for (const CurrencyType type : {CurrencyType::Energy, CurrencyType::Spins}) {
+            const int64_t all = Balance(type);
+            EXPECT_EQ(context.playerCurrencyService->ConsumeCurrency(*player.coreInfo, type, all).status,
+                      ConsumeCurrencyStatus::Success);
+        }
+    }
+}
+
+TEST_F(LandStoryTest, AServerThatRefusesLeavesThePlayerOnTheLand) {
+    BuildLand();
+    server->trouble.refuses = true;
+    ExpectNoChange("refused", [&] {
+        EXPECT_TRUE(MoveOn());
+        run.Advance(2);
+    });
+    EXPECT_EQ(refusals, 1);
+    server->trouble = {.responseSeconds = 30};
+    EXPECT_TRUE(MoveOn());
+    run.Advance(25);
+    EXPECT_EQ(refusals, 2) << "the button is back";
+    EXPECT_EQ(Land().landNumber, 1);
+    run.Advance(6);
+    EXPECT_EQ(Land().landNumber, 2) << "the server had moved the player all the same";
+}
+
+// The game ends between question and answer.
+TEST_F(LandStoryTest, WhatTheServerHasDecidedIsNotLost) {
+    BuildLand();
+    EXPECT_TRUE(MoveOn());
+    run.Advance(0.1);
+    const auto saved = protobuf::MessageReader::Read<PlayerTO>(*DeviceFiles::Read(MockGameRpcService::PlayerFile()));
+    run.Advance(2);
+    EXPECT_EQ(saved->coreInfo->landProgress->landNumber, 2);
+    EXPECT_EQ(TextOf(saved->coreInfo->currencies), TextOf(context.player->coreInfo->currencies));
+}
+
+}  // namespace
