@@ -12,7 +12,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerProfileService.h"
-#include "net/GameRpcService.h"
+#include "net/AskServer.h"
 #include "schema/ads.h"
 #include "schema/board.h"
 #include "schema/chests.h"
@@ -28,7 +28,6 @@
 
 namespace {
 constexpr int64_t kMsInMinute = 60'000;
-constexpr double kReplySeconds = 20;  // with all attempts to send it again
 constexpr uint32_t kPlayerNameNumbers = 100'000'000;
 
 const RootConfig& Root(const GameConfig& config) {
@@ -320,15 +319,14 @@ bool PlayerService::IsFirstTimeOutOfEnergyGiftDue(const PlayerTO& player, const 
            !player.stats->firstTimeEmptyEnergyRewardClaimed && !player.stats->fbClaimed &&
            !root.firstTimeEmptyEnergyReward.empty();
 }
-Routine PlayerService::ClaimFirstTimeEmptyEnergyReward(
-    Ref<GlobalContext> context, Callback<const protobuf::MessageList<CurrencyAmount>&> credited) {
-    const auto command = std::make_shared<ClaimFirstTimeEmptyEnergyCommand>();
-    context->gameRpcService->ExecuteCmd(command);
-    const Shared<RespClaimFirstTimeEmptyEnergyReward> response = co_await command->Reply(kReplySeconds);
-    if (!response || !response->success) co_return;
-    context->player->stats.Ensure().firstTimeEmptyEnergyRewardClaimed = true;
-    context->playerCurrencyService->TopUpCurrency(*context->player->coreInfo, response->rewards);
-    credited(response->rewards);
+void PlayerService::ClaimFirstTimeEmptyEnergyReward(GlobalContext& context, Callback<const CurrencyList&> credited) {
+    const auto answered = [&context, credited](const RespClaimFirstTimeEmptyEnergyReward& response) {
+        if (!response.success) return;
+        context.player->stats.Ensure().firstTimeEmptyEnergyRewardClaimed = true;
+        context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
+        credited(response.rewards);
+    };
+    AskServer(context, std::make_shared<ClaimFirstTimeEmptyEnergyCommand>(), {&context, answered}, {});
 }
 
 // ---- Others

@@ -98,8 +98,8 @@ public:
                                                                    int64_t nowMs, CurrencyType type);
     // Whether a player who has run out of energy for the first time is offered a gift, and how it is claimed.
     static bool IsFirstTimeOutOfEnergyGiftDue(const PlayerTO& player, const GameConfig& config);
-    static Routine ClaimFirstTimeEmptyEnergyReward(Ref<GlobalContext> context,
-                                                   Callback<const protobuf::MessageList<CurrencyAmount>&> credited);
+    static void ClaimFirstTimeEmptyEnergyReward(GlobalContext& context,
+                                                Callback<const protobuf::MessageList<CurrencyAmount>&> credited);
 
     // ---- Others
     static int GetStatAmount(StatType type, const PlayerTO& player) {

@@ -175,9 +175,8 @@ void BackendRpcService::ReloadWithNewConfig(const Shared<ConfigInfo>& configInfo
         if (globalContext->gameConfigHandler->GetVersion().num != announced.num) {
             message = globalContext->localisation->GetTranslation("Disconnected_Message");
         }
-        SetGameReloadRequired(message, {.causedByRequest = cause,
-                                        .lastRequestSent = lastRequestSent,
-                                        .closeAllDialogs = !isLoggingIn});
+        SetGameReloadRequired(
+            message, {.causedByRequest = cause, .lastRequestSent = lastRequestSent, .closeAllDialogs = !isLoggingIn});
     });
     if (login) {
         login->StartLoadingContent(reload);

@@ -79,7 +79,8 @@ void BackendRpcService::ExecuteCmd(Command command, bool discardIfBusy) {
     lastRequestSent = command->RpcType();
     if (!IsInternetReachable()) return Reconnect(command);
     if (!rpcService || (discardIfBusy && rpcService->HasOutgoingRequest())) return;
-    if (command->RpcType() == GameRequestType::Sync) {  // the record that it brings must hold all that was done
+    // The record that comes must hold all that was done; and a land is left once the server has heard of each building.
+    if (command->RpcType() == GameRequestType::Sync || command->RpcType() == GameRequestType::MoveLand) {
         while (audits.NumberWaiting() > MaxAuditsInOneCommand) Send(std::make_shared<PollCommand>());
     }
     Send(command);

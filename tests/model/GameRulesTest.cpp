@@ -101,6 +101,18 @@ TEST_F(GameRulesTest, ColoursOfTheBoardAreChosenOnceUnlocked) {
     }
 }
 
+TEST_F(GameRulesTest, ALinkedAccountBringsItsGiftOnce) {
+    rules.ClaimFacebookConnectionReward();
+    run.Advance(2);
+    EXPECT_EQ(Balance(CurrencyType::Premium), 0) << "there is none";
+    context.player->coreInfo->linkedFacebookId = "fb";
+    for (int i = 0; i < 2; ++i) rules.ClaimFacebookConnectionReward();
+    run.Advance(2);
+    EXPECT_EQ(Balance(CurrencyType::Premium), 25);
+    EXPECT_TRUE(context.player->stats->fbClaimed);
+    EXPECT_TRUE(run.Find("FacebookLoginRewardPopup"));
+}
+
 class BundleTest : public GameRulesTest {
 protected:
     BundleTest() {

@@ -62,7 +62,7 @@ TEST_F(SessionTest, FreeSpinsComeWithTime) {
 
 TEST_F(SessionTest, TheFirstGiftOfEnergyComesOnce) {
     const auto claim = [&] {  // two at once, as from two taps
-        for (int i = 0; i < 2; ++i) context.StartRoutine(PlayerService::ClaimFirstTimeEmptyEnergyReward(&context, {}));
+        for (int i = 0; i < 2; ++i) PlayerService::ClaimFirstTimeEmptyEnergyReward(context, {});
         run.Advance(2);
         return TextOf(context.player->coreInfo->currencies);
     };

@@ -231,6 +231,17 @@ void GameServer::Apply(const AuditChangeRequest& audit, PlayerTO& player) {
         case GameAuditChangeType::SaveLanguage:
             player.coreInfo->language = MessageReader::Read<SaveLanguageAudit>(audit.body)->language;
             return;
+        case GameAuditChangeType::UpgradeLandFeature: {
+            const auto upgrade = MessageReader::Read<UpgradeLandFeatureAudit>(audit.body);
+            player.coreInfo->landProgress->GetOrCreateLandFeatureProgress(upgrade->landFeatureNumber).levelNumber =
+                upgrade->levelAfter;
+            break;
+        }
+        case GameAuditChangeType::FixLandFeature: {
+            const int32_t feature = MessageReader::Read<FixLandFeatureAudit>(audit.body)->landFeatureNumber;
+            player.coreInfo->landProgress->GetOrCreateLandFeatureProgress(feature).destroyed = false;
+            break;
+        }
         default:
             break;
     }

@@ -208,8 +208,8 @@ int GameLogicHandler::NumSpecialLandUpgradesPlayerCanAfford(const SpecialLandMet
     };
     return static_cast<int>(
         std::count_if(specialLand.buildRewards.begin(), specialLand.buildRewards.end(), [&](const auto& feature) {
-            return !isBuilt(feature.level) &&
-                   globalContext.playerCurrencyService->HasEnoughCurrency(core, feature.cost);
+            return !isBuilt(feature.level) && globalContext.playerCurrencyService->HasEnoughCurrency(
+                                                  core, PlayerCurrencyService::CombineCurrencyLists(feature.cost, {}));
         }));
 }
 

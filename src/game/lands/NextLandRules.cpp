@@ -2,6 +2,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "config/GameConfigConstants.h"
 #include "model/GameLogicHandler.h"
 #include "model/LandAudits.h"
 #include "model/MergeItemService.h"
@@ -17,8 +18,8 @@
 #include "schema/pets.h"
 #include "schema/progress.h"
 #include "schema/rewards.h"
+#include "social/FacebookPopups.h"
 #include "social/FacebookService.h"
-#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
 bool GameLogicHandler::GoToNextLandIfComplete(Callback<const LandTemplate&, const RespMoveLand&> onLandChanged,
@@ -97,9 +98,10 @@ void GameLogicHandler::ClaimFacebookConnectionReward() {
         globalContext.playerCurrencyService->TopUpCurrency(*globalContext.player->coreInfo, response.rewards);
         globalContext.player->stats.Ensure().fbClaimed = true;
         globalContext.analyticsHelper->LogGainCurrency("FbLogin", response.rewards);
-        MainDialog* mainDialog = globalContext.rootUI ? globalContext.rootUI->GetMainDialog() : nullptr;
-        if (!mainDialog) return;
-        for (const CurrencyAmount& reward : response.rewards) mainDialog->AddCurrencyShowParticles(reward, nullptr);
+        if (!globalContext.rootUI) return;
+        auto* popup = globalContext.rootUI->ShowPopupImmediate<FacebookLoginRewardPopup>(
+            GameConfigConstants::FacebookLoginRewardPopupPath);
+        if (popup) popup->Init(response.rewards, {});
     };
     AskServer(globalContext, std::make_shared<ClaimFacebookRewardCommand>(), {&globalContext, answered}, {});
 }
