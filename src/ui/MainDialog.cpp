@@ -1,99 +1,160 @@
 #include "ui/MainDialog.h"
 
-#include "app/GlobalContext.h"
-#include "codec/Codec.h"
-#include "model/CurrencyHelper.h"
-#include "model/PlayerCurrencyService.h"
-#include "schema/config.h"
+#include "engine/ui/Widgets.h"
+#include "model/PlayerService.h"
+#include "ui/DialogOpener.h"
+#include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
-#include "ui/currency/CurrencyDisplay.h"
-#include "ui/currency/ParticleCurrencyAnimator.h"
+#include "ui/main/NavigationBar.h"
+#include "ui/widgets/displays/ImageFillSlider.h"
+#include "ui/widgets/displays/MessageDisplayer.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/layout/PageScrollHandler.h"
 
-UI_TEMPLATE(CurrencyDisplayType, currencyType, currencyDisplay)
-UI_TEMPLATE(MainDialog, currencyDisplayList, shopPage, slotPage, landViewPage, mergePage, tribePage)
-
-namespace {
-constexpr const char* kCurrencyDisplayPrefix = "inventory_";
-}
+UI_TEMPLATE(MainDialog, interactionCanvasGroup, pageScrollHandler, shopPage, slotPage, landViewPage, mergePage,
+            tribePage, m_NavigationBar, dialogOpeners, messageDisplayer, currencyDisplayList, currencyBar,
+            shieldCounter, shieldDisplayRoot, freeEnergyTimerObj, freeEnergyTimer)
 
 void MainDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
-    for (const auto& entry : currencyDisplayList) {
-        entry->currencyDisplay->InitDependencies(context);
-        if (const auto type = protobuf::Parse<CurrencyType>(entry->currencyType)) {
-            currencyDisplays[*type] = entry->currencyDisplay;
-        }
-    }
-    pages = {{MainDialogPageType::Shop, shopPage},
-             {MainDialogPageType::SlotMachine, slotPage},
-             {MainDialogPageType::Land, landViewPage},
+    context.dialogQueue->onDialogShown.Add<&MainDialog::OnDialogShown>(this);
+    for (const auto& opener : dialogOpeners) opener.get()->InitDependencies(context);
+    InitCurrencies();
+    InitPages();
+
+    const bool startsOnMap = PlayerService::ShouldPlayerStartOnMap(*context.player, context.Config());
+    currentPageType = startsOnMap ? MainDialogPageType::Land : MainDialogPageType::Merge;
+    InitNavigationBar(currentPageType);
+    InitFreeEnergyTimer();
+    UpdateDisplayedCurrencyTypes(*GetCurrentPage());
+    pageScrollHandler->ScrollToPanel(GetPageIndex(currentPageType), true);
+    GetCurrentPage()->SetPageVisibility(true);
+    isInitialized = true;
+    RefreshAllCurrencies();
+    context.dialogQueue->SetPage(currentPageType);
+}
+
+void MainDialog::OnFrame(float) {
+    if (isInitialized) ShowFreeEnergyTimer();
+}
+
+// ---- Pages
+
+void MainDialog::InitPages() {
+    pages = {{MainDialogPageType::Land, landViewPage},
              {MainDialogPageType::Merge, mergePage},
-             {MainDialogPageType::Tribe, tribePage}};
+             {MainDialogPageType::Shop, shopPage},
+             {MainDialogPageType::Tribe, tribePage},
+             {MainDialogPageType::SlotMachine, slotPage}};
+    for (const auto& page : {shopPage, slotPage, landViewPage, mergePage, tribePage}) {  // from left to right
+        pageScrollHandler->AddPanel(*page->object);
+    }
     for (const auto& [type, page] : pages) {
-        page->InitDependencies(context, *this);
+        page->InitDependencies(*globalContext, *this);
         page->InitPage();
         page->SetPageVisibility(false);
     }
-    SetPageImmediate(MainDialogPageType::SlotMachine);
-    RefreshAllCurrencies(false);
+}
+
+void MainDialog::InitNavigationBar(MainDialogPageType selected) {
+    m_NavigationBar->Init(selected, [this](MainDialogPageType clicked) { return SetPage(clicked); });
+    for (const auto& [type, page] : pages) {
+        NavigationBarButton* button = m_NavigationBar->GetButtonByType(type);
+        if (!button) continue;
+        Object* pageObjects = page->ObjectOverNavigationBarButton();
+        if (pageObjects) button->SetPageObjectsOnButton(*pageObjects, true);
+        page->SetObjOverNavButtonDelegate(Callback<bool>::To<&NavigationBarButton::SetShowPageObjectsOnButton>(button));
+    }
 }
 
 MainDialogPage* MainDialog::GetPage(MainDialogPageType type) const {
     const auto found = pages.find(type);
     return found == pages.end() ? nullptr : found->second.get();
 }
+int MainDialog::GetPageIndex(MainDialogPageType type) const {
+    const MainDialogPage* page = GetPage(type);
+    for (int i = 0; page && i < pageScrollHandler->totalNumPanels(); ++i) {
+        if (pageScrollHandler->GetPanelByIndex(i) == page->object) return i;
+    }
+    return -1;
+}
+bool MainDialog::isChangingPage() const {
+    return pageScrollHandler->isChangingPage();
+}
+
+bool MainDialog::SetPage(MainDialogPageType newPageType, Action onChangeComplete) {
+    if (newPageType == currentPageType) {
+        onChangeComplete();
+        return false;
+    }
+    const MainDialogPage* old = GetCurrentPage();
+    if (old && !old->CanChangePage()) return false;
+    LeaveCurrentPage();
+    if (MainDialogPage* page = GetPage(newPageType)) {
+        page->SetPageActiveState(true);
+        const int from = GetPageIndex(currentPageType), to = GetPageIndex(newPageType);
+        for (const auto& [type, passed] : pages) {  // is seen on the way
+            const int index = GetPageIndex(type);
+            if (from >= 0 && index > std::min(from, to) && index < std::max(from, to)) passed->SetPageVisibility(true);
+        }
+        UpdateDisplayedCurrencyTypes(*page);
+        m_NavigationBar->SetPageWithoutCallbacks(newPageType);
+        pageScrollHandler->ScrollToPanel(to, Action(this, [this, page = Ref(page), onChangeComplete] {
+                                             ShowOnlyPage(page.get());
+                                             onChangeComplete();
+                                         }));
+    }
+    AfterPageChange(newPageType);
+    return true;
+}
+
 void MainDialog::SetPageImmediate(MainDialogPageType newPageType) {
-    if (newPageType == currentPageType || !GetPage(newPageType)) return;
-    if (MainDialogPage* old = GetPage(currentPageType)) {
-        old->SetPageActiveState(false);
-        old->SetPageVisibility(false);
+    const MainDialogPage* old = GetCurrentPage();
+    if (old && !old->CanChangePage()) return;
+    LeaveCurrentPage();
+    if (MainDialogPage* page = GetPage(newPageType)) {
+        ShowOnlyPage(page);
+        page->SetPageActiveState(true);
+        UpdateDisplayedCurrencyTypes(*page);
+        m_NavigationBar->Init(newPageType, [this](MainDialogPageType clicked) { return SetPage(clicked); });
+        pageScrollHandler->ScrollToPanel(GetPageIndex(newPageType), true);
     }
+    AfterPageChange(newPageType);
+}
+
+void MainDialog::ShowOnlyPage(const MainDialogPage* shown) {
+    for (const auto& [type, page] : pages) page->SetPageVisibility(page.get() == shown);
+}
+void MainDialog::LeaveCurrentPage() {
+    if (MainDialogPage* old = GetCurrentPage()) old->SetPageActiveState(false);
+}
+void MainDialog::AfterPageChange(MainDialogPageType newPageType) {
     currentPageType = newPageType;
-    GetPage(newPageType)->SetPageActiveState(true);
-}
-CurrencyDisplay* MainDialog::GetCurrencyDisplay(CurrencyType type) const {
-    const auto found = currencyDisplays.find(type);
-    return found == currencyDisplays.end() ? nullptr : found->second.get();
+    globalContext->dialogQueue->SetPage(newPageType);
+    RefreshNotifications();
 }
 
-void MainDialog::ShowBalance(CurrencyType type, CurrencyDisplay& display, bool showAnimation) {
-    PlayerCoreTO& core = *globalContext->player->coreInfo;
-    display.ShowCurrency(
-        *globalContext->playerCurrencyService->GetCurrency(core, type),
-        {.iconPrefix = kCurrencyDisplayPrefix, .showSingleAmount = true, .showAnimation = showAnimation});
+Routine MainDialog::WaitForPageChange(Action onComplete) {
+    while (isChangingPage()) co_await NextFrame{};
+    onComplete();
 }
 
-void MainDialog::RefreshAllCurrencies(bool showAnimation) {
-    for (const auto& [type, display] : currencyDisplays) ShowBalance(type, *display, showAnimation);
-}
+// ---- What all pages share
 
-void MainDialog::RefreshCurrency(CurrencyType type) {
-    globalContext->rootUI->NotifyDialogsOfCurrencyChange(type);
-    if (CurrencyDisplay* display = GetCurrencyDisplay(type)) ShowBalance(type, *display, true);
-}
-
-void MainDialog::AddCurrency(CurrencyType type, int64_t amountToAdd) {
-    CurrencyDisplay* display = GetCurrencyDisplay(type);
-    if (!display) return;
-    const auto balance =
-        globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(*globalContext->player->coreInfo, type);
-    auto shown = protobuf::Make<CurrencyAmount>();
-    shown->currencyTemplateId = CurrencyHelper::CurrencyTemplateId(type);
-    shown->amount = std::min(display->Value() + amountToAdd, balance);
-    display->ShowCurrency(*shown,
-                          {.iconPrefix = kCurrencyDisplayPrefix, .showSingleAmount = true, .showAnimation = true});
-}
-
-void MainDialog::AddCurrencyShowParticles(const CurrencyAmount& currency, Object* particleSource) {
-    const CurrencyTemplate* known = globalContext->Config().currencies.Find(currency.currencyTemplateId);
-    if (!known || currency.amount <= 0) return;
-    const CurrencyType type = known->currencyType;
-    const Action arrived(this, [this, type, amount = currency.amount] { AddCurrency(type, amount); });
-    CurrencyDisplay* target = GetCurrencyDisplay(type);
-    if (!target) target = GetCurrencyDisplay(CurrencyType::Standard);
-    const int particles = static_cast<int>(std::min<int64_t>(currency.amount + 1, MaxParticlesToDisplay));
-    if (!target || !globalContext->particleCurrencyAnimator->AddCurrency(particleSource, target->Icon(), type,
-                                                                         particles, arrived)) {
-        arrived();
+void MainDialog::RefreshNotifications() {
+    for (const auto& opener : dialogOpeners) {
+        if (opener) opener.get()->Refresh();
     }
+}
+void MainDialog::SetUserInteractionEnabled(bool interactable) {
+    interactionCanvasGroup->catchesTouches = interactable;
+}
+void MainDialog::OnDialogShown(bool isShowingPopups) {
+    SetUserInteractionEnabled(!isShowingPopups);
+}
+void MainDialog::ShowMessage(const std::string& message) {
+    messageDisplayer->ShowMessage(message);
+}
+void MainDialog::GoToShop(CurrencyType) {
+    SetPage(MainDialogPageType::Shop);
 }

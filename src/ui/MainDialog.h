@@ -1,17 +1,29 @@
-// The main screen: opens after login and stays under every other dialog. It holds the pages and the currency bar, and
-// shows every reward that a feature gives. Balances are changed before, by the player services; this only shows them.
+// The main screen: opens after login and stays under every other dialog. It holds the five pages, the bar with the
+// balances above them and the navigation below, and shows every reward that a feature gives. Balances are changed
+// before, by the player services; this only shows them.
+//
+//     MainDialog* main = globalContext->rootUI->GetMainDialog();
+//     main->SetPage(MainDialogPageType::Land, Action::To<&BuildLesson::OnLandShown>(this));
+//     main->AddCurrencyShowParticles(reward, chest->object);
 #pragma once
 
 #include <map>
 #include <string>
 #include <vector>
 
+#include "engine/core/Routine.h"
 #include "engine/template/Fields.h"
 #include "schema/currency.h"
 #include "ui/MainDialogPage.h"
 #include "ui/UIDialog.h"
 
 class CurrencyDisplay;
+class DialogOpener;
+class EndTimeDisplay;
+class MessageDisplayer;
+class NavigationBar;
+class PageScrollHandler;
+class SpriteItemCounter;
 
 // One display of the currency bar and what it shows.
 class CurrencyDisplayType : public Component {
@@ -27,7 +39,9 @@ public:
     std::string GetDialogID() const override { return "MainDialog"; }
     void InitDependencies(GlobalContext& context) override;
 
+    // ---- Pages
     MainDialogPage* GetPage(MainDialogPageType type) const;
+    MainDialogPage* GetCurrentPage() const { return GetPage(currentPageType); }
     template <class T>
     T* GetPage() const {
         for (const auto& [type, page] : pages) {
@@ -35,28 +49,81 @@ public:
         }
         return nullptr;
     }
-    void SetPageImmediate(MainDialogPageType newPageType);
+    int GetPageIndex(MainDialogPageType type) const;  // from left to right; -1: there is no such page
     MainDialogPageType CurrentPageType() const { return currentPageType; }
-    bool isChangingPage() const { return false; }  // there is one page
+    bool isChangingPage() const;
 
+    // False: it is there already, and the callback has been called; or the current page is in the middle of something,
+    // and nothing happens. The callback does not come when another change cuts this one off.
+    bool SetPage(MainDialogPageType newPageType, Action onChangeComplete = {});
+    void SetPageImmediate(MainDialogPageType newPageType);  // also wakes up a page that is current already
+    Routine WaitForPageChange(Action onComplete);
+    void ShowBuildUI() { SetPage(MainDialogPageType::Land); }
+
+    NavigationBar& navigationBar() const { return *m_NavigationBar; }
+    template <class T>
+    T* GetDialogOpenerByType() const {
+        for (const auto& opener : dialogOpeners) {
+            if (T* found = dynamic_cast<T*>(opener.get())) return found;
+        }
+        return nullptr;
+    }
+    void RefreshNotifications();
+    void SetUserInteractionEnabled(bool interactable);
+    void ShowMessage(const std::string& message);
+    void GoToShop(CurrencyType type);  // to the section that sells it
+
+    // ---- Balances: src/ui/main/MainCurrencies.cpp
     void RefreshAllCurrencies(bool showAnimation = true);
     void RefreshCurrency(CurrencyType type);  // shows the balance
-    // Counts a display up by an amount, never above the balance.
-    void AddCurrency(CurrencyType type, int64_t amountToAdd);
-    // The same once particles have flown there from the source (none: from beyond the screen's corner).
+    // Counts a display up by an amount, never above the balance; with a source once particles have flown there.
+    void AddCurrency(CurrencyType type, int64_t amountToAdd, Object* particleSource = nullptr);
     void AddCurrencyShowParticles(const CurrencyAmount& currency, Object* particleSource);
+    // Particles for an amount, at most 30. The callback comes when they arrive, or at once when none fly.
+    void ShowCurrencyChangeAnimation(const CurrencyAmount& currency, Action onParticlesReachedTarget,
+                                     Object* particleSource, Object* particleTarget = nullptr);
+    void RefreshCurrencyShowParticles(CurrencyType type, Object* particleSource);  // for what it does not show yet
+    void SetCurrencyVisibility(bool visible);
     CurrencyDisplay* GetCurrencyDisplay(CurrencyType type) const;
+    Object& GetShieldAnimTarget() const;
+    void ResetFreeEnergyTimer();
 
     static constexpr int MaxParticlesToDisplay = 30;
 
-private:
-    std::vector<Ref<CurrencyDisplayType>> currencyDisplayList;
-    Ref<MainDialogPage> shopPage, slotPage, landViewPage, mergePage, tribePage;
+protected:
+    void OnFrame(float seconds) override;
 
+private:
+    Ref<Group> interactionCanvasGroup;
+    Ref<PageScrollHandler> pageScrollHandler;
+    Ref<MainDialogPage> shopPage, slotPage, landViewPage, mergePage, tribePage;
+    Ref<NavigationBar> m_NavigationBar;
+    std::vector<Optional<DialogOpener>> dialogOpeners;
+    Ref<MessageDisplayer> messageDisplayer;
+    std::vector<Ref<CurrencyDisplayType>> currencyDisplayList;
+    Ref<Group> currencyBar;
+    Ref<SpriteItemCounter> shieldCounter;
+    Ref<Object> shieldDisplayRoot, freeEnergyTimerObj;
+    Ref<EndTimeDisplay> freeEnergyTimer;
+
+    void InitPages();
+    void InitNavigationBar(MainDialogPageType selected);
+    void ShowOnlyPage(const MainDialogPage* shown);
+    void LeaveCurrentPage();
+    void AfterPageChange(MainDialogPageType newPageType);
+    void OnDialogShown(bool isShowingPopups);
+
+    void InitCurrencies();
+    void UpdateDisplayedCurrencyTypes(const MainDialogPage& activePage);
     void ShowBalance(CurrencyType type, CurrencyDisplay& display, bool showAnimation);
+    void ShowShields();
+    Object* ParticleTarget(CurrencyType type) const;
+    void InitFreeEnergyTimer();
+    void ShowFreeEnergyTimer();
 
     Ref<GlobalContext> globalContext;
     std::map<MainDialogPageType, Ref<MainDialogPage>> pages;
     std::map<CurrencyType, Ref<CurrencyDisplay>> currencyDisplays;
     MainDialogPageType currentPageType = MainDialogPageType::None;
+    bool isInitialized = false;
 };

@@ -1,10 +1,23 @@
 #include "ui/MainDialogPage.h"
 
+#include "codec/Codec.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Widgets.h"
 #include "ui/MainDialog.h"
 
-UI_TEMPLATE(MainDialogPage, pageActiveCanvasGroup)
+UI_TEMPLATE(MainDialogPage, pageActiveCanvasGroup, objectOverNavigationBarButton, currencyTypesToShow)
+
+bool ParseValue(ShownCurrencies& value, std::string_view text) {
+    value.types.clear();
+    while (!text.empty()) {
+        const size_t end = std::min(text.find(','), text.size());
+        const auto type = protobuf::Parse<CurrencyType>(text.substr(0, end));
+        if (!type) return false;
+        value.types.push_back(*type);
+        text.remove_prefix(std::min(end + 1, text.size()));
+    }
+    return true;
+}
 
 void MainDialogPage::InitDependencies(GlobalContext& context, MainDialog& dialog) {
     globalContext = &context;
@@ -16,8 +29,19 @@ void MainDialogPage::SetPageActiveState(bool active) {
     if (!active) return OnPageInactive();
     SetPageVisibility(true);
     OnPageActive();
+    onPageActivated();
 }
 
 void MainDialogPage::SetPageVisibility(bool visible) {
     pageActiveCanvasGroup->alpha = visible ? 1.f : 0.f;
+}
+
+void MainDialogPage::UpdateCurrencyDisplay() const {
+    mainDialog->RefreshAllCurrencies();
+}
+void MainDialogPage::UpdateCurrencyDisplay(CurrencyType type) const {
+    mainDialog->RefreshCurrency(type);
+}
+void MainDialogPage::AddCurrencyToDisplay(CurrencyType type, int64_t amountToAdd, Object* particleSource) const {
+    mainDialog->AddCurrency(type, amountToAdd, particleSource);
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/GlobalContext.h"
+#include "engine/core/Callback.h"
 #include "engine/scene/Component.h"
 #include "schema/config_types.h"
 #include "schema/currency.h"
@@ -9,9 +10,19 @@
 class Group;
 class MainDialog;
 
+// The balances that the main screen shows above a page: currencyTypesToShow=Standard,Energy,Shields
+struct ShownCurrencies {
+    static constexpr const char* kWants = "names of currencies with commas between them";
+    std::vector<CurrencyType> types;
+    bool Contains(CurrencyType type) const { return std::find(types.begin(), types.end(), type) != types.end(); }
+};
+bool ParseValue(ShownCurrencies& value, std::string_view text);
+
 class MainDialogPage : public Component {
     UI_COMPONENT(MainDialogPage, Component)
 public:
+    Event<> onPageActivated;
+
     void InitDependencies(GlobalContext& context, MainDialog& dialog);
     virtual void InitPage() {}                           // the page builds itself; once
     virtual bool CanChangePage() const { return true; }  // false: it is in the middle of something
@@ -19,16 +30,30 @@ public:
     void SetPageActiveState(bool active);
     void SetPageVisibility(bool visible);
     bool IsPageActive() const { return isPageActive; }
+    const ShownCurrencies& CurrencyTypesToShow() const { return currencyTypesToShow; }
+
+    // An element of the page may stand on the page's navigation button while the page is shown.
+    Object* ObjectOverNavigationBarButton() const { return objectOverNavigationBarButton.get(); }
+    void SetObjOverNavButtonDelegate(Callback<bool> setVisible) { objOverNavButtonDelegate = std::move(setVisible); }
 
 protected:
     virtual void OnPageActive() {}
     virtual void OnPageInactive() {}
+    void SetObjOverNavButtonVisibility(bool visible) const { objOverNavButtonDelegate(visible); }
+
+    // What the page has changed, shown in the bar above it.
+    void UpdateCurrencyDisplay() const;
+    void UpdateCurrencyDisplay(CurrencyType type) const;
+    void AddCurrencyToDisplay(CurrencyType type, int64_t amountToAdd, Object* particleSource) const;
 
     Ref<GlobalContext> globalContext;
     Ref<MainDialog> mainDialog;  // shows balances and rewards
 
 private:
     Ref<Group> pageActiveCanvasGroup;
+    Optional<Object> objectOverNavigationBarButton;
+    ShownCurrencies currencyTypesToShow;
 
+    Callback<bool> objOverNavButtonDelegate;
     bool isPageActive = false;
 };

@@ -12,6 +12,8 @@
 #include "schema/currency.h"
 #include "schema/slot.h"
 #include "start/MockGameRpcService.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
 #include "ui/UIService.h"
 
 namespace {
@@ -36,7 +38,8 @@ protected:
         ASSERT_TRUE(run.WaitFor("btnMockLogin"));
         run.Advance(0.5);
         ASSERT_EQ(run.Tap("btnMockLogin"), "");
-        ASSERT_TRUE(run.WaitFor("playButton"));
+        ASSERT_TRUE(run.WaitFor("MainDialog"));
+        run.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::SlotMachine);
         run.Advance(1);
         Mock().QueueMockSpinResult("Coin-3");
         reward = run.Context().Config().GetRewardKeyCurrencyAmount("Coin3z", 1)->amount;

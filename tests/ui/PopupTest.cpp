@@ -15,6 +15,7 @@
 #include "ui/ConfirmationPopup.h"
 #include "ui/DialogOpener.h"
 #include "ui/DialogQueue.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/ScreenTransitionDialog.h"
 #include "ui/SimpleDialog.h"
@@ -273,7 +274,8 @@ UI_TEMPLATE(TestOpener)
 
 TEST_F(PopupTest, OpenersWaitUntilThePageIsReady) {
     run.Tap("btnMockLogin");
-    ASSERT_TRUE(run.WaitFor("playButton"));
+    ASSERT_TRUE(run.WaitFor("MainDialog"));
+    run.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::SlotMachine);
     run.Advance(1);
     std::vector<std::string> mistakes;
     const auto built = Templates::Build("opener", "TestOpener\n  button: greenButton at=top", mistakes);

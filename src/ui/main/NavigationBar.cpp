@@ -1,0 +1,109 @@
+#include "ui/main/NavigationBar.h"
+
+#include "codec/Codec.h"
+#include "engine/ui/Button.h"
+#include "ui/effects/TransformAnimationPlayer.h"
+#include "ui/effects/UIPositionAnimator.h"
+#include "ui/widgets/lists/ListItemAnimator.h"
+
+UI_TEMPLATE(NavigationBarButton, mainDialogPageType, button, pageObjectParent, iconObject, animationPlayer,
+            activeAnimIndex, inactiveAnimIndex)
+UI_TEMPLATE(NavigationBar, navigationButtons, selectionIndicatorPositioner, activeSize, inactiveSize)
+
+// ---- A button
+
+MainDialogPageType NavigationBarButton::PageType() const {
+    return protobuf::Parse<MainDialogPageType>(mainDialogPageType).value_or(MainDialogPageType::None);
+}
+
+void NavigationBarButton::Init(bool selected, Sizes buttonSizes, Callback<NavigationBarButton&> onClick) {
+    sizes = buttonSizes;
+    active = selected;
+    object->SetWidth(selected ? sizes.active : sizes.inactive);
+    selected ? animationPlayer->Play(activeAnimIndex) : animationPlayer->Stop();
+    button->SetAction({this, [this, onClick = std::move(onClick)] { onClick(*this); }});
+    RefreshIconVisibility();
+}
+
+void NavigationBarButton::SetActive(bool selected) {
+    object->Get<ListItemAnimator>()->SetSize(selected ? sizes.active : sizes.inactive);
+    if (selected != active) animationPlayer->Play(selected ? activeAnimIndex : inactiveAnimIndex);
+    active = selected;
+    RefreshIconVisibility();
+}
+
+void NavigationBarButton::SetPageObjectsOnButton(Object& pageObjects, bool show) {
+    if (pageObject) pageObject->Destroy();
+    pageObject = &pageObjects;
+    pageObjects.SetParent(*pageObjectParent);
+    SetShowPageObjectsOnButton(show);
+}
+void NavigationBarButton::SetShowPageObjectsOnButton(bool show) {
+    showPageObjectsOnButton = show;
+    RefreshIconVisibility();
+}
+void NavigationBarButton::RefreshIconVisibility() {
+    const bool replaced = active && pageObject && showPageObjectsOnButton;
+    iconObject->SetActive(!replaced);
+    pageObjectParent->SetActive(replaced);
+}
+
+// ---- The bar
+
+void NavigationBar::Init(MainDialogPageType defaultPageType, Clicked whenClicked) {
+    onClick = std::move(whenClicked);
+    selectedButtonIndex = -1;
+    for (size_t i = 0; i < navigationButtons.size(); ++i) {
+        NavigationBarButton& button = *navigationButtons[i];
+        const bool selected = selectedButtonIndex < 0 && button.PageType() == defaultPageType;
+        if (selected) selectedButtonIndex = static_cast<int>(i);
+        button.Init(
+            selected, {activeSize, inactiveSize},
+            Callback<NavigationBarButton&>(this, [this](NavigationBarButton& clicked) { OnButtonClicked(clicked); }));
+    }
+    MoveIndicator(false);
+}
+
+NavigationBarButton* NavigationBar::GetButtonByType(MainDialogPageType pageType) const {
+    for (const auto& button : navigationButtons) {
+        if (button->PageType() == pageType) return button.get();
+    }
+    return nullptr;
+}
+
+// The buttons before the selected one are all narrow.
+void NavigationBar::MoveIndicator(bool animated) {
+    Object& indicator = *selectionIndicatorPositioner->object;
+    indicator.SetActive(selectedButtonIndex >= 0);
+    const Vec2 place{inactiveSize * static_cast<float>(std::max(selectedButtonIndex, 0)),
+                     indicator.GetPlacement().position.y};
+    selectionIndicatorPositioner->Stop(false);
+    animated ? selectionIndicatorPositioner->AnimatePosition(place, {}, true)
+             : selectionIndicatorPositioner->SetPositionLocal(place);
+}
+
+void NavigationBar::Select(int index) {
+    selectedButtonIndex = index;
+    for (size_t i = 0; i < navigationButtons.size(); ++i) {
+        navigationButtons[i]->SetActive(static_cast<int>(i) == index);
+    }
+    MoveIndicator(true);
+}
+
+void NavigationBar::OnButtonClicked(NavigationBarButton& clickedButton) {
+    const MainDialogPageType previous = selectedButtonIndex < 0
+                                            ? MainDialogPageType::None
+                                            : navigationButtons[static_cast<size_t>(selectedButtonIndex)]->PageType();
+    const MainDialogPageType wanted = clickedButton.PageType();
+    const bool changed = onClick(wanted);
+    if (changed) SetPageWithoutCallbacks(wanted);
+    onNavigationButtonClicked(wanted, previous, changed);
+}
+
+void NavigationBar::SetPageWithoutCallbacks(MainDialogPageType pageType) {
+    for (size_t i = 0; i < navigationButtons.size(); ++i) {
+        if (navigationButtons[i]->PageType() != pageType) continue;
+        if (static_cast<int>(i) != selectedButtonIndex) Select(static_cast<int>(i));
+        return;
+    }
+}
