@@ -16,9 +16,9 @@ void AuditQueue::Add(std::shared_ptr<IAuditChange> change, int64_t seq) {
     waiting.insert(seq);
 }
 
-AuditQueue::Audits AuditQueue::TakeOldest(size_t most) {
+AuditQueue::Audits AuditQueue::TakeBefore(int64_t seq) {
     Audits taken;
-    while (taken.size() < most && !waiting.empty()) {
+    while (!waiting.empty() && *waiting.begin() < seq) {
         Entry& entry = auditChangeMap.at(*waiting.begin());
         entry.wasSent = true;
         taken.push_back(entry.change);

@@ -18,10 +18,11 @@ public:
     using Audits = std::vector<std::shared_ptr<IAuditChange>>;
 
     void Add(std::shared_ptr<IAuditChange> change, int64_t seq);
-    Audits TakeOldest(size_t most);     // to ride on a request
+    Audits TakeBefore(int64_t seq);     // to ride on a request
     void Return(const Audits& audits);  // that request will not be answered
     void ReturnAll();                   // no request will
     size_t NumberWaiting() const { return waiting.size(); }
+    int64_t FirstWaiting(int64_t otherwise) const { return waiting.empty() ? otherwise : *waiting.begin(); }
 
     void HandleAuditSequences(const RespHeaders& rpcHeader);
     std::set<int64_t> TakeMissNotFound() { return std::exchange(missNotFoundAuditSeqs, {}); }

@@ -52,9 +52,10 @@ public:
     Action onFailure;
     int errorCode = 0;  // the server's, when it has refused
 
-    // The game service's: what rides on the request, and when it was last sent, in device UTC milliseconds.
+    // The game service's own. What was done before the command is told with it or before it.
+    int64_t auditsBefore = 0;  // up to this number
     std::vector<std::shared_ptr<IAuditChange>> audits;
-    int64_t reqStartTime = 0;
+    int64_t reqStartTime = 0;  // when it was last sent, in device UTC milliseconds
 
 protected:
     bool answered = false, failed = false, credited = false;

@@ -38,6 +38,7 @@ void BackendRpcService::Close() {
         return command->RpcType() == GameRequestType::Login || command->RpcType() == GameRequestType::Sync;
     });
     audits.ReturnAll();
+    assignedSeq = audits.FirstWaiting(globalContext->auditSeq);
 }
 
 void BackendRpcService::Connect() {
@@ -63,7 +64,8 @@ void BackendRpcService::OnFrame(float) {
     const double delay =
         std::max(static_cast<double>(globalContext->Config().root->flushAuditDelaySeconds),
                  static_cast<double>(globalContext->buildConfig->rpcServiceConfig.FlushAuditDelaySeconds));
-    if (!silentMode && IsConnected() && Routines::Now() - lastActivity > delay) SendPollCommand();
+    const bool isIdle = !silentMode && IsConnected() && Routines::Now() - lastActivity > delay;
+    if (isIdle && audits.NumberWaiting() > 0) ExecuteCmd(std::make_shared<PollCommand>());
 }
 void BackendRpcService::NoteActivity() {
     lastActivity = Routines::Now();
@@ -79,27 +81,26 @@ void BackendRpcService::ExecuteCmd(Command command, bool discardIfBusy) {
     lastRequestSent = command->RpcType();
     if (!IsInternetReachable()) return Reconnect(command);
     if (!rpcService || (discardIfBusy && rpcService->HasOutgoingRequest())) return;
-    // The record that comes must hold all that was done; and a land is left once the server has heard of each building.
-    if (command->RpcType() == GameRequestType::Sync || command->RpcType() == GameRequestType::MoveLand) {
-        while (audits.NumberWaiting() > MaxAuditsInOneCommand) Send(std::make_shared<PollCommand>());
-    }
     Send(command);
 }
 
+// The server must know all that was done before the command, or it would decide on another state than the player sees.
 void BackendRpcService::Send(const Command& command) {
     const bool isForGame = std::string_view(command->ServiceName()) == "gameservice";
-    if (isForGame) command->audits = audits.TakeOldest(MaxAuditsInOneCommand);
+    while (isForGame && globalContext->auditSeq - assignedSeq > MaxAuditsInOneCommand) {
+        const auto ahead = std::make_shared<PollCommand>();
+        ahead->auditsBefore = assignedSeq += MaxAuditsInOneCommand;
+        rpcService->SendRpcRequest(ahead);
+    }
+    if (isForGame) command->auditsBefore = assignedSeq = globalContext->auditSeq;
     NoteActivity();
     rpcService->SendRpcRequest(command);
 }
 
-void BackendRpcService::SendPollCommand() {
-    if (audits.NumberWaiting() == 0) return;
-    const auto poll = std::make_shared<PollCommand>();
-    if (audits.NumberWaiting() > MaxAuditsInOneCommand) {
-        poll->onResponse = Action::To<&BackendRpcService::SendPollCommand>(this);
-    }
-    ExecuteCmd(poll);
+int64_t BackendRpcService::UpdateAuditsSeq(int64_t nextSeq) {
+    const int64_t free = audits.UpdateAuditsSeq(nextSeq);
+    assignedSeq = audits.FirstWaiting(free);
+    return free;
 }
 
 Shared<ReqHeaders> BackendRpcService::BuildRpcRequestHeader() {
@@ -110,6 +111,8 @@ Shared<ReqHeaders> BackendRpcService::BuildRpcRequestHeader() {
 
 Shared<RpcRequest> BackendRpcService::PrepareRpcRequest(BackEndServiceCommand& command) {
     Shared<RpcRequest> request = protobuf::Make<RpcRequest>();
+    audits.Return(command.audits);  // of the last time that it was sent
+    command.audits = audits.TakeBefore(command.auditsBefore);
     for (const auto& change : command.audits) {
         const auto position = static_cast<int32_t>(request->auditChanges.size());
         AuditChangeRequest& audit = request->auditChanges.Add();

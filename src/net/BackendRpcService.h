@@ -45,11 +45,11 @@ public:
     void SwitchOffSilentMode() override;
     void HandleAuditSequences(const RespHeaders& rpcHeader) override { audits.HandleAuditSequences(rpcHeader); }
     Shared<ReqHeaders> BuildRpcRequestHeader() override;
-    int64_t UpdateAuditsSeq(int64_t nextSeq) override { return audits.UpdateAuditsSeq(nextSeq); }
+    int64_t UpdateAuditsSeq(int64_t nextSeq) override;
 
     Shared<VersionInfoTO> newGameVersion;  // the latest that the gateway has told of, or empty
 
-    static constexpr size_t MaxAuditsInOneCommand = 10;
+    static constexpr int64_t MaxAuditsInOneCommand = 10;
 
 protected:
     void OnFrame(float seconds) override;
@@ -59,7 +59,6 @@ private:
     Shared<RpcRequest> PrepareRpcRequest(BackEndServiceCommand& command) override;
     void Connect();
     void Send(const Command& command);
-    void SendPollCommand();
     void NoteActivity();
 
     // ---- Stopping. The reloader is asked every frame until a login begins anew.
@@ -96,6 +95,7 @@ private:
     Action serviceReady;
     Fresh<AuditQueue> audits;
     std::string auditsPlayerId;  // whose they are
+    int64_t assignedSeq = 0;     // audits below it have a request that takes them along
     bool silentMode = true;
     double lastActivity = 0;
     GameRequestType lastRequestSent = GameRequestType::Unknown;

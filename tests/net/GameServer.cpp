@@ -46,7 +46,7 @@ GameServer::GameServer(std::string folder)
 
 // ---- The gateway
 
-GameServer::Answer GameServer::Handle(const std::string& payload) {
+GameServer::Answer GameServer::Handle(const std::string& payload, int connection) {
     std::lock_guard guard(lock);
     ++requests;
     Answer answer;
@@ -59,8 +59,8 @@ GameServer::Answer GameServer::Handle(const std::string& payload) {
     if (orders.status == GatewayStatus::GW_OK) {
         const Shared<ReqGatewayMessage> request = MessageReader::Read<ReqGatewayMessage>(payload);
         const Shared<RpcRequest> rpc = MessageReader::Read<RpcRequest>(request->rpcPayload);
-        Shared<RpcResponse> response = Respond(*rpc, request->header->authentication.str(), answer.playerId);
-        response->id = rpc->id;
+        Shared<RpcResponse> response = Respond(*rpc, connection, answer.playerId);
+        response->id = answer.id = rpc->id;
         response->requestType = rpc->requestType;
         message.rpcPayload = MessageWriter::ToBytes(*response);
         if (orders.compresses) message.rpcPayload = common::Compression::Compress(message.rpcPayload);
@@ -73,10 +73,11 @@ GameServer::Answer GameServer::Handle(const std::string& payload) {
 void GameServer::Delivered(const Answer& answer) {
     std::lock_guard guard(lock);
     const auto account = players.find(answer.playerId);
-    if (account != players.end()) account->second.isLastUnread = false;
+    if (account != players.end() && account->second.lastId == answer.id) account->second.isLastUnread = false;
 }
 
-Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, const std::string& ticket, std::string& playerId) {
+Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connection, std::string& playerId) {
+    const std::string ticket = request.authenticationTicket.str();
     Shared<RpcResponse> response = Make<RpcResponse>();
     const auto type = static_cast<GameRequestType>(request.requestType);
     Shared<RespHeaders> header = orders.header ? orders.header->Clone() : Make<RespHeaders>();
@@ -109,14 +110,22 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, const std::st
     const std::string name = std::to_string(request.requestType) + ":" + body;
     TakeAudits(request, *MessageReader::Read<ReqHeaders>(request.rpcHeader), account, *header);
     try {
-        if (account.isLastUnread && account.lastRequest == name && type != GameRequestType::Sync) {
+        const bool changesNothing = type == GameRequestType::Poll || type == GameRequestType::Sync;
+        const bool isUnheard = account.isLastUnread || account.lastConnection != connection;
+        if (changesNothing) {
+            response->responseBody = AnswerGame(type, body, account);
+        } else if (isUnheard && account.lastRequest == name) {
             ++repeats;
+            response->responseBody = account.lastBody;
         } else {
-            account.lastBody = AnswerGame(type, body, account);
+            response->responseBody = account.lastBody = AnswerGame(type, body, account);
             account.lastRequest = name;
-            account.isLastUnread = true;
         }
-        response->responseBody = account.lastBody;
+        if (!changesNothing) {
+            account.lastConnection = connection;
+            account.isLastUnread = true;
+            account.lastId = request.id;
+        }
     } catch (const RequestRefused& refusal) {
         refuse({kRefused, refusal.what(), false});
     }

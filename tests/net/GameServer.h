@@ -32,13 +32,14 @@ class GameServer {
 public:
     explicit GameServer(std::string folder = {});
 
-    // A frame's payload, and the one to answer with: empty when there is none. Who has brought the answer to the client
-    // whole says so: until then the same request again is the same request, which the client sends anew.
+    // A frame's payload, and the one to answer with. Who has brought it to the client whole says so: until then, and at
+    // the beginning of a new connection, the same request again is no new one: the client has not heard the answer.
     struct Answer {
         std::string payload;
         std::string playerId;
+        int id = 0;
     };
-    Answer Handle(const std::string& payload);
+    Answer Handle(const std::string& payload, int connection);
     void Delivered(const Answer& answer);
 
     using Rule = std::function<std::string(const std::string& body, PlayerTO& player)>;
@@ -59,6 +60,7 @@ private:
         std::map<int64_t, Shared<AuditChangeRequest>> held;  // audits that came before their turn
         std::string lastRequest, lastBody;                   // until it has arrived
         bool isLastUnread = false;
+        int lastConnection = 0, lastId = 0;
     };
     struct Refusal {
         int code;
@@ -66,7 +68,7 @@ private:
         bool reload;
     };
 
-    Shared<RpcResponse> Respond(const RpcRequest& request, const std::string& ticket, std::string& playerId);
+    Shared<RpcResponse> Respond(const RpcRequest& request, int connection, std::string& playerId);
     std::string LogIn(const std::string& body, std::string& playerId);
     std::string Sync(Account& account);
     std::string AnswerGame(GameRequestType type, const std::string& body, Account& account);

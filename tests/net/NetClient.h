@@ -35,10 +35,10 @@ public:
     }
     // Steps until it holds, for so many seconds of the game. Over real sockets the game's clock is the real one.
     template <class Test>
-    bool StepUntil(Test holds, double seconds = 30) {
+    bool StepUntil(Test holds, double seconds = 30, double localStep = kFrame) {
         using Clock = std::chrono::steady_clock;
         Clock::time_point before = Clock::now();
-        for (double time = 0, step = kFrame; time < seconds && !holds(); time += step) {
+        for (double time = 0, step = localStep; time < seconds && !holds(); time += step) {
             if (!network) {
                 std::this_thread::sleep_for(std::chrono::microseconds(50));
                 step = std::chrono::duration<double>(Clock::now() - std::exchange(before, Clock::now())).count();

@@ -73,5 +73,6 @@ private:
     std::vector<int> open;
     std::vector<std::thread> clients;
     std::atomic<bool> closing = false;
+    std::atomic<int> connections = 0;
     std::thread thread;
 };

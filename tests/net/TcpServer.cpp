@@ -68,6 +68,7 @@ void TcpServer::Serve(int client) {
             return;
         }
     }
+    const int number = ++connections;
     NetworkDecoder decoder;
     std::string chunk(65536, '\0');
     while (!closing) {
@@ -78,7 +79,7 @@ void TcpServer::Serve(int client) {
         decoder.Add({chunk.data(), static_cast<size_t>(count)});
         for (std::string payload; decoder.Next(payload);) {
             if (isSilent) continue;
-            const GameServer::Answer answer = server.Handle(payload);
+            const GameServer::Answer answer = server.Handle(payload, number);
             const std::string frame = NetworkEncoder::Encode(answer.payload);
             for (size_t sent = 0; sent < frame.size();) {
                 const auto left = frame.size() - sent;
