@@ -28,6 +28,7 @@
 #include "net/AuthTicketService.h"
 #include "net/GameRpcService.h"
 #include "net/GameRpcServiceConfig.h"
+#include "net/NetworkHelper.h"
 #include "net/NotificationRepository.h"
 #include "net/PullingRepository.h"
 #include "schema/chests.h"
@@ -111,6 +112,9 @@ void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action o
     localMergeAmount = 0;  // the record's count has them
     coroutineRepository->StartRoutine(CacheAssetsAfterInit_Routine(std::move(onComplete)));
     analyticsHelper.Create(*this);
+    if (!AnalyticsHelper::IsTaEventTrackingEnable(*this)) return;
+    if (!networkHelper) networkHelper = object->Add<NetworkHelper>();
+    networkHelper->Init(*this);
 }
 
 Routine GlobalContext::WaitForLocalPlayerToBeSet(Action onSuccess) {

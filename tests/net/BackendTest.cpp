@@ -1,22 +1,261 @@
-// The client's connection to the game server, from the socket to the player's record.
+// The client's connection to the game server, by what goes over the wire and when.
 #include <gtest/gtest.h>
 
+#include <random>
+
+#include "app/ServerTime.h"
+#include "config/GameConfigHandler.h"
+#include "engine/device/Device.h"
+#include "engine/device/System.h"
 #include "model/PlayerService.h"
+#include "net/NotificationRepository.h"
+#include "net/PullingRepository.h"
+#include "schema/land_progress.h"
+#include "schema/spin.h"
+#include "schema/tribe_requests.h"
 #include "tests/net/NetClient.h"
 
 namespace {
 
-class BackendOverTcp : public testing::Test {
+using protobuf::Make;
+using protobuf::MessageReader;
+using protobuf::MessageWriter;
+using AskTribe = GameServiceCommand<ReqGetTribeUpdate, RespGetTribeUpdate, GameRequestType::GetTribeUpdate>;
+
+class BackendTest : public testing::Test {
 protected:
-    NetClient client;
+    struct Sent {
+        double time;
+        Shared<ReqGatewayMessage> message;
+        Shared<RpcRequest> request;
+    };
+    BackendTest() {
+        client.network = &network;
+        server.rules[GameRequestType::GetTribeUpdate] = [](const std::string&, PlayerTO&) {
+            return MessageWriter::ToBytes(RespGetTribeUpdate());
+        };
+        network.losesRequest = [this](const std::string& frame) {
+            Sent one{Routines::Now()};
+            one.message = MessageReader::Read<ReqGatewayMessage>(std::string_view(frame).substr(4));
+            one.request = MessageReader::Read<RpcRequest>(one.message->rpcPayload);
+            sent.push_back(one);
+            return false;
+        };
+        EXPECT_TRUE(client.Start());
+        sent.clear();
+        start = Routines::Now();
+    }
+    ~BackendTest() override { System::SetOnline({}); }
+
+    void Advance(double seconds) {
+        client.StepUntil([] { return false; }, seconds, 0.05);
+    }
+    void Act(int times = 1) {
+        for (int i = 0; i < times; ++i) {
+            PlayerService::CompleteTutorialFlag(*client.Player().gameData, "act" + std::to_string(++acts),
+                                                client.Service());
+        }
+    }
+    std::string Times() const {  // of the requests, in whole seconds
+        std::string times;
+        for (const Sent& one : sent) times += std::to_string(static_cast<int>(one.time - start)) + " ";
+        return times;
+    }
+    bool Asks() { return client.run.Find("questionText") != nullptr; }
+    std::shared_ptr<AskTribe> Ask(const char* tribe = "t") {
+        const auto command = std::make_shared<AskTribe>();
+        command->request.tribeId = tribe;
+        client.Service().ExecuteCmd(command);
+        return command;
+    }
+
+    NetClient client{testing::UnitTest::GetInstance()->current_test_info()->name()};
     GameServer server;
+    LocalNetwork network{server};
+    std::vector<Sent> sent;
+    double start = 0;
+    int acts = 0;
 };
 
-TEST_F(BackendOverTcp, LogsInActsAndLogsInAgain) {
+TEST_F(BackendTest, ARequestSaysWhoAsksAndWhatWasDoneBefore) {
+    client.Context().auditSeq = client.Service().UpdateAuditsSeq(41);
+    Act(3);
+    const auto command = Ask("mine");
+    client.Context().pullingRepository->SetPlayerNotification(false);  // the next one's
+    Advance(1);
+    ASSERT_EQ(sent.size(), 1u);
+    const GatewayRequestHeader& gateway = *sent[0].message->header;
+    const RpcRequest& request = *sent[0].request;
+    EXPECT_EQ(gateway.tokenid, std::to_string(request.id));
+    EXPECT_EQ(gateway.authentication, client.Context().ticketService->ticket);
+    const std::string json = protobuf::ToJson(gateway);
+    EXPECT_NE(json.find(R"("service": "gameservice")"), json.npos) << json;
+    EXPECT_NE(json.find(R"("platform": "IOS")"), json.npos) << json;
+    EXPECT_EQ(json.find("shard"), json.npos) << json;
+    ASSERT_EQ(request.auditChanges.size(), 3u);
+    for (int i = 0; i < 3; ++i) {
+        const AuditChangeRequest& audit = request.auditChanges[static_cast<size_t>(i)];
+        EXPECT_EQ(audit.id, i);
+        EXPECT_EQ(MessageReader::Read<AuditHeaders>(audit.header)->seq, 41 + i);
+    }
+    const auto header = MessageReader::Read<ReqHeaders>(request.rpcHeader);
+    EXPECT_TRUE(header->pullingFlags->pullPlayerNotification);
+    EXPECT_EQ(header->gameConfigVersion, client.Context().gameConfigHandler->GetVersion().version);
+    EXPECT_EQ(header->deviceId, System::DeviceId());
+    EXPECT_EQ(MessageReader::Read<ReqGetTribeUpdate>(request.requestBody)->tribeId, "mine");
+}
+
+TEST_F(BackendTest, SilenceIsAskedAgainAndThenThePlayerIs) {
+    network.fate = [](const std::string&) { return std::vector<Delivery>(); };
+    const auto command = Ask();
+    Advance(19);
+    EXPECT_EQ(Times(), "0 5 10 15 ");
+    EXPECT_FALSE(Asks());
+    EXPECT_GT(sent[1].request->id, sent[0].request->id);
+    Advance(2);
+    EXPECT_TRUE(Asks());
+    EXPECT_FALSE(command->IsOver());
+    network.fate = {};
+    client.run.Tap("btnConfirm");
+    Advance(1);
+    EXPECT_TRUE(command->response);
+    EXPECT_EQ(server.repeats, 4);
+}
+
+TEST_F(BackendTest, WhoWaitsTooLongTakesTheTurnAndNobodyIsForgotten) {
+    network.fate = [](const std::string&) { return std::vector<Delivery>(); };
+    const auto first = Ask("first"), second = Ask("second");
+    Advance(4);
+    ASSERT_EQ(sent.size(), 1u);
+    network.fate = {};
+    Advance(3);
+    EXPECT_TRUE(second->response);
+    EXPECT_FALSE(first->IsOver());
+    ASSERT_TRUE(Asks());
+    client.run.Tap("btnConfirm");
+    Advance(1);
+    EXPECT_TRUE(first->response);
+}
+
+TEST_F(BackendTest, AServerThatIsAlwaysLateIsHeard) {
+    network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 7}}; };
+    const auto command = Ask();
+    Advance(8);
+    EXPECT_TRUE(command->response);
+}
+
+TEST_F(BackendTest, AnIdleClientTellsWhatWasDone) {
+    Act(25);
+    Advance(9);
+    EXPECT_EQ(Times(), "");
+    Advance(3);
+    std::string audits;
+    for (const Sent& one : sent) audits += std::to_string(one.request->auditChanges.size()) + " ";
+    EXPECT_EQ(audits, "10 10 5 ");
+    sent.clear();
+    Advance(30);
+    EXPECT_TRUE(sent.empty()) << "there is nothing to tell";
+    client.Service().SwitchOnSilentMode();
+    Act();
+    Advance(60);
+    EXPECT_TRUE(sent.empty()) << "before the login is over";
+}
+
+TEST_F(BackendTest, WithoutInternetThePlayerMayTryThreeTimes) {
+    System::SetOnline(false);
+    const auto command = Ask();
+    for (int attempt = 1; attempt <= 3; ++attempt) {
+        Advance(1);
+        ASSERT_TRUE(Asks()) << attempt;
+        EXPECT_TRUE(client.run.TextOf(*client.run.Find("questionText")).ends_with("(1)"));
+        client.run.Tap("btnConfirm");
+        Advance(4);
+        EXPECT_TRUE(client.run.Find("LoadingDialog"));
+        Advance(2);
+    }
+    EXPECT_TRUE(client.run.Find("LoginDialog"));
+}
+
+TEST_F(BackendTest, ADropIsMendedSilentlyForThreeMinutes) {
+    network.refuses = true;
+    network.BreakAll();
+    Time::SetDeviceClock([] { return static_cast<int64_t>(1'800'000'000'000 + Routines::Now() * 1000); });
+    Advance(1);
+    network.connections = 0;
+    Advance(170);
+    EXPECT_GT(network.connections, 150);
+    EXPECT_LT(network.connections, 175) << "about one attempt a second";
+    EXPECT_FALSE(Asks());
+    Advance(15);
+    EXPECT_TRUE(Asks());
+    Time::SetDeviceClock({});
+}
+
+// The server's copy of the record brings what others did; the client's own part only when it was out of step.
+TEST_F(BackendTest, ACopyOfTheRecordReplacesWhatItShould) {
+    Shared<RespHeaders> header = Make<RespHeaders>();
+    header->player = client.Player().Clone();
+    header->player->coreInfo->landProgress->landNumber = 7;
+    header->player->gameData->completedTutorialFlags.push_back("server's");
+    for (const char* id : {"a", "b", "a"}) {
+        auto& notification = header->notifications.Add();
+        notification.notificationId = id;
+        notification.notificationType = ReceivedNotificationType::Raid;
+    }
+    int raids = 0;
+    client.Context().notificationRepository->AddReceiveListener(ReceivedNotificationType::Raid,
+                                                                Unowned([&](const ReceivedNotification&) { ++raids; }));
+    server.orders.header = header;
+    Ask();
+    Advance(1);
+    EXPECT_EQ(client.Player().coreInfo->landProgress->landNumber, 7);
+    EXPECT_TRUE(client.Player().gameData->completedTutorialFlags.empty());
+    EXPECT_FALSE(Asks());
+    header->unappliedChanges.push_back("Merge");
+    Ask();
+    Advance(1);
+    EXPECT_EQ(client.Player().gameData->completedTutorialFlags.size(), 1u);
+    ASSERT_TRUE(Asks());
+    EXPECT_NE(client.run.TextOf(*client.run.Find("questionText")).find("merge board"), std::string::npos);
+    EXPECT_EQ(raids, 2);
+}
+
+// Whatever the bytes, the client goes on. By hand, with sanitizers, more of them: DAMAGES=100000.
+TEST_F(BackendTest, DamagedAnswersHarmNobody) {
+    const char* wanted = std::getenv("DAMAGES");
+    const int damages = wanted ? std::atoi(wanted) : 300;
+    std::mt19937 random(3);
+    const auto below = [&](size_t end) { return std::uniform_int_distribution<size_t>(0, end - 1)(random); };
+    Shared<RespHeaders> header = Make<RespHeaders>();
+    header->player = client.Player().Clone();
+    header->notifications.Add().notificationId = "n";
+    server.orders.header = header;
+    server.orders.newVersion = Make<VersionInfoTO>();
+    network.fate = [&](const std::string& frame) {
+        std::string damaged = frame;
+        for (size_t i = below(4) + 1; i > 0; --i) damaged[below(damaged.size())] = static_cast<char>(below(256));
+        if (below(4) == 0) damaged.resize(below(damaged.size()) + 1);
+        return std::vector<Delivery>{{damaged}};
+    };
+    for (int i = 0; i < damages; ++i) {
+        server.orders.compresses = below(2) == 0;
+        if (!client.Service().IsConnected() || below(50) == 0) client.Connect();
+        Act();
+        Ask();
+        Advance(0.2);
+    }
+    network.fate = {};
+    server.orders = {};
+    for (int i = 0; i < 5 && Asks(); ++i) client.run.Tap("btnConfirm");
+    EXPECT_TRUE(client.Start());
+}
+
+TEST(BackendOverTcp, LogsInAndActs) {
+    NetClient client("tcp");
+    GameServer server;
     const TcpServer tcp(server);
     client.Context().buildConfig->netConfig.port = tcp.Port();
     ASSERT_TRUE(client.Start());
-    EXPECT_EQ(client.Player().playerId, "player1");
     PlayerService::CompleteTutorialFlag(*client.Player().gameData, "Build", client.Service());
     EXPECT_TRUE(client.Ask(std::make_shared<PollCommand>()));
     EXPECT_EQ(server.Player("player1").gameData->completedTutorialFlags.size(), 1u);

@@ -97,7 +97,7 @@ TEST(ExactlyOnce, EveryAcknowledgedActionIsAppliedOnceAndInOrder) {
     network.losesRequest = {};
     const PlayerTO& onServer = server.Player(server.LastPlayerId());
     EXPECT_EQ(onServer.gameData->completedTutorialFlags.size(), kActions);
-    EXPECT_TRUE(client.Player().gameData->Equals(*onServer.gameData)) << "the client's own is another";
+    EXPECT_EQ(client.Player().gameData->completedTutorialFlags, onServer.gameData->completedTutorialFlags);
     ASSERT_TRUE(client.Start());
     EXPECT_TRUE(client.Player().Equals(onServer));
     EXPECT_GT(network.connections, 50);

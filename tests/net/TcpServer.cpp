@@ -6,6 +6,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <csignal>
 #include <stdexcept>
 
 #include "tests/net/Networks.h"
@@ -22,6 +23,7 @@ struct TcpServer::Tls {
 };
 
 TcpServer::TcpServer(GameServer& server, int wantedPort, const Certificate& certificate) : server(server) {
+    std::signal(SIGPIPE, SIG_IGN);
     if (!certificate.key.empty()) tls = std::make_unique<Tls>(certificate);
     sockaddr_in address{};
     address.sin_family = AF_INET;

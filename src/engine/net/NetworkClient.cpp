@@ -24,12 +24,15 @@ void NetworkClient::Events::Post(Event event) const {
 void NetworkClient::Events::Connected() const {
     Post([](NetworkClient& client) {
         client.state = NetworkState::Connected;
+        client.hasToldFailure = false;
         client.listener.OnConnected();
     });
 }
 void NetworkClient::Events::Failed(ConnectingFailure failure, std::string error) const {
     Post([failure, error = std::move(error)](NetworkClient& client) {
-        Log::Write(Log::Info, "no connection to " + client.config.host + ": " + error);
+        if (!std::exchange(client.hasToldFailure, true)) {  // the next attempts will say the same
+            Log::Write(Log::Info, "no connection to " + client.config.host + ": " + error);
+        }
         client.Detach();
         client.listener.OnConnectingFailure(failure);
     });

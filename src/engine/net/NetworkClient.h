@@ -103,4 +103,5 @@ private:
     std::unique_ptr<NetworkLink> link;
     std::shared_ptr<Events::Target> target;
     NetworkDecoder decoder;
+    bool hasToldFailure = false;
 };

@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 
+#include <csignal>
 #include <mutex>
 #include <thread>
 
@@ -121,6 +122,7 @@ void TakeResult(Running& running, CURLcode code) {
 class TransferThread {
 public:
     TransferThread() {
+        std::signal(SIGPIPE, SIG_IGN);          // a server that hangs up must not end the game
         curl_global_init(CURL_GLOBAL_DEFAULT);  // first, so that it is cleaned up after this
         multi = curl_multi_init();
         thread = std::thread([this] { Run(); });
