@@ -43,10 +43,12 @@ void GameLogicHandler::AddFreeEnergy() {
         CurrencyList gained;
         gained.Add(Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Energy)), award));
         globalContext.analyticsHelper->LogGainCurrency("FreeEnergy", gained);
-        MainDialog* mainDialog = globalContext.rootUI ? globalContext.rootUI->GetMainDialog() : nullptr;
-        if (mainDialog) mainDialog->RefreshCurrency(CurrencyType::Energy);
     }
     lastClaimed = nowMs;
+    MainDialog* mainDialog = globalContext.rootUI ? globalContext.rootUI->GetMainDialog() : nullptr;
+    if (!mainDialog) return;
+    mainDialog->RefreshCurrency(CurrencyType::Energy);
+    mainDialog->ResetFreeEnergyTimer();
 }
 
 bool GameLogicHandler::ActivatePeaceShield(std::string_view shieldCurrencyTemplateId, Action onActivatedSuccessfully) {

@@ -1,10 +1,12 @@
 // Moving to the next land: what it brings.
 #include "engine/device/Device.h"
 #include "model/CurrencyHelper.h"
+#include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "offline/Answers.h"
 #include "schema/bots.h"
 #include "schema/chests.h"
+#include "schema/events.h"
 #include "schema/land_progress.h"
 #include "schema/land_requests.h"
 #include "schema/lands.h"
@@ -26,6 +28,19 @@ protobuf::Str RandomChest(const GameConfig& config) {
         if (number-- == 0) return chest.chestId;
     }
     return {};
+}
+
+// Some events pay more for it.
+protobuf::MessageList<CurrencyAmount> RewardsForLeaving(const LandTemplate& land, const OfflineGame& game) {
+    protobuf::MessageList<CurrencyAmount> rewards;
+    for (const CurrencyAmount& reward : land.rewardsForReachingLand) rewards.Add(reward.Clone());
+    for (const auto* event : MetaGameService::GetInProgressMetaGamesOfType<MoveLandIdleMetaGameTemplate>(
+             game.player, game.config, game.nowMs)) {
+        for (CurrencyAmount& reward : rewards) {
+            reward.amount = reward.amount * event->percentageIncreaseToMoveLandRewards / 100;
+        }
+    }
+    return rewards;
 }
 
 bool OwnsPet(const PlayerTO& player, std::string_view petId) {
@@ -64,7 +79,7 @@ static Shared<RespMoveLand> AnswerMoveLand(const ReqMoveLand& request, OfflineGa
     }
     lastLeft = landNumber;
 
-    for (const CurrencyAmount& reward : land->rewardsForReachingLand) response->rewards.Add(reward.Clone());
+    response->rewards = RewardsForLeaving(*land, game);
     response->rewards.Add(Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars),
                                                root.starRewards->amountOfStarsGainedOnMoveLand));
     if (next->order >= root.newPlayerConfig->levelThatChestsAndCardsUnlock) {

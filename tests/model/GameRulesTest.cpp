@@ -9,6 +9,8 @@
 #include "schema/tribe.h"
 #include "schema/tribes.h"
 #include "tests/model/Session.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
 
 namespace {
 
@@ -56,6 +58,18 @@ TEST_F(GameRulesTest, EnergyComesBackOverDays) {
     context.serverTime->AddDebugMinutes(60);
     rules.AddFreeEnergy();
     EXPECT_EQ(Balance(CurrencyType::Energy), 130) << "more than free energy brings is kept";
+}
+
+TEST_F(GameRulesTest, TheMainScreenBringsEnergyAgainAndAgain) {
+    Give("Energy 50");
+    context.player->gameData->lastClaimedFreeEnergies = context.serverTime->NowMs();
+    context.rootUI->ShowMainDialog();
+    run.Advance(1);
+    for (int i = 1; i <= 3; ++i) {
+        context.serverTime->AddDebugMinutes(2);
+        run.Advance(1);
+        EXPECT_EQ(Balance(CurrencyType::Energy), 50 + i);
+    }
 }
 
 TEST_F(GameRulesTest, APeaceShieldLengthensTheOneThatIsUp) {

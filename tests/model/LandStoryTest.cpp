@@ -3,9 +3,12 @@
 #include "engine/device/Device.h"
 #include "model/GameLogicHandler.h"
 #include "model/LandHelper.h"
+#include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "schema/ads.h"
 #include "schema/config.h"
+#include "schema/config_types.h"
+#include "schema/events.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/land_requests.h"
@@ -138,6 +141,29 @@ TEST_F(LandStoryTest, AServerThatRefusesLeavesThePlayerOnTheLand) {
     EXPECT_EQ(Land().landNumber, 1);
     run.Advance(6);
     EXPECT_EQ(Land().landNumber, 2) << "the server had moved the player all the same";
+}
+
+// Its items come with each step and once more with the last; its rewards for the land are doubled.
+TEST_F(LandStoryTest, AnEventOfBuildersPaysMore) {
+    auto& config = const_cast<GameConfig&>(context.Config());
+    const auto running = MetaGameService::GetFirstMetaGameTemplateOfType<MoveLandIdleMetaGameTemplate>(config);
+    auto& event = const_cast<MoveLandIdleMetaGameTemplate&>(*running);
+    event.itemRewardsForUpgradingBuilding.Add(
+        FromJson<MergeItemAmount>(R"({"groupIdAndLevel": "coins-1", "amount": 2})"));
+    event.itemRewardsForFinishingLand.Add(FromJson<MergeItemAmount>(R"({"groupIdAndLevel": "energy-3", "amount": 1})"));
+    constexpr int64_t kMsInHour = 3'600'000, kEventsBefore = 121;
+    context.player->coreInfo->timeStartMetaGames = Now() - kEventsBefore * kMsInHour;
+    Land().landNumber = 5;
+    BuildLand();
+    const auto& items = context.player->gameData->rewardedItems;
+    EXPECT_EQ(items.Find("coins-1")->amount, 2 * static_cast<int>(server->audits.size()));
+    EXPECT_EQ(items.Find("energy-3")->amount, 1);
+
+    EXPECT_TRUE(MoveOn());
+    run.Advance(2);
+    const auto& usual = config.GetLandById(5)->rewardsForReachingLand;
+    ASSERT_EQ(brought.size(), usual.size() + 1);  // and stars, which are not
+    for (size_t i = 0; i < usual.size(); ++i) EXPECT_EQ(brought[i].amount, 2 * usual[i].amount);
 }
 
 // The game ends between question and answer.
