@@ -3,16 +3,19 @@
 
 #include <random>
 
+#include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigHandler.h"
 #include "engine/device/Device.h"
 #include "engine/device/System.h"
 #include "model/PlayerService.h"
+#include "net/NetworkHelper.h"
 #include "net/NotificationRepository.h"
 #include "net/PullingRepository.h"
 #include "schema/land_progress.h"
 #include "schema/spin.h"
 #include "schema/tribe_requests.h"
+#include "services/StandIns.h"
 #include "tests/net/NetClient.h"
 
 namespace {
@@ -218,6 +221,57 @@ TEST_F(BackendTest, ACopyOfTheRecordReplacesWhatItShould) {
     ASSERT_TRUE(Asks());
     EXPECT_NE(client.run.TextOf(*client.run.Find("questionText")).find("merge board"), std::string::npos);
     EXPECT_EQ(raids, 2);
+}
+
+TEST_F(BackendTest, ARefusalIsTold) {
+    const struct {
+        int code;
+        const char* message;
+        bool reload;
+        const char *told, *button;
+    } rows[] = {{1, "no", false, "", ""},
+                {40010, "old", true, "InvalidClientVersion_Message", "Standard_OK"},
+                {50001, "The harbour burns", true, "The harbour burns", "OK_ReloadGame"},
+                {50001, "", true, "Something went wrong. Let's start again. Error #50001", "OK_ReloadGame"},
+                {40013, "any", true, "Error_DeviceLoggedOut", "OK_ReloadGame"}};
+    std::string opened;
+    System::SetOpener([&](const std::string& address) { return opened = address, true; });
+    client.Context().buildConfig->services.storePage = "https://store.example/tallowbay";
+    for (const auto& row : rows) {
+        SCOPED_TRACE(row.code);
+        Shared<RpcError> error = Make<RpcError>();
+        error->code = row.code;
+        error->message = row.message;
+        error->reload = row.reload;
+        server.orders.refusals[GameRequestType::GetTribeUpdate] = error;
+        const auto command = Ask();
+        Advance(1);
+        EXPECT_EQ(command->errorCode, row.code);
+        ASSERT_EQ(Asks(), *row.told != 0);
+        if (!Asks()) continue;
+        const std::string text = client.run.TextOf(*client.run.Find("questionText"));
+        std::string told;
+        if (!client.Context().localisation->TryGetTranslation(row.told, told)) told = row.told;
+        EXPECT_EQ(text, told);
+        EXPECT_EQ(client.run.TextOf(*client.run.Find("btnConfirm")),
+                  client.Context().localisation->GetTranslation(row.button));
+        server.orders.refusals.clear();
+        client.run.Tap("btnConfirm");
+        Advance(1);
+        ASSERT_TRUE(client.Start());
+    }
+    EXPECT_EQ(opened, "https://store.example/tallowbay");
+    System::SetOpener({});
+}
+
+TEST_F(BackendTest, HowFarTheNetworkIsGetsReported) {
+    client.Context().buildConfig->devMode = false;
+    auto& analytics = dynamic_cast<StandIn&>(*client.Context().outsideServices->eventAnalytics);
+    System::SetOnline(false);
+    client.Context().object->Add<NetworkHelper>()->Init(client.Context());
+    Advance(11);
+    const auto& told = analytics.Told();
+    EXPECT_EQ(std::count(told.begin(), told.end(), "Track delay_happen ping=-2"), 3);
 }
 
 // Whatever the bytes, the client goes on. By hand, with sanitizers, more of them: DAMAGES=100000.

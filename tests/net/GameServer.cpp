@@ -56,18 +56,24 @@ GameServer::Answer GameServer::Handle(const std::string& payload, int connection
     header.newversion = orders.newVersion;
     header.redirectHost = orders.redirectHost;
     header.redirectPort = orders.redirectPort;
-    if (orders.status == GatewayStatus::GW_OK) {
-        const Shared<ReqGatewayMessage> request = MessageReader::Read<ReqGatewayMessage>(payload);
-        const Shared<RpcRequest> rpc = MessageReader::Read<RpcRequest>(request->rpcPayload);
-        Shared<RpcResponse> response = Respond(*rpc, connection, answer.playerId);
-        response->id = answer.id = rpc->id;
-        response->requestType = rpc->requestType;
-        message.rpcPayload = MessageWriter::ToBytes(*response);
-        if (orders.compresses) message.rpcPayload = common::Compression::Compress(message.rpcPayload);
-        header.compressed = orders.compresses;
+    try {
+        if (orders.status == GatewayStatus::GW_OK) message.rpcPayload = HandleRpc(payload, connection, answer);
+    } catch (const std::exception&) {  // what comes in is no request
+        header.status = GatewayStatus::GW_ERROR;
     }
+    header.compressed = orders.compresses;
     answer.payload = MessageWriter::ToBytes(message);
     return answer;
+}
+
+std::string GameServer::HandleRpc(const std::string& payload, int connection, Answer& answer) {
+    const Shared<ReqGatewayMessage> request = MessageReader::Read<ReqGatewayMessage>(payload);
+    const Shared<RpcRequest> rpc = MessageReader::Read<RpcRequest>(request->rpcPayload);
+    Shared<RpcResponse> response = Respond(*rpc, connection, answer.playerId);
+    response->id = answer.id = rpc->id;
+    response->requestType = rpc->requestType;
+    const std::string bytes = MessageWriter::ToBytes(*response);
+    return orders.compresses ? common::Compression::Compress(bytes) : bytes;
 }
 
 void GameServer::Delivered(const Answer& answer) {

@@ -68,6 +68,7 @@ private:
         bool reload;
     };
 
+    std::string HandleRpc(const std::string& payload, int connection, Answer& answer);
     Shared<RpcResponse> Respond(const RpcRequest& request, int connection, std::string& playerId);
     std::string LogIn(const std::string& body, std::string& playerId);
     std::string Sync(Account& account);
