@@ -37,6 +37,15 @@ void ShowMessage(RootUI& rootUI, const LocalisationRepository& texts, const std:
     if (popup) popup->InitOneButton(message, texts.GetTranslation("Standard_OK"), std::move(onConfirmed));
 }
 
+// Balances, and the land or the board if the player is looking at it.
+void RefreshMainScreen(const GlobalContext& context) {
+    MainDialog* main = context.rootUI ? context.rootUI->GetMainDialog() : nullptr;
+    if (!main) return;
+    main->RefreshAllCurrencies();
+    const MainDialogPageType page = main->CurrentPageType();
+    if (page == MainDialogPageType::Land || page == MainDialogPageType::Merge) main->SetPageImmediate(page);
+}
+
 }  // namespace
 
 // An answer that cannot be read, or that a screen cannot bear, is that command's failure only.
@@ -65,8 +74,7 @@ void BackendRpcService::OnResponse(const Command& command, const RpcResponse& re
 void BackendRpcService::OnAnswer(BackEndServiceCommand& command, const RpcResponse& response) {
     if (!response.rpcHeader.empty()) {
         Shared<RespHeaders> header = MessageReader::Read<RespHeaders>(response.rpcHeader);
-        command.recordCameAlong = header->player && header->player->coreInfo;
-        ApplyHeader(*header, Time::DeviceUtcMs() - command.reqStartTime);
+        ApplyHeader(*header, command);
     }
     if (command.RpcType() == GameRequestType::Login) {
         const std::string playerId = MessageReader::Read<RespLogin>(response.responseBody)->playerId.str();
@@ -75,10 +83,11 @@ void BackendRpcService::OnAnswer(BackEndServiceCommand& command, const RpcRespon
     command.ReceivedResponseBodyPayload(response.responseBody);
 }
 
-void BackendRpcService::ApplyHeader(RespHeaders& header, int64_t responseTimeMs) {
+void BackendRpcService::ApplyHeader(RespHeaders& header, BackEndServiceCommand& command) {
+    const int64_t responseTimeMs = Time::DeviceUtcMs() - command.reqStartTime;
     if (header.serverTime > 0) globalContext->serverTime->SetCurrentTime(header.serverTime, responseTimeMs);
     HandleAuditSequences(header);
-    if (header.player && globalContext->player) TakePlayerCopy(header);
+    if (header.player && globalContext->player) command.recordCameAlong = TakePlayerCopy(header);
     if (globalContext->player) {
         for (const StatCount& stat : std::as_const(header.updatedStats)) {
             globalContext->player->coreInfo->stats.Put(stat.statId, stat.Clone());
@@ -94,17 +103,28 @@ void BackendRpcService::ApplyHeader(RespHeaders& header, int64_t responseTimeMs)
     }
 }
 
-// The board and the timers are the client's own, unless the server did not apply what changed them.
-void BackendRpcService::TakePlayerCopy(RespHeaders& header) {
+// The board and the timers are the client's own, unless the server did not apply what changed them. So are balances and
+// land, when the player has done something since the request: the copy would undo it. True: these came with it.
+bool BackendRpcService::TakePlayerCopy(RespHeaders& header) {
     PlayerTO& player = *globalContext->player;
+    const Shared<PlayerCoreTO> coreInfo = player.coreInfo;
     const Shared<PlayerGameDataTO> gameData = player.gameData;
     player.SetNonNullPlayerElements(*header.player);
     if (header.unappliedChanges.empty()) {
         player.gameData = gameData;
-        return;
+        if (audits.NumberWaiting() > 0) player.coreInfo = coreInfo;
+        return player.coreInfo != coreInfo;
     }
-    globalContext->mergeItemService->RefreshMergeItemGrid();
+    try {
+        globalContext->mergeItemService->RefreshMergeItemGrid();
+        RefreshMainScreen(*globalContext);
+    } catch (const std::exception& error) {
+        GameLogger::Error(GameLogger::GeneralError, "Failed to fully refresh game for out of sync.");
+        globalContext->LogOnLoggly("RefreshOutOfSync",
+                                   std::string("Failed to fully refresh game for out of sync due to: ") + error.what());
+    }
     ShowUnappliedChanges(header);
+    return player.coreInfo != coreInfo;
 }
 
 void BackendRpcService::ShowUnappliedChanges(const RespHeaders& header) const {
@@ -120,7 +140,6 @@ void BackendRpcService::ShowUnappliedChanges(const RespHeaders& header) const {
     if (globalContext->analyticsHelper)
         globalContext->analyticsHelper->SendEvent("out_of_sync", {{"audits", Join(names)}});
     if (!globalContext->rootUI) return;
-    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshAllCurrencies();
     ShowMessage(*globalContext->rootUI, *globalContext->localisation,
                 globalContext->localisation->GetFormattedTranslation("OutOfSync_MessageFormat", Join(translated)), {});
 }
@@ -152,8 +171,7 @@ void BackendRpcService::OnRequestFailure(const RpcResponse& response) {
         if (header->player) {
             if (globalContext->player) globalContext->player->SetNonNullPlayerElements(*header->player);
             if (!header->unappliedChanges.empty()) ShowUnappliedChanges(*header);
-            MainDialog* main = globalContext->rootUI ? globalContext->rootUI->GetMainDialog() : nullptr;
-            if (main) main->RefreshAllCurrencies();
+            RefreshMainScreen(*globalContext);
         }
         if (header->gameConfigInfo) ReloadWithNewConfig(header->gameConfigInfo, cause);
     }

@@ -1,6 +1,7 @@
 #include "net/BackendRpcService.h"
 
 #include "app/EnvBuildConfig.h"
+#include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfigHandler.h"
@@ -95,6 +96,14 @@ void BackendRpcService::Send(const Command& command) {
     if (isForGame) command->auditsBefore = assignedSeq = globalContext->auditSeq;
     NoteActivity();
     rpcService->SendRpcRequest(command);
+}
+
+void BackendRpcService::HandleAuditSequences(const RespHeaders& rpcHeader) {
+    audits.HandleAuditSequences(rpcHeader);
+    if (rpcHeader.missAuditSeqs.empty()) return;
+    std::string missing;
+    for (const int64_t seq : rpcHeader.missAuditSeqs) missing += " " + std::to_string(seq);
+    GameLogger::Debug("rpcHeader.missAuditSeqs:" + missing);
 }
 
 int64_t BackendRpcService::UpdateAuditsSeq(int64_t nextSeq) {

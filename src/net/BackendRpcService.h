@@ -43,7 +43,7 @@ public:
     void Disconnect() override;  // it comes back by itself
     void SwitchOnSilentMode() override { silentMode = true; }
     void SwitchOffSilentMode() override;
-    void HandleAuditSequences(const RespHeaders& rpcHeader) override { audits.HandleAuditSequences(rpcHeader); }
+    void HandleAuditSequences(const RespHeaders& rpcHeader) override;
     Shared<ReqHeaders> BuildRpcRequestHeader() override;
     int64_t UpdateAuditsSeq(int64_t nextSeq) override;
 
@@ -72,8 +72,8 @@ private:
     // ---- Answers
     void OnResponse(const Command& command, const RpcResponse& response) override;
     void OnAnswer(BackEndServiceCommand& command, const RpcResponse& response);
-    void ApplyHeader(RespHeaders& header, int64_t responseTimeMs);
-    void TakePlayerCopy(RespHeaders& header);
+    void ApplyHeader(RespHeaders& header, BackEndServiceCommand& command);
+    bool TakePlayerCopy(RespHeaders& header);
     void OnRequestFailure(const RpcResponse& response);
     void ShowUnappliedChanges(const RespHeaders& header) const;
     void OnConfigInfo(const Shared<ConfigInfo>& configInfo, Action onNewConfigUpgraded) const;

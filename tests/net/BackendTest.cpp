@@ -210,14 +210,18 @@ TEST_F(BackendTest, ACopyOfTheRecordReplacesWhatItShould) {
                                                                 Unowned([&](const ReceivedNotification&) { ++raids; }));
     server.orders.header = header;
     Ask();
+    Act();  // the copy does not know of this
+    Advance(1);
+    EXPECT_EQ(client.Player().coreInfo->landProgress->landNumber, 1);
+    Ask();
     Advance(1);
     EXPECT_EQ(client.Player().coreInfo->landProgress->landNumber, 7);
-    EXPECT_TRUE(client.Player().gameData->completedTutorialFlags.empty());
+    EXPECT_EQ(client.Player().gameData->completedTutorialFlags[0], "act1");
     EXPECT_FALSE(Asks());
     header->unappliedChanges.push_back("Merge");
     Ask();
     Advance(1);
-    EXPECT_EQ(client.Player().gameData->completedTutorialFlags.size(), 1u);
+    EXPECT_EQ(client.Player().gameData->completedTutorialFlags[0], "server's");
     ASSERT_TRUE(Asks());
     EXPECT_NE(client.run.TextOf(*client.run.Find("questionText")).find("merge board"), std::string::npos);
     EXPECT_EQ(raids, 2);

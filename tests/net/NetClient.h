@@ -39,7 +39,9 @@ public:
         using Clock = std::chrono::steady_clock;
         Clock::time_point before = Clock::now();
         for (double time = 0, step = localStep; time < seconds && !holds(); time += step) {
-            if (!network) {
+            if (network) {
+                run.WaitForDownloads();  // those are real: the game's clock must not run away from them
+            } else {
                 std::this_thread::sleep_for(std::chrono::microseconds(50));
                 step = std::chrono::duration<double>(Clock::now() - std::exchange(before, Clock::now())).count();
             }

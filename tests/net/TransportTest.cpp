@@ -75,6 +75,8 @@ TEST_F(TransportTest, ItTellsWhatHappensOnceAndInOrder) {
     EXPECT_EQ(WaitFor("disconnected"), "disconnected ");
     client.ConnectAsync(false);
     WaitFor("connected");
+    client.SendAsync({});
+    WaitFor("answer");
     tcp.reset();
     EXPECT_EQ(WaitFor("disconnected"), "end disconnected ");
     client.ConnectAsync(false);
