@@ -1,5 +1,6 @@
 #include "model/EventClaims.h"
 
+#include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "model/AuditedCurrencies.h"
@@ -69,13 +70,17 @@ ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate
     const AuditedCurrencies currencies(core.currencies);
     const int32_t land = MetaGameService::GetRewardLandNumber(event.id, core);
     const bool isFirstEarly = nowMs < MetaGameService::GetAdditionalRewardEndTime(event, *level, player, config, nowMs);
+    CurrencyList gained;
     for (; level && purse.Covers(*level); level = levels.Find(++claimed.endLevel)) {
         const bool isEarly = level->additionalRewardsPercentage > 0 &&
                              nowMs < MetaGameService::GetAdditionalRewardEndTime(event, *level, player, config, nowMs);
+        CurrencyList rewards;
         for (const CurrencyAmount& reward : config.GetRewardKeyCurrencyAmounts(level->rewardkeys, land)) {
             const int64_t more = isEarly ? AdditionalReward(*level, reward.amount) : 0;
-            context.playerCurrencyService->TopUpCurrency(core, reward.currencyTemplateId, reward.amount + more);
+            rewards.Add(protobuf::Make<CurrencyAmount>(reward.currencyTemplateId, reward.amount + more));
         }
+        context.playerCurrencyService->TopUpCurrency(core, rewards);
+        gained = PlayerCurrencyService::CombineCurrencyLists(gained, rewards);
         purse.Pay(*level);
         claimed.completedLevels.push_back(claimed.endLevel);
         if (isEarly) claimed.additionalRewardLevels.push_back(claimed.endLevel);
@@ -83,6 +88,7 @@ ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate
         if (!purse.IsOfTournament()) progress.lastClaimedTime = nowMs;  // the time for the next one begins
     }
     progress.lastClaimedTime = nowMs;
+    context.analyticsHelper->LogGainCurrency("MetaGame", gained, event.id.str());
 
     const auto change = std::make_shared<ClaimMetaGameRewardsAuditChange>();
     change->audit.metaGameId = event.id;

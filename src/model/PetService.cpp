@@ -241,7 +241,7 @@ bool PetService::LevelUpIfDue(PetTO& pet) const {
     ++pet.level;
     pet.xp -= next->requiredXp;
     globalContext.playerCurrencyService->TopUpCurrency(core, CurrencyType::Stars, stars);
-    globalContext.analyticsHelper->SendEvent("star_level_up", {{"increaseLevels", int64_t{stars}}});
+    globalContext.analyticsHelper->LogStarLevelUp(stars);
     globalContext.analyticsHelper->LogPetLevelUp(pet.petId.str(), pet.level - 1, pet.level);
 
     const auto change = std::make_shared<LevelUpPetAuditChange>();

@@ -7,20 +7,15 @@
 #include "codec/Codec.h"
 #include "model/AuditedCurrencies.h"
 #include "model/PlayerAudits.h"
-#include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
-#include "schema/request_types.h"
+#include "shop/ShopCommands.h"
 
 using protobuf::Make;
 
 namespace {
-
-using GetGainAdsCurrencySuccessesCacheCommand =
-    GameServiceCommand<ReqGetGainAdsCurrencySuccessesCache, RespGetGainAdsCurrencySuccessesCache,
-                       GameRequestType::GetGainAdsCurrencySuccessesCache>;
 
 constexpr int64_t kMsInSecond = 1000;
 
@@ -86,6 +81,9 @@ void VideoRewardsService::OnRewarded(std::string_view videoRewardId) {
     } else {
         balances.TopUpCurrency(core, currencyId, amount);
         currencies.Tell(change->audit);
+        CurrencyList gained;
+        gained.Add(Make<CurrencyAmount>(currencyId, amount));
+        globalContext.analyticsHelper->LogGainCurrency("WatchAd", gained);
     }
     globalContext.gameRpcService->QueueAuditChange(change);
 }

@@ -62,7 +62,9 @@ void FacebookLoginPopup::CloseForGood() {
 void FacebookConfirmationPopup::Init(const CurrencyAmount* reward, Action onConfirmed, Action onCancelled) {
     rewardCurrencyDisplay->InitDependencies(*globalContext);
     rewardCurrencyDisplay->object->SetActive(reward != nullptr);
-    if (reward) rewardCurrencyDisplay->ShowCurrency(*reward, {.usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
+    if (reward)
+        rewardCurrencyDisplay->ShowCurrency(*reward,
+                                            {.usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
     connectButton->SetAction(Answer(std::move(onConfirmed)));
     cancelButton->SetAction(Answer(std::move(onCancelled)));
 }

@@ -25,10 +25,10 @@ LOOK_SAMPLE(GuestLogin, "UI/Login/GuestLoginConfirmationPopup", [](GlobalContext
 LOOK_SAMPLE(FacebookLogin, "UI/Login/FacebookLoginPopup", [](GlobalContext& context, const std::string& path) {
     context.rootUI->ShowPopupImmediate<FacebookLoginPopup>(path)->Init({}, true, {});
 })
-LOOK_SAMPLE(FacebookConfirmation, "UI/FacebookConfirmationPopup",
-            [](GlobalContext& context, const std::string& path) {
-                context.rootUI->ShowPopupImmediate<FacebookConfirmationPopup>(path)->Init(FacebookService::LoginReward(context.Config()), {}, {});
-            })
+LOOK_SAMPLE(FacebookConfirmation, "UI/FacebookConfirmationPopup", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<FacebookConfirmationPopup>(path)->Init(
+        FacebookService::LoginReward(context.Config()), {}, {});
+})
 LOOK_SAMPLE(FacebookReward, "UI/Facebook/FacebookLoginRewardPopup",
             [](GlobalContext& context, const std::string& path) {
                 context.rootUI->ShowPopupImmediate<FacebookLoginRewardPopup>(path)->Init(SampleRewards(), {});
