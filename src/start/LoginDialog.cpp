@@ -81,8 +81,8 @@ void LoginDialog::ResetDialog() {
 }
 
 void LoginDialog::Reload() {
-    buttonsParent->SetActive(false);
-    globalContext->CacheAssets(this, {});
+    loaded = true;  // the bar shows how far the login is
+    globalContext->CacheAssets({}, {});
     LoginSequence::OfPlayer(*globalContext).ReloadPlayer();
 }
 

@@ -9,6 +9,8 @@
 #include "schema/config.h"
 #include "start/MockGameRpcService.h"
 #include "ui/DialogQueue.h"
+#include "ui/LoginDialogBase.h"
+#include "ui/RootUI.h"
 
 UI_TEMPLATE(MockLoginSequence)
 
@@ -65,6 +67,9 @@ void MockLoginSequence::ReloadPlayer() {
 }
 Routine MockLoginSequence::LoginOnceLoaded() {
     constexpr double kSeconds = 0.5;  // the player sees that the game starts again
+    if (auto* dialog = globalContext->rootUI->GetDialog<LoginDialogBase>(LoginDialogBase::DialogID)) {
+        dialog->UpdateLoadingProgress(1);
+    }
     co_await Wait{kSeconds};
     Login({});
 }

@@ -32,7 +32,6 @@
 #include "net/NotificationRepository.h"
 #include "net/PullingRepository.h"
 #include "schema/chests.h"
-#include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "services/StandIns.h"
 #include "shop/BundleTimerService.h"
@@ -150,9 +149,11 @@ void GlobalContext::CacheAssets(Ref<LoginDialogBase> loginDialog, Action onCompl
     StartRoutine(CacheAssets_Routine(loginDialog, std::move(onCompleted)));
 }
 
-// One sheet a frame, so that the login screen goes on moving.
+// One sheet a frame, so that the login screen goes on moving. Pictures are read in the background in this order: those
+// of the main screen come first.
 Routine GlobalContext::CacheAssets_Routine(Ref<LoginDialogBase> loginDialog, Action onCompleted) {
-    const char* const sheets[] = {"CommonUI", "PlayerProfile", "ChestsAndCardCommon", "Shop", "Pets"};
+    const char* const sheets[] = {"CommonUI",      "SlotMachine",         "SlotPage", "SceneHarbour",
+                                  "PlayerProfile", "ChestsAndCardCommon", "Shop",     "Pets"};
     constexpr float count = std::size(sheets);
     for (size_t done = 0; done < std::size(sheets); ++done) {
         spritesheetPool->LoadSpritesheet(sheets[done]);
@@ -165,20 +166,13 @@ Routine GlobalContext::CacheAssets_Routine(Ref<LoginDialogBase> loginDialog, Act
     AnalyticsHelper::LogLoginPageLoaded(*this);
 }
 
-// Those that the player's maps and cards show.
+// Those of the maps and of the card sets' icons. The cards themselves come when somebody opens an album: a dozen pages
+// stay in memory, and each set has one.
 Routine GlobalContext::CacheAssetsAfterInit_Routine(Action onCompleted) {
-    std::vector<std::string> sheets;
-    const auto add = [&](const protobuf::Str& sheet) {
-        if (!sheet.empty() && std::find(sheets.begin(), sheets.end(), sheet.str()) == sheets.end())
-            sheets.push_back(sheet.str());
-    };
-    for (const LandTemplate* land : Config().GetSortedLandTemplates()) add(land->mapImageSpriteSheet);
-    const LandProgressTO* progress = player->coreInfo->landProgress.get();
-    const int landNumber = progress ? progress->landNumber : 0;
-    for (const CardSetTemplate* set : Config().GetSortedCardSets()) {
-        add(set->iconSpritesheetName);
-        if (landNumber >= set->unlockLevel) add(set->spriteSheetName);
-    }
+    std::set<std::string> sheets;
+    for (const LandTemplate* land : Config().GetSortedLandTemplates()) sheets.insert(land->mapImageSpriteSheet.str());
+    for (const CardSetTemplate* set : Config().GetSortedCardSets()) sheets.insert(set->iconSpritesheetName.str());
+    sheets.erase("");
     for (const std::string& sheet : sheets) {
         spritesheetPool->LoadSpritesheet(sheet);
         co_await NextFrame{};
