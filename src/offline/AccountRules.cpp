@@ -21,6 +21,7 @@ Shared<RespAttachFacebookLogin> AttachAccount(const ReqAttachFacebookLogin& requ
     response->attachStatus = AttachFacebookStatus::Attached;
     if (linked.empty() && !isTaken) {
         response->reward = game.config.root->newPlayerConfig->rewardForFacebookLogin;
+        game.player.stats.Ensure().fbClaimed = true;
         game.Owe(response->reward);
     }
     return response;

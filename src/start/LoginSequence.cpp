@@ -7,7 +7,6 @@
 #include "start/LoginDialog.h"
 #include "start/MockLoginSequence.h"
 #include "start/NetLoginSequence.h"
-#include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -24,10 +23,7 @@ LoginSequence& LoginSequence::OfPlayer(GlobalContext& context) {
 }
 
 void LoginSequence::OpenMainDialog() {
-    if (MainDialog* main = globalContext->rootUI->ShowMainDialog()) {
-        main->object->MoveToBack();
-        globalContext->dialogQueue->SetPage(main->CurrentPageType());
-    }
+    if (MainDialog* main = globalContext->rootUI->ShowMainDialog()) main->object->MoveToBack();
     globalContext->musicPlayer->PlayGameMusic();
 }
 

@@ -13,6 +13,7 @@
 #include "config/GameConfigHandler.h"
 #include "engine/resources/AssetBundle.h"
 #include "engine/template/Fields.h"
+#include "model/GameLogicHandler.h"
 #include "model/PlayerAudits.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
@@ -321,4 +322,9 @@ void NetLoginSequence::ShowMainDialog() {
     globalContext->dialogQueue->SetQueueEnabled(PlayerService::IsGameStateBase(*globalContext->player->gameData));
     CloseLoginDialog();
     isLoggingIn = false;
+    const PlayerTO& player = *globalContext->player;
+    const bool isPaid = player.stats && player.stats->fbClaimed;
+    if (FacebookService::IsFacebookLinked(*player.coreInfo) && !isPaid) {
+        globalContext->gameLogicHandler->ClaimFacebookConnectionReward();
+    }
 }

@@ -73,9 +73,7 @@ void RootUI::AddCompensationRewardsToPopupQueue(const CurrencyList& rewards, con
                                        }}));
         popup->Init(rewards, titleTextInput, descTextInput);
     };
-    const MainDialog* main = GetMainDialog();  // they greet the player on the page that opens first
-    const MainDialogPageType page = main ? main->CurrentPageType() : MainDialogPageType::None;
-    globalContext->dialogQueue->AddPopupToQueueForPage({this, open}, page);
+    globalContext->dialogQueue->AddPopupToQueueForPage({this, open}, MainDialogPageType::Merge);
 }
 void RootUI::AddOfflineRewardsToPopupQueue(const CurrencyList& rewards) {
     const LocalisationRepository& texts = *globalContext->localisation;
