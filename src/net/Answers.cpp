@@ -78,13 +78,17 @@ void BackendRpcService::OnAnswer(BackEndServiceCommand& command, const RpcRespon
     }
     if (command.RpcType() == GameRequestType::Login) {
         const std::string playerId = MessageReader::Read<RespLogin>(response.responseBody)->playerId.str();
-        if (std::exchange(auditsPlayerId, playerId) != playerId) audits.Clear();  // they are another player's
+        if (std::exchange(currentPlayerId, playerId) != playerId) {  // what waits is another player's
+            audits.Clear();
+            cmdsToRunOnReconnect.clear();
+        }
     }
     command.ReceivedResponseBodyPayload(response.responseBody);
 }
 
 void BackendRpcService::ApplyHeader(RespHeaders& header, BackEndServiceCommand& command) {
-    const int64_t responseTimeMs = Time::DeviceUtcMs() - command.reqStartTime;
+    // The player may have set the clock meanwhile.
+    const int64_t responseTimeMs = std::max(Time::DeviceUtcMs() - command.reqStartTime, int64_t{0});
     if (header.serverTime > 0) globalContext->serverTime->SetCurrentTime(header.serverTime, responseTimeMs);
     HandleAuditSequences(header);
     if (header.player && globalContext->player) command.recordCameAlong = TakePlayerCopy(header);

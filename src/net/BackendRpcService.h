@@ -94,8 +94,8 @@ private:
     Service<RpcService> rpcService;  // none while stopped
     Action serviceReady;
     Fresh<AuditQueue> audits;
-    std::string auditsPlayerId;  // whose they are
-    int64_t assignedSeq = 0;     // audits below it have a request that takes them along
+    std::string currentPlayerId;  // who has done what waits here
+    int64_t assignedSeq = 0;      // audits below it have a request that takes them along
     bool silentMode = true;
     double lastActivity = 0;
     GameRequestType lastRequestSent = GameRequestType::Unknown;

@@ -308,6 +308,47 @@ TEST_F(BackendTest, DamagedAnswersHarmNobody) {
     EXPECT_TRUE(client.Start());
 }
 
+TEST_F(BackendTest, AnotherPlayerInheritsNothing) {
+    for (const bool isSame : {true, false}) {
+        System::SetOnline(false);
+        Act();
+        Ask("remembered");
+        System::SetOnline({});
+        if (!isSame) client.Context().secureStorage->DeleteValue(SecureStorage::GuestKeychainId);
+        // As after a reload: on the same service.
+        client.Service().StartService({});
+        ASSERT_TRUE(client.StepUntil([&] { return client.Service().IsConnected(); }));
+        ASSERT_TRUE(client.LogIn() && client.Sync());
+        EXPECT_EQ(client.Player().playerId, isSame ? "player1" : "player2");
+        EXPECT_EQ(client.Player().gameData->completedTutorialFlags.size(), isSame ? 1u : 0u);
+    }
+    sent.clear();
+    System::SetOnline(false);
+    Ask("own");
+    Advance(1);
+    System::SetOnline({});
+    client.run.Tap("btnConfirm");
+    Advance(2);
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(MessageReader::Read<ReqGetTribeUpdate>(sent[0].request->requestBody)->tribeId, "own");
+}
+
+TEST_F(BackendTest, AServerThatStartsAgainKnowsItsPlayers) {
+    const std::string folder = client.folder + "/server";
+    auto lasting = std::make_unique<GameServer>(folder);
+    network.server = lasting.get();
+    ASSERT_TRUE(client.Start());
+    Act();
+    ASSERT_TRUE(client.Ask(std::make_shared<PollCommand>()));
+    network.BreakAll();
+    lasting = std::make_unique<GameServer>(folder);
+    network.server = lasting.get();
+    Act();
+    ASSERT_TRUE(client.Ask(std::make_shared<PollCommand>()));
+    EXPECT_EQ(lasting->Player("player1").gameData->completedTutorialFlags.size(), 2u);
+    network.server = &server;
+}
+
 TEST(BackendOverTcp, LogsInAndActs) {
     NetClient client("tcp");
     GameServer server;

@@ -41,7 +41,9 @@ T Resource(const char* name) {
 
 GameServer::GameServer(std::string folder)
     : folder(std::move(folder)), config(Resource<Shared<GameConfig>>("config.bytes")) {
-    if (!this->folder.empty()) Load();
+    if (this->folder.empty()) return;
+    DeviceFiles::CreateFolder(this->folder);
+    Load();
 }
 
 // ---- The gateway

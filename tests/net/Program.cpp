@@ -13,7 +13,6 @@ int main(int argc, char** argv) {
     try {
         Resources::SetFolder(System::ProgramFolder() + "/../assets");
         protobuf::RegisterPolymorphicMessages();
-        DeviceFiles::CreateFolder(folder);
         GameServer server(folder);
         const TcpServer open(server, port);
         std::printf("localhost:%d, players in %s; Ctrl+C ends it\n", open.Port(), folder.c_str());
