@@ -3,7 +3,7 @@
 //
 //     switch (globalContext->gameLogicHandler->UpgradeLand(landNumber, feature.featureOrder).status) { ... }
 //
-// They work on the context's player and stand beside their features: game/lands, social, tribes, and here.
+// They work on the context's player and stand beside their features: in game/lands, tribes and here.
 #pragma once
 
 #include <string>

@@ -1,6 +1,7 @@
 // Joining a tribe, leaving it, and who may do what in it.
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "engine/device/Device.h"
@@ -17,6 +18,7 @@
 #include "schema/tribe.h"
 #include "schema/tribes.h"
 #include "tribes/ChatCache.h"
+#include "ui/RootUI.h"
 
 using protobuf::Make;
 
@@ -24,7 +26,8 @@ bool GameLogicHandler::HasStarsFor(const TribeTO& tribe) const {
     const PlayerCoreTO& core = *std::as_const(*globalContext.player).coreInfo;
     const int32_t stars = tribe.tribeBasicInfo->minStarToJoin;
     if (globalContext.playerCurrencyService->HasEnoughCurrency(core, CurrencyType::Stars, stars)) return true;
-    ShowConfirmationPopup("TribeInfo_StarRequirementNotMet");
+    const std::string message = globalContext.localisation->GetTranslation("TribeInfo_StarRequirementNotMet");
+    if (globalContext.rootUI) globalContext.rootUI->ShowTopNotification(message);
     return false;
 }
 

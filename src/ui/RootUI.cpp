@@ -11,8 +11,9 @@
 #include "ui/LoadingDialog.h"
 #include "ui/MainDialog.h"
 #include "ui/ScreenTransitionDialog.h"
+#include "ui/widgets/displays/MessageDisplayer.h"
 
-UI_TEMPLATE(RootUI, lastingPopups)
+UI_TEMPLATE(RootUI, lastingPopups, topMessageDisplayer)
 
 const PrefabPool& RootUI::GetPrefabPool() const {
     return *globalContext->prefabPool;
@@ -102,6 +103,10 @@ PopUpDialog* RootUI::OpenChildPopupDialog(const std::string& parentPopupId, cons
     while (below && below->isClosing()) below = below->parentPopupDialog();
     return below ? OpenPopupDialogIn(below->ChildLayer(), popupDialogPrefabName)
                  : GetOrOpenPopupDialog(popupDialogPrefabName);
+}
+
+void RootUI::ShowTopNotification(const std::string& message) {
+    topMessageDisplayer->ShowMessage(message);
 }
 
 ConfirmationPopup* RootUI::ShowConfirmationPopup(const std::string& parentPopupId) {

@@ -19,6 +19,7 @@
 
 class ConfirmationPopup;
 class MainDialog;
+class MessageDisplayer;
 class ScreenTransitionDialog;
 
 class ICurrencyChangeListener {  // dialogs, pages and popups that show a balance
@@ -89,6 +90,7 @@ public:
         PopUpDialog* frame = popup ? OpenPopupDialogIn(*lastingPopups, FrameOf(*popup, {})) : nullptr;
         return frame ? dynamic_cast<T*>(frame->OpenPopupImmediate(*popup)) : nullptr;
     }
+    void ShowTopNotification(const std::string& message);  // a few words above everything, which go by themselves
     ConfirmationPopup* ShowConfirmationPopup(const std::string& parentPopupId = {});  // then one of its Inits
 
     // Gifts that wait their turn. They are credited when the player collects them; empty lists show nothing.
@@ -117,6 +119,7 @@ private:
     std::vector<PopUpDialog*> OpenPopupDialogs() const;  // closing ones too, in the order in which they are drawn
 
     Ref<Object> lastingPopups;
+    Ref<MessageDisplayer> topMessageDisplayer;
 
     Ref<GlobalContext> globalContext;
 };

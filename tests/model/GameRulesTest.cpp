@@ -1,4 +1,5 @@
 // Energy, shields, colours, bundles and tribes: what the player's record and the server get, and what is refused.
+#include "app/LocalisationRepository.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"
@@ -179,6 +180,10 @@ TEST_F(GameRulesTest, TribesAreJoinedAndLeft) {
                    "tribeMembers": [{"playerId": "bram"}]})");
     SetLand(10);
     ExpectNoChange("too few stars", [&] { rules.JoinTribe(Tribe("gulls"), told); });
+    run.Advance(0.5);
+    Object* message = run.Find("topMessageDisplayer");
+    ASSERT_TRUE(message);
+    EXPECT_EQ(run.TextOf(*message), context.localisation->GetTranslation("TribeInfo_StarRequirementNotMet"));
     Give("Stars 50");
     SetLand(9);
     ExpectNoChange("not unlocked", [&] { rules.JoinTribe(Tribe("gulls"), told); });

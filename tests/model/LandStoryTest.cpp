@@ -4,6 +4,7 @@
 #include "model/GameLogicHandler.h"
 #include "model/LandHelper.h"
 #include "model/MetaGameService.h"
+#include "model/PetService.h"
 #include "model/PlayerService.h"
 #include "schema/ads.h"
 #include "schema/config.h"
@@ -110,6 +111,19 @@ TEST_F(LandStoryTest, FromTheFirstLandToATribe) {
     EXPECT_TRUE(joined);
     EXPECT_EQ(player.coreInfo->playerTribeInfo->tribeId, "gulls");
     EXPECT_TRUE(rules.LeaveTribe());
+
+    // The first pet learns until it rises.
+    const std::string pet = player.gameData->inactivePets.begin()->petId.str();
+    EXPECT_TRUE(context.petService->AddActivePet(player, pet));
+    const int64_t stars = Balance(CurrencyType::Stars);
+    PetTO& active = *player.coreInfo->activePets.Find(pet);
+    while (active.level == 1 && Balance(CurrencyType::XPPotion) < 100) {
+        context.playerCurrencyService->TopUpCurrency(*player.coreInfo, CurrencyType::XPPotion, 2);
+        EXPECT_EQ(context.petService->UseXPPotion(active, player, false), UseXPPotionStatus::NoError);
+    }
+    EXPECT_EQ(active.level, 2);
+    EXPECT_GT(Balance(CurrencyType::Stars), stars);
+    EXPECT_TRUE(HasHeard("28 ") && HasHeard("30 ") && HasHeard("31 "));
 
     // Three days of play, one session in the morning, one in the evening.
     for (int session = 0; session < 6; ++session) {
