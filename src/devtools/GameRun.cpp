@@ -5,6 +5,7 @@
 
 #include "app/GlobalContext.h"
 #include "devtools/PNGSequenceExporter.h"
+#include "engine/device/Device.h"
 #include "engine/net/Http.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointer.h"
@@ -37,11 +38,14 @@ void FindAll(Object& object, std::string_view path, std::vector<Object*>& found)
 
 }  // namespace
 
-GameRun::GameRun(const AppSettings& settings) : settings(settings) {
+GameRun::GameRun(const AppSettings& settings) : settings(settings), clockMs(static_cast<double>(Time::DeviceUtcMs())) {
+    if (!settings.window) Time::SetDeviceClock([this] { return static_cast<int64_t>(clockMs); });
     Start();
 }
 GameRun::~GameRun() {
+    app.reset();
     PNGSequenceExporter::screen = {};
+    if (!settings.window) Time::SetDeviceClock({});
 }
 
 void GameRun::Start() {
@@ -52,6 +56,7 @@ void GameRun::Start() {
 
 // The server on the other side knows no other time than the real one.
 void GameRun::StepFrame() {
+    clockMs += kFrame * 1000;
     app->Step(kFrame);
     if (keepsRealTime || Http::IsBusy()) std::this_thread::sleep_for(std::chrono::duration<double>(kFrame));
 }

@@ -15,8 +15,10 @@ public:
     explicit GameRun(const AppSettings& settings);
     ~GameRun();
 
-    void Restart();                // as if the player had killed the game: nothing is saved on the way
-    void Advance(double seconds);  // in frames of a sixtieth; while something is downloaded they last that long
+    void Restart();  // as if the player had killed the game: nothing is saved on the way
+    // In frames of a sixtieth; while something is downloaded they last that long. Without a window the clock, which the
+    // server's time follows, moves with them.
+    void Advance(double seconds);
     App& GetApp() { return *app; }
     bool keepsRealTime = false;  // where there is a game server on the other side
     GlobalContext& Context();
@@ -49,6 +51,7 @@ private:
     void ScrollIntoView(Object& object, Vec2 place);
 
     AppSettings settings;
+    double clockMs = 0;
     std::unique_ptr<App> app;
     Ref<Game> game;
     std::optional<Vec2> pressed;  // where the finger is that Press left down

@@ -32,3 +32,13 @@ TEST_F(LayoutTest, AFailureInOneElementLeavesTheOthers) {
     EXPECT_EQ(errors[0], "BrokenMeasure.OnMeasure failed: broken");
     errors.clear();
 }
+
+TEST_F(LayoutTest, WhatIsSwitchedOffCanBeMoved) {
+    Object* box = Show("box at=topright 10x10 pos=-5,-5");
+    Steps(1);
+    box->SetActive(false);
+    box->SetWorldPosition({100, 100});
+    box->SetWorldPosition({70, 80});
+    box->SetActive(true);
+    EXPECT_EQ(box->WorldPosition(), (Vec2{70, 80}));
+}

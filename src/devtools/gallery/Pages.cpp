@@ -28,6 +28,8 @@ void PagesGallery::OnNextClicked() {
 }
 void PagesGallery::OnPageChanged(int, int now, int count) {
     pageText->SetText(std::to_string(now + 1) + " / " + std::to_string(count));
+    previousButton->SetInteractable(now > 0);
+    nextButton->SetInteractable(now + 1 < count);
 }
 
 void PagesGallery::OnSwiped(int direction, int numDirections) {

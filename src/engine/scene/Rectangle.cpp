@@ -94,7 +94,12 @@ Vec2 Object::WorldPosition() const {
 void Object::SetWorldPosition(Vec2 point) {
     if (!parent) return;
     const Transform toParent = parent->ToWorld().Inverse();
-    SetPosition(placement.position + toParent(point) - toParent(WorldPosition()));
+    if (parent->layout && !ignoreLayout) {
+        return SetPosition(placement.position + toParent(point) - toParent(WorldPosition()));
+    }
+    // From its anchors, not from where it is now: layouts leave out what is switched off.
+    const Vec2 low = placement.anchorMin * parent->size, high = placement.anchorMax * parent->size;
+    SetPosition(toParent(point) - pose.move - low - placement.pivot * (high - low));
 }
 Rect Object::WorldRect() const {
     const Transform toWorld = ToWorld();
