@@ -90,6 +90,7 @@ int Run(int argc, char** argv) {
     settings.seed = 1;
     GameRun run(settings);
     run.keepsRealTime = hasServer;
+    if (!hasServer) run.SetOwnClock();
     const std::string wrong = look.empty() ? PlayScript(run, robot, output) : TakeLook(run, look, output);
     if (wrong.empty()) return 0;
     std::fprintf(stderr, "%s\n", wrong.c_str());

@@ -38,14 +38,18 @@ void FindAll(Object& object, std::string_view path, std::vector<Object*>& found)
 
 }  // namespace
 
-GameRun::GameRun(const AppSettings& settings) : settings(settings), clockMs(static_cast<double>(Time::DeviceUtcMs())) {
-    if (!settings.window) Time::SetDeviceClock([this] { return static_cast<int64_t>(clockMs); });
+GameRun::GameRun(const AppSettings& settings) : settings(settings) {
     Start();
 }
 GameRun::~GameRun() {
     app.reset();
     PNGSequenceExporter::screen = {};
-    if (!settings.window) Time::SetDeviceClock({});
+    if (clockMs > 0) Time::SetDeviceClock({});
+}
+
+void GameRun::SetOwnClock() {
+    clockMs = static_cast<double>(Time::DeviceUtcMs());
+    Time::SetDeviceClock([this] { return static_cast<int64_t>(clockMs); });
 }
 
 void GameRun::Start() {
@@ -56,7 +60,7 @@ void GameRun::Start() {
 
 // The server on the other side knows no other time than the real one.
 void GameRun::StepFrame() {
-    clockMs += kFrame * 1000;
+    if (clockMs > 0) clockMs += kFrame * 1000;
     app->Step(kFrame);
     if (keepsRealTime || Http::IsBusy()) std::this_thread::sleep_for(std::chrono::duration<double>(kFrame));
 }

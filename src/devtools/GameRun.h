@@ -15,10 +15,9 @@ public:
     explicit GameRun(const AppSettings& settings);
     ~GameRun();
 
-    void Restart();  // as if the player had killed the game: nothing is saved on the way
-    // In frames of a sixtieth; while something is downloaded they last that long. Without a window the clock, which the
-    // server's time follows, moves with them.
-    void Advance(double seconds);
+    void Restart();                // as if the player had killed the game: nothing is saved on the way
+    void Advance(double seconds);  // in frames of a sixtieth; while something is downloaded they last that long
+    void SetOwnClock();            // the device's, which the server's time follows, moves with the frames from now on
     App& GetApp() { return *app; }
     bool keepsRealTime = false;  // where there is a game server on the other side
     GlobalContext& Context();
@@ -51,7 +50,7 @@ private:
     void ScrollIntoView(Object& object, Vec2 place);
 
     AppSettings settings;
-    double clockMs = 0;
+    double clockMs = 0;  // 0: it is the real one
     std::unique_ptr<App> app;
     Ref<Game> game;
     std::optional<Vec2> pressed;  // where the finger is that Press left down

@@ -15,6 +15,7 @@
 #include "ui/effects/SpecialIcon.h"
 #include "ui/effects/TransformAnimationPlayer.h"
 #include "ui/effects/UIPositionAnimator.h"
+#include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(MotionGallery, closeButton)
 UI_TEMPLATE(FlightExhibit, chest, boat, count, countMoves, coinTemplate)
@@ -23,13 +24,14 @@ UI_TEMPLATE(SizeExhibit, places, marker)
 UI_TEMPLATE(FollowExhibit, follower)
 UI_TEMPLATE(PrizeExhibit, prize, starButton, shine, trail)
 UI_TEMPLATE(VisibilityExhibit, visibility, button)
-UI_TEMPLATE(FadeExhibit, fader, button)
+UI_TEMPLATE(FadeExhibit, fader, panel, button)
 UI_TEMPLATE(LampExhibit, lamps, button)
 UI_TEMPLATE(SpecialIconExhibit, origin, target, arrived)
 UI_TEMPLATE(AttractorExhibit, chest, goal)
 UI_TEMPLATE(FlagExhibit)
 UI_TEMPLATE(PulseExhibit, pulse, button)
 UI_TEMPLATE(BannerExhibit, button, bannerTemplate)
+UI_TEMPLATE(StarsExhibit, stars, button)
 
 namespace {
 void SetLabel(const CustomButton& button, const std::string& text) {
@@ -119,10 +121,12 @@ void VisibilityExhibit::OnClicked() {
 
 void FadeExhibit::OnCreated() {
     button->SetAction<&FadeExhibit::OnClicked>(this);
+    panel->SetEnabled(false);
 }
 void FadeExhibit::OnClicked() {
     shown = !shown;
     fader->SetVisible(shown);
+    panel->SetEnabled(!shown);
 }
 
 // ---- Lamps
@@ -192,4 +196,17 @@ void BannerExhibit::OnClicked() {
 }
 void BannerExhibit::OnBannerGone() {
     button->SetInteractable(true);
+}
+
+void StarsExhibit::OnCreated() {
+    button->SetAction<&StarsExhibit::OnClicked>(this);
+}
+void StarsExhibit::OnClicked() {
+    constexpr int kStars = 3;
+    if (lit == kStars) {
+        for (int i = 0; i < kStars; ++i) stars->SetInactiveAt(i);
+        lit = 0;
+    } else {
+        stars->SetActiveAt(lit++);
+    }
 }

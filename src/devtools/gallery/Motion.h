@@ -11,7 +11,9 @@ class AnimatedVisibilityController;
 class BonusAnimation;
 class CustomButton;
 class GUIFader;
+class FadingPanel;
 class LightSequenceAnimator;
+class MultipleGraphicChangersHandler;
 class ParticleAttractor;
 class Particles;
 class SimpleAnimation;
@@ -124,6 +126,7 @@ protected:
 
 private:
     Ref<GUIFader> fader;
+    Ref<FadingPanel> panel;
     Ref<CustomButton> button;
 
     void OnClicked();
@@ -198,4 +201,18 @@ private:
 
     void OnClicked();
     void OnBannerGone();
+};
+
+class StarsExhibit final : public Component {
+    UI_COMPONENT(StarsExhibit, Component)
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<MultipleGraphicChangersHandler> stars;
+    Ref<CustomButton> button;
+
+    void OnClicked();
+
+    int lit = 0;
 };
