@@ -93,6 +93,7 @@ void LocalisationRepository::LoadTranslation(Language language) {
             DeviceFiles::SetAside(CachePath(language));
         }
     }
+    if (table) AddMissingTexts(*table);
     if (!table) table = LoadLocalFile(protobuf::NameOf(language));
     if (!table) table = LoadLocalFile(protobuf::NameOf(Language::English));
     Install(table ? table : protobuf::Make<TranslationConfiguration>());
@@ -114,6 +115,20 @@ void LocalisationRepository::Install(Shared<TranslationConfiguration> table) {
                                             keys.push_back(label.id.str());
                                         return keys;
                                     }});
+}
+
+// What was fetched for an older version of the game knows nothing of the newer one's screens.
+void LocalisationRepository::AddMissingTexts(TranslationConfiguration& table) const {
+    const Shared<TranslationConfiguration> builtIn = LoadLocalFile(protobuf::NameOf(gameLanguage));
+    if (!builtIn) return;
+    auto& labels = table.label;
+    auto& forms = table.quantityDependentTranslations;
+    for (const TranslationString& label : builtIn->label) {
+        if (!labels.Contains(label.id) && !forms.Contains(label.id)) labels.Put(label.id, builtIn->label.Get(label.id));
+    }
+    for (const QuantityDependentTranslationString& text : builtIn->quantityDependentTranslations) {
+        if (!forms.Contains(text.id)) forms.Put(text.id, builtIn->quantityDependentTranslations.Get(text.id));
+    }
 }
 
 // A text that the language has of its own wins.
@@ -159,7 +174,7 @@ Routine LocalisationRepository::OnNewLocalisationReceived(Shared<ConfigInfo> con
 
 Routine LocalisationRepository::LoadRemoteFullTranslation(std::string url, std::string version) {
     const Language language = gameLanguage;
-    const auto received = protobuf::Make<TranslationConfiguration>();
+    auto received = protobuf::Make<TranslationConfiguration>();
     co_await DownloadLocalisation(received, url);
     if (gameLanguage != language) co_return;  // the player has chosen another one meanwhile
     attemptedDownloads.insert(protobuf::NameOf(language) + version);
@@ -170,6 +185,7 @@ Routine LocalisationRepository::LoadRemoteFullTranslation(std::string url, std::
     }
     SaveTranslation(*received);  // without what all languages share
     gameLanguage = received->language;
+    AddMissingTexts(*received);
     Install(received);
 }
 

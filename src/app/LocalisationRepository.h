@@ -106,6 +106,7 @@ private:
     std::string CachePath(Language language) const;
     void LoadTranslation(Language language);
     void Install(Shared<TranslationConfiguration> table);
+    void AddMissingTexts(TranslationConfiguration& table) const;
     void AddMultiLanguageTranslations();
     Routine LoadRemoteFullTranslation(std::string url, std::string version);
     Routine DownloadLocalisation(Shared<TranslationConfiguration> tmpTranslation, std::string url);

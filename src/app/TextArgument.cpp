@@ -14,7 +14,7 @@ size_t SkipSpaces(std::string_view text, size_t at) {
 std::optional<int> TakeNumber(std::string_view text, size_t& at) {
     int number = 0;
     const auto [end, error] = std::from_chars(text.data() + at, text.data() + text.size(), number);
-    if (error != std::errc() || std::abs(number) > 1000) return std::nullopt;
+    if (error != std::errc() || number > 1000 || number < -1000) return std::nullopt;
     at = SkipSpaces(text, static_cast<size_t>(end - text.data()));
     return number;
 }

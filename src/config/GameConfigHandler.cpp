@@ -234,7 +234,8 @@ Routine GameConfigHandler::SaveAllConfig() {
         configVersions[version] = path;
         nlohmann::json index = nlohmann::json::object();
         for (const auto& [cached, file] : configVersions) index[std::to_string(cached)] = file;
-        DeviceFiles::Write(configDirectoryPath + GameConfigConstants::ConfigVersionsFileName, index.dump());
+        DeviceFiles::Write(configDirectoryPath + GameConfigConstants::ConfigVersionsFileName,
+                           index.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
     } catch (const DeviceError& error) {
         Complain(std::string("Failed to save config file. Exception ") + error.what());
     }

@@ -17,6 +17,11 @@ struct ConsumeCurrencyResult {
     int64_t balanceAfterConsumed = 0;  // when it was short: the negative balance it would have left
 };
 
+struct CurrencyChange {  // a reward that came out larger than was expected
+    CurrencyType currencyType = {};
+    int64_t previousValue = 0, newValue = 0;
+};
+
 using Balances = protobuf::Table<protobuf::Str, CurrencyAmount>;
 using CurrencyList = protobuf::MessageList<CurrencyAmount>;
 

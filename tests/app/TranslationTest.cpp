@@ -90,6 +90,18 @@ TEST_F(TranslationTest, ADamagedCachedTableIsReplaced) {
     }
 }
 
+TEST_F(TranslationTest, ATableOfAnOlderGameHidesNoTextOfANewerOne) {
+    BuildIn("German", Table(Language::German, "5", Labels{{"Greeting", "Hallo"}, {"NewScreen", "Neu"}}));
+    Cache("German", Table(Language::German, "3", "Moin"));
+    LocalisationRepository texts(Language::German, cache);
+    EXPECT_EQ(texts.GetTranslation("Greeting"), "Moin");
+    EXPECT_EQ(texts.GetTranslation("NewScreen"), "Neu");
+    Serve("4", "200 OK", Table(Language::German, "4", "Tach"));
+    Announce(texts, "4");
+    EXPECT_EQ(texts.GetTranslation("Greeting"), "Tach");
+    EXPECT_EQ(texts.GetTranslation("NewScreen"), "Neu");
+}
+
 TEST_F(TranslationTest, WithoutItsTextsALanguageIsEnglish) {
     LocalisationRepository texts(Language::Thai, cache);
     EXPECT_EQ(texts.GetTranslation("Greeting"), "Hello");
@@ -253,6 +265,7 @@ TEST_F(TranslationTest, AMistakeInATextIsReportedAndNotShown) {
         {"{0} {", "A {"},
         {"{0} } {}", "A } "},
         {"{0} {99999999999}", "A "},
+        {"{0} {0,-2147483648}", "A {0,-2147483648}"},
         {"{0} {0:", "A {0:"},
     };
     for (const auto& one : cases) {

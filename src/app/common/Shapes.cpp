@@ -13,8 +13,8 @@ bool Meet(const Rectangle& a, const Rectangle& b) {
     return a.x < b.x + b.myWidth && a.y < b.y + b.myHeight && a.x + a.myWidth > b.x && a.y + a.myHeight > b.y;
 }
 bool Meet(const Circle& circle, const Rectangle& rectangle) {
-    const int64_t nearestX = std::clamp(circle.x, rectangle.x, rectangle.x + rectangle.myWidth);
-    const int64_t nearestY = std::clamp(circle.y, rectangle.y, rectangle.y + rectangle.myHeight);
+    const int64_t nearestX = std::max(rectangle.x, std::min(circle.x, rectangle.x + rectangle.myWidth));
+    const int64_t nearestY = std::max(rectangle.y, std::min(circle.y, rectangle.y + rectangle.myHeight));
     return Square(circle.x - nearestX) + Square(circle.y - nearestY) < Square(circle.radius);
 }
 bool Meet(const Circle& a, const Circle& b) {
