@@ -11,6 +11,7 @@
 #include "net/AuditChange.h"
 #include "net/AuthTicketService.h"
 #include "net/Commands.h"
+#include "net/GameRpcServiceConfig.h"
 #include "net/PullingRepository.h"
 #include "schema/config.h"
 #include "schema/rpc.h"
@@ -62,9 +63,8 @@ void BackendRpcService::OnFrame(float) {
     if (std::exchange(reconnectRequired, false)) return Reconnect({});
     if (!rpcService) return;
     rpcService->Update();
-    const double delay =
-        std::max(static_cast<double>(globalContext->Config().root->flushAuditDelaySeconds),
-                 static_cast<double>(globalContext->buildConfig->rpcServiceConfig.FlushAuditDelaySeconds));
+    const double delay = std::max(static_cast<double>(globalContext->Config().root->flushAuditDelaySeconds),
+                                  static_cast<double>(globalContext->gameRpcServiceConfig->FlushAuditDelaySeconds));
     const bool isIdle = !silentMode && IsConnected() && Routines::Now() - lastActivity > delay;
     if (isIdle && audits.NumberWaiting() > 0) ExecuteCmd(std::make_shared<PollCommand>());
 }
@@ -80,8 +80,9 @@ void BackendRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) {
 
 void BackendRpcService::ExecuteCmd(Command command, bool discardIfBusy) {
     lastRequestSent = command->RpcType();
+    if (!rpcService) return;  // the game is about to begin anew
     if (!IsInternetReachable()) return Reconnect(command);
-    if (!rpcService || (discardIfBusy && rpcService->HasOutgoingRequest())) return;
+    if (discardIfBusy && rpcService->HasOutgoingRequest()) return;
     Send(command);
 }
 
@@ -137,7 +138,7 @@ Shared<RpcRequest> BackendRpcService::PrepareRpcRequest(BackEndServiceCommand& c
     header->language = globalContext->localisation->GetLanguage();
     header->deviceId = System::DeviceId();
     request->rpcHeader = MessageWriter::ToBytes(*header);
-    request->requestBody = command.BuildRequestBody();
+    if (command.RpcType() != GameRequestType::Poll) request->requestBody = command.BuildRequestBody();
     command.reqStartTime = Time::DeviceUtcMs();
     return request;
 }

@@ -17,16 +17,20 @@ namespace {
 
 constexpr double kBetweenAttempts = 1;  // seconds
 
+protobuf::Str TextOrNone(const std::string& text) {  // an empty one would be written
+    return text.empty() ? protobuf::Str() : protobuf::Str(text);
+}
+
 std::string CreateGatewayRequest(const char* service, const RpcRequest& request, const AuthTicketService& tickets) {
     ReqGatewayMessage message;
     message.dataType = GatewayRequestType::SendData;
     message.rpcPayload = MessageWriter::ToBytes(request);
     GatewayRequestHeader& header = message.header.Ensure();
     header.platform = Platform::IOS;  // on every device: the gateway expects it
-    header.authentication = tickets.ticket;
+    header.authentication = TextOrNone(tickets.ticket);
     header.service = service;
     header.tokenid = std::to_string(request.id);
-    header.userId = tickets.userId;
+    header.userId = TextOrNone(tickets.userId);
     header.version = "1.0.0.0";
     return MessageWriter::ToBytes(message);
 }
@@ -70,7 +74,7 @@ void RpcService::Flush() {
     Shared<RpcRequest> request = listener.PrepareRpcRequest(*current);
     request->id = ++rpcSequenceId;
     request->requestType = static_cast<int32_t>(current->RpcType());
-    request->authenticationTicket = ticketService.ticket;
+    request->authenticationTicket = TextOrNone(ticketService.ticket);
     netClient.SendAsync(settings.isGatewayRequest
                             ? CreateGatewayRequest(current->ServiceName(), *request, ticketService)
                             : MessageWriter::ToBytes(*request));

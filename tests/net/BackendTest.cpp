@@ -45,6 +45,7 @@ protected:
             return false;
         };
         EXPECT_TRUE(client.Start());
+        login = sent.front();
         sent.clear();
         start = Routines::Now();
     }
@@ -76,6 +77,7 @@ protected:
     GameServer server;
     LocalNetwork network{server};
     std::vector<Sent> sent;
+    Sent login;
     double start = 0;
     int acts = 0;
 };
@@ -94,7 +96,10 @@ TEST_F(BackendTest, ARequestSaysWhoAsksAndWhatWasDoneBefore) {
     const std::string json = protobuf::ToJson(gateway);
     EXPECT_NE(json.find(R"("service": "gameservice")"), json.npos) << json;
     EXPECT_NE(json.find(R"("platform": "IOS")"), json.npos) << json;
-    EXPECT_EQ(json.find("shard"), json.npos) << json;
+    for (const char* absent : {"shard", "userId"}) EXPECT_EQ(json.find(absent), json.npos) << json;
+    EXPECT_EQ(login.message->header->service, "identityservice");
+    EXPECT_TRUE(login.message->header->authentication.IsNull());
+    EXPECT_EQ(login.request->id, 1);
     ASSERT_EQ(request.auditChanges.size(), 3u);
     for (int i = 0; i < 3; ++i) {
         const AuditChangeRequest& audit = request.auditChanges[static_cast<size_t>(i)];
