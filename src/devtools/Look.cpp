@@ -12,8 +12,8 @@
 
 namespace {
 
-std::map<std::string, LookSample>& Samples() {
-    static std::map<std::string, LookSample> all;
+std::multimap<std::string, LookSample>& Samples() {
+    static std::multimap<std::string, LookSample> all;
     return all;
 }
 
@@ -27,14 +27,13 @@ std::optional<MainDialogPageType> PageTypeOf(const std::string& path) {
 }  // namespace
 
 bool RegisterLookSample(const char* path, LookSample open) {
-    return Samples().emplace(path, open).second;
-}
-LookSample FindLookSample(const std::string& path) {
-    const auto found = Samples().find(path);
-    return found == Samples().end() ? nullptr : found->second;
+    Samples().emplace(path, open);
+    return true;
 }
 
 std::string OpenScreen(GameRun& run, const std::string& templatePath) {
+    const auto sample = Samples().find(templatePath);
+    if (Samples().count(templatePath) > 1) return "two LOOK_SAMPLEs are for " + templatePath;
     const Object* prefab = Templates::Find(templatePath);
     if (!prefab) return templatePath + " is not there or has mistakes";
     const auto isShown = [&](const char* field) { return run.Find(field) != nullptr; };
@@ -46,8 +45,8 @@ std::string OpenScreen(GameRun& run, const std::string& templatePath) {
         run.Advance(1);
     }
     RootUI& rootUI = *run.Context().rootUI;
-    if (const LookSample sample = FindLookSample(templatePath)) {
-        sample(run.Context(), templatePath);
+    if (sample != Samples().end()) {
+        sample->second(run.Context(), templatePath);
     } else if (const auto page = PageTypeOf(templatePath)) {
         rootUI.GetMainDialog()->SetPageImmediate(*page);
     } else if (prefab->Get<PopUpDialog>()) {

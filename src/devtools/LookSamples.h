@@ -14,7 +14,6 @@
 using LookSample = void (*)(GlobalContext& context, const std::string& path);
 
 bool RegisterLookSample(const char* path, LookSample open);
-LookSample FindLookSample(const std::string& path);  // null: the screen opens by itself
 
 #define LOOK_SAMPLE(Name, Path, ...) \
     [[maybe_unused]] static const bool sample##Name = RegisterLookSample(Path, __VA_ARGS__);

@@ -2,12 +2,12 @@
 
 #include "engine/motion/Character.h"
 #include "engine/motion/Particles.h"
-#include "engine/motion/Tweens.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "ui/RootUI.h"
+#include "ui/widgets/layout/DraggableUIElement.h"
 
 UI_TEMPLATE(SamplePopup, title)
 
@@ -28,38 +28,6 @@ void SampleScreen::OnConfirmed() {
     object->Destroy();
 }
 
-// ---- Drag and drop
-
-UI_TEMPLATE(SampleTreasure)
-UI_TEMPLATE(SampleChest, dropCount, stars)
-
-void SampleTreasure::OnCreated() {
-    home = object->GetPlacement().position;
-}
-
-void SampleTreasure::Lift(bool on) {
-    object->Get<SubCanvas>()->overrideSorting = on;
-    object->Get<Image>()->effect = on ? *Theme::FindEffect("outlined") : Effect();
-}
-
-void SampleTreasure::OnDragStart(PointerEvent&) {
-    Tweens::StopAllOf(*object);
-    Lift(true);
-}
-void SampleTreasure::OnDrag(PointerEvent& event) {
-    object->SetWorldPosition(object->WorldPosition() + event.delta);
-}
-void SampleTreasure::OnDragEnd(PointerEvent&) {
-    Lift(false);
-    Tweens::Position(*object, home, 0.3f, {.ease = Ease::Back});
-}
-
-void SampleChest::OnDrop(PointerEvent& event) {
-    if (!event.dragged || !event.dragged->Get<SampleTreasure>()) return;
-    dropCount->SetText(std::to_string(++drops));
-    stars->Play();
-}
-
 // ---- Gallery
 
 UI_TEMPLATE(GalleryLink, page)
@@ -78,13 +46,16 @@ void GalleryLink::OnClicked() {
     }
 }
 
-UI_TEMPLATE(GalleryScreen, closeButton, tapButton, tapCount, confettiButton, confetti, waveButton, crab, belt)
+UI_TEMPLATE(GalleryScreen, closeButton, tapButton, tapCount, confettiButton, confetti, waveButton, crab, belt,
+            treasures, chest, dropCount, stars, dragLayer)
 
 void GalleryScreen::OnCreated() {
     closeButton->SetAction<&GalleryScreen::OnCloseClicked>(this);
     tapButton->SetAction<&GalleryScreen::OnTapped>(this);
     confettiButton->SetAction<&GalleryScreen::OnConfettiClicked>(this);
     waveButton->SetAction<&GalleryScreen::OnWaveClicked>(this);
+    for (const auto& treasure : treasures) treasure->draggingParent = dragLayer;
+    chest->onDrop.Add<&GalleryScreen::OnDropped>(this);
 }
 
 void GalleryScreen::OnFrame(float seconds) {
@@ -101,6 +72,10 @@ void GalleryScreen::OnConfettiClicked() {
 void GalleryScreen::OnWaveClicked() {
     crab->SetAnimation("Wave", false);
     crab->AddAnimation("Idle", true);
+}
+void GalleryScreen::OnDropped(Component*) {  // the treasure goes back by itself
+    dropCount->SetText(std::to_string(++drops));
+    stars->Play();
 }
 void GalleryScreen::OnCloseClicked() {
     object->Destroy();

@@ -2,15 +2,16 @@
 #pragma once
 
 #include "engine/template/Fields.h"
-#include "engine/ui/Pointer.h"
 #include "ui/UIPopup.h"
 
 class Animator;
 class Character;
 class CustomButton;
+class DraggableUIElement;
 class Image;
 class Particles;
 class Text;
+class UIDropArea;
 
 // A popup that is all template.
 class SamplePopup final : public UIPopup {
@@ -40,36 +41,6 @@ private:
     void OnConfirmClicked();
 };
 
-// Goes with the pointer, above everything else, and then back to its place.
-class SampleTreasure final : public Component, public DragHandler {
-    UI_COMPONENT(SampleTreasure, Component)
-public:
-    void OnDragStart(PointerEvent& event) override;
-    void OnDrag(PointerEvent& event) override;
-    void OnDragEnd(PointerEvent& event) override;
-
-protected:
-    void OnCreated() override;
-
-private:
-    void Lift(bool on);
-
-    Vec2 home;
-};
-
-// Counts what is dropped on it.
-class SampleChest final : public Component, public DropHandler {
-    UI_COMPONENT(SampleChest, Component)
-public:
-    void OnDrop(PointerEvent& event) override;
-
-private:
-    Ref<Text> dropCount;
-    Ref<Particles> stars;
-
-    int drops = 0;
-};
-
 // On a button: opens another page of the gallery above this one.
 class GalleryLink final : public Component {
     UI_COMPONENT(GalleryLink, Component)
@@ -91,14 +62,18 @@ protected:
 private:
     Ref<CustomButton> closeButton, tapButton, confettiButton, waveButton;
     Ref<Character> crab;
-    Ref<Particles> confetti;
-    Ref<Text> tapCount;
+    Ref<Particles> confetti, stars;
+    Ref<Text> tapCount, dropCount;
     Ref<Image> belt;
+    std::vector<Ref<DraggableUIElement>> treasures;
+    Ref<UIDropArea> chest;
+    Ref<Object> dragLayer;
 
     void OnTapped();
     void OnConfettiClicked();
     void OnWaveClicked();
     void OnCloseClicked();
+    void OnDropped(Component* dragged);
 
-    int taps = 0;
+    int taps = 0, drops = 0;
 };

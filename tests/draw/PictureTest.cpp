@@ -136,6 +136,10 @@ TEST_F(PictureTest, MasksCutOffAndRoundTheirCorners) {
                 << x << ", " << y;
         }
     }
+    shown->GetInChildren<Mask>()->SetEnabled(false);
+    TakePicture();
+    EXPECT_PIXEL(600, 600, kRed);
+    EXPECT_PIXEL(600, 100, kBlue);
 }
 
 // A lifted element is drawn above what comes later in the tree, and masks above it do not cut it.

@@ -213,6 +213,7 @@ TEST_F(AnimatorTest, LeavesNothingBehindWhenAnotherClipBegins) {
     Step(0.125);
     EXPECT_FALSE(leaf->IsActive());
     EXPECT_EQ(leaf->pose.tint, (Color{1, 0, 0, 1}));
+    EXPECT_EQ(leaf->ShownScale(), (Vec2{2, 2}));
     EXPECT_EQ(leaf->Get<Image>()->GetSprite()->name, "coin");
     door->animator->Play("Shut");
     EXPECT_TRUE(leaf->IsActive());

@@ -14,7 +14,8 @@ UI_TEMPLATE(BrokenMeasure)
 }  // namespace
 
 TEST_F(LayoutTest, AGridWithoutColumnsIsAColumn) {
-    const Object* around = Show("column at=center\n  grid columns=0 gap=10\n    box 100x50\n    box 100x50\n");
+    Object* around = Show("column at=center\n  grid gap=10\n    box 100x50\n    box 100x50\n");
+    around->Children()[0]->Get<LayoutGroup>()->SetColumns(0);
     Steps(1);
     EXPECT_EQ(around->Size().x, 100);
     EXPECT_EQ(around->Size().y, 110);

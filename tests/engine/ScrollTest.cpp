@@ -170,6 +170,18 @@ TEST_F(ScrollTest, NormalizedPositionsNameTheEnds) {
     EXPECT_FLOAT_EQ(scroll->Content()->WorldRect().max.y, 500);
 }
 
+TEST_F(ScrollTest, EndsAreThoseOfWhatIsSeenOfAScaledContent) {
+    ScrollView* scroll = Show();
+    for (const float scale : {0.5f, 2.f}) {
+        scroll->Content()->SetScale(scale);
+        scroll->SetNormalizedPosition({0, 0});
+        EXPECT_NEAR(scroll->Content()->WorldRect().min.y, 0, 0.01f) << scale;
+        scroll->SetVelocity({0, -9000});
+        Run(5);
+        EXPECT_NEAR(scroll->Content()->WorldRect().max.y, 500, 0.01f) << scale;
+    }
+}
+
 // A tap on a list that runs only stops it.
 TEST_F(ScrollTest, CatchingARunningListPressesNothing) {
     ScrollView* scroll = Show();

@@ -105,6 +105,8 @@ TEST_F(TemplateTest, NamesEveryMistakeWithItsPlaceAndTheNearestName) {
         {"100x50", "100x50 sprite=nothing", "sprite=nothing: expected a sprite"},
         {"100x50", "100x5O", "'100x5O' is no size"},
         {"100x50", "100x50 scale=big", "scale=big: expected a number or x,y"},
+        {"100x50", "100x50 pos=nan,0", "Card.ui:9:28: pos=nan,0: expected x,y"},
+        {"  row\n", "  grid columns=0\n", "Card.ui:7:8: columns=0: expected a number above 0"},
         {"call OnUsed", "play bang\n      call OnUsed", "no sound 'bang'"},
         {"  row\n", "  UI/Nowhere 9x9\n  row\n", "template 'UI/Nowhere' is missing or has mistakes"},
         {"  row\n", "  other: box 9x9\n  row\n", "Card.ui:7:3: nothing uses the name 'other'"},
@@ -166,11 +168,19 @@ TEST_F(TemplateTest, MissingTranslationsAreNamedWhereTheyAreUsed) {
 
 // Else a new sheet could change the pictures of other screens.
 TEST_F(MotionRun, ASpriteOfSeveralSheetsIsNamedWithItsSheet) {
-    std::vector<std::string> mistakes;
-    Templates::Build("Card.ui", "image sprite=background\n", mistakes);
-    ASSERT_EQ(mistakes.size(), 1u);
-    EXPECT_TRUE(mistakes[0].ends_with("/background")) << mistakes[0];
-    Show("image sprite=LandReef/background");
+    ASSERT_GT(Sprites::SheetsWith("background").size(), 1u);
+    for (const std::string use : {"image sprite=background", "particles sprites=coin,background",
+                                  "image\n  flipbook\n    clip Fly sprites=backgr*",
+                                  "image\n  animator start=Fly\n    clip Fly\n      self sprite=0:coin,1:background"}) {
+        std::vector<std::string> mistakes;
+        Templates::Build("Card.ui", use, mistakes);
+        ASSERT_EQ(mistakes.size(), 1u) << use;
+        EXPECT_NE(mistakes[0].find("have a sprite backgr"), std::string::npos) << mistakes[0];
+    }
+    Sprites::Need("background");  // as texts do
+    ASSERT_EQ(errors.size(), 1u);
+    errors.clear();
+    Show("image sprite=LandReef/background\n  flipbook start=Fly\n    clip Fly sprites=LandReef/backgr*");
     ASSERT_TRUE(Sprites::Find("LandReef", "bubble"));
     Show("image sprite=bubble");  // the common one
     EXPECT_EQ(Sprites::SheetsWith("bubble"), std::vector<std::string>{Sprites::kCommonSheet});

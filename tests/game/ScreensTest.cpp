@@ -10,6 +10,7 @@
 #include "devtools/Flaws.h"
 #include "devtools/GameRun.h"
 #include "devtools/Look.h"
+#include "devtools/LookSamples.h"
 #include "engine/device/Device.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Widgets.h"
@@ -135,6 +136,13 @@ INSTANTIATE_TEST_SUITE_P(From, PictureOfScreensTest, testing::ValuesIn(FirstOfSo
         name.begin(), name.end(), [](unsigned char c) { return !std::isalnum(c); }, '_');
     return name;
 });
+
+// One of them would be shown and the other never, whichever was linked first.
+TEST(Samples, TwoForOneScreenAreNamed) {
+    GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = testing::TempDir(), .seed = 3});
+    for (int i = 0; i < 2; ++i) RegisterLookSample("UI/FirstScene", [](GlobalContext&, const std::string&) {});
+    EXPECT_EQ(OpenScreen(run, "UI/FirstScene"), "two LOOK_SAMPLEs are for UI/FirstScene");
+}
 
 // Templates with words and lines lost, doubled or moved: each is refused with a message, or it is whole.
 TEST(Templates, SurviveAnyDamage) {

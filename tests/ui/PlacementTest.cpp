@@ -101,7 +101,6 @@ TEST_F(PlacementTest, GridCellsFitIntoTheirGrid) {
         {"fitMode=FixedColumnCount 1000x600 constraintCount=4 fitToSize", 12, 96, {187, 187}},
         {"fitMode=FixedColumnCount 1000x600 constraintCount=4 fitToSize", 4, 0, {235, 235}},
         {"fitMode=FixedColumnCount 1000x600 constraintCount=4 aspectRatio=.5", 12, 0, {235, 117.5f}},
-        {"fitMode=FixedColumnCount 1000x600 constraintCount=0", 1, 0, {1000, 1000}},
         {"600x1000 constraintCount=4 fitMode=FixedRowCount fitToSize", 12, 96, {187, 187}},
     };
     for (const auto& one : cases) {
@@ -115,6 +114,11 @@ TEST_F(PlacementTest, GridCellsFitIntoTheirGrid) {
         const Insets padding = grid->object->Get<LayoutGroup>()->Padding();
         EXPECT_EQ(std::max(padding.left, padding.top), one.padding) << one.options;
     }
+    auto* grid =
+        Show<DynamicGridLayout>("box\n  grid+DynamicGridLayout 1000x600 fitMode=FixedColumnCount\n    box 10x10\n");
+    grid->constraintCount = 0;
+    grid->UpdateGrid();
+    EXPECT_EQ(grid->object->Children().front()->Size().x, 1000);
 }
 
 TEST_F(PlacementTest, WhatIsFartherAwayIsSmallerAndNearerToTheMiddle) {

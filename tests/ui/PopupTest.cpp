@@ -9,6 +9,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/System.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Widgets.h"
 #include "ui/Assured.h"
@@ -224,6 +225,22 @@ TEST_F(PopupTest, FramesFitTheirPopupAndTheScreen) {
         }
     }
     System::SetScreenEdges({});
+}
+
+// The player taps it in passing: nothing may look or sound as if that had pressed something.
+TEST_F(PopupTest, ItsGroundIsNoButtonToEyeAndEar) {
+    Open();
+    run.Advance(0.5);
+    for (const char* ground : {"popupBackground", "btnBehindPopup"}) {
+        const auto& button = *run.Find(ground)->Get<CustomButton>();
+        EXPECT_FALSE(button.clickSound) << ground;
+        const Rect before = button.object->WorldRect();
+        EXPECT_EQ(run.Press(std::string(ground) + "@0.02,0.5"), "");
+        run.Advance(0.2);
+        EXPECT_EQ(button.State(), ButtonState::Pressed) << ground;
+        EXPECT_EQ(button.object->WorldRect(), before) << ground;
+        run.Release();
+    }
 }
 
 TEST_F(PopupTest, WhatLastsOutlivesAllDialogs) {

@@ -30,11 +30,19 @@ ContentFolder::ContentFolder(const fs::path& content) : content(content) {
     }
     std::sort(tables.begin(), tables.end());
     for (const auto& sheet : fs::directory_iterator(content / "art")) {
-        std::ifstream lines(sheet.path() / "sheet.txt");
-        if (!lines) continue;
+        std::ifstream file(sheet.path() / "sheet.txt");
+        if (!file) continue;
         auto& sprites = sheets[sheet.path().filename().string()];
+        std::stringstream lines;
+        lines << file.rdbuf();
         for (std::string line, sprite; std::getline(lines, line);) {
             if (std::istringstream(line) >> sprite && sprite[0] != '#') sprites.insert(sprite);
+        }
+        for (const auto& drawing : fs::directory_iterator(sheet)) {  // those without a line are sprites too
+            const fs::path name = drawing.path().filename();
+            if (name.extension() == ".svg" && name != "blocks.svg" &&
+                lines.view().find(name.string()) == std::string::npos)
+                sprites.insert(name.stem());
         }
     }
 }
@@ -62,6 +70,18 @@ std::string ContentFolder::Place(std::string_view table, std::string_view entry)
 bool ContentFolder::HasSprite(std::string_view sheet, std::string_view sprite) const {
     const auto found = sheets.find(sheet);
     return found != sheets.end() && found->second.contains(sprite);
+}
+
+std::vector<std::string> ContentFolder::SheetsWith(std::string_view sprite) const {
+    const size_t slash = sprite.find('/');
+    std::vector<std::string> having;
+    for (const auto& [sheet, sprites] : sheets) {
+        if (slash != sprite.npos && sheet != sprite.substr(0, slash)) continue;
+        if (!sprites.contains(sprite.substr(slash + 1))) continue;
+        if (sheet == "CommonUI") return {sheet};
+        having.push_back(sheet);
+    }
+    return having;
 }
 
 bool ContentFolder::HasSound(std::string_view name) const {

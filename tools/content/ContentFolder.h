@@ -22,6 +22,7 @@ public:
     std::string Place(std::string_view table, std::string_view entry = "") const;
     bool HasSheet(std::string_view sheet) const { return sheets.contains(sheet); }
     bool HasSprite(std::string_view sheet, std::string_view sprite) const;
+    std::vector<std::string> SheetsWith(std::string_view sprite) const;  // "coin" or "Sheet/coin": what it may mean
     bool HasSound(std::string_view name) const;
     bool HasTemplate(std::string_view path) const;  // as the game loads it: Lands/LandReef
 

@@ -53,7 +53,7 @@ Renderer::Place Renderer::Place::OfRoot(Scene& scene) {
 }
 
 Renderer::Place Renderer::Place::Inside(const Object& object) const {
-    if (!object.mask) return *this;
+    if (!object.mask || !object.mask->IsEnabled()) return *this;
     Place inside = *this;
     const Rect box = object.mask->OpenArea(BoxAround(toWorld, object.size));
     inside.clip.area = Common(clip.area, box);

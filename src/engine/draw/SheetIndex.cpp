@@ -39,6 +39,7 @@ bool SheetIndex::AddLine(const std::string& line, const OpenPage& open) {
     words >> sprite->name >> number >> corner.x >> corner.y >> size.x >> size.y >> scale;
     const auto page = sheet.pages.find(number);
     if (kind != "sprite" || !words || page == sheet.pages.end() || scale <= 0) return false;
+    if (size.x <= 0 || size.y <= 0) return false;
     const Vec2 whole = page->second.size, end = corner + size;
     sprite->sheet = sheetName;
     sprite->page = page->second.picture;

@@ -43,14 +43,18 @@ private:
 namespace Sprites {
 void LoadIndex(const std::string& folder);  // every sheet's list: small, read at start
 Sprite Find(std::string_view sheet, std::string_view name);
-Sprite Find(std::string_view name);         // in the common sheet, else in any, or "Sheet/name"
+// In the common sheet, else in the only one that has it, or "Sheet/name". What several have is not found: else a new
+// sheet could change the pictures of other screens.
+Sprite Find(std::string_view name);
 Sprite Need(std::string_view name);         // as Find; a missing one is reported and shows as a gaudy square
 Sprite FromPng(std::string png);            // a downloaded picture; an empty Sprite when it is none
 bool LoadSheet(std::string_view sheet);     // its pages, ahead of time and on other threads; false: no such sheet
 void ReleaseSheet(std::string_view sheet);  // pages that nothing shows are freed
 std::vector<std::string> Names();           // for messages: what there is
-// Where a name alone may mean: only the common sheet if that has it, so that no feature's own picture takes its place.
+std::vector<std::string> Names(std::string_view sheet);
+// What a name, or all that "bird_*" stands for, can mean: only the common sheet if that has it.
 std::vector<std::string> SheetsWith(std::string_view name);
+std::string WhyNotFound(std::string_view name);
 constexpr const char* kCommonSheet = "CommonUI";
 void SetSlice(std::string_view name, Insets slice);
 }  // namespace Sprites

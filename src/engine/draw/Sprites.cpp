@@ -42,26 +42,37 @@ Sprite Sprites::Find(std::string_view name) {
     if (const size_t slash = name.find('/'); slash != name.npos) {
         return Find(name.substr(0, slash), name.substr(slash + 1));
     }
-    if (Sprite common = Find(kCommonSheet, name)) return common;
-    for (const auto& [sheetName, sheet] : sheets()) {
-        const auto found = sheet.sprites.find(name);
-        if (found != sheet.sprites.end()) return Sprite(found->second);
-    }
-    return {};
+    const std::vector<std::string> having = SheetsWith(name);
+    return having.size() == 1 ? Find(having[0], name) : Sprite();
 }
 
 std::vector<std::string> Sprites::SheetsWith(std::string_view name) {
-    if (Find(kCommonSheet, name)) return {kCommonSheet};
+    const bool several = name.ends_with('*');
+    if (several) name.remove_suffix(1);
+    const auto has = [&](const SheetIndex::Sheet& sheet) {
+        if (!several) return sheet.sprites.contains(name);
+        const auto first = sheet.sprites.lower_bound(name);
+        return first != sheet.sprites.end() && first->first.starts_with(name);
+    };
+    const auto common = sheets().find(kCommonSheet);
+    if (common != sheets().end() && has(common->second)) return {kCommonSheet};
     std::vector<std::string> names;
     for (const auto& [sheetName, sheet] : sheets()) {
-        if (sheet.sprites.contains(name)) names.push_back(sheetName);
+        if (has(sheet)) names.push_back(sheetName);
     }
     return names;
 }
 
+std::string Sprites::WhyNotFound(std::string_view name) {
+    const std::vector<std::string> having = SheetsWith(name);
+    const std::string wanted(name);
+    if (having.size() < 2) return "there is no sprite " + wanted;
+    return having[0] + " and " + having[1] + " have a sprite " + wanted + ": write " + having[0] + "/" + wanted;
+}
+
 Sprite Sprites::Need(std::string_view name) {
     if (Sprite found = Find(name)) return found;
-    Log::Write(Log::Error, "there is no sprite " + std::string(name));
+    Log::Write(Log::Error, WhyNotFound(name));
     static const auto placeholder = [] {
         auto info = std::make_shared<SpriteInfo>();
         info->page = std::make_shared<SpritePage>();
@@ -103,17 +114,22 @@ void Sprites::ReleaseSheet(std::string_view name) {
     sheet->second.Release();
 }
 
+std::vector<std::string> Sprites::Names(std::string_view sheet) {
+    std::vector<std::string> names;
+    const auto known = sheets().find(sheet);
+    if (known == sheets().end()) return names;
+    for (const auto& [name, sprite] : known->second.sprites) names.push_back(name);
+    return names;
+}
 std::vector<std::string> Sprites::Names() {
     std::vector<std::string> names;
     for (const auto& [sheetName, sheet] : sheets()) {
-        for (const auto& [name, sprite] : sheet.sprites) names.push_back(name);
+        for (std::string& name : Names(sheetName)) names.push_back(std::move(name));
     }
     return names;
 }
 
 void Sprites::SetSlice(std::string_view name, Insets slice) {
-    for (auto& [sheetName, sheet] : sheets()) {
-        const auto found = sheet.sprites.find(name);
-        if (found != sheet.sprites.end()) found->second->slice = slice;
-    }
+    const Sprite found = Find(name);
+    if (found) sheets().find(found->sheet)->second.sprites.find(found->name)->second->slice = slice;
 }

@@ -9,10 +9,15 @@ bool ComesBefore(const std::string& a, const std::string& b) {
 
 std::vector<std::string> NamesLike(std::string_view pattern) {
     if (!pattern.ends_with('*')) return {std::string(pattern)};
+    const size_t slash = pattern.find('/');
+    const std::vector<std::string> sheets =
+        slash == pattern.npos ? Sprites::SheetsWith(pattern) : std::vector{std::string(pattern.substr(0, slash))};
+    if (sheets.size() != 1) return {};
+    pattern.remove_prefix(slash + 1);
     pattern.remove_suffix(1);
     std::vector<std::string> names;
-    for (std::string& name : Sprites::Names()) {
-        if (name.starts_with(pattern)) names.push_back(std::move(name));
+    for (const std::string& name : Sprites::Names(sheets[0])) {
+        if (name.starts_with(pattern)) names.push_back(sheets[0] + "/" + name);
     }
     std::sort(names.begin(), names.end(), ComesBefore);
     return names;

@@ -1,4 +1,4 @@
-// Pictures as templates name them: "red,blue", or "coin_*" for coin_1, coin_2 and so on, in order.
+// Pictures as templates name them: "red,blue", or "coin_*" for coin_1, coin_2 and so on, in order; all of one sheet.
 #pragma once
 
 #include <string_view>

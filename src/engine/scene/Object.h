@@ -184,6 +184,7 @@ public:
     Length Height() const { return height; }
     void SetStretch(Vec2 factor);  // on top of its size; a layout sees it, so the neighbours make room
     Vec2 Stretch() const { return stretch; }
+    Vec2 ShownScale() const;  // as placed, with what a running clip makes of it: a zoomed map, say
     void SetIgnoreLayout(bool ignore);
     bool IgnoresLayout() const { return ignoreLayout; }
 

@@ -69,13 +69,15 @@ Vec2 Object::Size() const {
     return size;
 }
 
+Vec2 Object::ShownScale() const {
+    return placement.scale * Vec2{pose.scaleX, pose.scaleY} * pose.scale;
+}
 Transform Object::ToParent() const {
     const float angle = (placement.rotation + pose.rotation) * kDegrees;
     const float cosine = std::cos(angle), sine = std::sin(angle);
-    const float scaleX = placement.scale.x * pose.scale * pose.scaleX,
-                scaleY = placement.scale.y * pose.scale * pose.scaleY;
+    const Vec2 scale = ShownScale();
     const Vec2 pivot = placement.pivot * size, at = corner + pivot + pose.move;
-    Transform result{cosine * scaleX, sine * scaleX, -sine * scaleY, cosine * scaleY, 0, 0};
+    Transform result{cosine * scale.x, sine * scale.x, -sine * scale.y, cosine * scale.y, 0, 0};
     result.x = at.x - result.a * pivot.x - result.c * pivot.y;
     result.y = at.y - result.b * pivot.x - result.d * pivot.y;
     return result;

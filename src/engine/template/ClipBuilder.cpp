@@ -220,7 +220,9 @@ void TemplateBuilder::AddTracks(Object& object, Animator& animator, Clip& clip, 
         track.property = static_cast<ClipProperty>(property - kProperties.begin());
         const char* wants = nullptr;
         if (!ParseTrack(track, value, wants)) {
-            Report(node, column, key + "=" + value + ": expected " + wants);
+            Report(node, column,
+                   key + "=" + value + ": expected " + wants +
+                       (track.property == ClipProperty::Sprite ? SpriteHint(value) : ""));
             continue;
         }
         if (easing) track.curve = track.curve.Shaped(ease);

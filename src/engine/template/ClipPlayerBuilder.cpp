@@ -163,11 +163,13 @@ void TemplateBuilder::BuildFlipBook(Object& object, const Node& node) {
             if (key == "hold") continue;
             float* number = key == "fps" ? &clip.frameRate : key == "speed" ? &clip.speed : nullptr;
             if (key == "sprites" ? !ParseValue(sprites, value) : !number || !ParseValue(*number, value)) {
-                Report(child, column, "expected fps=number, speed=number or sprites=one,two or one_*");
+                Report(child, column,
+                       "expected fps=number, speed=number or sprites=one,two or one_*" +
+                           (key == "sprites" ? SpriteHint(value) : ""));
             }
         }
         clip.sprites = std::move(sprites.all);
-        if (clip.sprites.empty()) Report(child, "this clip has no sprites=");
+        if (!child.Find("sprites")) Report(child, "this clip has no sprites=");
         player->clips.push_back(std::move(clip));
     });
     if (const auto start = SetPlayerValues(object, node, names); start && *start < names.size()) {

@@ -20,7 +20,7 @@ void ReadSlices(const Node& node, Mistakes& mistakes) {
     for (const auto& [name, value, column] : node.attributes) {
         Insets slice;
         if (!Sprites::Find(name)) {
-            mistakes.Add(node.At(column), "no sprite " + Quoted(name) + Nearest(name, Sprites::Names()));
+            mistakes.Add(node.At(column), "no sprite " + Quoted(name) + SpriteHint(name));
         } else if (ParseValue(slice, value)) {
             Sprites::SetSlice(name, slice);
         } else {

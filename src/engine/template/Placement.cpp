@@ -1,4 +1,5 @@
 // Sizes, places and attribute values of template elements.
+#include "engine/motion/SpriteList.h"
 #include "engine/template/Builder.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Widgets.h"
@@ -52,7 +53,6 @@ struct ValueSetter final : TemplateFields {
 };
 
 std::vector<std::string> NamesFor(std::string_view wants) {
-    if (wants == Sprite::kWants) return Sprites::Names();
     if (wants == StyleRef::kWants) return Theme::StyleNames();
     if (wants == Effect::kWants) return Theme::EffectNames();
     if (wants.starts_with("a colour")) return Theme::ColorNames();
@@ -168,18 +168,12 @@ void TemplateBuilder::SetValue(Object& object, const Node& node, const std::stri
     for (const auto& component : object.components) {
         ValueSetter setter(key, value);
         component->BindTemplate(setter);
-        if (setter.valid) {
-            const auto sheets =
-                setter.wants == Sprite::kWants ? Sprites::SheetsWith(value) : std::vector<std::string>();
-            if (sheets.size() < 2) return;
-            return Report(node, column,
-                          key + "=" + value + ": " + sheets[0] + " and " + sheets[1] + " have one; write " + sheets[0] +
-                              "/" + value + " or " + sheets[1] + "/" + value);
-        }
+        if (setter.valid) return;
         if (setter.found) {
-            return Report(
-                node, column,
-                key + "=" + value + ": expected " + std::string(setter.wants) + Nearest(value, NamesFor(setter.wants)));
+            const bool sprites = setter.wants == Sprite::kWants || setter.wants == SpriteList::kWants;
+            return Report(node, column,
+                          key + "=" + value + ": expected " + std::string(setter.wants) +
+                              (sprites ? SpriteHint(value) : Nearest(value, NamesFor(setter.wants))));
         }
         known.insert(known.end(), setter.names.begin(), setter.names.end());
     }

@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+#include "engine/template/Node.h"
+
 bool ParseNumbers(std::string_view text, float* values, int count) {
     for (int i = 0; i < count; ++i) {
         const size_t comma = i + 1 < count ? text.find(',') : text.npos;
@@ -12,9 +14,22 @@ bool ParseNumbers(std::string_view text, float* values, int count) {
     return true;
 }
 
-bool ParseValue(float& value, std::string_view text) {
+std::string SpriteHint(std::string_view value) {
+    while (!value.empty()) {
+        std::string_view name = value.substr(0, value.find(','));
+        value.remove_prefix(std::min(name.size() + 1, value.size()));
+        name.remove_prefix(name.find(':') + 1);  // a time
+        name = name.substr(0, std::min(name.find('*'), name.size() - 1) + 1);
+        const size_t having = Sprites::SheetsWith(name).size();
+        if (having > 1) return "; " + Sprites::WhyNotFound(name);
+        if (having == 0 && !Sprites::Find(name)) return Nearest(name, Sprites::Names());
+    }
+    return {};
+}
+
+bool ParseValue(float& value, std::string_view text) {  // "nan" and "inf" are none: they would spoil a whole layout
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    return error == std::errc() && end == text.data() + text.size() && !text.empty();
+    return error == std::errc() && end == text.data() + text.size() && !text.empty() && std::isfinite(value);
 }
 bool ParseValue(int& value, std::string_view text) {
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);

@@ -40,4 +40,8 @@ bool ParseWord(T& value, std::string_view text, std::initializer_list<std::strin
     return true;
 }
 
+// Why a value finds not all the sprites that it names ("bird", "0:bird_1,.1:bird_2", "bird_*"): "; did you mean
+// 'bard'?"
+std::string SpriteHint(std::string_view value);
+
 bool ParseNumbers(std::string_view text, float* values, int count);  // "10,-4"; exactly that many

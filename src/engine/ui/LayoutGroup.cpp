@@ -84,7 +84,7 @@ Vec2 LayoutGroup::OnMeasure(float availableWidth) {
     if (count == 0) return padding;
     if (kind == Grid) {
         const Vec2 cell = LargestOf(members);
-        const int most = std::max(columns, 1), across = std::min(count, most), rows = (count + most - 1) / most;
+        const int most = std::max<int>(columns, 1), across = std::min(count, most), rows = (count + most - 1) / most;
         return padding + Vec2{cell.x * across + gap * (across - 1), cell.y * rows + gap * (rows - 1)};
     }
     const bool row = kind == Row;
@@ -118,7 +118,8 @@ void LayoutGroup::Place() {
 template <class Put>
 void LayoutGroup::PlaceGrid(const std::vector<Object*>& members, Vec2 inner, Put put) {
     const Vec2 cell = LargestOf(members);
-    const int count = static_cast<int>(members.size()), most = std::max(columns, 1), rows = (count + most - 1) / most;
+    const int count = static_cast<int>(members.size()), most = std::max<int>(columns, 1),
+              rows = (count + most - 1) / most;
     const float top = (inner.y - rows * cell.y - (rows - 1) * gap) * Part(cross);
     for (int i = 0; i < count; ++i) {
         const int row = i / most, inRow = std::min(most, count - row * most);  // a short last row is aligned too

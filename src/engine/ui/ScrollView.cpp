@@ -66,7 +66,7 @@ ScrollView::Ends ScrollView::EndsOf(float Vec2::*axis) const {
     const Object* content = Content();
     if (!content) return {0, 0};
     const Placement& at = content->GetPlacement();
-    const float view = object->Size().*axis, size = content->Size().*axis, pivot = at.pivot.*axis;
+    const float view = object->Size().*axis, size = content->Size().*axis * at.scale.*axis, pivot = at.pivot.*axis;
     const float span = (at.anchorMax.*axis - at.anchorMin.*axis) * view;
     const float corner = at.anchorMin.*axis * view + pivot * (span - size);  // with the position 0
     if (size <= view) return {pivot * (view - size) - corner, pivot * (view - size) - corner};

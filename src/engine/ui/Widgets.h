@@ -11,6 +11,7 @@
 #include "engine/draw/Font.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Object.h"
+#include "engine/template/AboveZero.h"
 
 enum class FillFrom : uint8_t { Left, Right, Bottom, Top, Radial };  // radial: clockwise from the top
 enum class Side : uint8_t { Start, Center, End };                    // in a layout
@@ -110,7 +111,7 @@ public:
 class AspectRatio : public Component {
     UI_COMPONENT(AspectRatio, Component)
 public:
-    float ratio = 1;  // width for a height of 1
+    AboveZero<float> ratio = 1;  // width for a height of 1
     bool cover = false;
     bool atMost = false;  // in narrower room it fills all of it
 
@@ -120,7 +121,7 @@ protected:
     Vec2 OnMeasure(float availableWidth) override;
 };
 
-class Mask : public Component {  // clips what is below to its rectangle
+class Mask : public Component {  // clips what is below to its rectangle, while it is enabled
     UI_COMPONENT(Mask, Component)
 public:
     float radius = 0;
@@ -165,6 +166,6 @@ private:
     float gap = 0;
     Insets pad;
     Side align = Side::Center, cross = Side::Center;  // along and across the layout
-    int columns = 3;
+    AboveZero<int> columns = 3;
     Vec2 cellSize;
 };

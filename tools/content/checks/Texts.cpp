@@ -53,6 +53,26 @@ CONFIG_CHECK(Languages) {
     }
 }
 
+CONFIG_CHECK(SpritesInTexts) {
+    constexpr std::string_view tag = "<sprite name=";
+    for (const auto& [language, texts] : folder.texts) {
+        for (const auto& [key, text] : texts) {
+            AtText(text.file, key);
+            for (const std::string& form : text.forms) {
+                for (size_t at = form.find(tag); at != form.npos; at = form.find(tag, at + 1)) {
+                    const size_t begin = at + tag.size();
+                    const std::string name = form.substr(begin, form.find('>', begin) - begin);
+                    if (name.starts_with('{')) continue;  // the code says which
+                    const auto sheets = folder.SheetsWith(name);
+                    Need(!sheets.empty(), "shows the sprite " + name + ", which nobody made");
+                    Need(sheets.size() < 2, "shows a sprite that several sheets have: write " +
+                                                (sheets.empty() ? "" : sheets[0]) + "/" + name);
+                }
+            }
+        }
+    }
+}
+
 // What the player reads for an id is found under a key made from it.
 CONFIG_CHECK(TextsOfIds) {
     const auto need = [&](const std::string& key) {

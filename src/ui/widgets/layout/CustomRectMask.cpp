@@ -7,7 +7,7 @@ UI_TEMPLATE(CustomRectMask)
 
 Rect CustomRectMask::OpenArea(Rect) const {
     Rect open = ClipArea().area;
-    if (!targetMask || !IsEnabled()) return open;
+    if (!targetMask) return open;
     for (const Object* around = targetMask->object; around; around = around->Parent()) {
         const auto* mask = around->Get<Mask>();
         if (!mask || !mask->IsEnabled()) continue;

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "engine/scene/Object.h"
+#include "engine/template/AboveZero.h"
 
 class LayoutGroup;
 
@@ -16,8 +17,8 @@ public:
     void UpdateGrid();
 
     FitMode fitMode = FitMode::None;
-    int constraintCount = 4;  // columns or rows
-    float aspectRatio = 1;    // height of a cell whose width is 1; with rows its width for a height of 1
+    AboveZero<int> constraintCount = 4;  // columns or rows
+    AboveZero<float> aspectRatio = 1;    // height of a cell whose width is 1; with rows its width for a height of 1
     bool fitToSize = false;
 
 protected:

@@ -12,7 +12,7 @@ void TransformFollowerUI::OnLateFrame(float) {
     if (!transformToFollow) return;
     const Object& followed = *transformToFollow;
     const Placement& place = followed.GetPlacement();
-    const float nearness = place.scale.y * followed.pose.scale;
+    const float nearness = followed.ShownScale().y;
     Vec2 way = place.position + followed.pose.move;
     if (!localTransformSpace) {
         const float scale = CanvasHelper::CanvasScale(followed);
