@@ -11,6 +11,7 @@
 #include <string>
 #include <vector>
 
+#include "codec/Containers.h"
 #include "engine/core/Routine.h"
 #include "engine/template/Fields.h"
 #include "schema/currency.h"
@@ -24,6 +25,7 @@ class MessageDisplayer;
 class NavigationBar;
 class PageScrollHandler;
 class SpriteItemCounter;
+struct CurrencyChange;
 
 // One display of the currency bar and what it shows.
 class CurrencyDisplayType : public Component {
@@ -78,10 +80,14 @@ public:
     void RefreshCurrency(CurrencyType type);  // shows the balance
     // Counts a display up by an amount, never above the balance; with a source once particles have flown there.
     void AddCurrency(CurrencyType type, int64_t amountToAdd, Object* particleSource = nullptr);
-    void AddCurrencyShowParticles(const CurrencyAmount& currency, Object* particleSource);
-    // Particles for an amount, at most 30. The callback comes when they arrive, or at once when none fly.
+    void AddCurrencyShowParticles(const CurrencyAmount& currency, Object* particleSource,
+                                  Object* particleTarget = nullptr, Action onParticlesReachedTarget = {},
+                                  bool forceShowRewardDialog = false);
+    // Particles for an amount, at most 30, and the amount itself unless rewards are being shown already. The callback
+    // comes when they arrive, or at once when none fly.
     void ShowCurrencyChangeAnimation(const CurrencyAmount& currency, Action onParticlesReachedTarget,
-                                     Object* particleSource, Object* particleTarget = nullptr);
+                                     Object* particleSource, Object* particleTarget = nullptr,
+                                     bool forceShowRewardDialog = false);
     void RefreshCurrencyShowParticles(CurrencyType type, Object* particleSource);  // for what it does not show yet
     void SetCurrencyVisibility(bool visible);
     CurrencyDisplay* GetCurrencyDisplay(CurrencyType type) const;
@@ -89,6 +95,18 @@ public:
     void ResetFreeEnergyTimer();
 
     static constexpr int MaxParticlesToDisplay = 30;
+
+    // ---- Rewards: src/ui/main/MainRewards.cpp. The balances have them already; shields come with a show of their own.
+    void AddCurrencyWithRewardAnimation(const CurrencyAmount& currency, Action onAnimationFinished,
+                                        const std::string& shopRewardSprite = {}, bool showRewardCard = true,
+                                        Ref<Object> particleTarget = nullptr);
+    void AddCurrencyWithRewardAnimation(protobuf::MessageList<CurrencyAmount> currencies, Action onAnimationFinished,
+                                        bool showRewardCard = true);
+    void RefreshCurrencyWithBonus(const std::vector<CurrencyChange>& bonusCurrencies, const std::string& bonusTitle,
+                                  Action onAnimationFinished);  // without a title: "Bonus"
+    void RefreshCurrenciesWithRewardAnimation(protobuf::MessageList<CurrencyAmount> currencies,
+                                              Action onAnimationFinished, const std::string& shopRewardSprite = {});
+    void PlayShieldAppearanceAnimation(Action onAnimationFinished);
 
 protected:
     void OnFrame(float seconds) override;
@@ -118,6 +136,8 @@ private:
     void ShowBalance(CurrencyType type, CurrencyDisplay& display, bool showAnimation);
     void ShowShields();
     Object* ParticleTarget(CurrencyType type) const;
+    Routine ShowRewardsOneByOne(protobuf::MessageList<CurrencyAmount> currencies, Action onAnimationFinished,
+                                std::string shopRewardSprite);
     void InitFreeEnergyTimer();
     void ShowFreeEnergyTimer();
 

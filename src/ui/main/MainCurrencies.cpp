@@ -12,6 +12,7 @@
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
+#include "ui/rewards/RewardDialog.h"
 #include "ui/widgets/displays/ImageFillSlider.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
@@ -118,24 +119,35 @@ Object* MainDialog::ParticleTarget(CurrencyType type) const {
 }
 
 void MainDialog::ShowCurrencyChangeAnimation(const CurrencyAmount& currency, Action onParticlesReachedTarget,
-                                             Object* particleSource, Object* particleTarget) {
+                                             Object* particleSource, Object* particleTarget,
+                                             bool forceShowRewardDialog) {
     const CurrencyTemplate* known = globalContext->Config().currencies.Find(currency.currencyTemplateId);
     Object* target = particleTarget || !known ? particleTarget : ParticleTarget(known->currencyType);
     if (currency.amount <= 0 || !known || !target) return onParticlesReachedTarget();
     const int particles = static_cast<int>(std::min<int64_t>(currency.amount + 1, MaxParticlesToDisplay));
     Object* source = particleSource ? particleSource : object;
-    if (!globalContext->particleCurrencyAnimator->AddCurrency(source, *target, known->currencyType, particles,
-                                                              onParticlesReachedTarget)) {
-        onParticlesReachedTarget();
+    const bool fly = globalContext->particleCurrencyAnimator->AddCurrency(source, *target, known->currencyType,
+                                                                          particles, onParticlesReachedTarget);
+    RootUI& rootUI = *globalContext->rootUI;
+    const bool showsRewards = rootUI.IsDialogOpen("RewardDialog") || rootUI.IsDialogOpen("MetaGameRewardDialog");
+    if (forceShowRewardDialog || !showsRewards) {
+        if (auto* dialog = rootUI.ShowDialogByDefault<RewardDialog>("UI/RewardDialogs/RewardDialog")) {
+            dialog->InitShowAmountCurrencyGainedOnly(currency, {});
+        }
     }
+    if (!fly) onParticlesReachedTarget();
 }
 
-void MainDialog::AddCurrencyShowParticles(const CurrencyAmount& currency, Object* particleSource) {
+void MainDialog::AddCurrencyShowParticles(const CurrencyAmount& currency, Object* particleSource,
+                                          Object* particleTarget, Action onParticlesReachedTarget,
+                                          bool forceShowRewardDialog) {
     const CurrencyTemplate* known = globalContext->Config().currencies.Find(currency.currencyTemplateId);
-    if (!known) return;
-    const Action arrived(this,
-                         [this, type = known->currencyType, amount = currency.amount] { AddCurrency(type, amount); });
-    ShowCurrencyChangeAnimation(currency, arrived, particleSource);
+    if (!known) return onParticlesReachedTarget();
+    const Action arrived(this, [this, type = known->currencyType, amount = currency.amount, onParticlesReachedTarget] {
+        AddCurrency(type, amount);
+        onParticlesReachedTarget();
+    });
+    ShowCurrencyChangeAnimation(currency, arrived, particleSource, particleTarget, forceShowRewardDialog);
 }
 
 void MainDialog::RefreshCurrencyShowParticles(CurrencyType type, Object* particleSource) {

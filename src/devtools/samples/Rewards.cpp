@@ -1,0 +1,23 @@
+#include "codec/Codec.h"
+#include "devtools/LookSamples.h"
+#include "ui/rewards/RewardDialog.h"
+
+namespace {
+CurrencyList Rewards() {
+    CurrencyList rewards;
+    for (const auto& [id, amount] : {std::pair("Standard", 25000), {"Energy", 10}, {"Premium", 5}}) {
+        CurrencyAmount& reward = rewards.Add();
+        reward.currencyTemplateId = id;
+        reward.amount = amount;
+    }
+    return rewards;
+}
+}  // namespace
+
+LOOK_SAMPLE(Reward, "UI/RewardDialogs/RewardDialog", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowDialogByDefault<RewardDialog>(path)->Init(Rewards(), {});
+})
+LOOK_SAMPLE(BonusReward, "UI/RewardDialogs/BonusRewardDialog", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowDialogByDefault<BonusRewardDialog>(path)->InitWithBonus(
+        {{CurrencyType::Standard, 25000, 50000}, {CurrencyType::Energy, 10, 20}}, "Double rewards!", {});
+})

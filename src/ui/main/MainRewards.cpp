@@ -1,0 +1,105 @@
+// How the main screen shows what a feature has given: cards, an amount that flies past, a shield that finds its place.
+#include "app/LocalisationRepository.h"
+#include "app/Pools.h"
+#include "config/GameConfig.h"
+#include "engine/sound/Sounds.h"
+#include "ui/Assured.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/effects/SpecialIcon.h"
+#include "ui/rewards/RewardDialog.h"
+#include "ui/widgets/displays/ImageFillSlider.h"
+
+namespace {
+
+constexpr const char* kRewardDialog = "UI/RewardDialogs/RewardDialog";
+
+bool IsShields(const CurrencyAmount& currency, const GameConfig& config) {
+    const CurrencyTemplate* known = config.currencies.Find(currency.currencyTemplateId);
+    return known && known->currencyType == CurrencyType::Shields;
+}
+
+}  // namespace
+
+void MainDialog::AddCurrencyWithRewardAnimation(const CurrencyAmount& currency, Action onAnimationFinished,
+                                                const std::string& shopRewardSprite, bool showRewardCard,
+                                                Ref<Object> particleTarget) {
+    if (IsShields(currency, globalContext->Config()))
+        return PlayShieldAppearanceAnimation(std::move(onAnimationFinished));
+    const Shared<CurrencyAmount> reward = currency.Clone();
+    if (!showRewardCard) {
+        AddCurrencyShowParticles(*reward, nullptr, nullptr, std::move(onAnimationFinished), true);
+        return;
+    }
+    auto* dialog = globalContext->rootUI->ShowDialogByDefault<RewardDialog>(kRewardDialog);
+    if (!dialog) return onAnimationFinished();
+    const Action fly(
+        this, [this, reward, particleTarget] { AddCurrencyShowParticles(*reward, nullptr, particleTarget.get()); });
+    dialog->Init(*reward, {.onConfirmPressed = fly, .onAnimationFinished = std::move(onAnimationFinished)},
+                 shopRewardSprite);
+}
+
+// The shields first, each by itself, then the rest.
+void MainDialog::AddCurrencyWithRewardAnimation(CurrencyList currencies, Action onAnimationFinished,
+                                                bool showRewardCard) {
+    for (size_t i = currencies.size(); i-- > 0;) {
+        if (!IsShields(currencies[i], globalContext->Config())) continue;
+        currencies.Erase(i);
+        return PlayShieldAppearanceAnimation({this, [this, currencies, onAnimationFinished, showRewardCard] {
+                                                  if (currencies.empty()) return onAnimationFinished();
+                                                  AddCurrencyWithRewardAnimation(currencies, onAnimationFinished,
+                                                                                 showRewardCard);
+                                              }});
+    }
+    const Action fly(this, [this, currencies] {
+        for (const CurrencyAmount& currency : currencies) AddCurrencyShowParticles(currency, nullptr);
+    });
+    auto* dialog = showRewardCard ? globalContext->rootUI->ShowDialogByDefault<RewardDialog>(kRewardDialog) : nullptr;
+    if (dialog) return dialog->Init(currencies, {.onConfirmPressed = fly, .onAnimationFinished = onAnimationFinished});
+    fly();
+    onAnimationFinished();
+}
+
+void MainDialog::RefreshCurrencyWithBonus(const std::vector<CurrencyChange>& bonusCurrencies,
+                                          const std::string& bonusTitle, Action onAnimationFinished) {
+    const Action fly(this, [this, bonusCurrencies] {
+        for (const CurrencyChange& change : bonusCurrencies) RefreshCurrencyShowParticles(change.currencyType, nullptr);
+    });
+    auto* dialog = globalContext->rootUI->ShowDialogByDefault<BonusRewardDialog>("UI/RewardDialogs/BonusRewardDialog");
+    if (!dialog) {  // other rewards are being shown
+        fly();
+        return onAnimationFinished();
+    }
+    const std::string title =
+        bonusTitle.empty() ? globalContext->localisation->GetTranslation("Standard_Bonus") : bonusTitle;
+    dialog->InitWithBonus(bonusCurrencies, title,
+                          {.onConfirmPressed = fly, .onAnimationFinished = std::move(onAnimationFinished)});
+}
+
+void MainDialog::RefreshCurrenciesWithRewardAnimation(CurrencyList currencies, Action onAnimationFinished,
+                                                      const std::string& shopRewardSprite) {
+    StartRoutine(ShowRewardsOneByOne(std::move(currencies), Assured(std::move(onAnimationFinished)), shopRewardSprite));
+}
+Routine MainDialog::ShowRewardsOneByOne(CurrencyList currencies, Action onAnimationFinished,
+                                        std::string shopRewardSprite) {
+    for (size_t i = 0; i < currencies.size(); ++i) {
+        const auto isOver = std::make_shared<bool>(false);
+        const Action over(this, [isOver] { *isOver = true; });
+        AddCurrencyWithRewardAnimation(currencies[i], over, shopRewardSprite);
+        while (!*isOver) co_await NextFrame{};
+    }
+    onAnimationFinished();
+}
+
+void MainDialog::PlayShieldAppearanceAnimation(Action onAnimationFinished) {
+    const Object* animator = globalContext->prefabPool->LoadPrefab("UI/AnimatedIcons/SpecialIconAnimator");
+    const Object* shield = globalContext->prefabPool->LoadPrefab("UI/AnimatedIcons/Shield");
+    const Action arrived(this, [this, onAnimationFinished] {
+        RefreshCurrency(CurrencyType::Shields);
+        onAnimationFinished();
+    });
+    if (!animator || !shield) return arrived();
+    Sounds::Play(Sounds::Find("shield"));
+    Instantiate<SpecialIconAnimator>(*animator, object->Parent())
+        ->ShowAnimatedIconForTime(*shield, 1.15f, {.end = &GetShieldAnimTarget()}, arrived);
+}
