@@ -18,6 +18,7 @@
 #include "engine/device/Device.h"
 #include "events/minigames/MiniGameService.h"
 #include "game/cards/CardCache.h"
+#include "game/combat/AttackRaidService.h"
 #include "game/daily/DailyRewardService.h"
 #include "model/GameLogicHandler.h"
 #include "model/MergeItemService.h"
@@ -111,6 +112,7 @@ void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action o
     localMergeAmount = 0;  // the record's count has them
     coroutineRepository->StartRoutine(CacheAssetsAfterInit_Routine(std::move(onComplete)));
     analyticsHelper.Create(*this);
+    attackRaidService.Create(*this);
     if (!AnalyticsHelper::IsTaEventTrackingEnable(*this)) return;
     if (!networkHelper) networkHelper = object->Add<NetworkHelper>();
     networkHelper->Init(*this);

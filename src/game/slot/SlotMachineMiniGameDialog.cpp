@@ -1,65 +1,96 @@
 #include "game/slot/SlotMachineMiniGameDialog.h"
 
+#include "app/AudioService.h"
+#include "app/LocalisationRepository.h"
 #include "engine/device/Device.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Slider.h"
+#include "engine/motion/Particles.h"
+#include "engine/ui/Animator.h"
+#include "game/combat/AttackRaidService.h"
+#include "game/combat/TargetPlayerDisplay.h"
 #include "game/slot/SlotCommands.h"
-#include "game/slot/SlotMachineTipsPopup.h"
+#include "game/slot/SlotMachineBetControls.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
+#include "schema/model_types.h"
 #include "schema/slot.h"
 #include "ui/MainDialog.h"
+#include "ui/effects/Rotators.h"
+#include "ui/widgets/controls/PointerEventCustomButton.h"
+#include "ui/widgets/displays/SliderController.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+#include "ui/currency/CurrencyDisplay.h"
 
-UI_TEMPLATE(SlotMachineMiniGameDialog, slotReels, playButton, tipsButton, playerSpinsText, playerSpinsDisplay,
-            spinParticleSource, reelSpinAudio)
+UI_TEMPLATE(SlotMachineMiniGameDialog, slotReels, betControls, playButton, miniShopButton, tipsButton,
+            targetPlayerDisplay, targetPlayerBetParent, targetPlayerBetText, gameStateText, autoSpinText, holdText,
+            autoSpinChargeBar, autoSpinCharge, autoSpinChanger, megaBetBannerChanger,
+            shopButtonVisibilityGraphicChanger, lockedGraphicChanger, animator, lightAnimator, playerSpinsDisplay,
+            extraSpinsCurrencyDisplay, freeSpinTimeDisplay, adWatchNotificationObject, spinParticleSource,
+            reelSpinAudio, autoSpinAudio, autoSpinHoldTime, gameStateAnimationWait)
+UI_TRIGGERS(SlotMachineMiniGameDialog, animator, {"GameModeChange", {}}, {"CatMove", {}})
 
 struct SlotMachineMiniGameDialog::Spin {
     std::shared_ptr<SpinCommand> command;  // kept until its rewards are credited
     Shared<RespSpin> response;
     int reelsSpinning = 0;
+    int multiplier = 1;
+    SlotReel::SymbolViews symbolViews;  // two of each reel that has stopped
+
+    bool IsFight() const { return response && response->newGameState != GameState::Base; }
 };
 
 void SlotMachineMiniGameDialog::InitPage() {
+    betControls->InitDependencies(*globalContext);
+    targetPlayerDisplay->InitDependencies(*globalContext);
+    BuildReelStrip();
+    InitAutoSpin();
+    InitDisplays();
+    targetPlayerDisplay->Init();
+    lightAnimator->PlayPingPong();
+}
+
+void SlotMachineMiniGameDialog::OnPageActive() {
+    if (!isSpinning) BuildReelStrip();  // an event may have brought or taken a symbol
+    RefreshLockedState();
+    RefreshAdWatchNotification();
+    RefreshPlayerSpinDisplay();
+    RefreshShopButtonVisibility();
+    RefreshUnlocks();
+    if (!attackOrRaidInProgress) targetPlayerDisplay->RefreshTargetPlayer(false);
+}
+
+// ---- The reels
+
+void SlotMachineMiniGameDialog::BuildReelStrip() {
     const GameConfig& config = globalContext->Config();
+    std::vector<SlotSymbolViewInfo> strip;
     for (const auto& id : config.root->reelSymbols) {
-        if (const SlotSymbolTemplate* symbol = config.slotSymbols.Find(id)) reelStrip.push_back({symbol, {}});
+        if (const SlotSymbolTemplate* symbol = config.slotSymbols.Find(id)) strip.push_back({symbol, {}});
     }
+    if (strip == reelStrip) return;
+    reelStrip = std::move(strip);
     for (const auto& reel : slotReels) {
         reel->InitDependencies(*globalContext);
         reel->Init(reelStrip);
     }
-    playButton->SetAction<&SlotMachineMiniGameDialog::Play>(this);
-    tipsButton->SetAction<&SlotMachineMiniGameDialog::OpenTipsPopup>(this);
-    RefreshPlayerSpinDisplay();
 }
 
-void SlotMachineMiniGameDialog::OpenTipsPopup() {
-    auto* popup =
-        globalContext->rootUI->ShowPopupImmediate<SlotMachineTipsPopup>("UI/MetaGame/SlotMachine/SlotMachineTips");
-    if (popup) popup->Init();
-}
-
-void SlotMachineMiniGameDialog::PlayerCurrencyChanged(CurrencyType) {
-    RefreshPlayerSpinDisplay();
-}
-
-void SlotMachineMiniGameDialog::RefreshPlayerSpinDisplay() {
-    const int64_t spins = globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
-        *globalContext->player->coreInfo, CurrencyType::Spins);
-    playerSpinsText->SetText(CurrencyHelper::FormatCurrencyAmount(spins));
-    playerSpinsDisplay->SetValueSilently(static_cast<float>(spins));
-}
+// ---- One spin
 
 void SlotMachineMiniGameDialog::Play() {
     if (isSpinning) return;
-    constexpr int betAmount = 1;
+    const int betAmount = betControls->BetAmount();
     const ConsumeCurrencyResult paid = globalContext->playerCurrencyService->ConsumeCurrency(
         *globalContext->player->coreInfo, CurrencyType::Spins, betAmount);
-    if (paid.status != ConsumeCurrencyStatus::Success) return;
+    if (paid.status != ConsumeCurrencyStatus::Success) {
+        StopAutoSpin();
+        return OpenShop();
+    }
     mainDialog->RefreshCurrency(CurrencyType::Spins);
     RefreshPlayerSpinDisplay();
+    betControls->SetInteractible(false);
     StartRoutine(SpinAndWaitForReponse(betAmount));
     spinSound = Sounds::Play(reelSpinAudio, {.loop = true});
 }
@@ -67,9 +98,10 @@ void SlotMachineMiniGameDialog::Play() {
 Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(int numOfSpins) {
     isSpinning = true;
     const auto spin = std::make_shared<Spin>();
+    spin->multiplier = numOfSpins;
     for (const auto& reel : slotReels) {
         ++spin->reelsSpinning;
-        reel->SpinReel({this, [this, spin](const SlotReel::SymbolViews&) { OnReelStopped(spin); }});
+        reel->SpinReel({this, [this, spin](const SlotReel::SymbolViews& views) { OnReelStopped(spin, views); }});
     }
     spin->command = std::make_shared<SpinCommand>();
     spin->command->request.numOfSpins = numOfSpins;
@@ -81,11 +113,16 @@ Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(int numOfSpins) {
         StopReels(*spin->response);
     } else {
         StopReelsOnLosingPattern();
-        Log::Write(Log::Warning, "Slot machine did not receive spin response after 5 seconds.");
+        globalContext->LogOnLoggly("SlotMachine", "Slot machine did not receive spin response after 5 seconds.");
     }
 }
 
 void SlotMachineMiniGameDialog::StopReels(const RespSpin& response) {
+    PlayerGameDataTO& gameData = *globalContext->player->gameData;
+    const int scripted = static_cast<int>(globalContext->Config().root->newPlayerConfig->tutorialSlotResults.size());
+    const bool brings = !response.currencies.empty() || !response.gainedChests.empty() ||
+                        response.newGameState != GameState::Base;
+    if (gameData.usedTutorialSlotResults < scripted && brings) ++gameData.usedTutorialSlotResults;
     for (size_t i = 0; i < slotReels.size(); ++i) {
         // A reel without a position would never stop.
         const size_t given = std::min(i, response.reelPositions.size() - 1);
@@ -106,22 +143,88 @@ void SlotMachineMiniGameDialog::StopReelsOnLosingPattern() {
     }
 }
 
-void SlotMachineMiniGameDialog::OnReelStopped(const std::shared_ptr<Spin>& spin) {
-    if (--spin->reelsSpinning == 0) HandleSpinResponse(*spin);
+void SlotMachineMiniGameDialog::OnReelStopped(const std::shared_ptr<Spin>& spin, const SlotReel::SymbolViews& views) {
+    spin->symbolViews.insert(spin->symbolViews.end(), views.begin(), views.end());
+    if (--spin->reelsSpinning == 0) HandleSpinResponse(spin);
 }
 
-void SlotMachineMiniGameDialog::HandleSpinResponse(const Spin& spin) {
+void SlotMachineMiniGameDialog::HandleSpinResponse(const std::shared_ptr<Spin>& spin) {
     isSpinning = false;
     spinSound.Stop(0.1f);
-    if (!spin.response) return RefreshPlayerSpinDisplay();
-    const GameConfig& config = globalContext->Config();
-    if (const SpinRewardSize* size = config.spinRewardSizes.Find(protobuf::NameOf(spin.response->rewardSize))) {
-        Sounds::Play(Sounds::Find(size->audioClipName));
+    betControls->Refresh();
+    if (!spin->response) return RefreshPlayerSpinDisplay();  // the spins stay spent: the server may have counted them
+    const RespSpin& response = *spin->response;
+    if (const SpinRewardSize* size = globalContext->Config().spinRewardSizes.Find(protobuf::NameOf(response.rewardSize))) {
+        AudioService::Instance().PlaySoundEffect(size->audioClipName);
     }
-    globalContext->playerCurrencyService->TopUpCurrency(*globalContext->player->coreInfo, spin.response->currencies);
-    spin.command->Credited();
-    for (const CurrencyAmount& reward : std::as_const(spin.response->currencies)) {
-        mainDialog->AddCurrencyShowParticles(reward, spinParticleSource.get());
+    if (spin->IsFight()) StopAutoSpin();
+    const auto& positions = response.reelPositions;
+    if (!positions.empty() && std::all_of(positions.begin(), positions.end(), [&](int at) { return at == positions[0]; })) {
+        lightAnimator->FlashOnOff(3, Action::To<&LightSequenceAnimator::PlayPingPong>(lightAnimator.get()));
+        animator->SetTrigger("CatMove");
     }
-    RefreshPlayerSpinDisplay();
+    globalContext->playerCurrencyService->TopUpCurrency(*globalContext->player->coreInfo, response.currencies);
+    spin->command->Credited();
+    response.currencies.empty() ? OnRewardShown(spin) : ShowReward(spin);
+}
+
+// Everything flies to its balance; the first one tells when the page goes on.
+void SlotMachineMiniGameDialog::ShowReward(const std::shared_ptr<Spin>& spin) {
+    const Action shown(this, [this, spin] { OnRewardShown(spin); });
+    const CurrencyList& won = spin->response->currencies;
+    for (size_t i = 0; i < won.size(); ++i) {
+        const Action whenDone = i == 0 ? shown : Action();
+        if (won[i].currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins)) {
+            PlaySpinRewardAnimation(won[i], whenDone);
+        } else if (won[i].currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::Shields)) {
+            mainDialog->PlayShieldAppearanceAnimation(whenDone);
+        } else {
+            mainDialog->AddCurrencyShowParticles(won[i], spinParticleSource.get(), nullptr, whenDone);
+        }
+    }
+}
+
+void SlotMachineMiniGameDialog::OnRewardShown(const std::shared_ptr<Spin>& spin) {
+    OnSpinCompleted();
+    if (spin->IsFight()) StartRoutine(ChangeGameState(spin));
+}
+void SlotMachineMiniGameDialog::OnSpinCompleted() {
+    PlayerCurrencyChanged(CurrencyType::Spins);
+    RefreshShopButtonVisibility();
+}
+
+// ---- From the reels to a fight, and back
+
+void SlotMachineMiniGameDialog::SetControlsInteractable(bool interactable) {
+    for (CustomButton* control : {static_cast<CustomButton*>(playButton.get()), miniShopButton.get(), tipsButton.get()}) {
+        control->SetInteractable(interactable);
+    }
+    betControls->SetInteractible(interactable);
+}
+
+Routine SlotMachineMiniGameDialog::ChangeGameState(std::shared_ptr<Spin> spin) {
+    attackOrRaidInProgress = true;
+    SetControlsInteractable(false);
+    const GameState newState = spin->response->newGameState;
+    gameStateText->SetText(globalContext->localisation->GetGameStateName(newState));
+    animator->SetTrigger("GameModeChange");
+    for (const auto& view : spin->symbolViews) {
+        if (view) view->PlayPulseAnimation();
+    }
+    co_await Wait{gameStateAnimationWait};
+    const Action complete = Action::To<&SlotMachineMiniGameDialog::OnStateComplete>(this);
+    globalContext->attackRaidService->ChangeGameStateWithMultiplier(newState, spin->multiplier, complete,
+                                                                    targetPlayerDisplay.get());
+}
+
+void SlotMachineMiniGameDialog::OnStateComplete() {
+    SetControlsInteractable(true);
+    targetPlayerDisplay->SetPlayerIconVisiblity(true);
+    mainDialog->RefreshAllCurrencies();
+    OnSpinCompleted();
+    const Action back(this, [this] {
+        targetPlayerDisplay->RefreshTargetPlayer(true);
+        attackOrRaidInProgress = false;
+    });
+    mainDialog->SetPage(MainDialogPageType::SlotMachine, back);
 }

@@ -1,5 +1,9 @@
 // The slot machine page. The server alone decides a spin: the page takes the bet off the balance, keeps the reels
-// turning while it waits, stops them where the response says, credits what it lists and shows it.
+// turning while it waits, stops them where the response says, credits what it lists, shows it, and hands an attack or a
+// raid over.
+//
+// SlotMachineMiniGameDialog.cpp has the road of a spin, SlotPageDisplays.cpp what the page shows around the reels and
+// SlotAutoSpin.cpp the button that can be held, with what the player unlocks.
 #pragma once
 
 #include <memory>
@@ -10,8 +14,18 @@
 #include "ui/MainDialogPage.h"
 #include "ui/RootUI.h"
 
+class Animator;
+class CurrencyDisplay;
 class CustomButton;
-class Slider;
+class EndTimeDisplay;
+class GraphicChanger;
+class LightSequenceAnimator;
+class LockedGraphicChanger;
+class ParticleSystem;
+class PointerEventCustomButton;
+class SlotMachineBetControls;
+class SliderController;
+class TargetPlayerDisplay;
 
 class SlotMachineMiniGameDialog : public MainDialogPage, public ICurrencyChangeListener {
     UI_COMPONENT(SlotMachineMiniGameDialog, MainDialogPage)
@@ -22,30 +36,78 @@ public:
 
     void Play();
     bool IsSpinning() const { return isSpinning; }
+    bool IsAutoSpinActive() const { return autoSpinActive; }
+    void StopAutoSpin();
 
 protected:
-    void OnPageActive() override { PlayerCurrencyChanged(CurrencyType::Spins); }
+    void OnPageActive() override;
+    void OnPageInactive() override { StopAutoSpin(); }
 
 private:
     static constexpr float spinTimeout = 5;  // seconds, after the first half
 
     std::vector<Ref<SlotReel>> slotReels;
-    Ref<CustomButton> playButton, tipsButton;
-    Ref<Text> playerSpinsText;
-    Ref<Slider> playerSpinsDisplay;  // full when no more come by themselves
-    Ref<Object> spinParticleSource;
-    Sound reelSpinAudio;
+    Ref<SlotMachineBetControls> betControls;
+    Ref<PointerEventCustomButton> playButton;
+    Ref<CustomButton> miniShopButton, tipsButton;
+    Ref<TargetPlayerDisplay> targetPlayerDisplay;
+    Ref<Object> targetPlayerBetParent;
+    Ref<Text> targetPlayerBetText, gameStateText;
+    Ref<Text> autoSpinText, holdText;
+    Ref<Image> autoSpinChargeBar;
+    Ref<Object> autoSpinCharge;  // the bar with what is around it
+    Ref<GraphicChanger> autoSpinChanger, megaBetBannerChanger, shopButtonVisibilityGraphicChanger;
+    Ref<LockedGraphicChanger> lockedGraphicChanger;
+    Ref<Animator> animator;
+    Ref<LightSequenceAnimator> lightAnimator;
+    Ref<SliderController> playerSpinsDisplay;  // full when no more come by themselves
+    Ref<CurrencyDisplay> extraSpinsCurrencyDisplay;
+    Ref<EndTimeDisplay> freeSpinTimeDisplay;
+    Ref<Object> adWatchNotificationObject, spinParticleSource;
+    Sound reelSpinAudio, autoSpinAudio;
+    float autoSpinHoldTime = 1.5f, gameStateAnimationWait = 1.2f;  // seconds
 
+    // ---- A spin
     struct Spin;  // shared by the routine and the callbacks of one spin
-    void OpenTipsPopup();
-    void RefreshPlayerSpinDisplay();
+    void BuildReelStrip();
     Routine SpinAndWaitForReponse(int numOfSpins);
     void StopReels(const RespSpin& response);
     void StopReelsOnLosingPattern();
-    void OnReelStopped(const std::shared_ptr<Spin>& spin);
-    void HandleSpinResponse(const Spin& spin);
+    void OnReelStopped(const std::shared_ptr<Spin>& spin, const SlotReel::SymbolViews& views);
+    void HandleSpinResponse(const std::shared_ptr<Spin>& spin);
+    void ShowReward(const std::shared_ptr<Spin>& spin);
+    void OnRewardShown(const std::shared_ptr<Spin>& spin);
+    Routine ChangeGameState(std::shared_ptr<Spin> spin);
+    void OnStateComplete();
+    void SetControlsInteractable(bool interactable);
+    void OnSpinCompleted();
+
+    // ---- What is around the reels
+    void InitDisplays();
+    int64_t Spins() const;
+    int MaxSpins() const;
+    void RefreshPlayerSpinDisplay();
+    void ShowExtraSpins();
+    void RefreshFreeSpinDisplay();
+    void RefreshShopButtonVisibility();
+    void RefreshAdWatchNotification();
+    void RefreshLockedState();
+    void ShowBet();
+    void PlaySpinRewardAnimation(const CurrencyAmount& reward, Action onComplete);
+    void OpenTipsPopup();
+    void OpenShop();
+
+    // ---- Holding the button, and what the player unlocks
+    void InitAutoSpin();
+    void PlayPointerDown();
+    void PlayPointerUp();
+    Routine WaitToStartAutoSpin();
+    Routine AutoSpin();
+    void RefreshUnlocks();
+    bool Unlock(const char* flag, int level, const char* popupPath);
 
     std::vector<SlotSymbolViewInfo> reelStrip;
     VoiceHandle spinSound;
-    bool isSpinning = false;
+    RoutineHandle holding, autoSpinning;
+    bool isSpinning = false, autoSpinActive = false, attackOrRaidInProgress = false;
 };

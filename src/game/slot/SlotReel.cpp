@@ -2,10 +2,11 @@
 
 #include "app/GlobalContext.h"
 #include "engine/device/Device.h"
+#include "engine/motion/SimpleAnimation.h"
 #include "schema/slot.h"
 #include "ui/UIService.h"
 
-UI_TEMPLATE(SlotSymbolView, m_slotSymbolImage)
+UI_TEMPLATE(SlotSymbolView, m_slotSymbolImage, simpleAnimation)
 UI_TEMPLATE(SlotReel, symbolViewTemplate, visibleSpriteSheet, hiddenSpriteSheet, reelStoppedSound,
             maxSpeedSymbolsPerSecond, overshootTolerancePercent, standardStartDuration, standardStopDuration)
 
@@ -17,6 +18,15 @@ float FrameSeconds() {
     return static_cast<float>(Time::FrameSeconds());
 }
 }  // namespace
+
+void SlotSymbolView::PlayPulseAnimation() {
+    simpleAnimation->Play();
+    StartRoutine(StopPulse());
+}
+Routine SlotSymbolView::StopPulse() {
+    co_await Wait{4};
+    simpleAnimation->Stop();
+}
 
 void SlotReel::InitDependencies(GlobalContext& context) {
     globalContext = &context;

@@ -10,20 +10,26 @@
 #include "schema/forward.h"
 
 class GlobalContext;
+class SimpleAnimation;
 class UIService;
 
 struct SlotSymbolViewInfo {  // an entry of the strip
     const SlotSymbolTemplate* slotSymbolTemplate = nullptr;
     std::string spritesheet;  // empty: "SlotMachine"
+    friend bool operator==(const SlotSymbolViewInfo&, const SlotSymbolViewInfo&) = default;
 };
 
 class SlotSymbolView : public Component {
     UI_COMPONENT(SlotSymbolView, Component)
 public:
     Image& slotSymbolImage() const { return *m_slotSymbolImage; }
+    void PlayPulseAnimation();  // for the 4 seconds until its fight begins
 
 private:
     Ref<Image> m_slotSymbolImage;
+    Ref<SimpleAnimation> simpleAnimation;
+
+    Routine StopPulse();
 };
 
 class SlotReel : public Component {

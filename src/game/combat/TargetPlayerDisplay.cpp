@@ -1,0 +1,53 @@
+#include "game/combat/TargetPlayerDisplay.h"
+
+#include "app/GlobalContext.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "schema/profiles.h"
+#include "schema/friends.h"
+#include "social/FacebookPlayerDisplay.h"
+
+UI_TEMPLATE(TargetPlayerDisplay, playerDisplay, playerIconParent, targetPlayerInfoAnimation, targetPlayerIconAnimation)
+
+void TargetPlayerDisplay::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+    playerDisplay->InitDependencies(context);
+}
+
+void TargetPlayerDisplay::Init() {
+    targetPlayerId = CurrentTarget();
+    ShowTarget(true);
+}
+
+std::string TargetPlayerDisplay::CurrentTarget() const {
+    const Shared<PlayerLandInfoTO> target = globalContext->player->social->GetRaidTargetPlayer();
+    return target && target->playerInfo ? target->playerInfo->playerId.str() : "";
+}
+
+// Nobody is known before the server has named one.
+void TargetPlayerDisplay::ShowTarget(bool clampAtMaxRaidCurrencyAmount) {
+    const Shared<PlayerLandInfoTO> target = globalContext->player->social->GetRaidTargetPlayer();
+    playerDisplay->object->SetActive(target && target->playerInfo);
+    if (target && target->playerInfo) {
+        playerDisplay->Init(*target, {.clampAtMaxRaidCurrencyAmount = clampAtMaxRaidCurrencyAmount});
+    }
+}
+
+void TargetPlayerDisplay::RefreshTargetPlayer(bool animate) {
+    if (CurrentTarget() == targetPlayerId) return;
+    targetPlayerId = CurrentTarget();
+    if (!animate) return ShowTarget(false);
+    StartRoutine(Swap());
+}
+
+Routine TargetPlayerDisplay::Swap() {
+    co_await Wait{0.75};
+    targetPlayerInfoAnimation->Play(0);
+    targetPlayerIconAnimation->Play(0);
+    if (const SimpleAnimationState* leaving = targetPlayerIconAnimation->GetClip(0)) {
+        const double away = leaving->SpeedAdjustedLength() + 0.25;
+        co_await Wait{away};
+    }
+    ShowTarget(false);
+    targetPlayerInfoAnimation->Play(1);
+    targetPlayerIconAnimation->Play(1);
+}

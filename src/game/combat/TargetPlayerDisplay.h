@@ -1,0 +1,30 @@
+// Whom the next attack or raid meets, on the slot page.
+#pragma once
+
+#include "engine/template/Fields.h"
+
+class FacebookPlayerDisplay;
+class GlobalContext;
+class SimpleAnimation;
+
+class TargetPlayerDisplay : public Component {
+    UI_COMPONENT(TargetPlayerDisplay, Component)
+public:
+    void InitDependencies(GlobalContext& context);
+    void Init();
+    void RefreshTargetPlayer(bool animate);  // when it is another one by now
+    void SetPlayerIconVisiblity(bool visible) { playerIconParent->SetActive(visible); }
+    Object& IconTransform() const { return *playerIconParent; }  // flights begin there
+
+private:
+    std::string CurrentTarget() const;  // the player's id
+    void ShowTarget(bool clampAtMaxRaidCurrencyAmount);
+    Routine Swap();
+
+    Ref<FacebookPlayerDisplay> playerDisplay;
+    Ref<Object> playerIconParent;
+    Ref<SimpleAnimation> targetPlayerInfoAnimation, targetPlayerIconAnimation;  // clips: leave, enter
+
+    Ref<GlobalContext> globalContext;
+    std::string targetPlayerId;
+};

@@ -1,0 +1,96 @@
+// The spin button that can be held, and the two things that a player unlocks on this page.
+#include "app/AudioService.h"
+#include "app/LocalisationRepository.h"
+#include "engine/device/Device.h"
+#include "game/slot/SlotMachineBetControls.h"
+#include "game/slot/SlotMachineMiniGameDialog.h"
+#include "game/slot/SlotPopups.h"
+#include "model/PlayerService.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "ui/DialogQueue.h"
+#include "ui/MainDialog.h"
+#include "ui/widgets/controls/PointerEventCustomButton.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+namespace {
+constexpr const char *kAutoSpin = "AutoSpinUnlocked", *kBetMultiplier = "BetMultiplierUnlocked";
+}
+
+void SlotMachineMiniGameDialog::InitAutoSpin() {
+    playButton->SetAction<&SlotMachineMiniGameDialog::Play>(this);
+    playButton->onPointerDown.Add<&SlotMachineMiniGameDialog::PlayPointerDown>(this);
+    playButton->onPointerUp.Add<&SlotMachineMiniGameDialog::PlayPointerUp>(this);
+    StopAutoSpin();
+}
+
+void SlotMachineMiniGameDialog::PlayPointerDown() {
+    if (autoSpinActive) return StopAutoSpin();
+    if (Spins() <= 0 || !PlayerService::HasCompletedTutorialFlag(*globalContext->player->gameData, kAutoSpin)) return;
+    holding.Stop();
+    holding = StartRoutine(WaitToStartAutoSpin());
+}
+void SlotMachineMiniGameDialog::PlayPointerUp() {
+    if (!autoSpinActive) StopAutoSpin();
+}
+
+Routine SlotMachineMiniGameDialog::WaitToStartAutoSpin() {
+    const double start = Routines::Now();
+    co_await Wait{0.2};
+    autoSpinCharge->SetActive(true);
+    while (Routines::Now() - start < autoSpinHoldTime) {
+        autoSpinChargeBar->SetFill(static_cast<float>((Routines::Now() - start) / autoSpinHoldTime));
+        co_await NextFrame{};
+    }
+    autoSpinActive = true;
+    autoSpinCharge->SetActive(false);
+    autoSpinChanger->SetActive(true);
+    autoSpinning = StartRoutine(AutoSpin());
+    AudioService::Instance().PlaySoundEffect(autoSpinAudio);
+}
+
+Routine SlotMachineMiniGameDialog::AutoSpin() {
+    while (autoSpinActive) {
+        co_await Wait{0.1};
+        Play();
+        while (isSpinning) co_await NextFrame{};
+    }
+}
+
+void SlotMachineMiniGameDialog::StopAutoSpin() {
+    autoSpinActive = false;
+    holding.Stop();
+    autoSpinning.Stop();
+    autoSpinCharge->SetActive(false);
+    autoSpinChanger->SetActive(false);
+}
+
+// ---- Unlocked for good, with a popup, once the land is reached and the first scripted spin is over
+
+void SlotMachineMiniGameDialog::RefreshUnlocks() {
+    const auto& levels = *globalContext->Config().root->newPlayerConfig;
+    const bool canHold =
+        Unlock(kAutoSpin, levels.levelThatAutoSpinUnlocks, "UI/MetaGame/SlotMachine/AutoSpinPopup");
+    autoSpinText->object->SetActive(canHold);
+    holdText->object->SetActive(canHold);
+    betControls->SetBetMultiplierUnlocked(
+        Unlock(kBetMultiplier, levels.levelThatBetMultiplierUnlocks, "UI/MetaGame/SlotMachine/BetMultiplierPopup"));
+    betControls->Refresh();
+}
+
+// Two can fall due at once, so their popups come one after the other.
+bool SlotMachineMiniGameDialog::Unlock(const char* flag, int level, const char* popupPath) {
+    PlayerTO& player = *globalContext->player;
+    if (PlayerService::HasCompletedTutorialFlag(*player.gameData, flag)) return true;
+    if (player.coreInfo->landProgress->landNumber < level || player.gameData->usedTutorialSlotResults <= 0) return false;
+    PlayerService::CompleteTutorialFlag(*player.gameData, flag, *globalContext->gameRpcService);
+    const std::string path = popupPath;
+    globalContext->dialogQueue->AddPopupToQueueForPage(
+        OpenPopupAction(this, [this, path](Action whenClosed) {
+            auto* popup = globalContext->rootUI->ShowPopupImmediate<SimplePopup>(path);
+            if (popup) popup->AddCloseAction(std::move(whenClosed));
+        }),
+        MainDialogPageType::SlotMachine);
+    return true;
+}

@@ -1,0 +1,41 @@
+// How many spins one press costs, and so what an attack or a raid will be worth. Levels come from the configuration;
+// the player may use those that their land and their spins allow. The last choice is remembered, also while it is out
+// of reach.
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "schema/slot.h"
+
+class CustomButton;
+class GlobalContext;
+class Text;
+
+class SlotMachineBetControls : public Component {
+    UI_COMPONENT(SlotMachineBetControls, Component)
+public:
+    Event<> onBetChanged;
+
+    void InitDependencies(GlobalContext& context);
+    void Refresh();
+    void ChangeBet(int direction);
+    void SetBetMultiplierUnlocked(bool unlocked);
+    void SetInteractible(bool interactable);
+
+    int BetAmount() const { return currentBet; }
+    bool IsMultiplied() const { return bettingUnlocked && currentBet > 1; }
+    bool IsMegaBetAvailable(int64_t playerSpins) const { return playerSpins >= minReqSpinsForMegaBet; }
+
+private:
+    void Show();
+    void ChangeToNext() { ChangeBet(1); }
+
+    Ref<Text> betText;
+    Ref<CustomButton> changeBetButton;
+
+    Ref<GlobalContext> globalContext;
+    std::vector<int> usableBets;  // amounts, smallest first
+    int currentBet = 1;
+    int64_t minReqSpinsForMegaBet = 999999;
+    bool bettingUnlocked = false;
+};

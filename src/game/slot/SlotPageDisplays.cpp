@@ -1,0 +1,134 @@
+// What the slot page shows around the reels: spins, when the next ones come, whom a fight will meet.
+#include "app/LocalisationRepository.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "game/combat/TargetPlayerDisplay.h"
+#include "game/slot/SlotMachineBetControls.h"
+#include "game/slot/SlotMachineMiniGameDialog.h"
+#include "game/slot/SlotMachineTipsPopup.h"
+#include "model/CurrencyHelper.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "app/DateUtils.h"
+#include "app/ServerTime.h"
+#include "net/GameRpcService.h"
+#include "schema/ads.h"
+#include "schema/config.h"
+#include "schema/slot.h"
+#include "ui/MainDialog.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/displays/SliderController.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+namespace {
+constexpr const char* kUsedAllSpins = "UsedAllSpins";
+}
+
+void SlotMachineMiniGameDialog::InitDisplays() {
+    tipsButton->SetAction<&SlotMachineMiniGameDialog::OpenTipsPopup>(this);
+    miniShopButton->SetAction<&SlotMachineMiniGameDialog::OpenShop>(this);
+    betControls->onBetChanged.Add<&SlotMachineMiniGameDialog::ShowBet>(this);
+    betControls->Refresh();
+    extraSpinsCurrencyDisplay->InitDependencies(*globalContext);
+    playerSpinsDisplay->Init(static_cast<int>(Spins()), MaxSpins());
+    ShowExtraSpins();
+    const bool showsShop = PlayerService::HasCompletedTutorialFlag(*globalContext->player->gameData, kUsedAllSpins);
+    shopButtonVisibilityGraphicChanger->SetActive(showsShop);
+    if (const auto& free = globalContext->Config().root->freeSlotSpinConfig) {
+        const std::string rest = "{0}";  // for the time
+        freeSpinTimeDisplay->SetEndTimeFormatText(globalContext->localisation->GetFormattedTranslation(
+            "SlotMachine_FreeSpins_Format", free->freeSpinsRewardedPerPeriod, rest));
+        freeSpinTimeDisplay->SetTimeEndedString({});
+        freeSpinTimeDisplay->Init(0, *globalContext);
+        freeSpinTimeDisplay->onTimeEnded.Set(Action::To<&SlotMachineMiniGameDialog::RefreshFreeSpinDisplay>(this));
+    }
+    PlayerCurrencyChanged(CurrencyType::Spins);
+    RefreshAdWatchNotification();
+}
+
+int64_t SlotMachineMiniGameDialog::Spins() const {
+    return globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(*globalContext->player->coreInfo,
+                                                                                 CurrencyType::Spins);
+}
+int SlotMachineMiniGameDialog::MaxSpins() const {
+    const auto& free = globalContext->Config().root->freeSlotSpinConfig;
+    return free ? free->maxFreeSlotSpins : 50;
+}
+
+void SlotMachineMiniGameDialog::PlayerCurrencyChanged(CurrencyType) {
+    RefreshPlayerSpinDisplay();
+    RefreshLockedState();
+}
+
+void SlotMachineMiniGameDialog::RefreshPlayerSpinDisplay() {
+    playerSpinsDisplay->Set(static_cast<int>(Spins()),
+                            {.onComplete = Action::To<&SlotMachineMiniGameDialog::ShowExtraSpins>(this)});
+    RefreshFreeSpinDisplay();
+    megaBetBannerChanger->SetActive(betControls->IsMegaBetAvailable(Spins()));
+}
+
+// Those beyond what the bar can hold; they count up by themselves.
+void SlotMachineMiniGameDialog::ShowExtraSpins() {
+    const int64_t extra = Spins() - MaxSpins();
+    extraSpinsCurrencyDisplay->object->SetActive(extra > 0);
+    if (extra <= 0) return;
+    auto amount = protobuf::Make<CurrencyAmount>();
+    amount->currencyTemplateId = CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins);
+    amount->amount = extra;
+    extraSpinsCurrencyDisplay->ShowCurrency(*amount,
+                                            {.iconPrefix = {}, .usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
+}
+
+void SlotMachineMiniGameDialog::RefreshFreeSpinDisplay() {
+    const auto& free = globalContext->Config().root->freeSlotSpinConfig;
+    const bool comes = free && Spins() < free->maxFreeSlotSpins;
+    freeSpinTimeDisplay->object->SetActive(comes);
+    if (!comes) return;
+    const int64_t period = DateUtils::MinutesToMillis(free->minutesBetweenFreeSpinsRewarded);
+    freeSpinTimeDisplay->ResetEndTime(globalContext->player->gameData->lastClaimedFreeSlotSpins + period);
+}
+
+// The button to buy some appears when the player has first run out, and stays.
+void SlotMachineMiniGameDialog::RefreshShopButtonVisibility() {
+    PlayerGameDataTO& gameData = *globalContext->player->gameData;
+    if (Spins() > 0 || PlayerService::HasCompletedTutorialFlag(gameData, kUsedAllSpins)) return;
+    PlayerService::CompleteTutorialFlag(gameData, kUsedAllSpins, *globalContext->gameRpcService);
+    shopButtonVisibilityGraphicChanger->SetActive(true);
+}
+
+void SlotMachineMiniGameDialog::RefreshAdWatchNotification() {
+    adWatchNotificationObject->SetActive(PlayerService::DoesPlayerHaveAdWatchProductsAvailableWithCurrency(
+        *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs(), CurrencyType::Spins));
+}
+
+void SlotMachineMiniGameDialog::RefreshLockedState() {
+    const bool unlocked = PlayerHelper::IsSlotMachineUnlocked(*globalContext->player->coreInfo, globalContext->Config());
+    lockedGraphicChanger->SetLocked(!unlocked);
+}
+
+void SlotMachineMiniGameDialog::ShowBet() {
+    targetPlayerBetParent->SetActive(betControls->IsMultiplied());
+    targetPlayerBetText->SetText(
+        globalContext->localisation->GetFormattedTranslation("Attack_WinMultiplier", betControls->BetAmount()));
+}
+
+// The bar shows the balance from before until they arrive.
+void SlotMachineMiniGameDialog::PlaySpinRewardAnimation(const CurrencyAmount& reward, Action onComplete) {
+    playerSpinsDisplay->Init(static_cast<int>(Spins() - reward.amount), MaxSpins());
+    const Action arrived(this, [this, onComplete] {
+        RefreshPlayerSpinDisplay();
+        onComplete();
+    });
+    mainDialog->AddCurrencyShowParticles(reward, spinParticleSource.get(), playerSpinsDisplay->object, arrived, true);
+}
+
+void SlotMachineMiniGameDialog::OpenTipsPopup() {
+    auto* popup =
+        globalContext->rootUI->ShowPopupImmediate<SlotMachineTipsPopup>("UI/MetaGame/SlotMachine/SlotMachineTips");
+    if (popup) popup->Init();
+}
+void SlotMachineMiniGameDialog::OpenShop() {
+    if (!isSpinning) mainDialog->GoToShop(CurrencyType::Spins);
+}

@@ -1,0 +1,16 @@
+// What the slot page tells when a player has unlocked something on it.
+#pragma once
+
+#include "ui/SimplePopup.h"
+
+class BetMultiplierUnlockedPopup final : public SimplePopup {
+    UI_COMPONENT(BetMultiplierUnlockedPopup, SimplePopup)
+public:
+    std::string GetTitleText() const override { return Translate("SlotMachine_BetMultiplierTitle"); }
+};
+
+class AutoSpinUnlockedPopup final : public SimplePopup {
+    UI_COMPONENT(AutoSpinUnlockedPopup, SimplePopup)
+public:
+    std::string GetTitleText() const override { return Translate("SlotMachine_AutoSpinTitle"); }
+};
