@@ -21,7 +21,8 @@ void FacebookPlayerDisplay::Init(const PlayerLandInfoTO& player, PlayerDisplayOp
     playerId = info.playerId.str();
     const std::string icon = PlayerService::GetPlayerProfileIconName(info.playerIcon, config, playerId);
     profileImage->object->SetActive(globalContext->uiService->SetSpriteImage("PlayerProfile", icon, *profileImage));
-    if (Text* name = playerNameText.get()) name->SetText(PlayerService::GetPlayerName(*globalContext->localisation, info));
+    if (Text* name = playerNameText.get())
+        name->SetText(PlayerService::GetPlayerName(*globalContext->localisation, info));
     if (Text* amount = playerCurrencyAmountText.get()) {
         amount->SetText(CurrencyHelper::FormatCurrencyAmount(CoinsOf(player, options.clampAtMaxRaidCurrencyAmount)));
     }

@@ -1,4 +1,5 @@
-// A player as every screen shows one: face, name, balances, peace shield. The theme's `portrait` is the picture's frame.
+// A player as every screen shows one: face, name, balances, peace shield. The theme's `portrait` is the picture's
+// frame.
 //
 //     playerDisplay->InitDependencies(context);
 //     playerDisplay->Init(*target, {.clampAtMaxRaidCurrencyAmount = true});

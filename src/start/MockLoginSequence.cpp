@@ -32,8 +32,9 @@ Shared<PlayerTO> LoadSavedPlayer() {
     return {};
 }
 
+// One who has come some way: the first lands are still to come.
 Shared<PlayerTO> NewPlayer() {
-    const auto bytes = Resources::Read("newplayer.bytes");
+    const auto bytes = Resources::Read("readyplayer.bytes");
     if (!bytes) throw std::runtime_error("this build has no player to start with");
     return protobuf::MessageReader::Read<PlayerTO>(*bytes);
 }

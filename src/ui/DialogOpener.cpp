@@ -15,7 +15,7 @@ void DialogOpener::InitDependencies(GlobalContext& context) {
 void DialogOpener::InitDialogOpener(Action whatToOpen) {
     openDialog = std::move(whatToOpen);
     mainDialog = globalContext->rootUI->GetMainDialog();
-    button->SetAction<&DialogOpener::OnClicked>(this);
+    button.get()->SetAction<&DialogOpener::OnClicked>(this);
 }
 
 // Not while the main screen moves to another page, or its page is in the middle of something.

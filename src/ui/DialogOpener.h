@@ -21,7 +21,7 @@ protected:
     void InitDialogOpener(Action openDialog);
 
     Ref<GlobalContext> globalContext;
-    Ref<CustomButton> button;
+    Optional<CustomButton> button;
 
 private:
     void OnClicked();

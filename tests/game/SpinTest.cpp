@@ -10,6 +10,7 @@
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency.h"
+#include "schema/land_progress.h"
 #include "schema/slot.h"
 #include "start/MockGameRpcService.h"
 #include "ui/MainDialog.h"
@@ -42,10 +43,11 @@ protected:
         run.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::SlotMachine);
         run.Advance(1);
         Mock().QueueMockSpinResult("Coin-3");
-        reward = run.Context().Config().GetRewardKeyCurrencyAmount("Coin3z", 1)->amount;
+        reward = run.Context().Config().GetRewardKeyCurrencyAmount("Coin3z", LandNumber())->amount;
         ASSERT_GT(reward, 0);
     }
     MockGameRpcService& Mock() { return dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService); }
+    int32_t LandNumber() { return run.Context().player->coreInfo->landProgress->landNumber; }
     int64_t Balance(CurrencyType type) {
         return run.Context().playerCurrencyService->GetTotalAvailableCurrencyAmount(*run.Context().player->coreInfo,
                                                                                     type);
@@ -83,7 +85,7 @@ TEST_F(SpinTest, TheReelsShowEachResultAndPayIt) {
         SCOPED_TRACE(result.id.str());
         std::string key = result.id.str() + "z";
         std::erase(key, '-');
-        const CurrencyAmount* won = config.GetRewardKeyCurrencyAmount(key, 1);
+        const CurrencyAmount* won = config.GetRewardKeyCurrencyAmount(key, LandNumber());
         const bool paysCoins = won && won->currencyTemplateId == "Standard";
         const int64_t before = Balance(CurrencyType::Standard);
         Mock().QueueMockSpinResult(result.id);
@@ -143,7 +145,7 @@ TEST_F(SpinTest, ADamagedSaveIsSetAside) {
     DeviceFiles::Write(MockGameRpcService::PlayerFile(), "\x0A\x05x");
     run.Restart();
     LogIn();
-    EXPECT_EQ(Balance(CurrencyType::Spins), 50);
+    EXPECT_EQ(Balance(CurrencyType::Spins), 120);
     EXPECT_TRUE(DeviceFiles::Exists(MockGameRpcService::PlayerFile() + ".damaged"));
 }
 

@@ -127,14 +127,15 @@ void WriteTexts(const fs::path& assets, Language language, const std::vector<fs:
     Write(assets / ("localisation-" + protobuf::NameOf(language) + ".bytes"), *texts);
 }
 
-Shared<PlayerTO> ReadNewPlayer(const fs::path& content, const GameConfig& config) {
+// What the file does not say is as for new players.
+Shared<PlayerTO> ReadPlayer(const fs::path& file, const GameConfig& config) {
     Shared<PlayerTO> player = protobuf::Make<PlayerTO>();
-    const fs::path file = content / "player" / "new.json";
     At(file.string(), [&] { Fill(*player, ReadJson(file)); });
     const InitPlayerConfig& start = *config.root->newPlayerConfig;
     PlayerGameDataTO& gameData = *player->gameData;
     for (const CurrencyAmount& amount : start.initialCurrencies) {
-        player->coreInfo->currencies.Put(amount.currencyTemplateId, amount.Clone());
+        auto& balances = player->coreInfo->currencies;
+        if (!balances.Find(amount.currencyTemplateId)) balances.Put(amount.currencyTemplateId, amount.Clone());
     }
     gameData.playerSettings = config.root->defaultPlayerSettings->Clone();
     gameData.activeQuests = start.initialQuestIds;
@@ -157,7 +158,8 @@ int Run(const fs::path& content, const fs::path& assets, const std::string& envi
     for (const std::string& rule : broken) std::cerr << rule << "\n";
     if (!broken.empty()) return 1;
 
-    Write(assets / "newplayer.bytes", *ReadNewPlayer(content, *config));
+    Write(assets / "newplayer.bytes", *ReadPlayer(content / "player" / "new.json", *config));
+    Write(assets / "readyplayer.bytes", *ReadPlayer(content / "player" / "ready.json", *config));
     for (const fs::path& folder : Sorted(content / "texts")) {
         const auto language = protobuf::Parse<Language>(folder.filename().string());
         if (!language) throw std::runtime_error(folder.string() + " is no language");

@@ -2,8 +2,8 @@
 
 #include "app/GlobalContext.h"
 #include "engine/motion/SimpleAnimation.h"
-#include "schema/profiles.h"
 #include "schema/friends.h"
+#include "schema/profiles.h"
 #include "social/FacebookPlayerDisplay.h"
 
 UI_TEMPLATE(TargetPlayerDisplay, playerDisplay, playerIconParent, targetPlayerInfoAnimation, targetPlayerIconAnimation)

@@ -70,8 +70,7 @@ void SlotMachineMiniGameDialog::StopAutoSpin() {
 
 void SlotMachineMiniGameDialog::RefreshUnlocks() {
     const auto& levels = *globalContext->Config().root->newPlayerConfig;
-    const bool canHold =
-        Unlock(kAutoSpin, levels.levelThatAutoSpinUnlocks, "UI/MetaGame/SlotMachine/AutoSpinPopup");
+    const bool canHold = Unlock(kAutoSpin, levels.levelThatAutoSpinUnlocks, "UI/MetaGame/SlotMachine/AutoSpinPopup");
     autoSpinText->object->SetActive(canHold);
     holdText->object->SetActive(canHold);
     betControls->SetBetMultiplierUnlocked(
@@ -83,14 +82,16 @@ void SlotMachineMiniGameDialog::RefreshUnlocks() {
 bool SlotMachineMiniGameDialog::Unlock(const char* flag, int level, const char* popupPath) {
     PlayerTO& player = *globalContext->player;
     if (PlayerService::HasCompletedTutorialFlag(*player.gameData, flag)) return true;
-    if (player.coreInfo->landProgress->landNumber < level || player.gameData->usedTutorialSlotResults <= 0) return false;
+    if (player.coreInfo->landProgress->landNumber < level || player.gameData->usedTutorialSlotResults <= 0)
+        return false;
     PlayerService::CompleteTutorialFlag(*player.gameData, flag, *globalContext->gameRpcService);
     const std::string path = popupPath;
     globalContext->dialogQueue->AddPopupToQueueForPage(
-        OpenPopupAction(this, [this, path](Action whenClosed) {
-            auto* popup = globalContext->rootUI->ShowPopupImmediate<SimplePopup>(path);
-            if (popup) popup->AddCloseAction(std::move(whenClosed));
-        }),
+        OpenPopupAction(this,
+                        [this, path](Action whenClosed) {
+                            auto* popup = globalContext->rootUI->ShowPopupImmediate<SimplePopup>(path);
+                            if (popup) popup->AddCloseAction(std::move(whenClosed));
+                        }),
         MainDialogPageType::SlotMachine);
     return true;
 }

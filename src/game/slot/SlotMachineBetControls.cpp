@@ -25,9 +25,11 @@ void SlotMachineBetControls::Refresh() {
     std::stable_sort(levels.begin(), levels.end(), [](auto* a, auto* b) { return a->betAmount < b->betAmount; });
     usableBets.clear();
     for (const BetMultiplier* level : levels) {
-        if (land >= level->requiredLevel && spins >= level->requiredSpinsRemaining) usableBets.push_back(level->betAmount);
+        if (land >= level->requiredLevel && spins >= level->requiredSpinsRemaining)
+            usableBets.push_back(level->betAmount);
     }
-    const auto mega = std::find_if(levels.begin(), levels.end(), [](auto* level) { return level->requiredSpinsRemaining >= 1; });
+    const auto mega =
+        std::find_if(levels.begin(), levels.end(), [](auto* level) { return level->requiredSpinsRemaining >= 1; });
     if (mega != levels.end()) minReqSpinsForMegaBet = (*mega)->requiredSpinsRemaining;
 
     const int remembered = player.gameData->lastSpinAmount;

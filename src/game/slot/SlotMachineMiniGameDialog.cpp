@@ -16,12 +16,12 @@
 #include "schema/model_types.h"
 #include "schema/slot.h"
 #include "ui/MainDialog.h"
+#include "ui/currency/CurrencyDisplay.h"
 #include "ui/effects/Rotators.h"
 #include "ui/widgets/controls/PointerEventCustomButton.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 #include "ui/widgets/looks/GraphicChanger.h"
-#include "ui/currency/CurrencyDisplay.h"
 
 UI_TEMPLATE(SlotMachineMiniGameDialog, slotReels, betControls, playButton, miniShopButton, tipsButton,
             targetPlayerDisplay, targetPlayerBetParent, targetPlayerBetText, gameStateText, autoSpinText, holdText,
@@ -120,8 +120,8 @@ Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(int numOfSpins) {
 void SlotMachineMiniGameDialog::StopReels(const RespSpin& response) {
     PlayerGameDataTO& gameData = *globalContext->player->gameData;
     const int scripted = static_cast<int>(globalContext->Config().root->newPlayerConfig->tutorialSlotResults.size());
-    const bool brings = !response.currencies.empty() || !response.gainedChests.empty() ||
-                        response.newGameState != GameState::Base;
+    const bool brings =
+        !response.currencies.empty() || !response.gainedChests.empty() || response.newGameState != GameState::Base;
     if (gameData.usedTutorialSlotResults < scripted && brings) ++gameData.usedTutorialSlotResults;
     for (size_t i = 0; i < slotReels.size(); ++i) {
         // A reel without a position would never stop.
@@ -154,12 +154,14 @@ void SlotMachineMiniGameDialog::HandleSpinResponse(const std::shared_ptr<Spin>& 
     betControls->Refresh();
     if (!spin->response) return RefreshPlayerSpinDisplay();  // the spins stay spent: the server may have counted them
     const RespSpin& response = *spin->response;
-    if (const SpinRewardSize* size = globalContext->Config().spinRewardSizes.Find(protobuf::NameOf(response.rewardSize))) {
+    if (const SpinRewardSize* size =
+            globalContext->Config().spinRewardSizes.Find(protobuf::NameOf(response.rewardSize))) {
         AudioService::Instance().PlaySoundEffect(size->audioClipName);
     }
     if (spin->IsFight()) StopAutoSpin();
     const auto& positions = response.reelPositions;
-    if (!positions.empty() && std::all_of(positions.begin(), positions.end(), [&](int at) { return at == positions[0]; })) {
+    if (!positions.empty() &&
+        std::all_of(positions.begin(), positions.end(), [&](int at) { return at == positions[0]; })) {
         lightAnimator->FlashOnOff(3, Action::To<&LightSequenceAnimator::PlayPingPong>(lightAnimator.get()));
         animator->SetTrigger("CatMove");
     }
@@ -196,7 +198,8 @@ void SlotMachineMiniGameDialog::OnSpinCompleted() {
 // ---- From the reels to a fight, and back
 
 void SlotMachineMiniGameDialog::SetControlsInteractable(bool interactable) {
-    for (CustomButton* control : {static_cast<CustomButton*>(playButton.get()), miniShopButton.get(), tipsButton.get()}) {
+    for (CustomButton* control :
+         {static_cast<CustomButton*>(playButton.get()), miniShopButton.get(), tipsButton.get()}) {
         control->SetInteractable(interactable);
     }
     betControls->SetInteractible(interactable);

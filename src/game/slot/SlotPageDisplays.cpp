@@ -1,5 +1,7 @@
 // What the slot page shows around the reels: spins, when the next ones come, whom a fight will meet.
+#include "app/DateUtils.h"
 #include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "game/combat/TargetPlayerDisplay.h"
@@ -10,8 +12,6 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
-#include "app/DateUtils.h"
-#include "app/ServerTime.h"
 #include "net/GameRpcService.h"
 #include "schema/ads.h"
 #include "schema/config.h"
@@ -77,8 +77,8 @@ void SlotMachineMiniGameDialog::ShowExtraSpins() {
     auto amount = protobuf::Make<CurrencyAmount>();
     amount->currencyTemplateId = CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins);
     amount->amount = extra;
-    extraSpinsCurrencyDisplay->ShowCurrency(*amount,
-                                            {.iconPrefix = {}, .usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
+    extraSpinsCurrencyDisplay->ShowCurrency(
+        *amount, {.iconPrefix = {}, .usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
 }
 
 void SlotMachineMiniGameDialog::RefreshFreeSpinDisplay() {
@@ -104,7 +104,8 @@ void SlotMachineMiniGameDialog::RefreshAdWatchNotification() {
 }
 
 void SlotMachineMiniGameDialog::RefreshLockedState() {
-    const bool unlocked = PlayerHelper::IsSlotMachineUnlocked(*globalContext->player->coreInfo, globalContext->Config());
+    const bool unlocked =
+        PlayerHelper::IsSlotMachineUnlocked(*globalContext->player->coreInfo, globalContext->Config());
     lockedGraphicChanger->SetLocked(!unlocked);
 }
 

@@ -1,0 +1,63 @@
+#include "game/slot/SlotsDialogOpener.h"
+
+#include "app/DateUtils.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "schema/ads.h"
+#include "schema/config.h"
+#include "schema/slot.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/main/NavigationBar.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+
+UI_TEMPLATE(SlotsDialogOpener, notificationObj, lockObject, spinsText, freeSlotSpinTimeDisplay)
+
+void SlotsDialogOpener::InitDialogOpener() {
+    button = &object->GetInParents<NavigationBarButton>()->Button();
+    button.get()->onDisabledClick.Add<&SlotsDialogOpener::OnLockedClicked>(this);
+    freeSlotSpinTimeDisplay->Init(0, *globalContext);
+    freeSlotSpinTimeDisplay->onTimeEnded.Set(Action::To<&SlotsDialogOpener::GiveFreeSpins>(this));
+    Refresh();
+}
+
+void SlotsDialogOpener::Unlock() {
+    unlocked = true;
+    const auto& free = globalContext->Config().root->freeSlotSpinConfig;
+    if (!free) return;
+    const int64_t next = globalContext->player->gameData->lastClaimedFreeSlotSpins +
+                         DateUtils::MinutesToMillis(free->minutesBetweenFreeSpinsRewarded);
+    freeSlotSpinTimeDisplay->ResetEndTime(next);
+    if (next < globalContext->serverTime->NowMs()) GiveFreeSpins();
+}
+void SlotsDialogOpener::GiveFreeSpins() {
+    if (!unlocked) return;
+    globalContext->playerService->GiveFreeSlotSpins(*globalContext, freeSlotSpinTimeDisplay.get());
+    Refresh();
+}
+
+void SlotsDialogOpener::Refresh() {
+    PlayerCoreTO& core = *globalContext->player->coreInfo;
+    if (!unlocked && PlayerHelper::IsSlotMachineUnlocked(core, globalContext->Config())) Unlock();
+    lockObject->SetActive(!unlocked);
+    button.get()->SetInteractable(unlocked);
+    const int64_t spins =
+        globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(core, CurrencyType::Spins);
+    const MainDialog* main = globalContext->rootUI->GetMainDialog();
+    const bool isOpen = main && main->CurrentPageType() == MainDialogPageType::SlotMachine;
+    notificationObj->SetActive(unlocked && spins > 0 && !isOpen);
+    spinsText->SetText(spins > 99 ? "99+" : std::to_string(spins));
+}
+
+void SlotsDialogOpener::OnLockedClicked() {
+    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    if (!main) return;
+    main->ShowMessage(globalContext->localisation->GetFormattedTranslation(
+        "MainMenu_SlotMachineLocked", globalContext->Config().root->newPlayerConfig->levelThatSlotsUnlocks));
+}

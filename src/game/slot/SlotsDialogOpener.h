@@ -1,0 +1,28 @@
+// The slot machine's badge on the main screen's navigation: how many spins are left, and a lock before its land. Free
+// spins come here, whatever page is open.
+#pragma once
+
+#include "ui/DialogOpener.h"
+
+class EndTimeDisplay;
+class Text;
+
+class SlotsDialogOpener final : public DialogOpener {
+    UI_COMPONENT(SlotsDialogOpener, DialogOpener)
+public:
+    void Refresh() override;
+
+protected:
+    void InitDialogOpener() override;
+
+private:
+    void GiveFreeSpins();
+    void OnLockedClicked();
+    void Unlock();
+
+    Ref<Object> notificationObj, lockObject;
+    Ref<Text> spinsText;
+    Ref<EndTimeDisplay> freeSlotSpinTimeDisplay;
+
+    bool unlocked = false;
+};
