@@ -88,10 +88,6 @@ private:
 };
 
 // Rewards that something multiplies: first the plain amounts, then each card turns to what it is with the bonus.
-struct CurrencyChange {
-    CurrencyType currencyType;
-    int64_t previousValue = 0, newValue = 0;
-};
 class BonusRewardDialog final : public RewardDialog {
     UI_COMPONENT(BonusRewardDialog, RewardDialog)
 public:
