@@ -1,7 +1,11 @@
 #include "Bench.h"
 
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <cstdio>
+#include <ctime>
 #include <map>
 #include <vector>
 
@@ -25,11 +29,42 @@ void Report(const std::string& name, double value, const std::string& unit, doub
     overLimit = overLimit || (limit > 0 && value > limit);
 }
 
+double Ratio(int runs, const std::function<void()>& ours, const std::function<void()>& theirs) {
+    const auto now = [] {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+    };
+    const auto run = [&](const std::function<void()>& work, double& fastest) {
+        const double start = now();
+        work();
+        fastest = std::min(fastest, now() - start);
+    };
+    double our = 1e9, their = 1e9;
+    for (int i = 0; i < runs; ++i) run(ours, our), run(theirs, their);
+    return our / their;
+}
+
 double Median(int runs, const std::function<double()>& measure) {
     std::vector<double> values(static_cast<size_t>(runs));
     for (double& value : values) value = measure();
     std::nth_element(values.begin(), values.begin() + runs / 2, values.end());
     return values[static_cast<size_t>(runs / 2)];
+}
+
+// In a process of its own: after large blocks were freed the allocator gives no more memory back to the system, which
+// changes both times and sizes of what comes next.
+static bool HoldsAlone(const std::function<void()>& run) {
+    const pid_t process = fork();
+    if (process < 0) throw std::runtime_error("no process for a group");
+    if (process == 0) {
+        run();
+        std::fflush(stdout);
+        _exit(overLimit);
+    }
+    int status = 0;
+    waitpid(process, &status, 0);
+    return status == 0;
 }
 
 int main(int argc, char** argv) {
@@ -44,7 +79,11 @@ int main(int argc, char** argv) {
         return 2;
     }
     for (const auto& [name, run] : Groups()) {
-        if (argc < 2 || name == argv[1]) run();
+        if (argc < 2) {
+            overLimit = !HoldsAlone(run) || overLimit;
+        } else if (name == argv[1]) {
+            run();
+        }
     }
     if (overLimit) std::fprintf(stderr, "over its limit\n");
     return overLimit;

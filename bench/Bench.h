@@ -18,4 +18,7 @@ double Milliseconds(Work&& work) {
     work();
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
+// How much longer `ours` takes than `theirs`, in time of this thread's own. They run in turns, and the fastest run of
+// each counts: others on the machine can only make a run slower.
+double Ratio(int runs, const std::function<void()>& ours, const std::function<void()>& theirs);
 double Median(int runs, const std::function<double()>& measure);

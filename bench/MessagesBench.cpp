@@ -1,5 +1,6 @@
-// Our message runtime against the classes that protoc generates, on the same configuration document. Both sides run in
-// turns, so that a busy machine slows both.
+// Our message runtime against the classes that protoc generates, on the same configuration document.
+#include <malloc.h>
+
 #include "Bench.h"
 #include "peer/config.pb.h"
 #include "schema/config.h"
@@ -28,7 +29,7 @@ void Run() {
 
     const auto compare = [](const std::string& name, const auto& our, const auto& their) {
         our(), their();
-        Report("messages." + name, Median(31, [&] { return Milliseconds(our) / Milliseconds(their); }), "ratio", 1);
+        Report("messages." + name, Ratio(31, our, their), "ratio", 1);
         Report("messages." + name + "_time", Median(31, [&] { return Milliseconds(our); }), "ms");
     };
     compare(
@@ -41,6 +42,16 @@ void Run() {
         "encode", [&] { MessageWriter::ToBytes(*ours); }, [&] { theirs.SerializeAsString(); });
     compare(
         "copy", [&] { ours->Clone(); }, [&] { peer::tallowbay::gameconfig::GameConfig copy(theirs); });
+
+    // As in a game that has run for a while: the allocator keeps what is freed, which helps the peer most.
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 256 << 20);
+    const auto ourDecode = [&] { MessageReader::Read<GameConfig>(bytes); };
+    const auto theirDecode = [&] {
+        peer::tallowbay::gameconfig::GameConfig read;
+        read.ParseFromString(bytes);
+    };
+    Report("messages.decode_in_grown_heap", Ratio(31, ourDecode, theirDecode), "ratio");
 }
 const BenchGroup group("messages", Run);
 
