@@ -1,6 +1,7 @@
 // The whole game against a game server: every way in, and out of every trouble, by what a player sees and taps.
 #include <gtest/gtest.h>
 
+#include "app/GameReloader.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfigHandler.h"
 #include "engine/device/Device.h"
@@ -282,7 +283,10 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
         EXPECT_EQ(gems(), balance);
         client->StepUntil([] { return false; }, 0.5);
     }
-    EXPECT_FALSE(Shows("collectButton"));
+    server.rules.clear();
+    Context().gameReloader->ReLoginGame();
+    ASSERT_TRUE(IsInGame());
+    EXPECT_FALSE(WaitFor("collectButton", 3));
 }
 
 TEST_F(LoginTest, AnotherLanguageIsToldToTheServerAndStays) {
