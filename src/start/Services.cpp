@@ -110,6 +110,7 @@ void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action o
     AudioService::Instance().SetPlayerSettings(player->gameData->playerSettings);
     if (musicPlayer) musicPlayer->Init(player);
     localMergeAmount = 0;  // the record's count has them
+    mergeItemService->RefreshMergeItemGrid();
     coroutineRepository->StartRoutine(CacheAssetsAfterInit_Routine(std::move(onComplete)));
     analyticsHelper.Create(*this);
     attackRaidService.Create(*this);
