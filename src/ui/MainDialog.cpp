@@ -5,6 +5,7 @@
 #include "ui/DialogOpener.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
+#include "ui/main/MainMenu.h"
 #include "ui/main/NavigationBar.h"
 #include "ui/widgets/displays/ImageFillSlider.h"
 #include "ui/widgets/displays/MessageDisplayer.h"
@@ -12,7 +13,7 @@
 #include "ui/widgets/layout/PageScrollHandler.h"
 
 UI_TEMPLATE(MainDialog, interactionCanvasGroup, pageScrollHandler, shopPage, slotPage, landViewPage, mergePage,
-            tribePage, m_NavigationBar, dialogOpeners, messageDisplayer, currencyDisplayList, currencyBar,
+            tribePage, m_NavigationBar, m_MainMenu, dialogOpeners, messageDisplayer, currencyDisplayList, currencyBar,
             shieldCounter, shieldDisplayRoot, freeEnergyTimerObj, freeEnergyTimer)
 
 void MainDialog::InitDependencies(GlobalContext& context) {
@@ -20,6 +21,7 @@ void MainDialog::InitDependencies(GlobalContext& context) {
     context.dialogQueue->onDialogShown.Add<&MainDialog::OnDialogShown>(this);
     for (const auto& opener : dialogOpeners) opener.get()->InitDependencies(context);
     InitCurrencies();
+    m_MainMenu->Init(context, *this);
     InitPages();
 
     const bool startsOnMap = PlayerService::ShouldPlayerStartOnMap(*context.player, context.Config());
@@ -35,7 +37,10 @@ void MainDialog::InitDependencies(GlobalContext& context) {
 }
 
 void MainDialog::OnFrame(float) {
-    if (isInitialized) ShowFreeEnergyTimer();
+    if (!isInitialized) return;
+    const MainDialogPage* page = GetCurrentPage();
+    m_MainMenu->SetCanBeOpened(page && page->CanChangePage());
+    ShowFreeEnergyTimer();
 }
 
 // ---- Pages
@@ -131,6 +136,7 @@ void MainDialog::LeaveCurrentPage() {
 void MainDialog::AfterPageChange(MainDialogPageType newPageType) {
     currentPageType = newPageType;
     globalContext->dialogQueue->SetPage(newPageType);
+    m_MainMenu->OnPageChanged(newPageType);
     RefreshNotifications();
 }
 
@@ -142,6 +148,7 @@ Routine MainDialog::WaitForPageChange(Action onComplete) {
 // ---- What all pages share
 
 void MainDialog::RefreshNotifications() {
+    m_MainMenu->RefreshNotifications();
     for (const auto& opener : dialogOpeners) {
         if (opener) opener.get()->Refresh();
     }

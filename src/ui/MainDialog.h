@@ -21,6 +21,7 @@
 class CurrencyDisplay;
 class DialogOpener;
 class EndTimeDisplay;
+class MainMenu;
 class MessageDisplayer;
 class NavigationBar;
 class PageScrollHandler;
@@ -63,6 +64,7 @@ public:
     void ShowBuildUI() { SetPage(MainDialogPageType::Land); }
 
     NavigationBar& navigationBar() const { return *m_NavigationBar; }
+    MainMenu& mainMenu() const { return *m_MainMenu; }
     template <class T>
     T* GetDialogOpenerByType() const {
         for (const auto& opener : dialogOpeners) {
@@ -116,6 +118,7 @@ private:
     Ref<PageScrollHandler> pageScrollHandler;
     Ref<MainDialogPage> shopPage, slotPage, landViewPage, mergePage, tribePage;
     Ref<NavigationBar> m_NavigationBar;
+    Ref<MainMenu> m_MainMenu;
     std::vector<Optional<DialogOpener>> dialogOpeners;
     Ref<MessageDisplayer> messageDisplayer;
     std::vector<Ref<CurrencyDisplayType>> currencyDisplayList;

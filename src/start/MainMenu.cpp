@@ -1,0 +1,214 @@
+#include "ui/main/MainMenu.h"
+
+#include "app/AudioService.h"
+#include "app/LocalisationRepository.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/daily.h"
+#include "schema/profiles.h"
+#include "schema/social.h"
+#include "social/FacebookPlayerDisplay.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(MainMenuItem, notificationObject, notificationNumber, button)
+UI_TEMPLATE(LockableMenuItem, lockedGraphicChanger)
+UI_TEMPLATE(MainMenu, animator, closeMenuButton, openMenuButton, localPlayerButton, editNameButton, playerDisplay,
+            landText, notificationObject, starCurrencyDisplay, premiumCurrencyDisplay, energyCurrencyDisplay,
+            standardCurrencyDisplay, mergePageButton, buildButton, shopButton, miniGamesButton, backpackButton,
+            petButton, mapButton, leaderboardButton, newsButton, friendsButton, achievementButton, settingsButton,
+            socialGiftsButton, dailyRewardButton, communityButton)
+
+// ---- An entry
+
+void MainMenuItem::Init(const std::string& labelText, Action onClick) {
+    button->SetLabelText(labelText);
+    button->SetAction(std::move(onClick));
+}
+void MainMenuItem::RefreshNotifications() {
+    const int count = GetNumNotifications();
+    if (notificationObject) notificationObject.get()->SetActive(count > 0);
+    if (notificationNumber) notificationNumber.get()->SetText(std::to_string(count));
+}
+void LockableMenuItem::OnMenuOpened() {
+    MainMenuItem::OnMenuOpened();
+    lockedGraphicChanger->SetLocked(IsLocked());
+}
+
+namespace {
+
+// What opens with a land, by the test that its feature makes.
+using Unlocked = bool (*)(const PlayerCoreTO&, const GameConfig&);
+template <Unlocked IsUnlocked>
+bool IsStillLocked(const GlobalContext& context) {
+    return !IsUnlocked(*context.player->coreInfo, context.Config());
+}
+
+}  // namespace
+
+class MiniGameListMenuItem final : public LockableMenuItem {
+    UI_COMPONENT(MiniGameListMenuItem, LockableMenuItem)
+    bool IsLocked() const override { return IsStillLocked<PlayerHelper::IsWheelUnlocked>(*globalContext); }
+    int GetNumNotifications() const override {
+        if (IsLocked()) return 0;
+        return static_cast<int>(globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
+            *globalContext->player->coreInfo, CurrencyType::LuckySpinFreeTicket));
+    }
+};
+UI_TEMPLATE(MiniGameListMenuItem)
+
+#define LOCKABLE_MENU_ITEM(Class, IsUnlocked)                                                                  \
+    class Class final : public LockableMenuItem {                                                              \
+        UI_COMPONENT(Class, LockableMenuItem)                                                                  \
+        bool IsLocked() const override { return IsStillLocked<PlayerHelper::IsUnlocked>(*globalContext); }     \
+    };                                                                                                         \
+    UI_TEMPLATE(Class)
+LOCKABLE_MENU_ITEM(PetMenuItem, IsPetsUnlocked)
+LOCKABLE_MENU_ITEM(LeaderboardMenuItem, IsLeaderboardUnlocked)
+LOCKABLE_MENU_ITEM(FriendsMenuItem, IsFriendsUnlocked)
+LOCKABLE_MENU_ITEM(SocialGiftMenuItem, IsSocialGiftsUnlocked)
+LOCKABLE_MENU_ITEM(DailyRewardMenuItem, HasPlayerUnlockedDailyRewards)
+
+// ---- The menu
+
+void MainMenu::Init(GlobalContext& context, MainDialog& dialog) {
+    globalContext = &context;
+    mainDialog = &dialog;
+    std::vector<MainMenuItem*> items;
+    object->CollectInChildren(items, true);
+    allMenuItems.assign(items.begin(), items.end());
+    for (const auto& item : allMenuItems) item->InitDependencies(context);
+    for (const auto& display :
+         {starCurrencyDisplay, premiumCurrencyDisplay, energyCurrencyDisplay, standardCurrencyDisplay}) {
+        display->InitDependencies(context);
+    }
+    playerDisplay->InitDependencies(context);
+    openMenuButton->SetAction<&MainMenu::OpenMenu>(this);
+    closeMenuButton->SetAction<&MainMenu::CloseMenu>(this);
+    localPlayerButton->SetAction(Later());
+    editNameButton->SetAction(Later());
+    InitItems();
+    RefreshPlayerDisplay();
+    RefreshCurrencies();
+    RefreshNotifications();
+}
+
+void MainMenu::Add(MainMenuItem& item, const char* labelKey, Action onClick) {
+    item.Init(globalContext->localisation->GetTranslation(labelKey), std::move(onClick));
+}
+Action MainMenu::Later() const {
+    return {mainDialog.get(), [main = mainDialog, text = globalContext->localisation->GetTranslation("ComingSoon_Title")] {
+                main->ShowMessage(text);
+            }};
+}
+Action MainMenu::GoTo(Action where) {
+    return {this, [this, where = std::move(where)] {
+                CloseMenu();
+                where();
+            }};
+}
+Action MainMenu::GoToUnlocked(bool unlocked, const char* lockedKey, int unlockLevel, Action where) {
+    if (unlocked) return GoTo(std::move(where));
+    const std::string text = globalContext->localisation->GetFormattedTranslation(lockedKey, unlockLevel);
+    return {mainDialog.get(), [main = mainDialog, text] { main->ShowMessage(text); }};
+}
+
+void MainMenu::InitItems() {
+    const PlayerCoreTO& core = *globalContext->player->coreInfo;
+    const GameConfig& config = globalContext->Config();
+    const RootConfig& root = *config.root;
+    const InitPlayerConfig& levels = *root.newPlayerConfig;
+    const auto page = [this](MainDialogPageType type) {
+        return GoTo({mainDialog.get(), [main = mainDialog, type] { main->SetPage(type); }});
+    };
+    Add(*mergePageButton, "MainMenu_Play", page(MainDialogPageType::Merge));
+    Add(*buildButton, "MainMenu_Build", page(MainDialogPageType::Land));
+    Add(*shopButton, "MainMenu_Shop", page(MainDialogPageType::Shop));
+    Add(*miniGamesButton, "MainMenu_MiniGames",
+        GoToUnlocked(PlayerHelper::IsWheelUnlocked(core, config), "MainMenu_MiniGamesLocked",
+                     levels.levelThatWheelUnlocks, Later()));
+    Add(*backpackButton, "MainMenu_Backpack", Later());
+    Add(*petButton, "MainMenu_Pets",
+        GoToUnlocked(PlayerHelper::IsPetsUnlocked(core, config), "Pet_UnlockFormat", levels.levelThatPetsUnlocks,
+                     Later()));
+    Add(*mapButton, "MainMenu_Map", Later());
+    Add(*leaderboardButton, "MainMenu_Leaderboard",
+        GoToUnlocked(PlayerHelper::IsLeaderboardUnlocked(core, config), "MainMenu_LeaderboardLocked",
+                     levels.levelThatLeaderboardUnlocks, Later()));
+    Add(*settingsButton, "MainMenu_Settings", Later());
+    Add(*newsButton, "MainMenu_News", Later());
+    Add(*friendsButton, "MainMenu_Friends",
+        GoToUnlocked(PlayerHelper::IsFriendsUnlocked(core, config), "MainMenu_FriendsLocked",
+                     levels.levelThatFriendsUnlocks, Later()));
+    Add(*achievementButton, "AchievementPopup_Title", Later());
+    Add(*socialGiftsButton, "MainMenu_SocialGift",
+        GoToUnlocked(PlayerHelper::IsSocialGiftsUnlocked(core, config), "MainMenu_SocialGiftLocked",
+                     root.socialGiftConfig->requiredLandLevel, Later()));
+    Add(*dailyRewardButton, "DailyLogin_Title",
+        GoToUnlocked(PlayerHelper::HasPlayerUnlockedDailyRewards(core, config), "MainMenu_DailyRewardLocked",
+                     root.dailyLoginConfig->levelThatDailyLoginUnlock, Later()));
+    if (communityButton) Add(*communityButton.get(), "Standard_Community", Later());
+}
+
+void MainMenu::OpenMenu() {
+    if (!canBeOpened) return;
+    open = true;
+    InitItems();  // a feature may have been unlocked
+    animator->SetBool("Open", true);
+    for (const auto& item : allMenuItems) item->OnMenuOpened();
+    RefreshCurrencies();
+    RefreshPlayerDisplay();
+    AudioService::Instance().PlaySoundEffect("popup_open");
+}
+void MainMenu::CloseMenu() {
+    open = false;
+    RefreshNotifications();
+    animator->SetBool("Open", false);
+    AudioService::Instance().PlaySoundEffect("popup_close");
+}
+void MainMenu::SetCanBeOpened(bool on) {
+    if (on == canBeOpened) return;
+    canBeOpened = on;
+    openMenuButton->SetInteractable(on);
+    if (!on && open) CloseMenu();
+}
+void MainMenu::SetMenuButtonVisible(bool visible) {
+    openMenuButton->object->SetActive(visible);
+}
+
+void MainMenu::OnPageChanged(MainDialogPageType newPage) {
+    for (const auto& item : allMenuItems) item->PageChanged(newPage);
+    RefreshNotifications();
+}
+void MainMenu::RefreshNotifications() {
+    notificationObject->SetActive(std::any_of(allMenuItems.begin(), allMenuItems.end(),
+                                              [](const auto& item) { return item->GetNumNotifications() > 0; }));
+}
+
+void MainMenu::RefreshCurrencies() {
+    PlayerCoreTO& core = *globalContext->player->coreInfo;
+    const auto show = [&](CurrencyDisplay& display, CurrencyType type) {
+        display.ShowCurrency(*globalContext->playerCurrencyService->GetCurrencyIncludingPending(core, type),
+                             {.iconPrefix = "inventory_", .showSingleAmount = true, .showAnimation = true});
+    };
+    show(*starCurrencyDisplay, CurrencyType::Stars);
+    show(*premiumCurrencyDisplay, CurrencyType::Premium);
+    show(*energyCurrencyDisplay, CurrencyType::Energy);
+    show(*standardCurrencyDisplay, CurrencyType::Standard);
+}
+
+void MainMenu::RefreshPlayerDisplay() {
+    auto shown = protobuf::Make<PlayerLandInfoTO>();
+    shown->playerInfo = PlayerService::CreatePlayerInfo(*globalContext->player);
+    playerDisplay->Init(*shown);
+    landText->SetText(globalContext->localisation->GetLandName(
+        std::to_string(globalContext->player->coreInfo->landProgress->landNumber)));
+}
