@@ -9,8 +9,8 @@
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
-#include "schema/land_progress.h"
 #include "schema/daily.h"
+#include "schema/land_progress.h"
 #include "schema/profiles.h"
 #include "schema/social.h"
 #include "social/FacebookPlayerDisplay.h"
@@ -21,6 +21,7 @@
 
 UI_TEMPLATE(MainMenuItem, notificationObject, notificationNumber, button)
 UI_TEMPLATE(LockableMenuItem, lockedGraphicChanger)
+UI_TRIGGERS(MainMenu, animator, {"Open", {}}, {"!Open", {}})
 UI_TEMPLATE(MainMenu, animator, closeMenuButton, openMenuButton, localPlayerButton, editNameButton, playerDisplay,
             landText, notificationObject, starCurrencyDisplay, premiumCurrencyDisplay, energyCurrencyDisplay,
             standardCurrencyDisplay, mergePageButton, buildButton, shopButton, miniGamesButton, backpackButton,
@@ -65,11 +66,11 @@ class MiniGameListMenuItem final : public LockableMenuItem {
 };
 UI_TEMPLATE(MiniGameListMenuItem)
 
-#define LOCKABLE_MENU_ITEM(Class, IsUnlocked)                                                                  \
-    class Class final : public LockableMenuItem {                                                              \
-        UI_COMPONENT(Class, LockableMenuItem)                                                                  \
-        bool IsLocked() const override { return IsStillLocked<PlayerHelper::IsUnlocked>(*globalContext); }     \
-    };                                                                                                         \
+#define LOCKABLE_MENU_ITEM(Class, IsUnlocked)                                                              \
+    class Class final : public LockableMenuItem {                                                          \
+        UI_COMPONENT(Class, LockableMenuItem)                                                              \
+        bool IsLocked() const override { return IsStillLocked<PlayerHelper::IsUnlocked>(*globalContext); } \
+    };                                                                                                     \
     UI_TEMPLATE(Class)
 LOCKABLE_MENU_ITEM(PetMenuItem, IsPetsUnlocked)
 LOCKABLE_MENU_ITEM(LeaderboardMenuItem, IsLeaderboardUnlocked)
@@ -105,9 +106,8 @@ void MainMenu::Add(MainMenuItem& item, const char* labelKey, Action onClick) {
     item.Init(globalContext->localisation->GetTranslation(labelKey), std::move(onClick));
 }
 Action MainMenu::Later() const {
-    return {mainDialog.get(), [main = mainDialog, text = globalContext->localisation->GetTranslation("ComingSoon_Title")] {
-                main->ShowMessage(text);
-            }};
+    return {mainDialog.get(), [main = mainDialog, text = globalContext->localisation->GetTranslation(
+                                                      "ComingSoon_Title")] { main->ShowMessage(text); }};
 }
 Action MainMenu::GoTo(Action where) {
     return {this, [this, where = std::move(where)] {
