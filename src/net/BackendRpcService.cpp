@@ -68,6 +68,11 @@ void BackendRpcService::OnFrame(float) {
     const bool isIdle = !silentMode && IsConnected() && Routines::Now() - lastActivity > delay;
     if (isIdle && audits.NumberWaiting() > 0) ExecuteCmd(std::make_shared<PollCommand>());
 }
+// The game may be killed before it comes back.
+void BackendRpcService::OnApplicationPause(bool paused) {
+    const bool hasToTell = paused && !silentMode && IsConnected() && audits.NumberWaiting() > 0;
+    if (hasToTell) ExecuteCmd(std::make_shared<PollCommand>());
+}
 void BackendRpcService::NoteActivity() {
     lastActivity = Routines::Now();
 }

@@ -53,6 +53,8 @@ public:
 
 protected:
     void OnFrame(float seconds) override;
+    void OnApplicationPause(bool paused) override;
+    void OnApplicationQuit() override { OnApplicationPause(true); }
 
 private:
     // ---- Sending

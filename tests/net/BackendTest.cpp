@@ -365,4 +365,20 @@ TEST(BackendOverTcp, LogsInAndActs) {
     EXPECT_EQ(server.Player("player1").gameData->completedTutorialFlags.size(), 1u);
 }
 
+TEST(BackendOverTcp, WhoLeavesAtOnceLosesNothing) {
+    std::optional<NetClient> client("leaving");
+    GameServer server;
+    const TcpServer tcp(server);
+    client->Context().buildConfig->netConfig.port = tcp.Port();
+    ASSERT_TRUE(client->Start());
+    PlayerService::CompleteTutorialFlag(*client->Player().gameData, "Build", client->Service());
+    const int before = server.requests;
+    client->run.GetApp().GetScene().Quit();
+    client.reset();
+    for (int i = 0; i < 10'000 && server.requests == before; ++i) {
+        std::this_thread::sleep_for(std::chrono::microseconds(500));
+    }
+    EXPECT_EQ(server.Player("player1").gameData->completedTutorialFlags.size(), 1u);
+}
+
 }  // namespace

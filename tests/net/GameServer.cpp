@@ -50,7 +50,6 @@ GameServer::GameServer(std::string folder)
 
 GameServer::Answer GameServer::Handle(const std::string& payload, int connection) {
     std::lock_guard guard(lock);
-    ++requests;
     Answer answer;
     RespGatewayMessage message;
     GatewayResponseHeader& header = message.header.Ensure();
@@ -65,6 +64,7 @@ GameServer::Answer GameServer::Handle(const std::string& payload, int connection
     }
     header.compressed = orders.compresses;
     answer.payload = MessageWriter::ToBytes(message);
+    ++requests;
     return answer;
 }
 

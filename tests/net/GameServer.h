@@ -7,6 +7,7 @@
 //     server.orders.status = GatewayStatus::GW_UNDER_MAINTENANCE;
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <map>
 #include <mutex>
@@ -47,7 +48,8 @@ public:
     std::function<void(const AuditChangeRequest& audit, PlayerTO& player)> onAudit;
 
     ServerOrders orders;
-    int requests = 0, repeats = 0;
+    std::atomic<int> requests = 0;
+    int repeats = 0;
 
     PlayerTO& Player(const std::string& playerId) { return *players.at(playerId).record; }
     const std::string& LastPlayerId() const { return lastPlayerId; }

@@ -109,6 +109,7 @@ private:
             if (code == CURLE_AGAIN) wait.events |= CURL_WAIT_POLLOUT;
             curl_multi_poll(multi, &wait, 1, kPollMilliseconds, nullptr);
         }
+        SendArriving();  // the last words, as far as the network takes them at once
     }
 
     // CURLE_AGAIN: the network takes no more at the moment.
