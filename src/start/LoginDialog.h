@@ -25,7 +25,7 @@ public:
         Reload,      // goes back into the game with the ticket that is there
         Background,  // behind a message, when there is no game to go back to
     };
-    // Closes every screen and opens a new one. It reaches the main screen, or has its buttons, without further help.
+    // Closes every screen and opens a new one. For a login it has its buttons once CacheAssets has filled its bar.
     static LoginDialog& Reopen(GlobalContext& context, Purpose purpose);
 
     void InitDependencies(GlobalContext& context) override;

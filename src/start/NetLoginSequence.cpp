@@ -13,6 +13,7 @@
 #include "config/GameConfigHandler.h"
 #include "engine/resources/AssetBundle.h"
 #include "engine/template/Fields.h"
+#include "game/board/CratesRemovedPopup.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerAudits.h"
 #include "model/PlayerCurrencyService.h"
@@ -316,6 +317,7 @@ void NetLoginSequence::AcceptInvitation() {
 void NetLoginSequence::ShowMainDialog() {
     OpenMainDialog();
     RootUI& rootUI = *globalContext->rootUI;
+    CratesRemovedPopup::AddToQueue(*globalContext, syncResponse->crateCleanResult);
     links->ShowCouponRewards();
     rootUI.AddCompensationRewardsToPopupQueue(syncResponse->crmRewards, {}, {});
     rootUI.AddOfflineRewardsToPopupQueue(syncResponse->offlineRewards);

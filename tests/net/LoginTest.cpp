@@ -7,6 +7,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/System.h"
 #include "engine/template/Templates.h"
+#include "schema/board_requests.h"
 #include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/shop_requests.h"
@@ -266,6 +267,7 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
         response.player = player.Clone();
         gift(response.offlineRewards, 3);  // the record has them
         gift(response.crmRewards, 5);      // and not these
+        response.crateCleanResult.Ensure().removedCrateAmount = 2;
         return protobuf::MessageWriter::ToBytes(response);
     };
     server.rules[GameRequestType::ClaimCoupon] = [&](const std::string&, PlayerTO&) {
@@ -277,6 +279,8 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
     System::SetLaunchLink("tallowbay://open?action=coupon&campaign=ABC");
     ASSERT_TRUE(IsInGame());
     EXPECT_EQ(gems(), before - 3);
+    ASSERT_TRUE(WaitFor("cratesRemovedText"));
+    Tap("CratesRemovedPopup/closeButton");
     for (const int64_t balance : {before + 4, before + 9, before + 12}) {
         ASSERT_TRUE(WaitFor("collectButton"));
         Tap("collectButton");

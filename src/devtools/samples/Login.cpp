@@ -1,5 +1,6 @@
 #include "codec/Codec.h"
 #include "devtools/LookSamples.h"
+#include "game/board/CratesRemovedPopup.h"
 #include "model/CurrencyHelper.h"
 #include "social/FacebookPopups.h"
 #include "social/FacebookService.h"
@@ -36,5 +37,12 @@ LOOK_SAMPLE(FacebookReward, "UI/Facebook/FacebookLoginRewardPopup",
 LOOK_SAMPLE(Compensation, "UI/CompensationRewardsPopup", [](GlobalContext& context, const std::string& path) {
     context.rootUI->ShowPopupImmediate<CompensationRewardsPopup>(path)->Init(SampleRewards(), {}, {});
 })
+LOOK_SAMPLE(CratesRemoved, "UI/CrateRemovedPopup/CratesRemovedPopup",
+            [](GlobalContext& context, const std::string& path) {
+                CrateCleanResult result;
+                result.removedCrateAmount = 12;
+                for (const char* event : {"Candy", "Raid"}) result.affectedInactiveMetaGameIds.push_back(event);
+                context.rootUI->ShowPopupImmediate<CratesRemovedPopup>(path)->Init(result);
+            })
 LOOK_SAMPLE(Languages, "UI/Settings/LanguageSelectionPopup",
             [](GlobalContext& context, const std::string&) { LanguageSelectionPopup::Show(context); })

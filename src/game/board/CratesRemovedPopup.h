@@ -1,0 +1,37 @@
+// Tells at the login that crates of events that are over have left the board.
+#pragma once
+
+#include "schema/board_requests.h"
+#include "ui/UIPopup.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class CustomButton;
+class Image;
+class Text;
+
+class CratesRemovedPopupIcon final : public Component {
+    UI_COMPONENT(CratesRemovedPopupIcon, Component)
+public:
+    Ref<Image> image;
+};
+
+class CratesRemovedPopup final : public UIPopup {
+    UI_COMPONENT(CratesRemovedPopup, UIPopup)
+public:
+    static void AddToQueue(GlobalContext& context, Shared<CrateCleanResult> result);  // none removed: nothing to tell
+
+    void Init(const CrateCleanResult& result);
+
+    float width() const override { return SmallPopupWidth; }
+    float height() const override { return SmallPopupHeight; }
+    std::string GetTitleText() const override { return Translate("CrateCleanPopup_Title"); }
+    std::string GetPopupID() const override { return "CratesRemovedPopup"; }
+
+private:
+    std::vector<Ref<CratesRemovedPopupIcon>> metaGameIcons;
+    Ref<Text> metaGamesEndedText, cratesRemovedText;
+    Ref<CustomButton> closeButton;
+    int maxMetaGameIcons = 4;
+
+    ScrollItemManager<CratesRemovedPopupIcon> metaGameIconManager;
+};
