@@ -5,6 +5,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "game/slot/Wheel.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -134,7 +135,11 @@ void MainMenu::InitItems() {
     Add(*shopButton, "MainMenu_Shop", page(MainDialogPageType::Shop));
     Add(*miniGamesButton, "MainMenu_MiniGames",
         GoToUnlocked(PlayerHelper::IsWheelUnlocked(core, config), "MainMenu_MiniGamesLocked",
-                     levels.levelThatWheelUnlocks, Later()));
+                     levels.levelThatWheelUnlocks,
+                     {mainDialog.get(), [context = globalContext] {
+                          auto* wheel = context->rootUI->ShowDialogByDefault<Wheel>("UI/Wheel/WheelDialog");
+                          if (wheel) wheel->Init();
+                      }}));
     Add(*backpackButton, "MainMenu_Backpack", Later());
     Add(*petButton, "MainMenu_Pets",
         GoToUnlocked(PlayerHelper::IsPetsUnlocked(core, config), "Pet_UnlockFormat", levels.levelThatPetsUnlocks,

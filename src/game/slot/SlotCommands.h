@@ -6,3 +6,4 @@
 #include "schema/spin.h"
 
 using SpinCommand = GameServiceCommand<ReqSpin, RespSpin, GameRequestType::Spin>;
+using SpinnerCommand = GameServiceCommand<ReqSpinWheel, RespSpinWheel, GameRequestType::SpinWheel>;

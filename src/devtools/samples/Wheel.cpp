@@ -1,0 +1,7 @@
+#include "game/slot/Wheel.h"
+
+#include "devtools/LookSamples.h"
+
+LOOK_SAMPLE(Wheel, "UI/Wheel/WheelDialog", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowDialogByDefault<Wheel>(path)->Init();
+})

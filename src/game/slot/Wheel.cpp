@@ -1,0 +1,297 @@
+#include "game/slot/Wheel.h"
+
+#include "app/AudioService.h"
+#include "app/DateUtils.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "config/GameConfig.h"
+#include "config/Products.h"
+#include "engine/device/Device.h"
+#include "engine/motion/Particles.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "model/AuditedCurrencies.h"
+#include "model/CurrencyHelper.h"
+#include "model/PlayerAudits.h"
+#include "model/PlayerCurrencyService.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/lands.h"
+#include "schema/shop.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/ScreenTransitionDialog.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(WheelSegment, coinAmountText, pile)
+UI_TEMPLATE(Wheel, animator, spinnerParentRectTr, spinnerRectTr, segments, spinnerSpriteOverriders, spinButton,
+            collectButton, buyGoldSpinButton, backButton, freeSpinTimeRemaining, dailyBonusLevelText, currencyDisplayer,
+            currencyShower, spinWheelAudio, wheelStopAudio)
+UI_CALLS(Wheel, SetToGoldSpinner, SetToNormalSpinner)
+UI_TRIGGERS(Wheel, animator, {"swapToGold", {"SetToGoldSpinner"}}, {"swapToNormal", {"SetToNormalSpinner"}},
+            {"FlashLights", {}})
+
+namespace {
+constexpr float kUnitAngle = 45, kAcceleration = 1440, kMaxSpeed = 1000, kMinSpeed = 50;  // degrees and seconds
+constexpr float kMaxScale = 1.1f, kScaleUpSpeed = 0.1f;
+constexpr int kExtraRotations = 2;
+constexpr double kAnswerSeconds = 8;
+}  // namespace
+
+void Wheel::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+    currencyDisplayer->InitDependencies(context);
+}
+
+void Wheel::Init() {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    spinButton->SetAction<&Wheel::Spin>(this);
+    collectButton->SetAction<&Wheel::Collect>(this);
+    buyGoldSpinButton->SetAction<&Wheel::BuyGoldSpin>(this);
+    backButton->SetAction<&Wheel::Close>(this);
+    const GameConfig& config = globalContext->Config();
+    if (const InGameProduct* product =
+            config.GetInGameProductById(config.root->luckySpinWheelConfig->goldSpinInGameProductId)) {
+        buyGoldSpinButton->SetLabelText(texts.GetFormattedTranslation(
+            "Wheel_BuyGoldSpinButton", CurrencyHelper::FormatCurrencyAmount(product->cost->amount)));
+    }
+    ShowSpinner(Tickets(SpinnerState::Normal) > 0 ? SpinnerState::Normal : SpinnerState::Gold);
+}
+
+void Wheel::Close() {
+    if (turning || isClosing()) return;
+    closing = true;
+    ScreenTransitionDialog* wave = globalContext->rootUI->ShowScreenTransition();
+    if (!wave) return CloseImmediate();
+    wave->Init(Action::To<&Wheel::CloseImmediate>(this), {});
+}
+
+// ---- Which wheel, and what is on it
+
+int64_t Wheel::Tickets(SpinnerState kind) const {
+    return globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
+        *globalContext->player->coreInfo,
+        kind == SpinnerState::Gold ? CurrencyType::LuckySpinGoldTicket : CurrencyType::LuckySpinFreeTicket);
+}
+
+std::vector<const WheelReward*> Wheel::GetUnsortedWheelRewardList() const {
+    const GameConfig& config = globalContext->Config();
+    const LandTemplate* land = config.GetLandById(globalContext->player->coreInfo->landProgress->landNumber);
+    const WheelRewardInfo* set = land ? config.wheelRewardMatrix.Find(land->wheelRewardSetId) : nullptr;
+    std::vector<const WheelReward*> prizes;
+    for (size_t i = 0; set && i < set->wheelRewards.size(); ++i) {
+        const WheelReward& prize = set->wheelRewards[i];
+        if (prize.isIapReward == (spinnerState == SpinnerState::Gold)) prizes.push_back(&prize);
+    }
+    return prizes;
+}
+
+std::vector<const WheelReward*> Wheel::SortWheelRewardsWithBigAndSmallRepeatition(
+    std::vector<const WheelReward*> prizes) {
+    std::stable_sort(prizes.begin(), prizes.end(),
+                     [](auto* a, auto* b) { return a->currencyAmount > b->currencyAmount; });
+    std::vector<const WheelReward*> order;
+    for (size_t i = 0; i < prizes.size(); ++i) {
+        order.push_back(i % 2 == 0 ? prizes[i / 2] : prizes[prizes.size() - 1 - i / 2]);
+    }
+    return order;
+}
+
+void Wheel::ShowSpinner(SpinnerState newState) {
+    spinnerState = newState;
+    for (const auto& overrider : spinnerSpriteOverriders) {
+        overrider->SetUseOverrideSprite(newState == SpinnerState::Gold);
+    }
+    spinnerParentRectTr->SetScale(1);
+    angle = 0;
+    Turn(0);
+    RefreshSpinner();
+}
+void Wheel::SwapTo(SpinnerState newState) {
+    animator->SetTrigger(newState == SpinnerState::Gold ? "swapToGold" : "swapToNormal");
+}
+
+void Wheel::RefreshSpinner() {
+    sortedWheelRewards = SortWheelRewardsWithBigAndSmallRepeatition(GetUnsortedWheelRewardList());
+    const int64_t largest = sortedWheelRewards.empty() ? 1 : sortedWheelRewards[0]->currencyAmount;
+    for (size_t i = 0; i < std::min(segments.size(), sortedWheelRewards.size()); ++i) {
+        const int64_t amount = sortedWheelRewards[i]->currencyAmount;
+        segments[i]->coinAmountText->SetText(CurrencyHelper::FormatCurrencyAmount(amount));
+        segments[i]->pile->SetScale(0.7f + 0.6f * std::sqrt(static_cast<float>(amount) / static_cast<float>(largest)));
+    }
+    const LandTemplate* land =
+        globalContext->Config().GetLandById(globalContext->player->coreInfo->landProgress->landNumber);
+    dailyBonusLevelText->SetText(
+        globalContext->localisation->GetFormattedTranslation("Wheel_DailyBonusLevel", land->wheelRewardSetId.str()));
+    RefreshButtons();
+}
+
+void Wheel::RefreshButtons() {
+    const auto gold = globalContext->playerCurrencyService->GetCurrency(*globalContext->player->coreInfo,
+                                                                        CurrencyType::LuckySpinGoldTicket);
+    currencyDisplayer->ShowCurrency(*gold, {.iconPrefix = "inventory_", .showSingleAmount = true});
+    const bool hasTicket = Tickets(spinnerState) > 0;
+    spinButton->SetLabelText(globalContext->localisation->GetTranslation(
+        spinnerState == SpinnerState::Gold ? "Wheel_SpinButton" : "Wheel_FreeSpinButton"));
+    spinButton->object->SetActive(!spun && hasTicket);
+    buyGoldSpinButton->object->SetActive(!spun && !hasTicket);
+    collectButton->object->SetActive(spun && !turning);
+    backButton->SetInteractable(!turning);
+}
+
+void Wheel::OnFrame(float) {
+    if (!globalContext || spun) return;
+    const bool hasFree = Tickets(SpinnerState::Normal) > 0;
+    freeSpinTimeRemaining->object->SetActive(!hasFree);
+    if (hasFree) {
+        if (spinnerState == SpinnerState::Gold) SwapTo(SpinnerState::Normal);
+        return;
+    }
+    const int64_t period = int64_t{globalContext->Config().root->wheelProperties->freeTimePeriodHour} * 3'600'000;
+    const int64_t next = globalContext->player->gameData->lastFreeDailySpinnerUseTime + period;
+    const int64_t left = std::max<int64_t>(0, next - globalContext->serverTime->NowMs()) / 1000;
+    char time[40];
+    std::snprintf(time, sizeof time, " %02lld:%02lld:%02lld", static_cast<long long>(left / 3600),
+                  static_cast<long long>(left / 60 % 60), static_cast<long long>(left % 60));
+    freeSpinTimeRemaining->SetText(globalContext->localisation->GetTranslation("Wheel_FreeSpinTime") + time);
+}
+
+// ---- A spin
+
+void Wheel::Spin() {
+    if (spun) return;
+    const auto command = std::make_shared<SpinnerCommand>();
+    PlayerCoreTO& core = *globalContext->player->coreInfo;
+    const bool isGold = spinnerState == SpinnerState::Gold;
+    command->request.isGoldSpinner = isGold;
+    const AuditedCurrencies currencies(core.currencies);
+    const CurrencyType ticket = isGold ? CurrencyType::LuckySpinGoldTicket : CurrencyType::LuckySpinFreeTicket;
+    if (globalContext->playerCurrencyService->ConsumeCurrency(core, ticket, 1).status !=
+        ConsumeCurrencyStatus::Success) {
+        return RefreshButtons();
+    }
+    currencies.Tell(command->request);
+    if (!isGold) globalContext->player->gameData->lastFreeDailySpinnerUseTime = globalContext->serverTime->NowMs();
+    AudioService::Instance().PlaySoundEffect(spinWheelAudio);
+    currencyShower->Play();
+    spun = command;
+    turning = true;
+    RefreshButtons();
+    StartRoutine(SpinAndWait(command));
+    globalContext->gameRpcService->ExecuteCmd(command);
+}
+
+void Wheel::Turn(float degrees) {
+    angle += degrees;
+    spinnerRectTr->SetRotation(-angle);
+}
+
+Routine Wheel::SpinAndWait(std::shared_ptr<SpinnerCommand> command) {
+    const double start = Routines::Now();
+    float speed = 0, scale = 1;
+    const auto seconds = [] { return static_cast<float>(Time::FrameSeconds()); };
+    while (speed < kMaxSpeed || !command->IsOver()) {
+        scale = std::min(kMaxScale, scale + seconds() * kScaleUpSpeed);
+        spinnerParentRectTr->SetScale(scale);
+        speed = std::min(kMaxSpeed, speed + seconds() * kAcceleration);
+        Turn(seconds() * speed);
+        if (Routines::Now() - start > kAnswerSeconds) break;
+        co_await NextFrame{};
+    }
+    if (!command->response) {
+        GiveUp();
+        co_return;
+    }
+    const int segment = SegmentOf(*command->response);
+    const float target = static_cast<float>(segment) * kUnitAngle;
+    const float toRotate = target - std::fmod(angle, 360.f) + static_cast<float>(kExtraRotations) * 360;
+    for (float turned = 0; turned < toRotate;) {
+        speed = std::max(kMinSpeed, (toRotate - turned) * kMaxSpeed / toRotate);
+        const float step = std::min(toRotate - turned, seconds() * speed);
+        Turn(step);
+        turned += step;
+        co_await NextFrame{};
+    }
+    currencyShower->Stop();
+    AudioService::Instance().PlaySoundEffect(wheelStopAudio);
+    animator->SetTrigger("FlashLights");
+    turning = false;
+    RefreshButtons();
+}
+
+// Where the prize lies on the wheel; the first one of several that are worth the same.
+int Wheel::SegmentOf(const RespSpinWheel& response) {
+    const std::vector<const WheelReward*> prizes = GetUnsortedWheelRewardList();
+    if (prizes.empty()) return 0;
+    const int position = std::clamp(response.spinnerPosition, 0, static_cast<int>(prizes.size()) - 1);
+    resultCoinAmount = prizes[static_cast<size_t>(position)]->currencyAmount;
+    const auto found =
+        std::find_if(sortedWheelRewards.begin(), sortedWheelRewards.end(),
+                     [&](const WheelReward* prize) { return prize->currencyAmount == resultCoinAmount; });
+    return static_cast<int>(found - sortedWheelRewards.begin());
+}
+
+// No answer: the player has the ticket back and may leave.
+void Wheel::GiveUp() {
+    const CurrencyType ticket =
+        spinnerState == SpinnerState::Gold ? CurrencyType::LuckySpinGoldTicket : CurrencyType::LuckySpinFreeTicket;
+    globalContext->playerCurrencyService->TopUpCurrency(*globalContext->player->coreInfo, ticket, 1);
+    currencyShower->Stop();
+    spun = nullptr;
+    turning = false;
+    RefreshButtons();
+    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) {
+        main->ShowMessage(globalContext->localisation->GetTranslation("TimeOut_No_Reponse"));
+    }
+}
+
+void Wheel::Collect() {
+    collectButton->object->SetActive(false);
+    CurrencyList won;
+    CurrencyAmount& coins = won.Add();
+    coins.currencyTemplateId = CurrencyHelper::CurrencyTemplateId(CurrencyType::Standard);
+    coins.amount = resultCoinAmount;
+    globalContext->playerCurrencyService->TopUpCurrency(*globalContext->player->coreInfo, won);
+    spun->Credited();
+    if (spinnerState == SpinnerState::Gold) {
+        globalContext->player->gameData->hasGoldSpinner = Tickets(SpinnerState::Gold) > 0;
+    }
+    const Action collected = Action::To<&Wheel::OnCollected>(this);
+    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    main ? main->AddCurrencyWithRewardAnimation(won, collected) : collected();
+}
+void Wheel::OnCollected() {
+    spun = nullptr;
+    RefreshButtons();
+    if (Tickets(SpinnerState::Normal) == 0 && spinnerState == SpinnerState::Normal) SwapTo(SpinnerState::Gold);
+}
+
+// ---- Another one, for gems
+
+void Wheel::BuyGoldSpin() {
+    const GameConfig& config = globalContext->Config();
+    const InGameProduct* product =
+        config.GetInGameProductById(config.root->luckySpinWheelConfig->goldSpinInGameProductId);
+    PlayerCoreTO& core = *globalContext->player->coreInfo;
+    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    if (!product || !globalContext->playerCurrencyService->HasEnoughCurrency(core, *product->cost)) {
+        if (main) main->ShowMessage(globalContext->localisation->GetTranslation("NotEnoughCurrencyPopup_Premium"));
+        return;
+    }
+    const AuditedCurrencies currencies(core.currencies);
+    const int64_t tickets = std::max<int64_t>(1, product->GetRewardAmount(core.landProgress->landNumber, config));
+    globalContext->playerCurrencyService->TopUpCurrency(core, CurrencyType::LuckySpinGoldTicket, tickets);
+    (void)globalContext->playerCurrencyService->ConsumeCurrency(core, *product->cost);
+    globalContext->player->gameData->hasGoldSpinner = true;
+    const auto change = std::make_shared<PurchaseInGameProductAuditChange>();
+    change->audit.id = product->id;
+    change->audit.amount = 1;
+    currencies.Tell(change->audit);
+    globalContext->gameRpcService->QueueAuditChange(change);
+    if (main) main->RefreshAllCurrencies();
+    RefreshButtons();
+}

@@ -1,0 +1,85 @@
+// The lucky wheel: free with a ticket, or gold. The server draws the prize; the wheel turns until it knows, then runs
+// out onto it.
+#pragma once
+
+#include <memory>
+
+#include "engine/sound/Sounds.h"
+#include "engine/template/Fields.h"
+#include "game/slot/SlotCommands.h"
+#include "schema/wheel.h"
+#include "ui/UIDialog.h"
+
+class Animator;
+class CurrencyDisplay;
+class CustomButton;
+class GraphicChanger;
+class Group;
+class Image;
+class Particles;
+class SpriteOverrider;
+class Text;
+
+class WheelSegment : public Component {
+    UI_COMPONENT(WheelSegment, Component)
+public:
+    Ref<Text> coinAmountText;
+    Ref<Object> pile;  // the more there is to win, the larger
+};
+
+class Wheel : public GameUIDialog {
+    UI_COMPONENT(Wheel, GameUIDialog)
+public:
+    enum class SpinnerState { Normal, Gold };
+
+    std::string GetDialogID() const override { return "Wheel"; }
+    void InitDependencies(GlobalContext& context) override;
+    void Close() override;  // behind a wave
+    void Init();
+    bool IsTurning() const { return turning; }
+
+    void SetToGoldSpinner() { ShowSpinner(SpinnerState::Gold); }
+    void SetToNormalSpinner() { ShowSpinner(SpinnerState::Normal); }
+
+    // The largest prize, the smallest, the next largest and so on: big ones lie between small ones.
+    static std::vector<const WheelReward*> SortWheelRewardsWithBigAndSmallRepeatition(
+        std::vector<const WheelReward*> prizes);
+
+protected:
+    void OnFrame(float seconds) override;
+
+private:
+    std::vector<const WheelReward*> GetUnsortedWheelRewardList() const;  // the server's answer counts in this one
+    int64_t Tickets(SpinnerState kind) const;
+    void ShowSpinner(SpinnerState newState);
+    void SwapTo(SpinnerState newState);
+    void RefreshSpinner();
+    void RefreshButtons();
+
+    void Spin();
+    Routine SpinAndWait(std::shared_ptr<SpinnerCommand> command);
+    int SegmentOf(const RespSpinWheel& response);
+    void GiveUp();
+    void Turn(float degrees);
+    void Collect();
+    void OnCollected();
+    void BuyGoldSpin();
+
+    Ref<Animator> animator;
+    Ref<Object> spinnerParentRectTr, spinnerRectTr;
+    std::vector<Ref<WheelSegment>> segments;
+    std::vector<Ref<SpriteOverrider>> spinnerSpriteOverriders;
+    Ref<CustomButton> spinButton, collectButton, buyGoldSpinButton, backButton;
+    Ref<Text> freeSpinTimeRemaining, dailyBonusLevelText;
+    Ref<CurrencyDisplay> currencyDisplayer;
+    Ref<Particles> currencyShower;
+    Sound spinWheelAudio, wheelStopAudio;
+
+    Ref<GlobalContext> globalContext;
+    SpinnerState spinnerState = SpinnerState::Normal;
+    std::vector<const WheelReward*> sortedWheelRewards;
+    std::shared_ptr<SpinnerCommand> spun;  // until its prize is collected
+    int64_t resultCoinAmount = 0;
+    float angle = 0;
+    bool turning = false;
+};
