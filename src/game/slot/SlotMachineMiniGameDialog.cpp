@@ -15,6 +15,7 @@
 #include "schema/config.h"
 #include "schema/model_types.h"
 #include "schema/slot.h"
+#include "shop/MiniGameShop.h"
 #include "ui/MainDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/effects/Rotators.h"
@@ -27,7 +28,7 @@ UI_TEMPLATE(SlotMachineMiniGameDialog, slotReels, betControls, playButton, miniS
             targetPlayerDisplay, targetPlayerBetParent, targetPlayerBetText, gameStateText, autoSpinText, holdText,
             autoSpinChargeBar, autoSpinCharge, autoSpinChanger, megaBetBannerChanger,
             shopButtonVisibilityGraphicChanger, lockedGraphicChanger, animator, lightAnimator, playerSpinsDisplay,
-            extraSpinsCurrencyDisplay, freeSpinTimeDisplay, adWatchNotificationObject, spinParticleSource,
+            extraSpinsCurrencyDisplay, freeSpinTimeDisplay, spinShop, adWatchNotificationObject, spinParticleSource,
             reelSpinAudio, autoSpinAudio, autoSpinHoldTime, gameStateAnimationWait)
 UI_TRIGGERS(SlotMachineMiniGameDialog, animator, {"GameModeChange", {}}, {"CatMove", {}})
 
@@ -59,6 +60,11 @@ void SlotMachineMiniGameDialog::OnPageActive() {
     RefreshShopButtonVisibility();
     RefreshUnlocks();
     if (!attackOrRaidInProgress) targetPlayerDisplay->RefreshTargetPlayer(false);
+}
+
+void SlotMachineMiniGameDialog::OnPageInactive() {
+    StopAutoSpin();
+    spinShop->CloseShop();
 }
 
 // ---- The reels

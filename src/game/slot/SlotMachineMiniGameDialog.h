@@ -23,6 +23,7 @@ class LightSequenceAnimator;
 class LockedGraphicChanger;
 class ParticleSystem;
 class PointerEventCustomButton;
+class MiniGameShop;
 class SlotMachineBetControls;
 class SliderController;
 class TargetPlayerDisplay;
@@ -41,7 +42,7 @@ public:
 
 protected:
     void OnPageActive() override;
-    void OnPageInactive() override { StopAutoSpin(); }
+    void OnPageInactive() override;
 
 private:
     static constexpr float spinTimeout = 5;  // seconds, after the first half
@@ -63,6 +64,7 @@ private:
     Ref<SliderController> playerSpinsDisplay;  // full when no more come by themselves
     Ref<CurrencyDisplay> extraSpinsCurrencyDisplay;
     Ref<EndTimeDisplay> freeSpinTimeDisplay;
+    Ref<MiniGameShop> spinShop;
     Ref<Object> adWatchNotificationObject, spinParticleSource;
     Sound reelSpinAudio, autoSpinAudio;
     float autoSpinHoldTime = 1.5f, gameStateAnimationWait = 1.2f;  // seconds

@@ -16,6 +16,7 @@
 #include "schema/ads.h"
 #include "schema/config.h"
 #include "schema/slot.h"
+#include "shop/MiniGameShop.h"
 #include "ui/MainDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/widgets/displays/SliderController.h"
@@ -44,6 +45,8 @@ void SlotMachineMiniGameDialog::InitDisplays() {
         freeSpinTimeDisplay->Init(0, *globalContext);
         freeSpinTimeDisplay->onTimeEnded.Set(Action::To<&SlotMachineMiniGameDialog::RefreshFreeSpinDisplay>(this));
     }
+    spinShop->Init(*globalContext, CurrencyType::Spins, Action::To<&SlotMachineMiniGameDialog::OnSpinCompleted>(this));
+    spinShop->SetParticleTarget(*playerSpinsDisplay->object);
     PlayerCurrencyChanged(CurrencyType::Spins);
     RefreshAdWatchNotification();
 }
@@ -131,5 +134,5 @@ void SlotMachineMiniGameDialog::OpenTipsPopup() {
     if (popup) popup->Init();
 }
 void SlotMachineMiniGameDialog::OpenShop() {
-    if (!isSpinning) mainDialog->GoToShop(CurrencyType::Spins);
+    if (!isSpinning) spinShop->OpenShop();
 }

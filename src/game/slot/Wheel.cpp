@@ -14,13 +14,13 @@
 #include "engine/ui/Widgets.h"
 #include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
-#include "model/PlayerAudits.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/shop.h"
+#include "shop/ShopHelper.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/ScreenTransitionDialog.h"
@@ -276,22 +276,12 @@ void Wheel::BuyGoldSpin() {
     const GameConfig& config = globalContext->Config();
     const InGameProduct* product =
         config.GetInGameProductById(config.root->luckySpinWheelConfig->goldSpinInGameProductId);
-    PlayerCoreTO& core = *globalContext->player->coreInfo;
     MainDialog* main = globalContext->rootUI->GetMainDialog();
-    if (!product || !globalContext->playerCurrencyService->HasEnoughCurrency(core, *product->cost)) {
+    if (!product || !ShopHelper::PurchaseInGameProduct(*globalContext, *product)) {
         if (main) main->ShowMessage(globalContext->localisation->GetTranslation("NotEnoughCurrencyPopup_Premium"));
         return;
     }
-    const AuditedCurrencies currencies(core.currencies);
-    const int64_t tickets = std::max<int64_t>(1, product->GetRewardAmount(core.landProgress->landNumber, config));
-    globalContext->playerCurrencyService->TopUpCurrency(core, CurrencyType::LuckySpinGoldTicket, tickets);
-    (void)globalContext->playerCurrencyService->ConsumeCurrency(core, *product->cost);
     globalContext->player->gameData->hasGoldSpinner = true;
-    const auto change = std::make_shared<PurchaseInGameProductAuditChange>();
-    change->audit.id = product->id;
-    change->audit.amount = 1;
-    currencies.Tell(change->audit);
-    globalContext->gameRpcService->QueueAuditChange(change);
     if (main) main->RefreshAllCurrencies();
     RefreshButtons();
 }

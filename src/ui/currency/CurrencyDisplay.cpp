@@ -56,11 +56,12 @@ void CurrencyDisplayAnimated::ShowCurrency(const CurrencyAmount& currency, const
     ShowCurrencyOptions plain = options;
     plain.showSingleAmount = true;
     CurrencyDisplay::ShowCurrency(currency, plain);
-    if (grows && options.showAnimation) counting = StartRoutine(CountUp(previousValue, currency.amount));
+    if (grows && options.showAnimation)
+        counting = StartRoutine(CountUp(previousValue, currency.amount, options.usePlusSign));
 }
 
 // Forty units or more take two seconds, fewer a twentieth of a second each.
-Routine CurrencyDisplayAnimated::CountUp(int64_t previousValue, int64_t newValue) {
+Routine CurrencyDisplayAnimated::CountUp(int64_t previousValue, int64_t newValue, bool usePlusSign) {
     struct CountingSound {  // ends with the routine, however that ends; one for all that count on a screen
         explicit CountingSound(Object* screen) : screen(screen) {
             AudioService::Instance().PlayNumberChangeSound(screen);
@@ -70,16 +71,19 @@ Routine CurrencyDisplayAnimated::CountUp(int64_t previousValue, int64_t newValue
     };
     const float difference = static_cast<float>(newValue - previousValue);
     const float seconds = std::min(2.f, difference / 20);
-    ShowCurrencyValue(previousValue);
+    const auto show = [this, usePlusSign](int64_t value) {
+        ShowCurrencyValue(value, {.iconPrefix = {}, .usePlusSign = usePlusSign, .showSingleAmount = true});
+    };
+    show(previousValue);
     co_await NextFrame{};
     const UIDialog* dialog = object->GetInParents<UIDialog>();
     const CountingSound sound(dialog ? dialog->object : object);
     PlayIconMove("Count");
     for (float part = 0; part < 1;) {
         part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / seconds);
-        ShowCurrencyValue(previousValue + static_cast<int64_t>(difference * part));
+        show(previousValue + static_cast<int64_t>(difference * part));
         co_await NextFrame{};
     }
-    ShowCurrencyValue(newValue);
+    show(newValue);
     PlayIconMove("Pulse");
 }

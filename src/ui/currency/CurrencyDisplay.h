@@ -50,7 +50,7 @@ public:
     void ShowCurrency(const CurrencyAmount& currency, const ShowCurrencyOptions& options = {}) override;
 
 private:
-    Routine CountUp(int64_t previousValue, int64_t newValue);
+    Routine CountUp(int64_t previousValue, int64_t newValue, bool usePlusSign);
 
     RoutineHandle counting;
 };

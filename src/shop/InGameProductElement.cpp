@@ -1,0 +1,60 @@
+#include "shop/InGameProductElement.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "model/CurrencyHelper.h"
+#include "shop/ShopHelper.h"
+#include "ui/UIService.h"
+#include "ui/currency/CurrencyDisplay.h"
+
+UI_TEMPLATE(InGameProductElement, productImage, buyButton, costCurrencyDisplay, descriptionText, banner, ownAmountText,
+            lockedText)
+
+void InGameProductElement::Init(GlobalContext& context, const InGameProduct& product, Handlers whenDone) {
+    globalContext = &context;
+    inGameProduct = product.Clone();
+    handlers = std::move(whenDone);
+    context.uiService->SetSpriteImage("Shop", product.spriteName.str(), *productImage);
+    if (banner) banner.get()->SetActive(product.showBestDealBanner);
+    if (lockedText) lockedText.get()->object->SetActive(false);
+    costCurrencyDisplay->InitDependencies(context);
+    costCurrencyDisplay->ShowCurrency(*product.cost, {.iconPrefix = "inventory_", .showSingleAmount = true});
+    descriptionText->SetText(GetDescText());
+    buyButton->SetAction<&InGameProductElement::BuyOne>(this);
+    UpdateOwnAmount();
+}
+
+// A single thing is named, more are counted.
+std::string InGameProductElement::GetDescText() const {
+    const int64_t amount = ShopHelper::RewardOf(*globalContext, *inGameProduct)->amount;
+    return amount < 2 ? globalContext->localisation->GetCurrencyName(inGameProduct->currencyType, amount)
+                      : CurrencyHelper::FormatCurrencyAmount(amount);
+}
+
+void InGameProductElement::UpdateOwnAmount() {
+    Text* text = ownAmountText.get();
+    if (!text) return;
+    const int64_t owned = globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
+        *globalContext->player->coreInfo, inGameProduct->currencyType);
+    text->SetText(globalContext->localisation->GetFormattedTranslation("Shop_CurrentCurrencyFormat",
+                                                                       CurrencyHelper::FormatCurrencyAmount(owned)));
+}
+
+void InGameProductElement::BuyItem(int amount) {
+    buyButton->SetInteractable(false);
+    const bool bought =
+        ShopHelper::PurchaseInGameProduct(*globalContext, *inGameProduct, handlers.productLocation, amount);
+    buyButton->SetInteractable(true);
+    if (!bought) return handlers.onFailedWithNotEnoughCurrency();
+    UpdateOwnAmount();
+    handlers.onBuy(*ShopHelper::RewardOf(*globalContext, *inGameProduct, amount), *inGameProduct, amount);
+}
+
+void InGameProductElement::ShowLocked(const std::string& text) {
+    buyButton->SetInteractable(false);
+    if (!lockedText) return;
+    lockedText.get()->object->SetActive(true);
+    lockedText.get()->SetText(text);
+}

@@ -1,0 +1,48 @@
+// A product for game currency on a shelf: what, how much of it, and the price to press.
+//
+//     element->Init(context, product, {.onBuy = ..., .onFailedWithNotEnoughCurrency = ...});
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "schema/audit_types.h"
+#include "schema/shop.h"
+
+class CurrencyDisplay;
+class CustomButton;
+class GlobalContext;
+class Image;
+class LockedGraphicChanger;
+class Text;
+
+class InGameProductElement : public Component {
+    UI_COMPONENT(InGameProductElement, Component)
+public:
+    struct Handlers {
+        Callback<const CurrencyAmount&, const InGameProduct&, int> onBuy = {};  // what was bought, and how many units
+        Action onFailedWithNotEnoughCurrency = {};
+        ProductLocation productLocation = ProductLocation::Shop;
+    };
+    void Init(GlobalContext& context, const InGameProduct& product, Handlers whenDone);
+    void BuyItem(int amount);
+    void ShowLocked(const std::string& text);
+
+protected:
+    virtual std::string GetDescText() const;
+
+    Ref<GlobalContext> globalContext;
+    Shared<InGameProduct> inGameProduct;  // a copy: the configuration may be replaced
+
+private:
+    void UpdateOwnAmount();
+    void BuyOne() { BuyItem(1); }
+
+    Ref<Image> productImage;
+    Ref<CustomButton> buyButton;
+    Ref<CurrencyDisplay> costCurrencyDisplay;
+    Ref<Text> descriptionText;
+    Optional<Object> banner;
+    Optional<Text> ownAmountText, lockedText;
+
+    Handlers handlers;
+};

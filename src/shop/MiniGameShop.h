@@ -1,0 +1,44 @@
+// A panel over a game's screen that sells more of the one currency the game needs.
+//
+//     spinShop->Init(context, CurrencyType::Spins, Action::To<&SlotPage::RefreshSpins>(this));
+//     spinShop->OpenShop();
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "schema/currency.h"
+
+class Animator;
+class CustomButton;
+class GlobalContext;
+class InGameProductElement;
+class Text;
+
+class MiniGameShop : public Component {
+    UI_COMPONENT(MiniGameShop, Component)
+public:
+    Event<> onShopOpened, onShopClosed;
+
+    void Init(GlobalContext& context, CurrencyType soldCurrency, Action whenPurchased);
+    void SetParticleTarget(Object& target) { particleTarget = &target; }
+    void OpenShop();
+    void CloseShop();
+    bool IsOpen() const { return open; }
+
+private:
+    void BuildProducts();
+    void OnBuy(const CurrencyAmount& bought, const std::string& productSprite);
+    void NotEnoughCurrency();
+
+    Ref<Animator> animator;
+    Ref<Text> bannerTitleText;
+    Ref<CustomButton> closeShopButton;
+    Ref<Object> shopSection;
+    Template<InGameProductElement> productTemplate;
+
+    Ref<GlobalContext> globalContext;
+    CurrencyType currency = {};
+    Action onPurchase;
+    Ref<Object> particleTarget;
+    bool open = false;
+};

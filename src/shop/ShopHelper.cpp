@@ -1,0 +1,56 @@
+#include "shop/ShopHelper.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "config/Products.h"
+#include "model/AuditedCurrencies.h"
+#include "model/CurrencyHelper.h"
+#include "model/PlayerAudits.h"
+#include "net/GameRpcService.h"
+#include "schema/land_progress.h"
+#include "schema/shop.h"
+
+Shared<CurrencyAmount> ShopHelper::RewardOf(const GlobalContext& context, const InGameProduct& product, int amount) {
+    auto reward = protobuf::Make<CurrencyAmount>();
+    reward->currencyTemplateId =
+        product.name.empty() ? protobuf::Str(CurrencyHelper::CurrencyTemplateId(product.currencyType)) : product.name;
+    reward->amount =
+        amount * product.GetRewardAmount(context.player->coreInfo->landProgress->landNumber, context.Config());
+    return reward;
+}
+
+bool ShopHelper::PurchaseInGameProduct(GlobalContext& context, const InGameProduct& product, ProductLocation location,
+                                       int amount) {
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const PlayerCurrencyService& balances = *context.playerCurrencyService;
+    const AuditedCurrencies currencies(core.currencies);
+    const int64_t price = amount * product.cost->amount;
+    if (amount < 1 || !balances.HasEnoughCurrency(core, product.cost->currencyTemplateId, price)) return false;
+    if (balances.ConsumeCurrency(core, product.cost->currencyTemplateId, price).status !=
+        ConsumeCurrencyStatus::Success) {
+        return false;
+    }
+    balances.TopUpCurrency(core, *RewardOf(context, product, amount));
+
+    const auto change = std::make_shared<PurchaseInGameProductAuditChange>();
+    change->audit.id = product.id;
+    change->audit.productLocation = location;
+    change->audit.amount = amount;
+    currencies.Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+    return true;
+}
+
+CurrencyList ShopHelper::ConsolidateCurrencies(const CurrencyList& currencies) {
+    CurrencyList sums;
+    for (const CurrencyAmount& amount : currencies) {
+        size_t known = 0;
+        while (known < sums.size() && sums[known].currencyTemplateId != amount.currencyTemplateId) ++known;
+        if (known == sums.size()) {
+            sums.Add(amount.Clone());
+        } else {
+            sums[known].amount += amount.amount;
+        }
+    }
+    return sums;
+}

@@ -1,0 +1,16 @@
+// What all screens that sell something share.
+#pragma once
+
+#include "model/PlayerCurrencyService.h"
+#include "schema/audit_types.h"
+#include "schema/forward.h"
+
+class GlobalContext;
+
+namespace ShopHelper {
+// Pays and receives at once, and tells the server. False: the player cannot pay; nothing has changed.
+[[nodiscard]] bool PurchaseInGameProduct(GlobalContext& context, const InGameProduct& product,
+                                         ProductLocation location = ProductLocation::Shop, int amount = 1);
+Shared<CurrencyAmount> RewardOf(const GlobalContext& context, const InGameProduct& product, int amount = 1);
+CurrencyList ConsolidateCurrencies(const CurrencyList& currencies);  // one amount for each, in order of appearance
+}  // namespace ShopHelper
