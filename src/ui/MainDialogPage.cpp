@@ -33,7 +33,7 @@ void MainDialogPage::SetPageActiveState(bool active) {
 }
 
 void MainDialogPage::SetPageVisibility(bool visible) {
-    pageActiveCanvasGroup->alpha = visible ? 1.f : 0.f;
+    pageActiveCanvasGroup->SetVisible(visible);
 }
 
 void MainDialogPage::UpdateCurrencyDisplay() const {

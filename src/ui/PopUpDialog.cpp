@@ -58,7 +58,7 @@ void PopUpDialog::Open(const Object& popupPrefab, Callback<UIPopup*> onPopupOpen
     const double age = Time::Seconds() - timeDialogOpened;
     if (age < PopupOpeningDelayTime) {
         const auto delay = static_cast<float>(PopupOpeningDelayTime - age);
-        opening = StartRoutine(OpenPopupDelayed(&popupPrefab, delay, std::move(onPopupOpened)));
+        opening = StartLastingRoutine(OpenPopupDelayed(&popupPrefab, delay, std::move(onPopupOpened)));
     } else if (OpenPopupImmediate(popupPrefab)) {
         TellOpened(onPopupOpened);
     }

@@ -30,6 +30,13 @@ UI_TEMPLATE(Door, animator)
 UI_CALLS(Door, OnOpened, OnClosed, OnTick, Glow, Hide, Vanish)
 UI_TRIGGERS(Door, animator, {"open", {"OnOpened"}}, {"!open", {"OnClosed"}}, {"Knock", {}}, {"Leave", {"Vanish"}})
 
+class Safe : public Component {  // its UI_CALLS was forgotten
+    UI_COMPONENT(Safe, Component)
+    Ref<Animator> animator;
+};
+UI_TEMPLATE(Safe, animator)
+UI_TRIGGERS(Safe, animator, {"Open", {"OnOpened"}})
+
 using Calls = std::vector<std::string>;
 
 class AnimatorTest : public MotionRun {
@@ -167,6 +174,49 @@ TEST_F(AnimatorTest, NobodyWaitsForEver) {
     door->animator->SetTrigger("Leave");
     Steps(2);
     EXPECT_FALSE(gone);
+}
+
+TEST_F(AnimatorTest, OwedCallsComeOnceWhateverBecomesOfTheirClip) {
+    struct Case {
+        const char* name;
+        std::function<void(Animator&)> happens;
+        Calls expected;
+    };
+    const auto hide = [this](bool hidden) { door->object->SetActive(!hidden); };
+    const Case cases[] = {
+        {"another clip comes",
+         [&](Animator& a) { a.SetTrigger("open"), Steps(2), a.SetTrigger("!open"); },
+         {"opened", "closed"}},
+        {"both at once", [](Animator& a) { a.SetTrigger("open"), a.SetTrigger("!open"); }, {"opened", "closed"}},
+        {"the same again", [&](Animator& a) { a.SetTrigger("open"), Steps(2), a.SetTrigger("open"); }, {"opened"}},
+        {"code plays another", [&](Animator& a) { a.Play("Open"), Steps(2), a.Play("Shut"); }, {"opened", "closed"}},
+        {"stopped", [&](Animator& a) { a.SetTrigger("open"), Steps(2), a.Stop(); }, {"opened"}},
+        {"hidden before", [&](Animator& a) { hide(true), a.SetTrigger("!open"); }, {"closed"}},
+        {"hidden, then another",
+         [&](Animator& a) { a.SetTrigger("open"), Steps(2), hide(true), a.SetTrigger("!open"); },
+         {"opened", "closed"}},
+        {"played, then shown", [&](Animator& a) { hide(true), a.Play("Open"), hide(false); }, {"opened"}},
+    };
+    for (const auto& [name, happens, expected] : cases) {
+        Open(
+            "    clip Shut on=!open length=1\n      call OnClosed\n    clip Open on=open length=1\n      call "
+            "OnOpened\n");
+        Steps(9);
+        door->calls.clear();
+        happens(*door->animator);
+        Steps(17);
+        EXPECT_EQ(door->calls, expected) << name;
+        hide(false);
+        Steps(17);
+        EXPECT_EQ(door->calls, expected) << name << ", then shown";
+        door->object->Destroy();
+    }
+}
+
+TEST_F(AnimatorTest, AnOwedCallThatNobodyKnowsIsAMistakeOfTheTemplate) {
+    std::vector<std::string> mistakes;
+    Templates::Build("test", "Safe\n", mistakes);
+    EXPECT_EQ(mistakes, Calls{"test:1:1: Safe has no UI_CALLS for OnOpened, which 'Open' owes"});
 }
 
 // As popups do that are kept for the next time.

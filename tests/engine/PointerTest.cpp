@@ -157,6 +157,37 @@ TEST_F(PointerTest, SwitchedOffAndDestroyedHandlersHearNothing) {
     EXPECT_EQ(heard, "list.potential");
 }
 
+// However it goes: what had begun ends, once, and nothing is clicked or dropped.
+TEST_F(PointerTest, WhatIsHiddenFirstHearsTheEndOfItsPressAndDrag) {
+    Object* const cell = scene.Root().Find("cell");
+    Object* const item = scene.Root().Find("item");
+    cell->Add<Group>();
+    struct Case {
+        const char* how;
+        std::function<void()> hide, show;
+    };
+    const Case cases[] = {
+        {"itself", [&] { item->SetActive(false); }, [&] { item->SetActive(true); }},
+        {"its parent", [&] { cell->SetActive(false); }, [&] { cell->SetActive(true); }},
+        {"its page", [&] { cell->Get<Group>()->SetVisible(false); }, [&] { cell->Get<Group>()->SetVisible(true); }},
+        {"destroyed", [&] { cell->Destroy(); }, [] {}},
+    };
+    for (const auto& [how, hide, show] : cases) {
+        Play("down 50 move 150");
+        heard.clear();
+        hide();
+        EXPECT_EQ(heard, "item.up item.end") << how;
+        show();
+        Play("move 50 move 150 up");
+        EXPECT_EQ(heard.find("item.", 5), heard.find("item.end")) << how << ": " << heard;
+    }
+    heard.clear();
+    Play("down 250");
+    scene.Root().Find("button")->SetActive(false);  // the list around it can still be dragged
+    Play("move 280 up");
+    EXPECT_EQ(heard, "button.down list.potential button.up list.start list.drag list.end");
+}
+
 // ---- Buttons
 
 TEST_F(PointerTest, ButtonsReportTheirStatesAndADisabledOneItsClicks) {
@@ -178,10 +209,22 @@ TEST_F(PointerTest, ButtonsReportTheirStatesAndADisabledOneItsClicks) {
     EXPECT_EQ(taken(), (std::vector{Pressed, Highlighted, Normal}));
     EXPECT_EQ(clicks, 1);
 
+    pointer.Down(2, {650, 50});
+    Play("down 650 up");
+    EXPECT_EQ(button->State(), ButtonState::Pressed) << "by the other finger";
+    pointer.Up(2, {650, 50});
+    EXPECT_EQ(clicks, 3);
+    taken();
+
+    Group* group = scene.Root().Add<Group>();
+    group->SetInteractable(false);
+    group->SetInteractable(true);
+    EXPECT_EQ(taken(), (std::vector{Disabled, Normal}));
+
     button->SetInteractable(false);
     Play("down 650 up");
     EXPECT_EQ(taken(), (std::vector{Disabled, DisabledPressed, Disabled}));
-    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(clicks, 3);
     EXPECT_EQ(disabledClicks, 1);
 }
 
@@ -198,11 +241,13 @@ TEST_F(PointerTest, APressedButtonGivesWayAndComesBackToItsOwnScale) {
     for (const char* end : {"up", "hidden"}) {
         pointer.Down(1, {560, 40});  // mirrored, it lies on the left
         frames(10);
-        EXPECT_NEAR(button->object->GetPlacement().scale.x, -0.7f * 0.94f, 0.001f) << end;
+        EXPECT_NEAR(button->object->ToWorld().a, -0.7f * 0.94f, 0.001f) << end;
+        EXPECT_NEAR(Instantiate(*button->object, &scene.Root())->ToWorld().a, -0.7f, 0.001f) << "nobody holds the copy";
+        scene.Root().Children().back()->Destroy();
         if (std::string(end) == "hidden") button->object->SetActive(false);
         pointer.Up(1, {560, 40});
         frames(10);
-        EXPECT_EQ(button->object->GetPlacement().scale, (Vec2{-0.7f, 0.7f})) << end;
+        EXPECT_EQ(button->object->ToWorld().a, -0.7f) << end;
     }
 }
 

@@ -82,6 +82,39 @@ TEST_F(SceneTest, HooksComeInTheStatedOrder) {
     EXPECT_EQ(Taken(), (Calls{"disabled", "destroyed"}));
 }
 
+TEST_F(SceneTest, OnlyALastingRoutineRunsOnSomethingHidden) {
+    std::string error;
+    const int listener = Log::AddListener([&](Log::Level, std::string_view text) { error = text; });
+    Recorder* one = Add("");
+    one->object->SetActive(false);
+    Taken();
+    EXPECT_FALSE(one->StartRoutine(one->Blink()).Running());
+    Log::RemoveListener(listener);
+    EXPECT_NE(error.find("routine Blink ended: it was started on something hidden"), error.npos) << error;
+
+    const RoutineHandle lasting = one->StartLastingRoutine(one->Blink());
+    Frame();
+    one->object->SetActive(true);
+    one->object->SetActive(false);
+    Taken();
+    Frame();
+    EXPECT_EQ(Taken(), Calls{"routine"});
+    one->object->Destroy();
+    EXPECT_FALSE(lasting.Running());
+}
+
+TEST_F(SceneTest, SomethingHiddenCanBePlacedToo) {
+    Object* object = scene.Root().AddChild("");
+    object->SetAnchors({1, 0.5f}, {1, 0.5f});
+    object->SetActive(false);
+    for (int i = 0; i < 2; ++i) {
+        object->SetWorldPosition({300, 400});
+        EXPECT_EQ(object->WorldPosition(), (Vec2{300, 400}));
+    }
+    object->SetActive(true);
+    EXPECT_EQ(object->WorldPosition(), (Vec2{300, 400}));
+}
+
 TEST_F(SceneTest, ADestroyedObjectIsReadableUntilTheEndOfTheFrame) {
     Recorder* one = Add("a");
     const Ref<Recorder> ref = one;

@@ -37,7 +37,7 @@ void CrewPopup::InitDependencies(GlobalContext& context) {
 
 void CrewPopup::Load() {
     states->ShowWaiting();
-    StartRoutine(LoadCrew());  // ends with the popup, wherever it stands
+    StartLastingRoutine(LoadCrew());  // goes on while the popup is hidden and ends with it, wherever it stands
 }
 
 Routine CrewPopup::LoadCrew() {

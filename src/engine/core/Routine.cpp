@@ -1,8 +1,10 @@
 #include "engine/core/Routine.h"
 
-#include <cstdio>
 #include <exception>
+#include <string>
 #include <vector>
+
+#include "engine/device/Device.h"
 
 namespace {
 struct Slot {
@@ -166,6 +168,7 @@ bool Routine::Part::Suspend(RoutineState& self) const {
     s->whole = &self;
     if (!s->owner) {  // first time: it gets the same owner, and is stopped before the routine that it is a part of
         s->owner = self.owner;
+        s->lasting = self.lasting;
         self.owned.Append(s->owned);
         self.partEnded = Resume(*s);
     } else if (s->yielded) {
@@ -176,23 +179,44 @@ bool Routine::Part::Suspend(RoutineState& self) const {
 }
 
 RoutineHandle RoutineOwner::StartRoutine(Routine routine) {
+    return Start(std::move(routine), false);
+}
+RoutineHandle RoutineOwner::StartLastingRoutine(Routine routine) {
+    return Start(std::move(routine), true);
+}
+RoutineHandle RoutineOwner::Start(Routine routine, bool lasting) {
     RoutineState* s = routine.AsWait().part.Find();
-    if (!s || dying || !AcceptsRoutines()) return {};
+    if (!s || !IsLiving()) return {};
+    if (!lasting && !AcceptsRoutines()) {
+        Routines::onError(s->place, "it was started on something hidden; StartLastingRoutine can do that");
+        return {};
+    }
     s->owner = this;
+    s->lasting = lasting;
     routines.Append(s->owned);
     const RoutineHandle handle = routine.Release();
     Resume(*s);
     return handle;
 }
 void RoutineOwner::StopAllRoutines() {
-    RoutineLink all;  // what their destructors start anew goes on
-    all.TakeAll(routines);
-    while (all.next != &all) all.next->state->handle.Stop();
+    Stop(true);
+}
+void RoutineOwner::StopRoutinesOfHidden() {
+    Stop(false);
+}
+void RoutineOwner::Stop(bool lastingToo) {
+    RoutineLink ending;  // what their destructors start anew goes on
+    for (RoutineLink *link = routines.next, *next; link != &routines; link = next) {
+        next = link->next;
+        if (lastingToo || !link->state->lasting) ending.Append(*link);
+    }
+    while (ending.next != &ending) ending.next->state->handle.Stop();
 }
 
 namespace Routines {
 void (*onError)(const RoutinePlace&, const char*) = [](const RoutinePlace& place, const char* what) {
-    std::fprintf(stderr, "%s:%d: routine %s ended: %s\n", place.file, place.line, place.function, what);
+    Log::Write(Log::Error, std::string(place.file) + ":" + std::to_string(place.line) + ": routine " + place.function +
+                               " ended: " + what);
 };
 void BeginFrame(double gameSeconds) {
     scheduler().now += gameSeconds, ++scheduler().frame;

@@ -8,6 +8,10 @@
 //
 // A routine ends with its owner: a component, or the shared runner. Stopped in the middle, it is never resumed: its
 // locals are destroyed and no callback runs. Stopped by something that it called itself, it goes on to its next wait.
+//
+// Hiding a component ends its routines too, and none starts while it is hidden: that is an error in the log. What must
+// go on all the same, such as waiting for an answer, is started by StartLastingRoutine; it ends when the component
+// goes.
 #include <coroutine>
 #include <cstdint>
 #include <exception>
@@ -77,7 +81,7 @@ struct RoutineState {  // head of every coroutine frame
     std::uint64_t wakeFrame = 0;
     RoutinePlace place;  // of the latest wait
     int busy = 0;        // above 0: it, or a part of it, is on the stack and must not be destroyed
-    bool stopped = false, failed = false, yielded = false, partEnded = false;
+    bool stopped = false, failed = false, yielded = false, partEnded = false, lasting = false;
 };
 
 template <class W>
@@ -168,8 +172,8 @@ struct std::coroutine_traits<R, Args...> {
     using promise_type = typename R::promise_type;
 };
 
-// Base of Component and of the shared runner. The engine calls StopAllRoutines when an object is deactivated and before
-// it deletes one; the destructor is only the last net, as the derived class is gone by then.
+// Base of Component and of the shared runner. The engine stops a component's routines when it is hidden, and all of
+// them when it is destroyed; the destructor is only the last net, as the derived class is gone by then.
 class RoutineOwner {
 public:
     RoutineOwner() = default;
@@ -177,10 +181,18 @@ public:
     RoutineOwner& operator=(const RoutineOwner&) { return *this; }
     virtual ~RoutineOwner() { dying = true, StopAllRoutines(); }
     RoutineHandle StartRoutine(Routine routine);
+    RoutineHandle StartLastingRoutine(Routine routine);  // also while a component is hidden
     void StopAllRoutines();
     virtual bool AcceptsRoutines() const { return true; }  // a component: active in the hierarchy
 
+protected:
+    virtual bool IsLiving() const { return !dying; }  // nothing starts, and nobody is told, on what is going
+    void StopRoutinesOfHidden();
+
 private:
+    RoutineHandle Start(Routine routine, bool lasting);
+    void Stop(bool lastingToo);
+
     RoutineLink routines;
     bool dying = false;
 };
@@ -190,8 +202,8 @@ void BeginFrame(double gameSeconds);  // first thing in a frame: only here does 
 void RunFrame();                      // after the frame steps
 void RunEndOfFrame();                 // after layout, before drawing
 double Now();
-extern void (*onError)(const RoutinePlace& place, const char* what);
-void ForEach(void (*visit)(const RoutinePlace& place));  // every routine there is: the wait it stands at
+extern void (*onError)(const RoutinePlace& place, const char* what);  // writes to the log
+void ForEach(void (*visit)(const RoutinePlace& place));               // every routine there is: the wait it stands at
 }  // namespace Routines
 
 struct Wait {  // seconds of game time, at least one frame

@@ -64,6 +64,8 @@ protected:
     virtual std::unique_ptr<Component> Clone() const = 0;
     virtual void BindTemplate(TemplateFields&) {}
 
+    bool IsLiving() const override;  // in a scene, and not destroyed
+
 private:
     friend class Object;
     friend class ObjectCopier;

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Widgets.h"
 
 Object::Object(std::string name) : name(std::move(name)) {}
@@ -55,6 +56,8 @@ void Object::SetParent(Object& newParent, KeepPlace keep) {
     const Vec2 oldSize = keep == KeepPlace::World ? Size() : Vec2{};
 
     if (!parent || newParent.IsBelow(*this)) return;  // the layout just asked for has hooks too
+    if (inTree && !newParent.inTree) LoseTouches();
+    if (!parent || newParent.IsBelow(*this)) return;
     std::unique_ptr<Object> self = TakeOut();
     parent = &newParent;
     newParent.children.push_back(std::move(self));
@@ -165,7 +168,7 @@ void Object::UpdateRunning() {
     for (const auto& one : Components()) {
         Component& component = *one;
         const bool now = inTree && component.awake && component.enabled;
-        if (!inTree) component.StopAllRoutines();
+        if (!inTree) component.StopRoutinesOfHidden();
         if (now == component.running) continue;
         component.running = now;
         if (now) {
@@ -178,7 +181,12 @@ void Object::UpdateRunning() {
     for (const auto& child : Children()) child->UpdateRunning();
 }
 
+void Object::LoseTouches() {
+    if (scene && scene->pointer) scene->pointer->LetGoOf(*this);
+}
+
 void Object::SetActive(bool on) {
+    if (inTree && !on) LoseTouches();
     if (on == active) return;
     active = on;
     WishChanged();
@@ -187,6 +195,7 @@ void Object::SetActive(bool on) {
 }
 
 void Object::Destroy() {
+    if (inTree) LoseTouches();
     if (!parent) return;
     if (!scene) {
         TakeOut();
@@ -261,6 +270,9 @@ void Component::SetEnabled(bool on) {
 }
 bool Component::IsActiveAndEnabled() const {
     return enabled && object && object->IsActiveInTree();
+}
+bool Component::IsLiving() const {
+    return object && object->scene && !IsDestroyed() && RoutineOwner::IsLiving();
 }
 bool Component::AcceptsRoutines() const {
     return object && object->IsActiveInTree();

@@ -110,6 +110,9 @@ public:
     bool IsActive() const { return active; }  // its own flag
     bool IsActiveInTree() const { return inTree; }
     void SetActive(bool on);
+    // Ends presses and drags on it and below it, with their events but without a click or a drop. SetActive and Destroy
+    // do that by themselves; this is for what only becomes invisible.
+    void LoseTouches();
     void Destroy();  // twice is harmless
 
     // ---- Components
@@ -198,7 +201,8 @@ public:
     void ContentChanged();  // the size that its content asks for may differ now
     void LayOutNow();       // this and everything below it; otherwise it happens once a frame
 
-    Pose pose;  // written by animators each frame
+    Pose pose;             // written by animators each frame
+    float pressScale = 1;  // on top of both, while it gives way to a finger
 
 private:
     static Vec2 MeasureGuarded(Component& component, float room);
@@ -232,7 +236,8 @@ private:
     std::unique_ptr<Object> TakeOut();
     void PlaceIn(Rect cell);  // by a layout: in this object's parent's coordinates
     Transform ToParent() const;
-    void Arrange();  // lays out what changed below this object
+    Vec2 PlacedPivot() const;  // in the parent's coordinates
+    void Arrange();            // lays out what changed below this object
     void ArrangeChildren();
     bool FollowsContent() const;
     void WishChanged();         // what it asks of the layout above differs

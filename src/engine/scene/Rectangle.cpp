@@ -75,7 +75,7 @@ Vec2 Object::ShownScale() const {
 Transform Object::ToParent() const {
     const float angle = (placement.rotation + pose.rotation) * kDegrees;
     const float cosine = std::cos(angle), sine = std::sin(angle);
-    const Vec2 scale = ShownScale();
+    const Vec2 scale = ShownScale() * pressScale;
     const Vec2 pivot = placement.pivot * size, at = corner + pivot + pose.move;
     Transform result{cosine * scale.x, sine * scale.x, -sine * scale.y, cosine * scale.y, 0, 0};
     result.x = at.x - result.a * pivot.x - result.c * pivot.y;
@@ -90,8 +90,15 @@ Transform Object::ToWorld() const {
     }
     return parent->ToWorld() * ToParent();
 }
+// Also right for one that is switched off, whose corner may be from long ago.
+Vec2 Object::PlacedPivot() const {
+    const Vec2 span = placement.anchorMax - placement.anchorMin;
+    return (placement.anchorMin + placement.pivot * span) * parent->size + placement.position + pose.move;
+}
 Vec2 Object::WorldPosition() const {
-    return ToWorld()(placement.pivot * size);
+    if (!parent || (parent->layout && !ignoreLayout)) return ToWorld()(placement.pivot * size);
+    const Transform toWorld = parent->ToWorld();  // lays out, and a hook may destroy this one then
+    return parent ? toWorld(PlacedPivot()) : Vec2{};
 }
 void Object::SetWorldPosition(Vec2 point) {
     if (!parent) return;

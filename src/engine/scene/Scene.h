@@ -13,6 +13,8 @@
 
 #include "engine/scene/Object.h"
 
+class PointerInput;
+
 class Scene {
 public:
     Scene();
@@ -37,6 +39,7 @@ public:
 private:
     friend class Object;
     friend class Component;
+    friend class PointerInput;
     void List(Component& component);
     static void TellDestroyed(Component& component);
     static bool HasEnded(const Ref<Component>& component);
@@ -44,6 +47,7 @@ private:
     void Run(std::vector<Ref<Component>>& components, const char* hookName, Hook hook);
 
     std::unique_ptr<Object> root;
+    PointerInput* pointer = nullptr;
     std::vector<Ref<Component>> notStarted, frame, animate, lateFrame, application;
     std::vector<std::unique_ptr<Object>> destroyedObjects;
     std::vector<std::unique_ptr<Component>> destroyedComponents;

@@ -104,9 +104,21 @@ void TemplateBuilder::BindFields(Object& object, const Node& node, std::vector<N
     }
 }
 
+void TemplateBuilder::CheckCalls(const std::vector<TriggerContract>& contract, const Component& component,
+                                 const Node& node) {
+    for (const TriggerContract& trigger : contract) {
+        for (const char* call : trigger.owedCalls) {
+            if (Operations::Find(component, call)) continue;
+            Report(node, std::string(component.TypeName()) + " has no UI_CALLS for " + call + ", which '" +
+                             trigger.trigger + "' owes");
+        }
+    }
+}
+
 void TemplateBuilder::BindAnimator(Animator& animator, Component& component, const char* field, const Node& node) {
     animator.owner = &component;
     animator.contract = TriggerContract::Find(component, field);
+    if (animator.contract) CheckCalls(*animator.contract, component, node);
     if (!animator.clips) return;
     FindReceivers(animator, component);
     if (animator.contract) {

@@ -57,6 +57,7 @@ private:
     // Binding.cpp: names to fields
     void BindFields(Object& object, const Node& node, std::vector<Name>& names);
     void BindAnimator(Animator& animator, Component& component, const char* field, const Node& node);
+    void CheckCalls(const std::vector<TriggerContract>& contract, const Component& component, const Node& node);
     void CheckContract(const Animator& animator, const Component& component, const char* field, const Node& node);
     void CheckAnimators(const Object& tree);
     void ReportUnused(const std::vector<Name>& names, const Object& root);

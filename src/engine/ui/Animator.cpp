@@ -11,6 +11,7 @@ UI_TEMPLATE(Animator, targets, receivers, owner, speed)
 void Animator::SetTrigger(std::string name) {
     const bool isSet = std::find(running.pending.begin(), running.pending.end(), name) != running.pending.end();
     if (!isSet) running.pending.push_back(std::move(name));
+    GoOnWhileHidden();
 }
 
 void Animator::ResetTrigger(std::string_view name) {
@@ -64,15 +65,18 @@ std::vector<std::string> Animator::TriggersWithoutClip() const {
 // ---- Clips
 
 void Animator::OnEnabled() {
-    if (running.comesBack) Stop();
+    if (running.comesBack) ClearPose();
     running.comesBack = false;
-    if (running.clip < 0 && !start.empty()) Play(start);
+    const Clip* first = running.clip < 0 && clips ? clips->Find(start) : nullptr;
+    if (first) Begin(*first, first->loop, {});  // nobody waits for this one
 }
 
 void Animator::OnDisabled() {
     if (object->IsActiveInTree()) return;  // it was only held
     running.comesBack = !HasCallsAhead();
     if (running.comesBack) running.bools.clear();
+    running.hiddenTime = 0;
+    GoOnWhileHidden();
 }
 
 bool Animator::HasCallsAhead() const {
@@ -85,6 +89,12 @@ bool Animator::HasCallsAhead() const {
 }
 
 void Animator::Stop() {
+    LeaveClip();
+    ClearPose();
+    GoOnWhileHidden();
+}
+
+void Animator::ClearPose() {
     const std::vector<Target> left = std::exchange(running.targets, {});  // switching one off may play something here
     const int clip = std::exchange(running.clip, -1);
     for (const Target& target : left) {
@@ -117,19 +127,29 @@ void Animator::Play(std::string_view name) {
 void Animator::Play(std::string_view name, bool loop) {
     const Clip* clip = clips ? clips->Find(name) : nullptr;
     if (!clip) return;
-    Stop();
+    Owed owed = OwedFor(clip->on);
+    LeaveClip(owed);
+    Begin(*clip, loop, std::move(owed));
+    GoOnWhileHidden();
+}
+
+void Animator::Begin(const Clip& clip, bool loop, Owed owed) {
+    ClearPose();
+    running.owed = std::move(owed);
+    running.madeEarly.clear();
+    running.hiddenTime = 0;
     running.comesBack = false;  // also when it is hidden now: this is what it shows next
-    running.clip = static_cast<int>(clip - clips->all.data());
+    running.clip = static_cast<int>(&clip - clips->all.data());
     running.time = 0;
     running.calledUntil = -1;
     ++running.plays;
-    running.length = clip->length;
+    running.length = clip.length;
     running.loop = loop;
     running.over = false;
-    const bool off = clip->on.starts_with('!');
-    running.bools[clip->on.substr(off ? 1 : 0)] = !off;  // whoever has started it, this state is now shown
-    for (size_t track = 0; track < clip->tracks.size(); ++track) {
-        const ClipTrack& moved = clip->tracks[track];
+    const bool off = clip.on.starts_with('!');
+    running.bools[clip.on.substr(off ? 1 : 0)] = !off;  // whoever has started it, this state is now shown
+    for (size_t track = 0; track < clip.tracks.size(); ++track) {
+        const ClipTrack& moved = clip.tracks[track];
         float delay = moved.delay;
         for (Object* object : TargetsOf(moved.targets)) {
             running.targets.push_back({object, static_cast<int>(track), delay, object->IsActive()});
@@ -160,6 +180,65 @@ void Animator::ShowPose() {
     }
 }
 
+// ---- Owed calls
+
+Animator::Owed Animator::OwedFor(std::string_view trigger) const {
+    if (!contract) return {};
+    const auto isIt = [&](const TriggerContract& known) { return trigger == known.trigger; };
+    const auto found = std::find_if(contract->begin(), contract->end(), isIt);
+    return found == contract->end() ? Owed() : found->owedCalls;
+}
+
+// What the next clip will call too comes only once.
+void Animator::LeaveClip(const Owed& alsoOwedNext) {
+    for (const char* call : std::exchange(running.owed, {})) {
+        const bool comes = std::find(alsoOwedNext.begin(), alsoOwedNext.end(), call) != alsoOwedNext.end();
+        if (!comes) running.overdue.push_back(call);
+    }
+}
+
+void Animator::MakeOverdueCalls() {
+    const Ref<Animator> self = this;
+    for (const char* call : std::exchange(running.overdue, {})) {
+        if (!self || !owner) return;
+        Component& receiver = *owner.get();
+        if (const Operation operation = Operations::Find(receiver, call)) {
+            RunGuarded(call, &receiver, [&] { operation(receiver); });
+        }
+    }
+}
+
+bool Animator::TakeCall(const ClipCall& call) {
+    const auto isIt = [&](const char* owed) { return owner && Operations::Find(*owner.get(), owed) == call.run; };
+    std::erase_if(running.owed, isIt);
+    return std::erase_if(running.madeEarly, isIt) == 0;
+}
+
+void Animator::GoOnWhileHidden() {
+    const bool hasWork = !running.pending.empty() || !running.owed.empty() || !running.overdue.empty();
+    if (!hasWork || AcceptsRoutines() || running.hidden.Running()) return;
+    running.hidden = StartLastingRoutine(KeepPromises());
+}
+
+Routine Animator::KeepPromises() {
+    while (true) {
+        co_await NextFrame{};
+        if (AcceptsRoutines()) break;  // it is seen again
+        if (!IsEnabled()) continue;
+        FireTriggers();
+        if (running.clip >= 0) {
+            const Clip& clip = clips->all[static_cast<size_t>(running.clip)];
+            running.hiddenTime += static_cast<float>(Time::FrameSeconds()) * SpeedOf(clip);
+        }
+        if (running.time + running.hiddenTime >= running.length) {
+            running.madeEarly.insert(running.madeEarly.end(), running.owed.begin(), running.owed.end());
+            LeaveClip();
+        }
+        MakeOverdueCalls();
+        if (running.owed.empty() && running.overdue.empty()) break;
+    }
+}
+
 // ---- Steps
 
 bool Animator::Fire(const std::string& trigger) {
@@ -168,32 +247,28 @@ bool Animator::Fire(const std::string& trigger) {
         for (const Clip& clip : clips->all) {
             if (clip.on != trigger) continue;
             if (clip.from.empty() || std::find(clip.from.begin(), clip.from.end(), CurrentClip()) != clip.from.end()) {
-                Play(clip.name);
+                Owed owed = OwedFor(trigger);
+                LeaveClip(owed);
+                MakeOverdueCalls();  // first: whoever hears them may play something, but this clip comes later
+                if (!IsDestroyed()) Begin(clip, clip.loop, std::move(owed));
                 return true;
             }
             waits = true;
         }
     }
-    if (!waits) MakeOwedCalls(trigger);
-    return !waits;
+    if (waits) return false;
+    for (const char* call : OwedFor(trigger)) running.overdue.push_back(call);  // there is no clip that makes them
+    MakeOverdueCalls();
+    return true;
 }
 
-// There is no clip that would make them, and whoever waits for them goes on.
-void Animator::MakeOwedCalls(const std::string& trigger) {
-    if (!contract) return;
-    for (const TriggerContract& known : *contract) {
-        if (trigger != known.trigger) continue;
-        for (const char* call : known.owedCalls) {
-            Component* receiver = owner.get();
-            if (!receiver) return;
-            const Operation operation = Operations::Find(*receiver, call);
-            if (!operation) {
-                Log::Write(Log::Error, std::string(receiver->TypeName()) + " has no UI_CALLS for " + call);
-                continue;
-            }
-            RunGuarded(call, receiver, [&] { operation(*receiver); });
-        }
+void Animator::FireTriggers() {
+    std::vector<std::string> waiting;
+    for (const std::string& trigger : std::exchange(running.pending, {})) {
+        if (!Fire(trigger)) waiting.push_back(trigger);
+        if (IsDestroyed()) return;
     }
+    running.pending.insert(running.pending.begin(), waiting.begin(), waiting.end());
 }
 
 float Animator::SpeedOf(const Clip& clip) const {
@@ -202,14 +277,9 @@ float Animator::SpeedOf(const Clip& clip) const {
 }
 
 void Animator::OnAnimate(float seconds) {
-    const Ref<Animator> self = this;  // a call may destroy this screen
-    std::vector<std::string> waiting;
-    for (const std::string& trigger : std::exchange(running.pending, {})) {
-        if (!Fire(trigger)) waiting.push_back(trigger);
-        if (!self) return;
-    }
-    running.pending.insert(running.pending.begin(), waiting.begin(), waiting.end());
-    if (running.clip < 0) return;
+    FireTriggers();
+    MakeOverdueCalls();
+    if (IsDestroyed() || running.clip < 0) return;  // a call may destroy this screen
 
     const Clip& clip = clips->all[static_cast<size_t>(running.clip)];
     const float time = running.time + seconds * SpeedOf(clip);
@@ -221,7 +291,6 @@ void Animator::OnAnimate(float seconds) {
 }
 
 void Animator::MakeCalls(float until) {
-    const Ref<Animator> self = this;
     const auto keep = clips;
     const Clip& clip = keep->all[static_cast<size_t>(running.clip)];
     const unsigned play = running.plays;
@@ -231,18 +300,20 @@ void Animator::MakeCalls(float until) {
         if (at <= from || at > until) continue;
         if (call.sound) {
             Sounds::Play(call.sound);
-        } else if (Component* receiver = receivers[static_cast<size_t>(call.receiver)].get()) {
-            RunGuarded(clip.name.c_str(), receiver, [&] { call.run(*receiver, call.argument); });
+        } else if (const Ref<Component>& receiver = receivers[static_cast<size_t>(call.receiver)];
+                   receiver && TakeCall(call)) {
+            RunGuarded(clip.name.c_str(), receiver.get(), [&] { call.run(*receiver, call.argument); });
         }
-        if (!self || running.plays != play) return;  // it has started another clip, or this one anew
+        if (IsDestroyed() || running.plays != play) return;  // it has started another clip, or this one anew
     }
     if (until < length) return;
     running.over = true;
     ++running.rounds;
-    if (running.loop && length > 0) {
-        running.calledUntil = -1;
-        MakeCalls(std::fmod(until, length));  // of the next round
-    } else if (!clip.then.empty()) {
-        Play(clip.then);
-    }
+    const bool goesRound = running.loop && length > 0;
+    const Clip* next = goesRound ? nullptr : keep->Find(clip.then);
+    if (next) return Begin(*next, next->loop, std::exchange(running.owed, {}));  // it may be the one that makes them
+    LeaveClip();
+    if (!goesRound) return;
+    running.calledUntil = -1;
+    MakeCalls(std::fmod(until, length));  // of the next round
 }

@@ -1,10 +1,14 @@
 // Plays the clips of a template, whether it can be seen or not. What is on the screen depends only on the current clip
 // and its time: a clip starts from the pose as laid out, so no state is left over. Triggers act in the animator's next
-// step, never inside SetTrigger; a trigger without a clip makes the calls owed for it in that step, so no screen waits
-// for ever.
+// step, never inside SetTrigger.
+//
+// The calls that UI_TRIGGERS says are owed for a clip are made exactly once, so no screen waits for ever: by the clip,
+// or in the next step when there is no such clip or another one takes its place, or, while the element is switched off,
+// after the time that the clip would have taken.
 //
 // An element that is switched off begins with the start clip again when it comes back, unless the clip it was in still
-// had calls to make: then that one goes on. A disabled animator stands still and then goes on.
+// had calls to make or another one was started meanwhile: then it shows that one. A disabled animator stands still and
+// then goes on.
 #pragma once
 
 #include <map>
@@ -17,6 +21,7 @@
 #include "engine/scene/Object.h"
 
 struct Clip;
+struct ClipCall;
 struct TriggerContract;
 
 class Animator : public Component {
@@ -55,8 +60,17 @@ private:
         float delay = 0;
         bool wasActive = true;  // before the clip, for those it switches on and off
     };
+    void FireTriggers();
     bool Fire(const std::string& trigger);  // false: its clip waits for another one
-    void MakeOwedCalls(const std::string& trigger);
+    using Owed = std::vector<const char*>;  // names of operations of the owner
+    Owed OwedFor(std::string_view trigger) const;
+    void Begin(const Clip& clip, bool loop, Owed owed);
+    void LeaveClip(const Owed& alsoOwedNext = {});
+    void ClearPose();
+    void MakeOverdueCalls();
+    bool TakeCall(const ClipCall& call);  // false: it was made already
+    void GoOnWhileHidden();
+    Routine KeepPromises();
     void ShowPose();
     void MakeCalls(float until);
     float SpeedOf(const Clip& clip) const;
@@ -80,6 +94,9 @@ private:
         std::vector<std::string> pending;
         std::map<std::string, bool, std::less<>> bools;
         std::map<std::string, float, std::less<>> floats;
+        Owed owed, overdue, madeEarly;  // by the current clip; in the next step; while hidden, the clip leaves them out
+        float hiddenTime = 0;           // since it was hidden in this clip
+        RoutineHandle hidden;
     };
     Fresh<Running> running;
 };

@@ -16,9 +16,19 @@ void Control::SetInteractable(bool on) {
 bool Control::IsInteractable() const {
     if (!interactable) return false;
     for (const Object* above = object; above; above = above->Parent()) {
-        if (above->group && !above->group->interactable) return false;
+        if (above->group && !above->group->IsInteractable()) return false;
     }
     return true;
+}
+
+void Group::SetInteractable(bool on) {
+    if (on == interactable) return;
+    interactable = on;
+    std::vector<Control*> below;
+    object->CollectInChildren(below, true);
+    for (const Ref<Control>& control : std::vector<Ref<Control>>(below.begin(), below.end())) {
+        if (control) control->OnInteractableChanged();
+    }
 }
 
 void CustomButton::SetLabelText(std::string text) {
@@ -30,8 +40,7 @@ void CustomButton::SetSelected(bool on) {
 }
 
 void CustomButton::OnPointerDown(PointerEvent& event) {
-    run.pressedBy = event.pointer;
-    run.pressLeft = false;
+    run.presses.push_back({event.pointer});
     if (IsInteractable()) {
         UpdateState(false);
     } else {
@@ -39,8 +48,7 @@ void CustomButton::OnPointerDown(PointerEvent& event) {
     }
 }
 void CustomButton::OnPointerUp(PointerEvent& event) {
-    if (event.pointer != run.pressedBy) return;
-    run.pressedBy = -1;
+    if (std::erase_if(run.presses, [&](Press& press) { return press.pointer == event.pointer; }) == 0) return;
     if (IsInteractable()) {
         UpdateState(false);
     } else {
@@ -58,13 +66,19 @@ void CustomButton::OnPointerClick(PointerEvent&) {
 }
 void CustomButton::OnPointerEnter(PointerEvent& event) {
     run.over = true;
-    if (event.pointer == run.pressedBy) run.pressLeft = false;
+    if (Press* press = PressOf(event.pointer)) press->hasLeft = false;
     UpdateState(false);
 }
 void CustomButton::OnPointerExit(PointerEvent& event) {
     run.over = false;
-    if (event.pointer == run.pressedBy) run.pressLeft = true;
+    if (Press* press = PressOf(event.pointer)) press->hasLeft = true;
     UpdateState(false);
+}
+
+CustomButton::Press* CustomButton::PressOf(int pointer) {
+    const auto isIt = [pointer](const Press& press) { return press.pointer == pointer; };
+    const auto found = std::find_if(run.presses.begin(), run.presses.end(), isIt);
+    return found == run.presses.end() ? nullptr : &*found;
 }
 
 // ---- States
@@ -73,14 +87,15 @@ void CustomButton::OnEnabled() {
     UpdateState(true);
 }
 void CustomButton::OnDisabled() {
-    run.pressedBy = -1;
+    run.presses.clear();
     run.over = false;
     run.state = ButtonState::Normal;
-    if (run.scale != 1) Scale(1);
+    object->pressScale = 1;
 }
 
 void CustomButton::UpdateState(bool instant) {
-    const bool pressed = run.pressedBy >= 0 && !run.pressLeft;
+    const auto isOver = [](const Press& press) { return !press.hasLeft; };
+    const bool pressed = std::any_of(run.presses.begin(), run.presses.end(), isOver);
     const ButtonState now = !IsInteractable() ? ButtonState::Disabled
                             : pressed         ? ButtonState::Pressed
                             : run.selected    ? ButtonState::Selected
@@ -95,8 +110,8 @@ void CustomButton::ChangeState(ButtonState state, bool instant) {
     const float scale = state == ButtonState::Pressed ? pressedScale : 1;
     run.moving.Stop();
     if (instant || !AcceptsRoutines()) {
-        if (scale != run.scale) Scale(scale);
-    } else if (scale != run.scale) {
+        object->pressScale = scale;
+    } else if (scale != object->pressScale) {
         run.moving = StartRoutine(GiveWay(scale));
     }
     constexpr ButtonSelectionState kReported[] = {ButtonSelectionState::Normal, ButtonSelectionState::Highlighted,
@@ -107,20 +122,11 @@ void CustomButton::ChangeState(ButtonState state, bool instant) {
 
 // Down at once, back with a little swing.
 Routine CustomButton::GiveWay(float scale) {
-    const float from = run.scale, seconds = scale < from ? 0.05f : 0.18f;
+    const float from = object->pressScale, seconds = scale < from ? 0.05f : 0.18f;
     const Ease ease = scale < from ? Ease::Linear : Ease::Back;
     for (float time = 0; time < seconds;) {
         time += static_cast<float>(Time::FrameSeconds());
-        Scale(from + (scale - from) * Eased(ease, std::min(1.f, time / seconds)));
+        object->pressScale = from + (scale - from) * Eased(ease, std::min(1.f, time / seconds));
         co_await NextFrame{};
     }
-}
-
-// Beside what clips do, as those write the pose, and on top of the scale that the screen gives it.
-void CustomButton::Scale(float scale) {
-    const Vec2 now = object->GetPlacement().scale;
-    if (now != run.shown || run.scale == 1) run.rest = now;
-    run.scale = scale;
-    run.shown = run.rest * scale;
-    object->SetScale(run.shown);
 }

@@ -52,14 +52,17 @@ protected:
 private:
     void UpdateState(bool instant);
     Routine GiveWay(float scale);
-    void Scale(float scale);
+
+    struct Press {
+        int pointer;
+        bool hasLeft = false;  // held, but no longer over it
+    };
+    Press* PressOf(int pointer);
 
     struct Running {
         ButtonState state = ButtonState::Normal;
-        int pressedBy = -1;  // pointer
-        bool over = false, pressLeft = false, selected = false;
-        float scale = 1;
-        Vec2 rest{1, 1}, shown;  // the object's scale without the press, and the one last set here
+        std::vector<Press> presses;  // several fingers may hold it
+        bool over = false, selected = false;
         RoutineHandle moving;
     };
     Fresh<Running> run;

@@ -11,8 +11,9 @@ public:
     bool IsInteractable() const;  // itself and the groups above it
 
 protected:
-    virtual void OnInteractableChanged() {}  // its own switch
+    virtual void OnInteractableChanged() {}  // its own switch, or that of a group above it
 
 private:
+    friend class Group;
     bool interactable = true;
 };

@@ -106,6 +106,13 @@ POINTER_HANDLER(WheelHandler)
 
 // ---- What a pointer does
 
+PointerInput::PointerInput(Scene& scene) : scene(scene) {
+    scene.pointer = this;
+}
+PointerInput::~PointerInput() {
+    if (scene.pointer == this) scene.pointer = nullptr;
+}
+
 int PointerInput::DragThreshold() const {
     return threshold >= 0 ? threshold : static_cast<int>(scene.CanvasScale() * kThreshold);
 }
@@ -211,6 +218,28 @@ void PointerInput::Release(Pointer& pointer, Object* below) {
     if (event.dragging) Tell(event.dragged.get(), &DragHandler::OnDragEnd, event);
     event.pressed = event.dragged = {};
     event.dragging = false;
+}
+
+void PointerInput::LetGoOf(const Object& hidden) {
+    const auto isHidden = [&hidden](const Ref<Object>& object) { return object && object->IsBelow(hidden); };
+    std::vector<int> numbers;  // handlers may do anything to the pointers
+    for (const auto& [number, pointer] : pointers) numbers.push_back(number);
+    for (const int number : numbers) {
+        const auto found = pointers.find(number);
+        if (found == pointers.end()) continue;
+        Pointer& pointer = found->second;
+        PointerEvent ended = pointer.event;
+        const bool wasDown = pointer.isDown;  // no: it is being released, with the same events
+        const bool pressEnds = wasDown && isHidden(ended.pressed), dragEnds = wasDown && isHidden(ended.dragged);
+        if (pressEnds) pointer.event.pressed = {};
+        if (dragEnds) pointer.event.dragged = {}, pointer.event.dragging = false;
+        std::vector<Ref<Object>> left;
+        std::copy_if(pointer.entered.begin(), pointer.entered.end(), std::back_inserter(left), isHidden);
+        std::erase_if(pointer.entered, isHidden);
+        if (pressEnds) Tell(ended.pressed.get(), &PointerHandler::OnPointerUp, ended);
+        if (dragEnds && ended.dragging) Tell(ended.dragged.get(), &DragHandler::OnDragEnd, ended);
+        for (const Ref<Object>& object : left) Tell(object.get(), &HoverHandler::OnPointerExit, ended);
+    }
 }
 
 void PointerInput::Cancel() {

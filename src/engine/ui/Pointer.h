@@ -8,6 +8,9 @@
 //     OnPointerEnter, OnPointerDown, OnPotentialDrag
 //     beyond the threshold:  OnDragStart, OnDrag ... (a press on another object than the dragged one ends here:
 //     OnPointerUp) on release:            OnPointerUp, OnPointerClick, OnDrop, OnDragEnd; OnPointerExit of a finger
+//
+// An element that is hidden or destroyed meanwhile first hears OnPointerUp, OnDragEnd and OnPointerExit, as far as it
+// had heard of their beginning, and nothing afterwards.
 #pragma once
 
 #include <map>
@@ -71,7 +74,9 @@ public:
 // Turns what the mouse or the fingers do into those calls. One per scene.
 class PointerInput {
 public:
-    explicit PointerInput(Scene& scene) : scene(scene) {}
+    explicit PointerInput(Scene& scene);
+    ~PointerInput();
+    PointerInput(const PointerInput&) = delete;
     void Down(int pointer, Vec2 world);
     void Move(int pointer, Vec2 world);
     void Up(int pointer, Vec2 world);
@@ -103,6 +108,7 @@ public:
     static bool HandDragOver(Object& from, PointerEvent& event);
 
 private:
+    friend class Object;
     struct Pointer {
         PointerEvent event;
         std::vector<Ref<Object>> entered;  // innermost first
@@ -112,6 +118,7 @@ private:
     void Hover(Pointer& pointer, Object* over);
     void Drag(PointerEvent& event);
     void Release(Pointer& pointer, Object* below);
+    void LetGoOf(const Object& hidden);  // for Object::LoseTouches
 
     Scene& scene;
     std::map<int, Pointer> pointers;

@@ -9,7 +9,7 @@ void Toggle::SetOnSilently(bool value) {
     if (value == on) return;
     on = value;
     run.sliding.Stop();
-    run.sliding = StartRoutine(Slide());  // refused while it is hidden: OnEnabled then shows it as it is
+    if (AcceptsRoutines()) run.sliding = StartRoutine(Slide());  // else OnEnabled shows it as it is
 }
 void Toggle::SetOn(bool value) {
     if (value == on) return;

@@ -10,6 +10,12 @@ UI_TEMPLATE(AspectRatio, ratio, cover, atMost)
 UI_TEMPLATE(Mask, radius)
 UI_TEMPLATE(SubCanvas, overrideSorting, sortingOrder)
 
+void Group::SetVisible(bool on) {
+    alpha = on ? 1 : 0;
+    catchesTouches = on;
+    if (!on) object->LoseTouches();
+}
+
 // ---- Image
 
 void Image::SetSprite(Sprite value) {

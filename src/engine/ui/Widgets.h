@@ -103,7 +103,13 @@ class Group : public Component {
 public:
     float alpha = 1, grey = 0;
     Color tint;
-    bool interactable = true, catchesTouches = true;
+    bool catchesTouches = true;
+    void SetVisible(bool on);       // and it catches touches, or neither
+    void SetInteractable(bool on);  // the buttons below show and report it
+    bool IsInteractable() const { return interactable; }
+
+private:
+    bool interactable = true;
 };
 
 // Keeps its element as large as fits into the one above it, or with `cover` large enough to fill that. In a layout it

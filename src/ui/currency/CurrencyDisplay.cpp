@@ -56,8 +56,9 @@ void CurrencyDisplayAnimated::ShowCurrency(const CurrencyAmount& currency, const
     ShowCurrencyOptions plain = options;
     plain.showSingleAmount = true;
     CurrencyDisplay::ShowCurrency(currency, plain);
-    if (grows && options.showAnimation)
+    if (grows && options.showAnimation && AcceptsRoutines()) {
         counting = StartRoutine(CountUp(previousValue, currency.amount, options.usePlusSign));
+    }
 }
 
 // Forty units or more take two seconds, fewer a twentieth of a second each.

@@ -92,6 +92,7 @@ void ShineBackgroundAnimController::HideAnimation() {
 }
 
 void ShineBackgroundAnimController::ShowAnimationAndHide() {
+    if (!AcceptsRoutines()) return HideAnimation();
     ShowAnimation();
     running.hidesLater = true;
     running.play = StartRoutine(HideLater());

@@ -48,7 +48,7 @@ void AnimationDelayer::Show(bool on) {
     Group* group = object->Get<Group>();
     if (!group) group = object->Add<Group>();
     group->alpha = on ? 1 : 0;
-    group->interactable = on;
+    group->SetInteractable(on);
     animator->SetEnabled(on);
 }
 

@@ -123,10 +123,11 @@ void AnimatedVisibilityController::OnEnabled() {
 // ---- A trail
 
 void StarTrail::Animate(Action whenComplete) {
+    const Action whenOver = Assured(std::move(whenComplete));
+    if (!AcceptsRoutines()) return Hide();
     trailRoot->SetActive(true);
     animationPlayer->Play(0);
-    StartRoutine(End(animationPlayer->GetMaxLength(0), Assured(std::move(whenComplete))));
-    if (!AcceptsRoutines()) Hide();
+    StartRoutine(End(animationPlayer->GetMaxLength(0), whenOver));
 }
 Routine StarTrail::End(float seconds, Action whenComplete) {
     co_await Wait{seconds};

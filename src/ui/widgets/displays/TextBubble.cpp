@@ -12,7 +12,8 @@ void TextBubble::OnCreated() {
     Show(0);
     SetInteraction(false);
 }
-void TextBubble::OnDisabled() {  // its routine has ended
+void TextBubble::OnDisabled() {
+    run.fading.Stop();
     run.isTextOn = run.isFadingOut = false;
     Show(0);
     SetInteraction(false);
@@ -37,7 +38,7 @@ void TextBubble::ToggleTextBubble() {
         Show(run.isTextOn ? 1 : 0);
         SetInteraction(run.isTextOn);
     }
-    if (m_useTimer) run.fading = StartRoutine(FadeOut(run.isTextOn ? textDuration : 0));
+    if (m_useTimer) run.fading = StartLastingRoutine(FadeOut(run.isTextOn ? textDuration : 0));
 }
 
 void TextBubble::RestartFadeOutTimer() {
@@ -64,5 +65,6 @@ void TextBubble::Show(float alpha) {
 }
 void TextBubble::SetInteraction(bool on) {
     if (!changeInteractibilityWithVisiblity) return;
-    run.group->interactable = run.group->catchesTouches = on;
+    run.group->catchesTouches = on;
+    run.group->SetInteractable(on);
 }

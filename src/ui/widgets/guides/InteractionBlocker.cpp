@@ -24,7 +24,7 @@ void InteractionBlocker::RefreshInteraction() {
     const bool blocked = Time::Seconds() < run.restoreInteractionTime;
     Group* group = canvasGroup.get();
     Image* blocking = blockingObject.get();
-    if (mode == InteractionBlockerMode::Interactable && group) group->interactable = !blocked;
+    if (mode == InteractionBlockerMode::Interactable && group) group->SetInteractable(!blocked);
     if (mode == InteractionBlockerMode::DontBlockRaycast && group) group->catchesTouches = !blocked;
     if (mode == InteractionBlockerMode::BlockingObject && blocking) blocking->catchesTouches = blocked;
 }

@@ -13,7 +13,7 @@ void TutorialPointer::OnCreated() {
 void TutorialPointer::ShowPointer(Object& target) {
     if (run.visible) return;
     run.visible = true;
-    run.appearing = StartRoutine(Appear(&target));
+    run.appearing = StartLastingRoutine(Appear(&target));
 }
 
 Routine TutorialPointer::Appear(Ref<Object> target) {

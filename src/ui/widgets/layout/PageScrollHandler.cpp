@@ -129,7 +129,7 @@ bool PageScrollHandler::ScrollToPanel(int index, Action whenDone) {
     whenThere.CallOff();
     pageMove.Stop();
     whenThere = Promise(std::move(whenDone));
-    pageMove = StartRoutine(MoveToPanel(index));
+    if (AcceptsRoutines()) pageMove = StartRoutine(MoveToPanel(index));
     if (!AcceptsRoutines()) EndMove();  // it is there when it is shown again
     onPageChangeTriggered(selected, index, totalNumPanels());
     return Select(index);

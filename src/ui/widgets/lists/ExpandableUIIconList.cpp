@@ -42,7 +42,8 @@ void ExpandableUIIconList::RefreshSize() {
 
     const bool expands = active > iconsToShowWhenClosed();
     buttonCanvasGroup->alpha = expands ? 1 : 0.5f;
-    buttonCanvasGroup->interactable = buttonCanvasGroup->catchesTouches = expands;
+    buttonCanvasGroup->catchesTouches = expands;
+    buttonCanvasGroup->SetInteractable(expands);
     expandButton->SetInteractable(true);
 }
 
@@ -62,10 +63,11 @@ void ExpandableUIIconList::Close() {
 }
 
 void ExpandableUIIconList::StartResize(float targetHeight, bool expands) {
-    expandButton->SetInteractable(false);
     resizing.Stop();
-    resizing = StartRoutine(Resize(targetHeight));
     ShowExpanded(expands);
+    if (!AcceptsRoutines()) return SetHeight(targetHeight);
+    expandButton->SetInteractable(false);
+    resizing = StartRoutine(Resize(targetHeight));
 }
 void ExpandableUIIconList::ShowExpanded(bool on) {
     isExpanded = on;

@@ -33,8 +33,8 @@ void ListItemAnimator::EndMove() {
 }
 void ListItemAnimator::Begin(Move next, Routine routine) {
     move = std::move(next);
+    if (!AcceptsRoutines()) return OnDisabled();
     StartRoutine(std::move(routine));
-    if (!AcceptsRoutines()) OnDisabled();
 }
 
 void ListItemAnimator::Appear(float startLength, Action whenDone) {
