@@ -307,7 +307,7 @@ TEST_F(DropTest, ADragThatIsCutOffEndsAtHome) {
              board->layer->SetActive(false);
              board->layer->SetActive(true);
          },
-         "began enter "},
+         "began enter ended "},
     };
     for (const auto& one : cases) {
         heard.clear();
