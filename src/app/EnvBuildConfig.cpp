@@ -17,7 +17,8 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(RpcServiceConfig, FlushAuditDela
                                                 udpTimeoutMS, udpContinousLoseTimeMs)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ServiceSettings, eventAnalyticsAppId, eventAnalyticsDevelopmentAppId,
                                                 eventAnalyticsReceiver, gameAnalyticsAppId, attributionAppId, remoteLog,
-                                                remoteLogStage, storePage, assetBundles, geolocation, geolocationBackup)
+                                                remoteLogStage, storePage, assetBundles, geolocation, geolocationBackup,
+                                                supportAddress, privacyPage, termsPage, communityPage, followPage)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(EnvBuildConfig, envName, devMode, netConfig, rpcServiceConfig,
                                                 hostShortCuts, services)
 

@@ -17,6 +17,8 @@ struct ServiceSettings {
     std::string remoteLog, remoteLogStage;  // addresses that take log lines as posted forms; they hold keys
     std::string assetBundles;  // where they are downloaded when the configuration does not say: ".../{0}/{1}_{2}"
     std::string geolocation, geolocationBackup;  // addresses that tell the country of whoever asks; they hold keys
+    std::string supportAddress;                  // for mails of players who need help
+    std::string privacyPage, termsPage, communityPage, followPage;
 };
 
 struct EnvBuildConfig {

@@ -1,7 +1,9 @@
 #include "ui/main/MainMenu.h"
 
 #include "app/AudioService.h"
+#include "app/EnvBuildConfig.h"
 #include "app/LocalisationRepository.h"
+#include "engine/device/System.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -18,6 +20,8 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/settings/ChangePlayerNameIconPopup.h"
+#include "ui/settings/SettingsPopup.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(MainMenuItem, notificationObject, notificationNumber, button)
@@ -95,8 +99,8 @@ void MainMenu::Init(GlobalContext& context, MainDialog& dialog) {
     playerDisplay->InitDependencies(context);
     openMenuButton->SetAction<&MainMenu::OpenMenu>(this);
     closeMenuButton->SetAction<&MainMenu::CloseMenu>(this);
-    localPlayerButton->SetAction(Later());
-    editNameButton->SetAction(Later());
+    localPlayerButton->SetAction<&MainMenu::EditPlayer>(this);
+    editNameButton->SetAction<&MainMenu::EditPlayer>(this);
     InitItems();
     RefreshPlayerDisplay();
     RefreshCurrencies();
@@ -148,7 +152,7 @@ void MainMenu::InitItems() {
     Add(*leaderboardButton, "MainMenu_Leaderboard",
         GoToUnlocked(PlayerHelper::IsLeaderboardUnlocked(core, config), "MainMenu_LeaderboardLocked",
                      levels.levelThatLeaderboardUnlocks, Later()));
-    Add(*settingsButton, "MainMenu_Settings", Later());
+    Add(*settingsButton, "MainMenu_Settings", Action::To<&MainMenu::ShowSettings>(this));
     Add(*newsButton, "MainMenu_News", Later());
     Add(*friendsButton, "MainMenu_Friends",
         GoToUnlocked(PlayerHelper::IsFriendsUnlocked(core, config), "MainMenu_FriendsLocked",
@@ -160,7 +164,22 @@ void MainMenu::InitItems() {
     Add(*dailyRewardButton, "DailyLogin_Title",
         GoToUnlocked(PlayerHelper::HasPlayerUnlockedDailyRewards(core, config), "MainMenu_DailyRewardLocked",
                      root.dailyLoginConfig->levelThatDailyLoginUnlock, Later()));
-    if (communityButton) Add(*communityButton.get(), "Standard_Community", Later());
+    const std::string& community = globalContext->buildConfig->services.communityPage;
+    Add(*communityButton, "Standard_Community", {this, [community] { System::OpenAddress(community); }});
+    communityButton->object->SetActive(!community.empty());
+}
+
+void MainMenu::ShowSettings() {
+    CloseMenu();
+    globalContext->rootUI->ShowPopup<SettingsPopup>("UI/Settings/SettingsPopup",
+                                                    {this, [](SettingsPopup* popup) { popup->Init(); }});
+}
+void MainMenu::EditPlayer() {
+    auto* popup = globalContext->rootUI->ShowPopupImmediate<ChangePlayerNameIconPopup>(
+        "UI/PlayerProfile/ChangePlayerNameIconPopup");
+    if (!popup) return;
+    popup->Init();
+    popup->AddCloseAction(Action::To<&MainMenu::RefreshPlayerDisplay>(this));
 }
 
 void MainMenu::OpenMenu() {

@@ -23,13 +23,17 @@ void LanguagePopupElement::Init(const std::string& label, bool isCurrent, Action
     button->SetAction(std::move(onClicked));
 }
 
-void LanguageSelectionPopup::Show(GlobalContext& context) {
+std::map<Language, std::string> LanguageSelectionPopup::Offered(const GlobalContext& context) {
     std::map<Language, std::string> labels;
     for (const TranslationDisplayItem& item : context.Config().root->translationDisplayItems) {
         if (const auto language = protobuf::Parse<Language>(item.language)) labels[*language] = item.displayName.str();
     }
+    return labels;
+}
+
+void LanguageSelectionPopup::Show(GlobalContext& context) {
     auto* popup = context.rootUI->ShowPopupImmediate<LanguageSelectionPopup>("UI/Settings/LanguageSelectionPopup");
-    if (popup) popup->Init(labels);
+    if (popup) popup->Init(Offered(context));
 }
 
 void LanguageSelectionPopup::Init(const std::map<Language, std::string>& languageLabels) {
@@ -42,7 +46,10 @@ void LanguageSelectionPopup::Init(const std::map<Language, std::string>& languag
 }
 
 void LanguageSelectionPopup::SelectLanguage(Language newLanguage) {
-    GlobalContext& context = *globalContext;
+    ChangeLanguage(*globalContext, newLanguage, *this);
+}
+
+void LanguageSelectionPopup::ChangeLanguage(GlobalContext& context, Language newLanguage, UIPopup& chosenIn) {
     if (newLanguage == context.localisation->GetLanguage()) return;
     const bool isInGame = context.player && context.gameRpcService;
     if (isInGame) {
@@ -53,7 +60,7 @@ void LanguageSelectionPopup::SelectLanguage(Language newLanguage) {
     }
     context.secureStorage->SetUserLanguage(protobuf::NameOf(newLanguage));
     context.localisation->SetLanguage(newLanguage);
-    Close();
+    chosenIn.Close();
     if (isInGame) {
         context.gameReloader->ReLoginGame();
     } else {

@@ -26,6 +26,8 @@ class LanguageSelectionPopup final : public UIPopup {
     UI_COMPONENT(LanguageSelectionPopup, UIPopup)
 public:
     static void Show(GlobalContext& context);  // with those that the configuration offers
+    static std::map<Language, std::string> Offered(const GlobalContext& context);
+    static void ChangeLanguage(GlobalContext& context, Language newLanguage, UIPopup& chosenIn);  // closes that popup
 
     void Init(const std::map<Language, std::string>& languageLabels);
     void SelectLanguage(Language newLanguage);

@@ -39,6 +39,7 @@ void CratesRemovedPopup::Init(const CrateCleanResult& result) {
     const auto ended = static_cast<int64_t>(events.size());
     const int64_t removed = result.removedCrateAmount;
     metaGamesEndedText->SetText(texts.GetQuantityDependentTranslation("CrateCleanPopup_MetaGamesEnded", ended));
-    cratesRemovedText->SetText(FormatText(texts.GetQuantityDependentTranslation("CrateCleanPopup_CratesRemoved", removed),
-                                          {CurrencyHelper::FormatCurrencyAmount(removed)}));
+    cratesRemovedText->SetText(
+        FormatText(texts.GetQuantityDependentTranslation("CrateCleanPopup_CratesRemoved", removed),
+                   {CurrencyHelper::FormatCurrencyAmount(removed)}));
 }

@@ -56,6 +56,7 @@ public:
     void OpenMenu();  // not while the current page is in the middle of something
     void CloseMenu();
     bool isOpen() const { return open; }
+    void ShowSettings();
     void SetCanBeOpened(bool on);
     void SetMenuButtonVisible(bool visible);
 
@@ -67,6 +68,7 @@ public:
 
 private:
     void InitItems();
+    void EditPlayer();  // name and picture
     void Add(MainMenuItem& item, const char* labelKey, Action onClick);
     Action Later() const;  // of features that are still to come
     // Closes the menu and goes there; before the feature's land the player is told when it opens.
@@ -81,8 +83,7 @@ private:
     Ref<CurrencyDisplay> starCurrencyDisplay, premiumCurrencyDisplay, energyCurrencyDisplay, standardCurrencyDisplay;
     Ref<MainMenuItem> mergePageButton, buildButton, shopButton, miniGamesButton, backpackButton, petButton, mapButton,
         leaderboardButton, newsButton, friendsButton, achievementButton, settingsButton, socialGiftsButton,
-        dailyRewardButton;
-    Optional<MainMenuItem> communityButton;
+        dailyRewardButton, communityButton;
 
     Ref<GlobalContext> globalContext;
     Ref<MainDialog> mainDialog;

@@ -1,0 +1,15 @@
+#include "app/EnvBuildConfig.h"
+#include "devtools/LookSamples.h"
+#include "ui/settings/ChangePlayerNameIconPopup.h"
+#include "ui/settings/SettingsPopup.h"
+
+LOOK_SAMPLE(Settings, "UI/Settings/SettingsPopup", [](GlobalContext& context, const std::string& path) {
+    ServiceSettings& services = context.buildConfig->services;
+    services.supportAddress = "help@example.com";
+    services.privacyPage = services.termsPage = services.followPage = "https://example.com";
+    context.rootUI->ShowPopupImmediate<SettingsPopup>(path)->Init();
+})
+LOOK_SAMPLE(NameAndIcon, "UI/PlayerProfile/ChangePlayerNameIconPopup",
+            [](GlobalContext& context, const std::string& path) {
+                context.rootUI->ShowPopupImmediate<ChangePlayerNameIconPopup>(path)->Init();
+            })

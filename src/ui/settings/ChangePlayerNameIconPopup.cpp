@@ -1,0 +1,72 @@
+#include "ui/settings/ChangePlayerNameIconPopup.h"
+
+#include "engine/ui/Button.h"
+#include "engine/ui/TextInput.h"
+#include "model/PlayerAudits.h"
+#include "model/PlayerService.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "services/OutsideServices.h"
+#include "ui/UIService.h"
+
+UI_TEMPLATE(ChangePlayerNameIconPopup, profileImage, prevIconButton, nextIconButton, saveButton, nameInput)
+
+void ChangePlayerNameIconPopup::Init() {
+    const PlayerTO& player = *globalContext->player;
+    const RootConfig& root = *globalContext->Config().root;
+    automaticPlayerName = PlayerService::GetDefaultPlayerName(*globalContext->localisation, player.playerId);
+    originalPlayerName = player.coreInfo->playerName.str();
+    originalPlayerIcon = player.coreInfo->playerIcon.str();
+
+    nameInput->SetCharacterLimit(root.maxPlayerNameLength);
+    nameInput->SetTextSilently(originalPlayerName.empty() ? automaticPlayerName : originalPlayerName);
+    nameInput->onChanged.Add<&ChangePlayerNameIconPopup::OnNameChanged>(this);
+    nameInput->onEndEdit.Add<&ChangePlayerNameIconPopup::OnNameEntered>(this);
+    saveButton->SetAction<&ChangePlayerNameIconPopup::SavePlayerBasicInfoAndClose>(this);
+    prevIconButton->SetAction<&ChangePlayerNameIconPopup::ShowPreviousIcon>(this);
+    nextIconButton->SetAction<&ChangePlayerNameIconPopup::ShowNextIcon>(this);
+
+    const auto& icons = root.playerProfileSpriteNames;
+    const bool isKnown = std::find(icons.begin(), icons.end(), originalPlayerIcon) != icons.end();
+    ShowIcon(isKnown || icons.empty() ? originalPlayerIcon : icons[0].str());
+    nameInput->Focus();
+}
+
+void ChangePlayerNameIconPopup::OnNameChanged(const std::string& name) {
+    saveButton->SetInteractable(!name.empty());
+}
+void ChangePlayerNameIconPopup::OnNameEntered(const std::string& name) {
+    nameInput->SetText(globalContext->outsideServices->profanityFilter->Clean(name));
+}
+
+void ChangePlayerNameIconPopup::ShowIcon(const std::string& icon) {
+    newPlayerIcon = icon;
+    globalContext->uiService->SetSpriteImage("PlayerProfile", icon, *profileImage);
+}
+void ChangePlayerNameIconPopup::IncrementPlayerIcon(int step) {
+    const auto& icons = globalContext->Config().root->playerProfileSpriteNames;
+    const int count = static_cast<int>(icons.size());
+    if (count == 0) return;
+    const auto shown = std::find(icons.begin(), icons.end(), newPlayerIcon);
+    const int index = shown == icons.end() ? -1 : static_cast<int>(shown - icons.begin());
+    const int next = index + step;
+    ShowIcon(icons[static_cast<size_t>(next < 0 ? count - 1 : next % count)].str());
+}
+
+void ChangePlayerNameIconPopup::SavePlayerBasicInfoAndClose() {
+    nameInput->EndEdit();  // cleans what was typed last
+    SavePlayerBasicInfo();
+    Close();
+}
+void ChangePlayerNameIconPopup::SavePlayerBasicInfo() {
+    const std::string newName = nameInput->GetText();
+    const bool hasNewName = newName != originalPlayerName && newName != automaticPlayerName;
+    if (newName.empty() || (!hasNewName && newPlayerIcon == originalPlayerIcon)) return;
+    PlayerCoreTO& core = *globalContext->player->coreInfo;
+    core.playerName = newName;
+    core.playerIcon = newPlayerIcon;
+    const auto change = std::make_shared<SavePlayerBasicInfoAuditChange>();
+    change->audit.name = newName;
+    change->audit.icon = newPlayerIcon;
+    globalContext->gameRpcService->QueueAuditChange(change);
+}

@@ -1,0 +1,36 @@
+// The player's name and picture, as everybody sees them.
+#pragma once
+
+#include "ui/UIPopup.h"
+
+class CustomButton;
+class Image;
+class TextInput;
+
+class ChangePlayerNameIconPopup final : public UIPopup {
+    UI_COMPONENT(ChangePlayerNameIconPopup, UIPopup)
+public:
+    void Init();
+    void SavePlayerBasicInfoAndClose();
+
+    float width() const override { return SmallPopupWidth; }
+    float height() const override { return SmallPopupHeight; }
+    std::string GetPopupID() const override { return "ChangePlayerNameIconPopup"; }
+    std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithoutTitle"; }
+    bool HasCloseButton() const override { return false; }
+
+private:
+    void OnNameChanged(const std::string& name);
+    void OnNameEntered(const std::string& name);
+    void ShowPreviousIcon() { IncrementPlayerIcon(-1); }
+    void ShowNextIcon() { IncrementPlayerIcon(1); }
+    void IncrementPlayerIcon(int step);
+    void ShowIcon(const std::string& icon);
+    void SavePlayerBasicInfo();
+
+    Ref<Image> profileImage;
+    Ref<CustomButton> prevIconButton, nextIconButton, saveButton;
+    Ref<TextInput> nameInput;
+
+    std::string automaticPlayerName, originalPlayerName, originalPlayerIcon, newPlayerIcon;
+};

@@ -1,0 +1,106 @@
+#include "ui/settings/SettingsPopup.h"
+
+#include "app/EnvBuildConfig.h"
+#include "app/LocalisationRepository.h"
+#include "engine/device/System.h"
+#include "engine/ui/Dropdown.h"
+#include "engine/ui/Toggle.h"
+#include "model/PlayerAudits.h"
+#include "model/PlayerService.h"
+#include "net/GameRpcService.h"
+#include "ui/Assured.h"
+#include "ui/LanguageSelectionPopup.h"
+
+UI_TEMPLATE(SettingsPopupItem, label, toggle)
+UI_TEMPLATE(SettingsPopup, musicSetting, soundEffectSetting, attackNotificationSetting, generalNotificationSetting,
+            languageDropdown, supportButton, termsConditionsButton, privacyButton, facebookButton, versionText)
+
+namespace {
+
+std::string EscapeURL(const std::string& text) {
+    std::string escaped;
+    for (const char c : text) {
+        const auto byte = static_cast<unsigned char>(c);
+        if (byte < 128 && (std::isalnum(byte) || std::strchr("-_.~", c))) {
+            escaped += c;
+        } else {
+            constexpr const char* kDigits = "0123456789ABCDEF";
+            escaped += {'%', kDigits[byte >> 4], kDigits[byte & 15]};
+        }
+    }
+    return escaped;
+}
+
+void SaveSettings(GlobalContext& context, const Shared<PlayerSettingsTO>& settings) {
+    if (!context.player || !context.gameRpcService) return;
+    context.player->gameData->playerSettings = settings;  // a login may have brought another record
+    const auto change = std::make_shared<SaveSettingsAuditChange>();
+    change->audit.settings = settings->Clone();
+    context.gameRpcService->QueueAuditChange(change);
+}
+
+}  // namespace
+
+void SettingsPopupItem::Init(const std::string& labelText, bool toggleOn, Callback<bool> onSettingChanged) {
+    label->SetText(labelText);
+    toggle->SetOnSilently(toggleOn);
+    toggle->onChanged.Set(std::move(onSettingChanged));
+}
+
+void SettingsPopup::Init() {
+    settingsTO = globalContext->player->gameData->playerSettings;
+    if (!settingsTO) settingsTO = protobuf::Make<PlayerSettingsTO>();
+    InitSwitch(*musicSetting, "Settings_Music", &PlayerSettingsTO::musicOn);
+    InitSwitch(*soundEffectSetting, "Settings_SoundEffects", &PlayerSettingsTO::soundEffectsOn);
+    InitSwitch(*attackNotificationSetting, "Settings_AttackNotifications", &PlayerSettingsTO::attackNotifications);
+    InitSwitch(*generalNotificationSetting, "Settings_GeneralNotifications", &PlayerSettingsTO::generalNotifications);
+    InitLanguages();
+    const ServiceSettings& services = globalContext->buildConfig->services;
+    InitLink(*supportButton, services.supportAddress.empty() ? "" : SupportMail());
+    InitLink(*termsConditionsButton, services.termsPage);
+    InitLink(*privacyButton, services.privacyPage);
+    InitLink(*facebookButton, services.followPage);
+    versionText->SetText(
+        globalContext->localisation->GetFormattedTranslation("Settings_CurrentVersion", System::AppVersion()));
+    const auto save = [context = globalContext, settings = settingsTO] { SaveSettings(*context, settings); };
+    AddCloseAction(Assured({globalContext.get(), save}));
+}
+
+void SettingsPopup::InitSwitch(SettingsPopupItem& item, const char* labelKey, bool PlayerSettingsTO::*setting) {
+    item.Init(Translate(labelKey), (*settingsTO).*setting,
+              {this, [this, setting](bool on) { (*settingsTO).*setting = on; }});
+}
+
+void SettingsPopup::InitLanguages() {
+    std::vector<std::string> names;
+    languageLabelList.clear();
+    for (const auto& [language, name] : LanguageSelectionPopup::Offered(*globalContext)) {
+        languageLabelList.push_back(language);
+        names.push_back(name);
+    }
+    const auto current =
+        std::find(languageLabelList.begin(), languageLabelList.end(), globalContext->localisation->GetLanguage());
+    languageDropdown->SetOptions(std::move(names));
+    languageDropdown->SetValueSilently(static_cast<int>(current - languageLabelList.begin()));
+    languageDropdown->onChanged.Set(Callback<int>::To<&SettingsPopup::OnLanguageChosen>(this));
+}
+void SettingsPopup::OnLanguageChosen(int index) {
+    if (index < 0 || index >= static_cast<int>(languageLabelList.size())) return;
+    LanguageSelectionPopup::ChangeLanguage(*globalContext, languageLabelList[static_cast<size_t>(index)], *this);
+}
+
+void SettingsPopup::InitLink(CustomButton& button, const std::string& address) {
+    button.object->SetActive(!address.empty());
+    button.SetAction(Action(&button, [address] { System::OpenAddress(address); }));
+}
+
+// It names the player by the id alone: a guest's account id would open the game to whoever reads the mail.
+std::string SettingsPopup::SupportMail() const {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const PlayerTO& player = *globalContext->player;
+    const std::string body = texts.GetFormattedTranslation(
+        "SupportEmailBody", player.playerId.str(), PlayerService::GetPlayerName(texts, player), System::AppVersion(),
+        System::OsName(), System::DeviceModel(), std::string());
+    return "mailto:" + globalContext->buildConfig->services.supportAddress +
+           "?subject=" + EscapeURL(Translate("SupportEmailSubject")) + "&body=" + EscapeURL(body);
+}

@@ -1,0 +1,50 @@
+// Sound, music, notifications, language, and the way to help. The switches change the player's record itself, so each
+// acts at once; the server hears of them when the popup has gone.
+#pragma once
+
+#include <vector>
+
+#include "schema/player.h"
+#include "schema/translation.h"
+#include "ui/UIPopup.h"
+
+class CustomButton;
+class Dropdown;
+class Text;
+class Toggle;
+
+class SettingsPopupItem final : public Component {  // a switch with its name
+    UI_COMPONENT(SettingsPopupItem, Component)
+public:
+    void Init(const std::string& labelText, bool toggleOn, Callback<bool> onSettingChanged);
+
+private:
+    Ref<Text> label;
+    Ref<Toggle> toggle;
+};
+
+class SettingsPopup final : public UIPopup {
+    UI_COMPONENT(SettingsPopup, UIPopup)
+public:
+    void Init();
+
+    float width() const override { return PopupWidth; }
+    float height() const override { return 0.7f; }
+    std::string GetTitleText() const override { return Translate("MainMenu_Settings"); }
+    std::string GetPopupID() const override { return "SettingsPopup"; }
+
+private:
+    void InitSwitch(SettingsPopupItem& item, const char* labelKey, bool PlayerSettingsTO::*setting);
+    void InitLanguages();
+    static void InitLink(CustomButton& button, const std::string& address);  // without an address it is not shown
+    std::string SupportMail() const;
+    void OnLanguageChosen(int index);
+
+    Ref<SettingsPopupItem> musicSetting, soundEffectSetting, attackNotificationSetting, generalNotificationSetting;
+    Ref<Dropdown> languageDropdown;
+    Ref<CustomButton> supportButton, termsConditionsButton, privacyButton, facebookButton;
+    Ref<Text> versionText;
+
+    Shared<PlayerSettingsTO> settingsTO;
+    std::vector<Language> languageLabelList;  // as in the dropdown
+};
