@@ -28,4 +28,9 @@ Shared<RespAttachFacebookLogin> AttachAccount(const ReqAttachFacebookLogin& requ
 }
 OFFLINE_ANSWER(AttachFacebook, AttachAccount)
 
+std::string AnswerPoll(std::string_view, OfflineGame&) {  // it only brings audits
+    return {};
+}
+OFFLINE_ANSWER(Poll, AnswerPoll)
+
 }  // namespace

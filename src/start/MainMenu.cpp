@@ -16,11 +16,13 @@
 #include "schema/land_progress.h"
 #include "schema/profiles.h"
 #include "schema/social.h"
+#include "social/FacebookLoginOffer.h"
 #include "social/FacebookPlayerDisplay.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/settings/ChangePlayerNameIconPopup.h"
+#include "ui/settings/LocalPlayerProfilePopup.h"
 #include "ui/settings/SettingsPopup.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
@@ -28,10 +30,10 @@ UI_TEMPLATE(MainMenuItem, notificationObject, notificationNumber, button)
 UI_TEMPLATE(LockableMenuItem, lockedGraphicChanger)
 UI_TRIGGERS(MainMenu, animator, {"Open", {}}, {"!Open", {}})
 UI_TEMPLATE(MainMenu, animator, closeMenuButton, openMenuButton, localPlayerButton, editNameButton, playerDisplay,
-            landText, notificationObject, starCurrencyDisplay, premiumCurrencyDisplay, energyCurrencyDisplay,
-            standardCurrencyDisplay, mergePageButton, buildButton, shopButton, miniGamesButton, backpackButton,
-            petButton, mapButton, leaderboardButton, newsButton, friendsButton, achievementButton, settingsButton,
-            socialGiftsButton, dailyRewardButton, communityButton)
+            facebookLogin, landText, notificationObject, starCurrencyDisplay, premiumCurrencyDisplay,
+            energyCurrencyDisplay, standardCurrencyDisplay, mergePageButton, buildButton, shopButton, miniGamesButton,
+            backpackButton, petButton, mapButton, leaderboardButton, newsButton, friendsButton, achievementButton,
+            settingsButton, socialGiftsButton, dailyRewardButton, communityButton)
 
 // ---- An entry
 
@@ -99,8 +101,10 @@ void MainMenu::Init(GlobalContext& context, MainDialog& dialog) {
     playerDisplay->InitDependencies(context);
     openMenuButton->SetAction<&MainMenu::OpenMenu>(this);
     closeMenuButton->SetAction<&MainMenu::CloseMenu>(this);
-    localPlayerButton->SetAction<&MainMenu::EditPlayer>(this);
+    localPlayerButton->SetAction<&MainMenu::ShowProfile>(this);
     editNameButton->SetAction<&MainMenu::EditPlayer>(this);
+    facebookLogin->Init(context, {}, Action::To<&MainMenu::RefreshPlayerDisplay>(this));
+    facebookLogin->Button().onClick.Add<&MainMenu::CloseMenu>(this);
     InitItems();
     RefreshPlayerDisplay();
     RefreshCurrencies();
@@ -174,11 +178,16 @@ void MainMenu::ShowSettings() {
     globalContext->rootUI->ShowPopup<SettingsPopup>("UI/Settings/SettingsPopup",
                                                     {this, [](SettingsPopup* popup) { popup->Init(); }});
 }
+void MainMenu::ShowProfile() {
+    auto* popup =
+        globalContext->rootUI->ShowPopupImmediate<LocalPlayerProfilePopup>("UI/PlayerProfile/PlayerProfilePopup");
+    if (popup) popup->Init(Action::To<&MainMenu::RefreshPlayerDisplay>(this));
+}
 void MainMenu::EditPlayer() {
     auto* popup = globalContext->rootUI->ShowPopupImmediate<ChangePlayerNameIconPopup>(
         "UI/PlayerProfile/ChangePlayerNameIconPopup");
     if (!popup) return;
-    popup->Init();
+    popup->Init(false);
     popup->AddCloseAction(Action::To<&MainMenu::RefreshPlayerDisplay>(this));
 }
 
@@ -190,6 +199,7 @@ void MainMenu::OpenMenu() {
     for (const auto& item : allMenuItems) item->OnMenuOpened();
     RefreshCurrencies();
     RefreshPlayerDisplay();
+    facebookLogin->Refresh();
     AudioService::Instance().PlaySoundEffect("popup_open");
 }
 void MainMenu::CloseMenu() {

@@ -1,6 +1,9 @@
 #include "app/EnvBuildConfig.h"
+#include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
 #include "ui/settings/ChangePlayerNameIconPopup.h"
+#include "ui/settings/IconSelectionPopup.h"
+#include "ui/settings/LocalPlayerProfilePopup.h"
 #include "ui/settings/SettingsPopup.h"
 
 LOOK_SAMPLE(Settings, "UI/Settings/SettingsPopup", [](GlobalContext& context, const std::string& path) {
@@ -11,5 +14,11 @@ LOOK_SAMPLE(Settings, "UI/Settings/SettingsPopup", [](GlobalContext& context, co
 })
 LOOK_SAMPLE(NameAndIcon, "UI/PlayerProfile/ChangePlayerNameIconPopup",
             [](GlobalContext& context, const std::string& path) {
-                context.rootUI->ShowPopupImmediate<ChangePlayerNameIconPopup>(path)->Init();
+                context.rootUI->ShowPopupImmediate<ChangePlayerNameIconPopup>(path)->Init(false);
             })
+LOOK_SAMPLE(Profile, "UI/PlayerProfile/PlayerProfilePopup", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<LocalPlayerProfilePopup>(path)->Init({});
+})
+LOOK_SAMPLE(IconSelection, "UI/IconSelection/IconSelectionPopup", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<IconSelectionPopup>(path)->Init(context.Config().tribeIcons, {});
+})

@@ -11,6 +11,7 @@
 class Animator;
 class CurrencyDisplay;
 class CustomButton;
+class FacebookLoginOffer;
 class FacebookPlayerDisplay;
 class GlobalContext;
 class LockedGraphicChanger;
@@ -68,6 +69,7 @@ public:
 
 private:
     void InitItems();
+    void ShowProfile();
     void EditPlayer();  // name and picture
     void Add(MainMenuItem& item, const char* labelKey, Action onClick);
     Action Later() const;  // of features that are still to come
@@ -78,6 +80,7 @@ private:
     Ref<Animator> animator;
     Ref<CustomButton> closeMenuButton, openMenuButton, localPlayerButton, editNameButton;
     Ref<FacebookPlayerDisplay> playerDisplay;
+    Ref<FacebookLoginOffer> facebookLogin;
     Ref<Text> landText;
     Ref<Object> notificationObject;  // on the menu's button
     Ref<CurrencyDisplay> starCurrencyDisplay, premiumCurrencyDisplay, energyCurrencyDisplay, standardCurrencyDisplay;

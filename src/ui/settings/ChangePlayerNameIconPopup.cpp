@@ -1,5 +1,6 @@
 #include "ui/settings/ChangePlayerNameIconPopup.h"
 
+#include "engine/device/Device.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
 #include "model/PlayerAudits.h"
@@ -11,7 +12,8 @@
 
 UI_TEMPLATE(ChangePlayerNameIconPopup, profileImage, prevIconButton, nextIconButton, saveButton, nameInput)
 
-void ChangePlayerNameIconPopup::Init() {
+void ChangePlayerNameIconPopup::Init(bool inTutorial) {
+    isTutorial = inTutorial;
     const PlayerTO& player = *globalContext->player;
     const RootConfig& root = *globalContext->Config().root;
     automaticPlayerName = PlayerService::GetDefaultPlayerName(*globalContext->localisation, player.playerId);
@@ -30,6 +32,19 @@ void ChangePlayerNameIconPopup::Init() {
     const bool isKnown = std::find(icons.begin(), icons.end(), originalPlayerIcon) != icons.end();
     ShowIcon(isKnown || icons.empty() ? originalPlayerIcon : icons[0].str());
     nameInput->Focus();
+    if (isTutorial) StartRoutine(ShuffleIcons());
+}
+
+Routine ChangePlayerNameIconPopup::ShuffleIcons() {
+    for (const auto& button : {saveButton, prevIconButton, nextIconButton}) button->object->SetActive(false);
+    for (int left = Random::Between(10, 19); left > 0; --left) {
+        ShowPreviousIcon();
+        co_await Wait{0.1};
+    }
+    prevIconButton->object->SetActive(true);
+    nextIconButton->object->SetActive(true);
+    co_await Wait{0.3};
+    saveButton->object->SetActive(true);
 }
 
 void ChangePlayerNameIconPopup::OnNameChanged(const std::string& name) {
@@ -58,10 +73,15 @@ void ChangePlayerNameIconPopup::SavePlayerBasicInfoAndClose() {
     SavePlayerBasicInfo();
     Close();
 }
+void ChangePlayerNameIconPopup::Close() {
+    if (isTutorial && !hasSavedChange) SavePlayerBasicInfo();
+    UIPopup::Close();
+}
 void ChangePlayerNameIconPopup::SavePlayerBasicInfo() {
     const std::string newName = nameInput->GetText();
     const bool hasNewName = newName != originalPlayerName && newName != automaticPlayerName;
     if (newName.empty() || (!hasNewName && newPlayerIcon == originalPlayerIcon)) return;
+    hasSavedChange = true;
     PlayerCoreTO& core = *globalContext->player->coreInfo;
     core.playerName = newName;
     core.playerIcon = newPlayerIcon;

@@ -10,7 +10,7 @@ class TextInput;
 class ChangePlayerNameIconPopup final : public UIPopup {
     UI_COMPONENT(ChangePlayerNameIconPopup, UIPopup)
 public:
-    void Init();
+    void Init(bool isTutorial);  // there the faces turn by until one stays, and closing keeps it
     void SavePlayerBasicInfoAndClose();
 
     float width() const override { return SmallPopupWidth; }
@@ -18,6 +18,7 @@ public:
     std::string GetPopupID() const override { return "ChangePlayerNameIconPopup"; }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithoutTitle"; }
     bool HasCloseButton() const override { return false; }
+    void Close() override;
 
 private:
     void OnNameChanged(const std::string& name);
@@ -27,10 +28,12 @@ private:
     void IncrementPlayerIcon(int step);
     void ShowIcon(const std::string& icon);
     void SavePlayerBasicInfo();
+    Routine ShuffleIcons();
 
     Ref<Image> profileImage;
     Ref<CustomButton> prevIconButton, nextIconButton, saveButton;
     Ref<TextInput> nameInput;
 
     std::string automaticPlayerName, originalPlayerName, originalPlayerIcon, newPlayerIcon;
+    bool isTutorial = false, hasSavedChange = false;
 };

@@ -1,19 +1,25 @@
 #include "ui/settings/SettingsPopup.h"
 
 #include "app/EnvBuildConfig.h"
+#include "app/GameReloader.h"
 #include "app/LocalisationRepository.h"
+#include "app/SmallStores.h"
 #include "engine/device/System.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Toggle.h"
 #include "model/PlayerAudits.h"
 #include "model/PlayerService.h"
 #include "net/GameRpcService.h"
+#include "schema/config.h"
 #include "ui/Assured.h"
+#include "ui/ConfirmationPopup.h"
 #include "ui/LanguageSelectionPopup.h"
+#include "ui/RootUI.h"
 
 UI_TEMPLATE(SettingsPopupItem, label, toggle)
 UI_TEMPLATE(SettingsPopup, musicSetting, soundEffectSetting, attackNotificationSetting, generalNotificationSetting,
-            languageDropdown, supportButton, termsConditionsButton, privacyButton, facebookButton, versionText)
+            languageDropdown, supportButton, termsConditionsButton, privacyButton, facebookButton, versionButton,
+            androidBundleVersionCode, popupResetDialogAmount)
 
 namespace {
 
@@ -60,8 +66,9 @@ void SettingsPopup::Init() {
     InitLink(*termsConditionsButton, services.termsPage);
     InitLink(*privacyButton, services.privacyPage);
     InitLink(*facebookButton, services.followPage);
-    versionText->SetText(
-        globalContext->localisation->GetFormattedTranslation("Settings_CurrentVersion", System::AppVersion()));
+    versionButton->SetLabelText(globalContext->localisation->GetFormattedTranslation(
+        "Settings_CurrentVersion", System::AppVersion() + BuildCode()));
+    versionButton->SetAction<&SettingsPopup::OnVersionClicked>(this);
     const auto save = [context = globalContext, settings = settingsTO] { SaveSettings(*context, settings); };
     AddCloseAction(Assured({globalContext.get(), save}));
 }
@@ -98,9 +105,27 @@ void SettingsPopup::InitLink(CustomButton& button, const std::string& address) {
 std::string SettingsPopup::SupportMail() const {
     const LocalisationRepository& texts = *globalContext->localisation;
     const PlayerTO& player = *globalContext->player;
+    const auto asItIs = [](std::string text) { return Markup{std::move(text)}; };  // a mail has no tags
     const std::string body = texts.GetFormattedTranslation(
-        "SupportEmailBody", player.playerId.str(), PlayerService::GetPlayerName(texts, player), System::AppVersion(),
-        System::OsName(), System::DeviceModel(), std::string());
+        "SupportEmailBody", asItIs(player.playerId.str()), asItIs(PlayerService::GetPlayerName(texts, player)),
+        System::AppVersion(), asItIs(System::OsName()), asItIs(System::DeviceModel()), BuildCode());
     return "mailto:" + globalContext->buildConfig->services.supportAddress +
            "?subject=" + EscapeURL(Translate("SupportEmailSubject")) + "&body=" + EscapeURL(body);
+}
+
+void SettingsPopup::OnVersionClicked() {
+    const RootConfig& root = *globalContext->Config().root;
+    const int needed = root.versionTextClickTimes < 1 ? popupResetDialogAmount : root.versionTextClickTimes;
+    if (++clickAmount != needed || !root.versionTextActionEnable) return;
+    clickAmount = 0;
+    globalContext->rootUI->ShowConfirmationPopup(GetPopupID())
+        ->Init(Translate("Setting_Reset_Game"), Translate("Standard_OK"), Translate("Standard_No"),
+               Action::To<&SettingsPopup::EraseAccounts>(this), {});
+}
+void SettingsPopup::EraseAccounts() {
+    for (const char* account :
+         {SecureStorage::GuestKeychainId, SecureStorage::FacebookKeychainId, SecureStorage::AppleKeychainId}) {
+        globalContext->secureStorage->DeleteValue(account);
+    }
+    globalContext->gameReloader->ReShowLoginPage();
 }

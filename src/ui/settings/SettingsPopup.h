@@ -39,12 +39,16 @@ private:
     static void InitLink(CustomButton& button, const std::string& address);  // without an address it is not shown
     std::string SupportMail() const;
     void OnLanguageChosen(int index);
+    void OnVersionClicked();  // who taps it often enough may erase the accounts that this device knows
+    void EraseAccounts();
+    std::string BuildCode() const { return "(" + std::to_string(androidBundleVersionCode) + ")"; }
 
     Ref<SettingsPopupItem> musicSetting, soundEffectSetting, attackNotificationSetting, generalNotificationSetting;
     Ref<Dropdown> languageDropdown;
-    Ref<CustomButton> supportButton, termsConditionsButton, privacyButton, facebookButton;
-    Ref<Text> versionText;
+    Ref<CustomButton> supportButton, termsConditionsButton, privacyButton, facebookButton, versionButton;
+    int androidBundleVersionCode = 180, popupResetDialogAmount = 10;
 
     Shared<PlayerSettingsTO> settingsTO;
     std::vector<Language> languageLabelList;  // as in the dropdown
+    int clickAmount = 0;                      // on the version
 };

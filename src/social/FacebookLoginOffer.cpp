@@ -1,0 +1,35 @@
+#include "social/FacebookLoginOffer.h"
+
+#include "app/GlobalContext.h"
+#include "engine/ui/Button.h"
+#include "social/FacebookService.h"
+#include "ui/currency/CurrencyDisplay.h"
+
+UI_TEMPLATE(FacebookLoginOffer, button, rewardDisplay)
+
+void FacebookLoginOffer::Init(GlobalContext& context, const std::string& parentPopupID, Action onConnected) {
+    globalContext = &context;
+    parentPopup = parentPopupID;
+    whenConnected = std::move(onConnected);
+    rewardDisplay->InitDependencies(context);
+    button->SetAction<&FacebookLoginOffer::OnClicked>(this);
+    Refresh();
+}
+
+void FacebookLoginOffer::Refresh() {
+    const bool isConnected = FacebookService::IsFacebookLinked(*globalContext->player->coreInfo) &&
+                             globalContext->outsideServices->socialNetwork->Account();
+    object->SetActive(!isConnected);
+    const CurrencyAmount* reward = FacebookService::LoginReward(globalContext->Config());
+    rewardDisplay->object->SetActive(reward != nullptr);
+    if (reward) rewardDisplay->ShowCurrency(*reward, {.usePlusSign = true, .showSingleAmount = true});
+}
+
+void FacebookLoginOffer::OnClicked() {
+    const Action connected = Action::To<&FacebookLoginOffer::OnConnected>(this);
+    globalContext->facebookService->OpenFacebookLoginDialogAsChild(connected, parentPopup);
+}
+void FacebookLoginOffer::OnConnected() {
+    Refresh();
+    whenConnected();
+}

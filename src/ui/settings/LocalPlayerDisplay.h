@@ -1,0 +1,22 @@
+// The player's own face, name and coins.
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "schema/player.h"
+
+class GlobalContext;
+class Image;
+class Text;
+
+class LocalPlayerDisplay final : public Component {
+    UI_COMPONENT(LocalPlayerDisplay, Component)
+public:
+    void InitDependencies(GlobalContext& context) { globalContext = &context; }
+    void Init(PlayerTO& localPlayer);
+
+private:
+    Optional<Image> profileImage;
+    Optional<Text> playerNameText, playerCurrencyAmountText;
+
+    Ref<GlobalContext> globalContext;
+};

@@ -1,0 +1,130 @@
+// Settings, name and profile: what acts at once, and what the server hears.
+#include "app/EnvBuildConfig.h"
+#include "app/SmallStores.h"
+#include "engine/device/System.h"
+#include "tests/model/RulesTest.h"
+#include "ui/RootUI.h"
+#include "ui/settings/ChangePlayerNameIconPopup.h"
+#include "ui/settings/LocalPlayerProfilePopup.h"
+#include "ui/settings/SettingsPopup.h"
+
+namespace {
+
+class SettingsTest : public RulesTest {
+protected:
+    SettingsTest()
+        : RulesTest(nullptr, R"({"playerId": "anna-of-the-bay",
+              "coreInfo": {"playerName": "Anna", "playerIcon": "portrait_01", "landProgress": {"landNumber": 5}},
+              "gameData": {"playerSettings": {"musicOn": true, "soundEffectsOn": true}}, "social": {}, "stats": {}})") {
+        run.Advance(2);
+        Heard();
+    }
+    template <class T>
+    T* Open(const char* path) {
+        T* popup = context.rootUI->ShowPopupImmediate<T>(path);
+        run.Advance(0.5);
+        return popup;
+    }
+    void Tap(const char* field) {
+        EXPECT_EQ(run.Tap(field), "") << field;
+        run.Advance(0.5);
+    }
+};
+
+using Audits = std::vector<std::string>;
+
+TEST_F(SettingsTest, ASwitchActsAtOnceAndTheServerHearsOnceHoweverThePopupGoes) {
+    const PlayerSettingsTO& settings = *context.player->gameData->playerSettings;
+    for (const bool isReplaced : {false, true}) {
+        Open<SettingsPopup>("UI/Settings/SettingsPopup")->Init();
+        run.Advance(0.1);
+        Tap("musicSetting/toggle");
+        EXPECT_EQ(settings.musicOn, isReplaced);
+        EXPECT_TRUE(settings.soundEffectsOn);
+        EXPECT_EQ(Heard(), Audits());
+        if (isReplaced) {
+            Open<ChangePlayerNameIconPopup>("UI/PlayerProfile/ChangePlayerNameIconPopup")->Init(false);
+        } else {
+            Tap("closeButton");
+        }
+        run.Advance(1);
+        const Audits heard = Heard();
+        ASSERT_EQ(heard.size(), 1u);
+        EXPECT_EQ(heard[0].substr(0, 2), "1 ");
+        EXPECT_EQ(heard[0].find("musicOn") != std::string::npos, isReplaced) << heard[0];
+    }
+}
+
+TEST_F(SettingsTest, ANewNameOrFaceIsSavedWithTheOther) {
+    struct Change {
+        const char *typed, *tapped, *name, *icon;
+        bool isSaved;
+    };
+    for (const Change& change :
+         {Change{"", nullptr, "Anna", "portrait_01", false}, Change{"bel", nullptr, "Annabel", "portrait_01", true},
+          Change{"", "prevIconButton", "Annabel", "portrait_16", true},
+          Change{"", "nextIconButton", "Annabel", "portrait_01", true},
+          Change{"la of the seven seas", nullptr, "Annabella of t", "portrait_01", true}}) {
+        Open<ChangePlayerNameIconPopup>("UI/PlayerProfile/ChangePlayerNameIconPopup")->Init(false);
+        if (*change.typed) {
+            EXPECT_EQ(run.Type(change.typed), "");
+        }
+        if (change.tapped) Tap(change.tapped);
+        Tap("saveButton");
+        EXPECT_EQ(context.player->coreInfo->playerName, change.name);
+        EXPECT_EQ(context.player->coreInfo->playerIcon, change.icon) << change.name;
+        const Audits heard = Heard();
+        ASSERT_EQ(heard.size(), change.isSaved ? 1u : 0u) << change.name << change.icon;
+        if (change.isSaved) {
+            EXPECT_NE(heard[0].find(change.icon), std::string::npos) << heard[0];
+        }
+    }
+}
+
+TEST_F(SettingsTest, AnEmptyNameCannotBeSaved) {
+    Open<ChangePlayerNameIconPopup>("UI/PlayerProfile/ChangePlayerNameIconPopup")->Init(false);
+    for (int letter = 0; letter < 4; ++letter) EXPECT_EQ(run.PressKey("Backspace"), "");
+    run.Tap("saveButton");
+    run.Advance(0.5);
+    EXPECT_TRUE(run.Find("ChangePlayerNameIconPopup"));
+    EXPECT_EQ(context.player->coreInfo->playerName, "Anna");
+}
+
+TEST_F(SettingsTest, TheProfileCopiesTheWholeIdAndTellsWhatWasChosen) {
+    Open<LocalPlayerProfilePopup>("UI/PlayerProfile/PlayerProfilePopup")->Init({});
+    run.Advance(0.1);
+    EXPECT_NE(run.TextOf(*run.Find("uidText")).find("anna-of-th…"), std::string::npos);
+    Tap("copyIdButton");
+    EXPECT_EQ(System::Clipboard(), "anna-of-the-bay");
+    Tap("genderDropdown");
+    Tap("DropdownItem#2");
+    EXPECT_EQ(context.player->stats->gender, "Female");
+    Tap("closeButton");
+    run.Advance(1);
+    const Audits heard = Heard();
+    ASSERT_EQ(heard.size(), 1u);
+    EXPECT_NE(heard[0].find("Female"), std::string::npos) << heard[0];
+}
+
+// A guest's account id opens the game to whoever has it; the mail names only the player.
+TEST_F(SettingsTest, TheMailForHelpIsOneAddressWithoutAccountIds) {
+    std::string opened;
+    System::SetOpener([&](const std::string& address) {
+        opened = address;
+        return true;
+    });
+    context.buildConfig->services.supportAddress = "help@example.com";
+    context.secureStorage->SetGuestUserId("secret-guest");
+    context.player->coreInfo->playerName = "A&B <x>";
+    Open<SettingsPopup>("UI/Settings/SettingsPopup")->Init();
+    run.Advance(0.1);
+    EXPECT_FALSE(run.Find("privacyButton"));  // this build has no address for it
+    Tap("supportButton");
+    System::SetOpener({});
+    EXPECT_EQ(opened.find("mailto:help@example.com?subject=Help%20with%20Tallowbay&body="), 0u) << opened;
+    EXPECT_NE(opened.find("anna-of-the-bay"), std::string::npos);
+    EXPECT_NE(opened.find("A%26B%20%3Cx%3E%0A"), std::string::npos) << opened;
+    EXPECT_EQ(opened.find("secret-guest"), std::string::npos);
+}
+
+}  // namespace
