@@ -43,6 +43,8 @@ TEST(DeepLinks, SayWhatTheyAskFor) {
 
 TEST(PlayerCountry, IsThatOfTheAddressOrOfTheLanguage) {
     const std::string folder = testing::TempDir() + "country" + std::to_string(getpid());
+    std::mutex lock;
+    std::string logged;  // longer than the server, which writes here
     TestServer server;
     GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 1});
     GlobalContext& context = run.Context();
@@ -55,8 +57,6 @@ TEST(PlayerCountry, IsThatOfTheAddressOrOfTheLanguage) {
     services.geolocationBackup = server.Url("/second?key=secret");
     services.remoteLogStage = server.Url("/log");
     context.buildConfig->envName = "stage";
-    std::mutex lock;
-    std::string logged;
     server.On("/log", [&](const std::string& request, const TestServer::Send& send) {
         const std::lock_guard guard(lock);
         logged += request;

@@ -139,7 +139,7 @@ TEST_F(BundleDownloadTest, TriesAgainWhateverGoesWrong) {
     for (const auto& row : rows) {
         SCOPED_TRACE(row.trouble);
         std::atomic<int> requests = 0;
-        server.On("/android/lands_3", [&](const std::string&, const TestServer::Send& send) {
+        server.On("/android/lands_3", [&, ended](const std::string&, const TestServer::Send& send) {
             if (++requests > 1) return void(send(answer("200 OK", bundle, bundle.size())));
             send(row.answer);
             if (row.stalls) ended.wait();
