@@ -281,9 +281,9 @@ TEST_F(CoreTest, WorkFromOtherThreadsComesOneAFrame) {
 }
 
 TEST_F(CoreTest, TheRemoteLogHearsOfPlayersNotOfDevelopers) {
-    TestServer server;
     std::mutex lock;
-    std::vector<std::string> posts;
+    std::vector<std::string> posts;  // longer than the server, which writes here
+    TestServer server;
     const auto listen = [&](const std::string& path) {
         server.On(path, [&, path](const std::string& request, const TestServer::Send& send) {
             std::lock_guard guard(lock);

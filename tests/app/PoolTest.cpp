@@ -104,9 +104,9 @@ TEST_F(PoolTest, ClipsOfAFolderAreKnownByTheirNamesUntilTheyAreLetGo) {
 }
 
 TEST_F(PoolTest, ASceneWithoutTheServiceContextCanReport) {
-    TestServer server;
     std::atomic<int> posts = 0;
-    std::string body;
+    std::string body;  // longer than the server, which writes here
+    TestServer server;
     server.On("/log", [&](const std::string& request, const TestServer::Send& send) {
         body = request.substr(request.rfind("\r\n") + 2);
         send("HTTP/1.1 200 OK\r\nContent-Length: 0\r\nConnection: close\r\n\r\n");
