@@ -1,0 +1,41 @@
+// Which merges leave a bubble: those on the way to what the best paid quests ask for. Its owner tells it when quests
+// come and go.
+#pragma once
+
+#include <functional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "codec/Message.h"
+#include "engine/core/Ref.h"
+#include "schema/forward.h"
+
+class GlobalContext;
+
+class ItemBubbleHandler final : public Tracked {
+public:
+    using ItemIds = std::set<std::string>;
+    // For what quests have on the board already no bubble is needed.
+    ItemBubbleHandler(GlobalContext& context, std::function<ItemIds()> getTrackedItems);
+
+    void RefreshQuests();
+    void OnRemoveQuest(std::string_view questId);
+
+private:
+    struct Quest {
+        std::string id;
+        std::vector<std::string> itemsRequired;
+        int64_t coins = -1;  // none: it leads to a fight
+    };
+    std::vector<Quest> BestPaidQuests() const;
+    void RefreshPossibleItemList();
+    void OnItemMerged(const Shared<MergeItemTO>& merged);
+    int32_t GetChanceToSpawnBubble() const;  // in percent
+
+    GlobalContext& globalContext;
+    const std::function<ItemIds()> getTrackedItems;
+    std::vector<Quest> quests;
+    ItemIds possibleItemIds;
+    std::vector<Shared<MergeItemTO>> generatedBubbles;  // who has left one, leaves no other
+};

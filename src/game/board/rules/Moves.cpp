@@ -1,0 +1,201 @@
+// What a drop does: merging, changing places, moving; and what a merge brings along.
+#include "app/GlobalContext.h"
+#include "codec/Codec.h"
+#include "model/BoardCommands.h"
+#include "model/MergeItemService.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "net/AskServer.h"
+#include "schema/ads.h"
+#include "schema/board.h"
+#include "schema/board_audits.h"
+#include "schema/config.h"
+#include "schema/model_types.h"
+#include "shop/VideoRewardsService.h"
+
+using protobuf::Make;
+
+namespace {
+
+constexpr size_t kFewOutcomes = 10;  // with fewer left the server is asked for more
+
+template <class T>
+T TakeFirst(std::vector<T>& outcomes) {
+    const T first = outcomes.front();
+    outcomes.erase(outcomes.begin());
+    return first;
+}
+
+}  // namespace
+
+MergeItemService::Drop MergeItemService::DropItem(Item item, const Position& target) {
+    const Shared<Position> from = item->position->Clone(), to = target.Clone();
+    if (GetMergeItem(*from) != item || item->mergeItemStatus != MergeItemStatus::Open) return {};
+    if (!IsPositionWithinBounds(*to) || from->Equals(*to)) return {};
+    Item receiver = GetMergeItem(*to);
+    if (!receiver) {
+        MoveItemToEmptyPosition(item, *to);
+        AddMoveHistory(from.get(), to.get());
+        RegisterItemChanged(item);
+        return {DropResult::Moved};
+    }
+    const GameConfig& config = globalContext.Config();
+    if (receiver->CanMerge(*item, config)) {
+        if (!MergeItems(item, receiver)) return {};
+        AddMoveHistory(from.get(), to.get());
+        RegisterItemChanged(receiver);
+        return {DropResult::Merged, receiver, UncoverNeighbours(*to)};
+    }
+    if (receiver->mergeItemStatus != MergeItemStatus::Open) return {};
+    AddMoveHistory(from.get(), to.get());
+    SwapItemsBetweenGridPositions(*item, *receiver);
+    RegisterItemChanged(item);
+    RegisterItemChanged(receiver);
+    return {DropResult::Swapped, receiver};
+}
+
+// The receiver stays the same object: who holds it sees it grow.
+bool MergeItemService::MergeItems(Item moved, Item receiver) {
+    const GameConfig& config = globalContext.Config();
+    const ItemLevelTemplate* next = config.GetMergeItemLevel(receiver->groupId, receiver->level + 1);
+    if (!next || !receiver->CanMerge(*moved, config)) return false;
+    const Item grown = next->CreateMergeItemTO(receiver->position->x, receiver->position->y);
+    receiver->groupId = grown->groupId;
+    receiver->level = grown->level;
+    receiver->mergeItemStatus = grown->mergeItemStatus;
+    receiver->requiredLandLevel = grown->requiredLandLevel;
+    receiver->mergeItemSource = grown->mergeItemSource;
+    receiver->useNeedCooldown = grown->useNeedCooldown;
+    receiver->useCooldownStartTime = grown->useCooldownStartTime;
+    receiver->bubbleStartTime = grown->bubbleStartTime;
+    receiver->sourceGeneratorId = grown->sourceGeneratorId;
+    if (config.GetMergeGeneratorTemplate(next->generatorId)) {
+        const auto inside = std::as_const(*receiver).generatorInfo->generatorOutputs;
+        const auto more = std::as_const(*moved).generatorInfo->generatorOutputs;
+        receiver->generatorInfo = Make<GeneratorInfo>();
+        InitNewGeneratorInfo(*receiver);
+        if (receiver->IsCrate(config)) {  // the player has won what they hold
+            auto& outputs = receiver->generatorInfo->generatorOutputs;
+            outputs = inside;
+            for (size_t i = 0; i < more.size(); ++i) outputs.Add(more.At(i));
+        }
+    }
+    RemoveMergeItem(moved);
+    return true;
+}
+
+void MergeItemService::SwapItemsBetweenGridPositions(MergeItemTO& one, MergeItemTO& other) {
+    std::swap(*CellAt(*one.position), *CellAt(*other.position));
+    std::swap(one.position->x, other.position->x);
+    std::swap(one.position->y, other.position->y);
+}
+void MergeItemService::MoveItemToEmptyPosition(Item item, const Position& target) {
+    *CellAt(*item->position) = {};
+    item->position->Set(target.x, target.y);
+    *CellAt(target) = item;
+}
+
+// The server finds these itself: it sees the merge in the moves.
+MergeItemService::Items MergeItemService::UncoverNeighbours(const Position& merged) {
+    constexpr int32_t kSides[][2] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
+    Items uncovered;
+    for (const auto& [dx, dy] : kSides) {
+        Item neighbour = GetMergeItem(Position(merged.x + dx, merged.y + dy));
+        if (!neighbour) continue;
+        switch (neighbour->mergeItemStatus) {
+            case MergeItemStatus::CoveredOpenBySand:
+                neighbour->mergeItemStatus = MergeItemStatus::Open;
+                break;
+            case MergeItemStatus::CoveredBySand:
+                neighbour->mergeItemStatus = neighbour->IsGenerator() ? MergeItemStatus::Open : MergeItemStatus::Locked;
+                break;
+            case MergeItemStatus::CoveredBlankBySand:
+                RemoveMergeItem(neighbour);
+                break;
+            default:
+                continue;
+        }
+        uncovered.push_back(neighbour);
+    }
+    return uncovered;
+}
+
+bool MergeItemService::AnyPossibleMoves() const {
+    if (DoesGridHaveEmptySpaces()) return true;
+    const GameConfig& config = globalContext.Config();
+    for (const Item& item : cells) {
+        if (item->mergeItemStatus != MergeItemStatus::Open) continue;
+        for (const Item& other : cells) {
+            if (item->CanMerge(*other, config)) return true;
+        }
+    }
+    return false;
+}
+
+// ---- After a merge. The server has drawn ahead what it brings.
+
+void MergeItemService::PostSuccessfulMergeActions(Item receiver) {
+    generatedBubble = false;
+    onItemMerged(receiver);
+    const bool needsPoolOutcomes = AwardGainedAdPoolTokens();
+    const bool needsBonuses = !generatedBubble && TryToSpawnExtraMergeItem(receiver);
+    if (needsPoolOutcomes || needsBonuses) SendMoveOrGenerateMergeItemsAudit();
+    if (needsPoolOutcomes) globalContext.videoRewardsService->RefreshAdPoolSuccessesCache({});
+    if (needsBonuses) ExecuteGetMergeItemGenerationSuccessesCache();
+}
+
+bool MergeItemService::AwardGainedAdPoolTokens() {
+    PlayerTO& player = *globalContext.player;
+    const GameConfig& config = globalContext.Config();
+    if (!PlayerHelper::IsAdPoolUnlocked(*player.coreInfo, config) || !PlayerService::ShouldShowAdPool(player, config)) {
+        return false;
+    }
+    auto& outcomes = GameData().mergeGainAdsCurrencySuccesses;
+    if (outcomes.empty()) return true;
+    if (TakeFirst(outcomes)) {
+        const int64_t earned = std::as_const(GameData()).dailyData->standardCurrencyEarnedToday;
+        const int32_t gained = config.root->adsPoolConfig->gainAdsCurrencyAmountOnMerge;
+        globalContext.videoRewardsService->UpdateAdPool(player, earned + gained);
+    }
+    return outcomes.size() < kFewOutcomes;
+}
+
+bool MergeItemService::TryToSpawnExtraMergeItem(Item receiver) {
+    const auto& excluded = globalContext.Config().root->mergeBoardConfig->genOnMergeExcludedGroupIds;
+    const bool isExcluded = std::find(excluded.begin(), excluded.end(), receiver->groupId) != excluded.end();
+    if (isExcluded || !DoesGridHaveEmptySpaces()) return false;
+    auto& outcomes = GameData().mergeGeneratesItemIds;
+    if (outcomes.empty()) return true;
+    const int32_t itemId = TakeFirst(outcomes);
+    if (itemId > 0) SpawnExtraMergeItem(receiver, itemId);
+    return outcomes.size() < kFewOutcomes;
+}
+
+void MergeItemService::SpawnExtraMergeItem(Item receiver, int32_t itemId) {
+    const Cell cell = GetClosestEmptyPosition(*receiver->position);
+    const ItemLevelTemplate* level = globalContext.Config().GetMergeItemTemplateById(itemId);
+    if (!cell || !level) return;
+    Item bonus = level->CreateMergeItemTO(cell->x, cell->y);
+    bonus->mergeItemSource = MergeItemSource::MergeGen;
+    RecordNewItem(*bonus);
+    AddMergeItem(bonus);
+    onItemSpawned(receiver, bonus);
+}
+
+void MergeItemService::ExecuteGetMergeItemGenerationSuccessesCache() {
+    const auto running = bonusRequest.lock();
+    if (running && !running->IsOver()) return;
+    const auto command = std::make_shared<GetMergeItemGenerationCacheCommand>();
+    bonusRequest = command;
+    command->request.mergeGeneratesItemIdsBefore = GameData().mergeGeneratesItemIds;
+    const auto refill = [this](const RespGetMergeItemGenerationCache& response) {
+        auto& outcomes = GameData().mergeGeneratesItemIds;
+        if (response.status == GetCacheRespCode::NoError) {
+            const auto& more = response.refilledMergeGeneratesItemIds;
+            outcomes.insert(outcomes.end(), more.begin(), more.end());
+        } else if (response.status == GetCacheRespCode::BeforeOutOfSync) {
+            outcomes = response.mergeGeneratesItemIds;
+        }
+    };
+    AskServer(globalContext, command, {&globalContext, refill}, {});
+}
