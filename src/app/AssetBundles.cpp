@@ -6,6 +6,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "config/GameConfig.h"
+#include "config/GameConfigHandler.h"
 #include "engine/device/Device.h"
 #include "engine/resources/AssetBundle.h"
 #include "schema/config.h"
@@ -91,6 +92,7 @@ std::vector<AssetBundleHandler> AssetBundleHelper::FindBundlesToUpdate(const Glo
     const GameConfig& config = context.Config();
     const auto& here = context.localPlayerDataStore->localData->bundleInfo;
     for (const AssetBundleInfo& info : config.assetBundleInfos) {
+        if (context.gameConfigHandler->BundleVersionInBuild(info.bundleId.str()) >= info.version) continue;
         AssetBundleHandler bundle(info, here.Find(info.bundleId), config, *context.buildConfig);
         if (bundle.needsUpdate) bundles.push_back(std::move(bundle));
     }
@@ -133,14 +135,17 @@ std::map<std::string, Ref<AssetBundle>>& LoadedAssetBundles() {
 Ref<AssetBundle> AssetBundleHelper::GetAssetBundle(const std::string& id, const GlobalContext& context) {
     if (Ref<AssetBundle> open = GetLoadedAssetBundle(id)) return open;
     if (!IsPlainName(id)) return {};
+    LocalPlayerDataStore& device = *context.localPlayerDataStore;
+    const LocalDownloadedBundleInfo* downloaded = device.localData->bundleInfo.Find(id);
+    const int versionInBuild = context.gameConfigHandler->BundleVersionInBuild(id);
+    const bool isOwn = versionInBuild > 0 && (!downloaded || downloaded->version <= versionInBuild);
     try {
-        const Ref<AssetBundle> bundle = AssetBundle::Open(GetAssetBundlePath(context.Config(), id));
+        const Ref<AssetBundle> bundle =
+            isOwn ? AssetBundle::OpenOwn(id) : AssetBundle::Open(GetAssetBundlePath(context.Config(), id));
         AddAssetBundle(id, bundle);
         return bundle;
     } catch (const BundleError& error) {
-        LocalPlayerDataStore& device = *context.localPlayerDataStore;
-        const bool wasHere = device.localData->bundleInfo.Find(id) != nullptr;
-        if (wasHere) {
+        if (downloaded) {
             device.localData->bundleInfo.Erase(id);
             device.SaveFile();
         }
@@ -148,8 +153,9 @@ Ref<AssetBundle> AssetBundleHelper::GetAssetBundle(const std::string& id, const 
                                                         error.what() +
                                                         "). Will try to make player re download this bundle on next "
                                                         "launch. Fix Success: " +
-                                                        (wasHere ? "True" : "False"));
-        return {};
+                                                        (downloaded ? "True" : "False"));
+        // An older look rather than none
+        return versionInBuild > 0 && !isOwn ? GetAssetBundle(id, context) : nullptr;
     }
 }
 

@@ -1,5 +1,5 @@
-// Sprite sheets that come after the game, in bundles: which of them the configuration lists, which this device has, and
-// those that are open. src/start/AssetBundleDownload.h brings them here.
+// Sprite sheets that come in bundles, with the game or after it: which of them the configuration lists, which this
+// device has, and those that are open. src/start/AssetBundleDownload.h brings here what is newer than the game's own.
 //
 //     const AssetBundleInfo* info = AssetBundleHelper::FindAssetBundleForLand(config, land, false);
 //     const Ref<AssetBundle> bundle = info ? AssetBundleHelper::GetAssetBundle(info->bundleId.str(), context) :
@@ -55,7 +55,8 @@ inline constexpr const char* SpecialLandsBundlePrefix = "speciallands";
 std::vector<AssetBundleHandler> FindBundlesToUpdate(const GlobalContext& context);
 bool DoesPlayerNeedAssetBundles(const GlobalContext& context);  // a new login would download some
 
-// Opens it when it is not open yet. Null: this device has none that can be opened; the next login downloads it again.
+// Opens it when it is not open yet: what was downloaded, or what the game brought along if that is no older. Null:
+// there is none that can be opened; the next login downloads it again.
 Ref<AssetBundle> GetAssetBundle(const std::string& id, const GlobalContext& context);
 Ref<AssetBundle> GetLoadedAssetBundle(const std::string& id);
 void AddAssetBundle(const std::string& id, Ref<AssetBundle> bundle);

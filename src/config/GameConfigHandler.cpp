@@ -11,6 +11,7 @@
 #include "engine/device/Threads.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scene.h"
+#include "schema/control.h"
 #include "schema/headers.h"
 
 namespace {
@@ -76,6 +77,11 @@ void GameConfigHandler::InstallLocalConfig() {
         mistake = error.what();
     }
     if (!builtIn) Complain("failed to load baked config. Exception: " + mistake);
+    if (builtIn) {
+        for (const AssetBundleInfo& bundle : builtIn->assetBundleInfos) {
+            bundlesInBuild[bundle.bundleId.str()] = bundle.version;
+        }
+    }
 
     const auto [version, path] = NewestCached(configDirectoryPath + GameConfigConstants::ConfigVersionsFileName);
     const auto bytes = version > (builtIn ? VersionOf(*builtIn).num : 0) ? DeviceFiles::Read(path) : std::nullopt;
@@ -90,6 +96,11 @@ void GameConfigHandler::InstallLocalConfig() {
 
 ContentVersion GameConfigHandler::GetVersion() const {
     return VersionOf(*config);
+}
+
+int32_t GameConfigHandler::BundleVersionInBuild(const std::string& id) const {
+    const auto found = bundlesInBuild.find(id);
+    return found == bundlesInBuild.end() ? 0 : found->second;
 }
 
 void GameConfigHandler::Use(Shared<GameConfig> document) {

@@ -36,6 +36,9 @@ public:
     ContentVersion GetVersion() const;
     void Use(Shared<GameConfig> document);  // from now on; tests have their own
 
+    // Of a bundle of sprite sheets that the game brought along, as its own document tells; 0: it has none.
+    int32_t BundleVersionInBuild(const std::string& id) const;
+
     // Run it on the shared runner for every announcement. The action runs once the update is over, however it ended;
     // not when there was nothing to update.
     Routine OnNewConfigReceived(Shared<ConfigInfo> configInfo, Action onNewConfigUpgraded);
@@ -57,6 +60,7 @@ private:
 
     std::vector<Shared<GameConfig>> documents;
     const GameConfig* config = nullptr;
+    std::map<std::string, int32_t> bundlesInBuild;
 
     const std::string configDirectoryPath;
     const AskServer onDirectDownloadError;

@@ -73,7 +73,7 @@ void GlobalContext::OnCreated() {
     spritesheetPool.Create();
     prefabPool.Create();
     audioClipPool.Create();
-    landSpritesheetService.Create(*spritesheetPool);
+    landSpritesheetService.Create(*spritesheetPool, *this);
     petService.Create(*this);
     uiService.Create(*spritesheetPool);
     flagService.Create();
@@ -110,6 +110,7 @@ void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action o
     AudioService::Instance().SetPlayerSettings(player->gameData->playerSettings);
     if (musicPlayer) musicPlayer->Init(player);
     localMergeAmount = 0;  // the record's count has them
+    landSpritesheetService->CacheLandSpritesheetNumbers(Config());
     mergeItemService->RefreshMergeItemGrid();
     coroutineRepository->StartRoutine(CacheAssetsAfterInit_Routine(std::move(onComplete)));
     analyticsHelper.Create(*this);
@@ -174,11 +175,12 @@ Routine GlobalContext::CacheAssets_Routine(Ref<LoginDialogBase> loginDialog, Act
 Routine GlobalContext::CacheAssetsAfterInit_Routine(Action onCompleted) {
     std::set<std::string> sheets;
     for (const LandTemplate* land : Config().GetSortedLandTemplates()) sheets.insert(land->mapImageSpriteSheet.str());
-    for (const CardSetTemplate* set : Config().GetSortedCardSets()) sheets.insert(set->iconSpritesheetName.str());
-    sheets.erase("");
     for (const std::string& sheet : sheets) {
         spritesheetPool->LoadSpritesheet(sheet);
         co_await NextFrame{};
+    }
+    for (const CardSetTemplate* set : Config().GetSortedCardSets()) {
+        landSpritesheetService->LoadCardSetSpritesheet(set->iconSpritesheetName.str(), Config());
     }
     onCompleted();
 }

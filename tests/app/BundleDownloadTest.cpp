@@ -11,6 +11,7 @@
 #include "devtools/GameRun.h"
 #include "engine/device/Device.h"
 #include "engine/device/System.h"
+#include "engine/resources/AssetBundle.h"
 #include "engine/resources/BundleFile.h"
 #include "engine/template/Templates.h"
 #include "schema/config.h"
@@ -184,6 +185,30 @@ TEST_F(BundleDownloadTest, ALandHasTheLastBundleThatCoversIt) {
     EXPECT_EQ(bundleOf(10, false), "lands2");
     EXPECT_EQ(bundleOf(21, false), "");
     EXPECT_EQ(bundleOf(21, true), "SpecialLands");
+}
+
+// Cards have pictures from the first day on, and those of a download once it is newer and as long as it can be read.
+TEST_F(BundleDownloadTest, TheGameBringsItsCardsAlong) {
+    const auto hasSprite = [&](const char* name) {
+        const Ref<AssetBundle> cards = AssetBundleHelper::GetAssetBundle("cardsets", run.Context());
+        const bool has = cards && cards->LoadSheet("CardSet1").contains(name);
+        AssetBundleHelper::UnloadAll();
+        return has;
+    };
+    Offer("cardsets", 0, 0).version = 1;
+    EXPECT_TRUE(AssetBundleHelper::FindBundlesToUpdate(run.Context()).empty());
+    EXPECT_TRUE(hasSprite("CS1_1_1star"));
+
+    const std::string list = "page CardSet1 0 9 9\nsprite CardSet1 newer 0 0 0 9 9 1\n";
+    server.On("/android/cardsets_3", "200 OK", MakeBundle({{"CardSet1.txt", list}, {"CardSet1-0.png", "x"}}));
+    Offer("cardsets", 0, 0);
+    ASSERT_TRUE(Update());
+    EXPECT_TRUE(hasSprite("newer"));
+
+    DeviceFiles::Write(folder + "/Resources/cardsets", "damaged");
+    Log::RemoveListener(listener);  // it is an error, but no screen is empty for it
+    EXPECT_TRUE(hasSprite("CS1_1_1star"));
+    EXPECT_EQ(AssetBundleHelper::FindBundlesToUpdate(run.Context()).size(), 1u) << "it comes again";
 }
 
 // What a downloaded document says never leads out of the bundles' folder.

@@ -45,6 +45,12 @@ ContentFolder::ContentFolder(const fs::path& content) : content(content) {
                 sprites.insert(name.stem());
         }
     }
+    for (const auto& list : fs::directory_iterator(content / "bundles")) {
+        std::ifstream lines(list.path());
+        for (std::string line, sheet; std::getline(lines, line);) {
+            if (std::istringstream(line) >> sheet && sheet[0] != '#') bundles[list.path().stem()].insert(sheet);
+        }
+    }
 }
 
 std::string ContentFolder::Place(std::string_view table, std::string_view entry) const {

@@ -26,7 +26,8 @@ public:
     bool HasSound(std::string_view name) const;
     bool HasTemplate(std::string_view path) const;  // as the game loads it: Lands/LandReef
 
-    std::map<std::string, Texts> texts;  // by language
+    std::map<std::string, Texts> texts;                    // by language
+    std::map<std::string, std::set<std::string>> bundles;  // and the sheets in each
 
 private:
     std::filesystem::path content;

@@ -7,6 +7,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "engine/draw/Sprite.h"
 
@@ -30,3 +31,5 @@ struct SheetIndex {
 private:
     bool AddLine(const std::string& line, const OpenPage& open);
 };
+
+const SheetIndex::Sheet* FindOwnSheet(std::string_view name);  // of those that the game brings along

@@ -14,6 +14,11 @@ auto& sheets() {
 }
 }  // namespace
 
+const SheetIndex::Sheet* FindOwnSheet(std::string_view name) {
+    const auto found = sheets().find(name);
+    return found == sheets().end() ? nullptr : &found->second;
+}
+
 std::vector<std::shared_ptr<SpritePage>>& SpritePagesAhead() {
     static auto& pages = *new std::vector<std::shared_ptr<SpritePage>>;
     return pages;

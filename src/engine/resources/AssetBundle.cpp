@@ -1,5 +1,8 @@
 #include "engine/resources/AssetBundle.h"
 
+#include <sstream>
+
+#include "engine/device/Device.h"
 #include "engine/device/OpenFile.h"
 #include "engine/device/Threads.h"
 #include "engine/draw/SpritePage.h"
@@ -31,6 +34,22 @@ Ref<AssetBundle> AssetBundle::Open(const std::string& path) {
         if (!name.ends_with(".txt")) continue;
         const std::string mistake = bundle->sheets.Add(bytes->substr(place.offset, place.size), openPage);
         if (!mistake.empty()) throw BundleError(name + " in the bundle " + path + ": " + mistake);
+    }
+    opened().push_back(std::move(bundle));
+    return opened().back().get();
+}
+
+Ref<AssetBundle> AssetBundle::OpenOwn(const std::string& name) {
+    const auto list = Resources::Read("bundles/" + name + ".txt");
+    if (!list) throw BundleError("the game brings no bundle " + name + " along");
+    std::unique_ptr<AssetBundle> bundle(new AssetBundle);
+    bundle->path = name;
+    std::istringstream lines(*list);
+    for (std::string line, sheet; std::getline(lines, line);) {
+        if (!(std::istringstream(line) >> sheet) || sheet[0] == '#') continue;
+        const SheetIndex::Sheet* found = FindOwnSheet(sheet);
+        if (!found) throw BundleError("the bundle " + name + " lists " + sheet + ", which the game does not have");
+        bundle->sheets.sheets[sheet] = *found;
     }
     opened().push_back(std::move(bundle));
     return opened().back().get();

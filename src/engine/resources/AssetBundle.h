@@ -4,7 +4,7 @@
 //     for (const auto& [name, sprite] : bundle->LoadSheet("Land12")) ...
 //     bundle->Unload(false);
 //
-// Those that the game brings along lie below Resources::Folder().
+// One that the game brings along is a list of the game's own sheets, bundles/NAME.txt: no picture is there twice.
 // Open checks every byte. Its sprites live on as long as something holds them, also when the bundle is unloaded and its
 // file replaced.
 #pragma once
@@ -20,7 +20,8 @@
 
 class AssetBundle : public Tracked {
 public:
-    static Ref<AssetBundle> Open(const std::string& path);  // throws BundleError
+    static Ref<AssetBundle> Open(const std::string& path);     // throws BundleError
+    static Ref<AssetBundle> OpenOwn(const std::string& name);  // that the game brings along; the same
     static std::vector<Ref<AssetBundle>> Opened();
     static void UnloadAll(bool withSprites);
 

@@ -3,7 +3,6 @@
 #include "config/GameConfigConstants.h"
 #include "schema/combat.h"
 #include "schema/config_types.h"
-#include "schema/control.h"
 #include "schema/wheel.h"
 
 CONFIG_CHECK(Lands) {
@@ -85,16 +84,6 @@ CONFIG_CHECK(PerLand) {
         At("wheelRewardMatrix", wheel.rewardSetId);
         Need(free && gold, "needs segments for the free and for the gold wheel (isIapReward)");
     }
-}
-
-CONFIG_CHECK(Bundles) {
-    if (config.lands.empty() || !root.assetBundleConfig) return;
-    const int lands = static_cast<int>(config.lands.size());
-    AtRoot("assetBundleConfig");
-    Need(root.assetBundleConfig->defaultPackageIncludeLevels >= lands &&
-             root.assetBundleConfig->levelThatDownloadBundles > lands,
-         "needs a defaultPackageIncludeLevels of " + std::to_string(lands) +
-             " or more and a higher levelThatDownloadBundles: all lands ship with the game");
 }
 
 CONFIG_CHECK(Maps) {

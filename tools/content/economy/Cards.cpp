@@ -11,6 +11,8 @@ void AddSet(Economy& economy, const std::string& id, Json row, const Json& stars
     row.erase("fromLand");
     Fill(set, {{"rewardCurrencies", row}});
     set.spriteSheetName = "CardSet" + id.substr(2);
+    set.iconSpritesheetName = "CardSets";
+    set.iconName = id;
     int number = 0;
     for (const int starsOfCard : stars) {
         const std::string card = id + "_" + std::to_string(++number) + "_" + std::to_string(starsOfCard) + "star";
