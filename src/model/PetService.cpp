@@ -134,14 +134,15 @@ void PetService::TellActivePets(const PlayerTO& player) const {
 
 // ---- Mana
 
+void PetService::RegainMana(PetTO& pet, const PetsConfig& settings, int64_t nowMs) {
+    const int64_t elapsedMs = nowMs - pet.lastManaSync;
+    if (elapsedMs <= kMsInHour) return;
+    pet.mana = Raised(pet.mana, elapsedMs / kMsInHour * settings.manaGainPerHour, settings);
+    pet.lastManaSync = nowMs - elapsedMs % kMsInHour;  // the hour that has begun goes on
+}
 void PetService::UpdatePetManaAmount(std::string_view petId, PlayerTO& player) const {
     Shared<PetTO> pet = GetActivePet(petId, player);
-    if (!pet) return;
-    const int64_t nowMs = globalContext.serverTime->NowMs(), elapsedMs = nowMs - pet->lastManaSync;
-    if (elapsedMs <= kMsInHour) return;
-    const PetsConfig& settings = Settings(globalContext.Config());
-    pet->mana = Raised(pet->mana, elapsedMs / kMsInHour * settings.manaGainPerHour, settings);
-    pet->lastManaSync = nowMs - elapsedMs % kMsInHour;  // the hour that has begun goes on
+    if (pet) RegainMana(*pet, Settings(globalContext.Config()), globalContext.serverTime->NowMs());
 }
 bool PetService::DoesPetHaveEnoughManaAfterRefresh(std::string_view petId, PlayerTO& player) const {
     UpdatePetManaAmount(petId, player);

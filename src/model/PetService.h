@@ -57,6 +57,7 @@ public:
     bool ReplaceActivePet(PlayerTO& player, std::string_view petToAdd, std::string_view petToRemove) const;
 
     // ---- Mana. Asking for it gives an active pet what it has regained.
+    static void RegainMana(PetTO& pet, const PetsConfig& settings, int64_t nowMs);  // for active ones
     void UpdatePetManaAmount(std::string_view petId, PlayerTO& player) const;
     bool DoesPetHaveEnoughManaAfterRefresh(std::string_view petId, PlayerTO& player) const;  // for one use
     bool AnyPetOutOfMana(PlayerTO& player) const;

@@ -224,6 +224,14 @@ std::vector<std::string> PlayerService::CollateUnclaimedChests(const PlayerGameD
     }
     return chests;
 }
+void PlayerService::AddChests(PlayerGameDataTO& gameData, const protobuf::Str& chestId, int32_t amount) {
+    if (!gameData.rewardChests.Contains(chestId)) {
+        Shared<RewardChestInfo> added = protobuf::Make<RewardChestInfo>();
+        added->chestId = chestId;
+        gameData.rewardChests.Put(chestId, added);
+    }
+    gameData.rewardChests.Find(chestId)->numberOfFreeOpenings += amount;
+}
 void PlayerService::RemoveChests(PlayerGameDataTO& gameData, const std::vector<std::string>& chestIds) {
     for (const std::string& id : chestIds) {
         RewardChestInfo* owned = gameData.rewardChests.Find(id);

@@ -1,6 +1,11 @@
 #include "offline/Answers.h"
 
+#include <limits>
+
+#include "config/GameConfig.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/items.h"
+#include "schema/rewards.h"
 
 namespace {
 std::map<GameRequestType, OfflineAnswer>& Answers() {
@@ -21,5 +26,49 @@ std::optional<std::string> AnswerRequest(GameRequestType type, std::string_view 
 }
 
 void OfflineGame::Owe(const protobuf::MessageList<CurrencyAmount>& currencies) {
-    Owe([given = currencies](PlayerTO& record) { PlayerCurrencyService().TopUpCurrency(*record.coreInfo, given); });
+    const bool cardsBringStars = config.root->starRewards->rewardStarOnGainCard;
+    protobuf::MessageList<CurrencyAmount> others;
+    for (size_t i = 0; i < currencies.size(); ++i) {
+        const CurrencyAmount& given = currencies[i];
+        if (!PlayerCurrencyServiceV2::IsCardCurrency(given, config)) {
+            others.Add(currencies.At(i));
+            continue;
+        }
+        const int stars = static_cast<int>(config.GetCurrencyById(given.currencyTemplateId)->rarity) + 1;
+        Owe([card = currencies.At(i), stars = cardsBringStars ? stars : 0](PlayerTO& record) {
+            const PlayerCurrencyService balances;
+            PlayerCoreTO& core = *record.coreInfo;
+            const Shared<CurrencyAmount> owned =
+                balances.GetCurrency(core.lessUsedCurrencies, card->currencyTemplateId);
+            if (owned->amount <= 0) balances.TopUpCurrency(core, CurrencyType::Stars, stars);
+            balances.TopUpCurrency(core.lessUsedCurrencies, card->currencyTemplateId, card->amount);
+        });
+    }
+    if (others.empty()) return;
+    Owe([others](PlayerTO& record) { PlayerCurrencyService().TopUpCurrency(*record.coreInfo, others); });
+}
+
+void OfflineGame::Owe(const protobuf::MessageList<MergeItemTO>& crates) {
+    if (crates.empty()) return;
+    Owe([crates](PlayerTO& record) {
+        for (const MergeItemTO& crate : crates) record.gameData->crateHolder.Add(crate.Clone());
+    });
+}
+
+bool OfflineGame::TakePrice(const protobuf::MessageList<CurrencyAmount>& price) {
+    if (isClientsRecord) return true;
+    const PlayerCurrencyService balances;
+    return balances.HasEnoughCurrency(*player.coreInfo, price) && balances.ConsumeCurrencies(*player.coreInfo, price);
+}
+
+void OfflineGame::Count(StatType type, int64_t amount) {
+    const std::string id = protobuf::NameOf(type);
+    auto& counters = player.coreInfo->stats;
+    if (!counters.Contains(id)) {
+        Shared<StatCount> counter = protobuf::Make<StatCount>();
+        counter->statId = id;
+        counters.Put(id, counter);
+    }
+    int32_t& count = counters.Find(id)->count;
+    count = static_cast<int32_t>(std::min<int64_t>(count + amount, std::numeric_limits<int32_t>::max()));
 }

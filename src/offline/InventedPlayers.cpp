@@ -2,7 +2,11 @@
 
 #include "engine/device/Device.h"
 #include "model/CurrencyHelper.h"
+#include "model/PlayerService.h"
+#include "schema/combat.h"
 #include "schema/currency.h"
+#include "schema/land_progress.h"
+#include "schema/lands.h"
 
 namespace {
 constexpr const char* kNames[] = {"Anna",  "Bram",  "Carla", "Dario", "Elif", "Finn",  "Greta",
@@ -16,8 +20,25 @@ void SetBalance(PlayerInfoTO& player, CurrencyType type, int64_t amount) {
     balance->amount = amount;
     player.currencies.Put(CurrencyHelper::CurrencyTemplateId(type), std::move(balance));
 }
-int Between(int first, int last) {
-    return first + Random::Below(last - first + 1);
+
+const LandTemplate* RandomLand(const GameConfig& config) {
+    const auto& lands = config.GetSortedLandTemplates();
+    return lands.empty() ? nullptr : lands[static_cast<size_t>(Random::Below(static_cast<int>(lands.size())))];
+}
+const TutorialAttackAndStealResult* NextScriptedFight(const GameConfig& config, const PlayerTO& player) {
+    int fights = 0;
+    for (const StatType type : {StatType::Attack, StatType::DoubleAttack, StatType::Steal}) {
+        fights += PlayerService::GetStatAmount(type, player);
+    }
+    const auto& scripted = config.root->newPlayerConfig->tutorialAttackAndStealInfo;
+    return fights < static_cast<int>(scripted.size()) ? &scripted[static_cast<size_t>(fights)] : nullptr;
+}
+Shared<PlayerLandInfoTO> OnLand(const GameConfig& config, int64_t nowMs, Shared<LandProgressTO> progress) {
+    Shared<PlayerLandInfoTO> info = protobuf::Make<PlayerLandInfoTO>();
+    info->playerInfo = CreateRandomPlayerInfo(0, true);
+    AddPeaceShieldToPlayerWithProbability(*info->playerInfo, config, nowMs);
+    info->landProgress = std::move(progress);
+    return info;
 }
 }  // namespace
 
@@ -25,9 +46,54 @@ Shared<PlayerInfoTO> CreateRandomPlayerInfo(int minimumStars, bool isFacebookPla
     Shared<PlayerInfoTO> player = protobuf::Make<PlayerInfoTO>();
     player->playerId = "mock-player" + std::to_string(Random::Below(1'000'000'000));
     player->playerName = kNames[Random::Below(std::size(kNames))];
-    player->playerIcon = "portrait_0" + std::to_string(Between(1, kPortraits));
+    player->playerIcon = "portrait_0" + std::to_string(Random::Between(1, kPortraits));
     if (isFacebookPlayer) player->linkedFacebookId = "facebookId";
-    SetBalance(*player, CurrencyType::Standard, 10 * Between(2000, 9999));
-    SetBalance(*player, CurrencyType::Stars, minimumStars + Between(0, 499));
+    SetBalance(*player, CurrencyType::Standard, 10 * Random::Between(2000, 9999));
+    SetBalance(*player, CurrencyType::Stars, minimumStars + Random::Between(0, 499));
+    SetBalance(*player, CurrencyType::TournamentRace, Random::Below(100));
+    SetBalance(*player, CurrencyType::BingoTournamentPoints, Random::Below(90));
+    SetBalance(*player, CurrencyType::PickOrBankTournamentToken, Random::Below(100));
+    SetBalance(*player, CurrencyType::BingoBall, Random::Below(30));
     return player;
+}
+
+void AddPeaceShieldToPlayerWithProbability(PlayerInfoTO& player, const GameConfig& config, int64_t nowMs) {
+    constexpr float kChance = 0.3f;
+    constexpr int64_t kMsInHour = 3'600'000;
+    if (Random::Float() >= kChance) return;
+    const int64_t longestMs = config.root->peaceShieldConfig->peaceShieldUnitHours * kMsInHour;
+    player.peaceShieldEndTime = nowMs + static_cast<int64_t>(Random::Float(0.1f, 1) * static_cast<float>(longestMs));
+}
+
+Shared<LandProgressTO> CreateRandomLandProgress(const LandTemplate& land, LandLook look) {
+    constexpr float kChanceOfLandUpgraded = 0.9f, kChanceOfFeatureBuilt = 0.4f, kChanceOfFeatureDestroyed = 0.5f;
+    Shared<LandProgressTO> progress = protobuf::Make<LandProgressTO>();
+    progress->landNumber = land.order;
+    if (!look.guaranteeUpgraded && Random::Float() >= kChanceOfLandUpgraded) return progress;
+    for (const LandFeatureTemplate& feature : land.landFeatures) {
+        if (!look.guaranteeUpgraded && Random::Float() >= kChanceOfFeatureBuilt) continue;
+        LandFeatureProgressTO& built = progress->featureProgress.Add();
+        built.featureId = feature.id;
+        built.featureOrderNumber = feature.featureOrder;
+        built.levelNumber = Random::Between(1, static_cast<int>(feature.levels.size()) - 1);
+        built.destroyed = !look.noneDestroyed && Random::Float() < kChanceOfFeatureDestroyed;
+    }
+    return progress;
+}
+Shared<LandProgressTO> CreateRandomLandProgress(const GameConfig& config, LandLook look) {
+    const LandTemplate* land = RandomLand(config);
+    return land ? CreateRandomLandProgress(*land, look) : protobuf::Make<LandProgressTO>();
+}
+
+Shared<PlayerLandInfoTO> CreateRandomPlayerLandInfo(const GameConfig& config, int64_t nowMs, LandLook look) {
+    return OnLand(config, nowMs, CreateRandomLandProgress(config, look));
+}
+Shared<PlayerLandInfoTO> CreateRandomTarget(const GameConfig& config, const PlayerTO& player, int64_t nowMs,
+                                            LandLook look) {
+    const LandTemplate* land = nullptr;
+    if (const TutorialAttackAndStealResult* fight = NextScriptedFight(config, player)) {
+        land = config.GetLandById(fight->landNumber - 1);
+        look.noneDestroyed = !fight->hasDestroyedFeatures;
+    }
+    return OnLand(config, nowMs, land ? CreateRandomLandProgress(*land, look) : CreateRandomLandProgress(config, look));
 }

@@ -1,6 +1,22 @@
 // Other players of the offline game.
 #pragma once
 
+#include "offline/Answers.h"
 #include "schema/profiles.h"
 
 Shared<PlayerInfoTO> CreateRandomPlayerInfo(int minimumStars, bool isFacebookPlayer);
+// Some are protected for some hours.
+void AddPeaceShieldToPlayerWithProbability(PlayerInfoTO& player, const GameConfig& config, int64_t nowMs);
+
+// How far somebody has built a land: 1 in 10 has not begun, half of what stands is damaged.
+struct LandLook {
+    bool guaranteeUpgraded = false;  // everything stands
+    bool noneDestroyed = false;
+};
+Shared<LandProgressTO> CreateRandomLandProgress(const LandTemplate& land, LandLook look);
+Shared<LandProgressTO> CreateRandomLandProgress(const GameConfig& config, LandLook look);  // on any land
+
+Shared<PlayerLandInfoTO> CreateRandomPlayerLandInfo(const GameConfig& config, int64_t nowMs, LandLook look);
+// Whom the player may attack or raid next. For the first fights the configuration says on which land.
+Shared<PlayerLandInfoTO> CreateRandomTarget(const GameConfig& config, const PlayerTO& player, int64_t nowMs,
+                                            LandLook look = {});

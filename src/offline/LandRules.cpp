@@ -10,6 +10,7 @@
 #include "schema/land_progress.h"
 #include "schema/land_requests.h"
 #include "schema/lands.h"
+#include "schema/model_types.h"
 #include "schema/pets.h"
 #include "schema/progress.h"
 #include "schema/rewards.h"
@@ -89,7 +90,12 @@ static Shared<RespMoveLand> AnswerMoveLand(const ReqMoveLand& request, OfflineGa
         if (pet.landNumberUnlock <= next->order && !OwnsPet(player, pet.petId))
             response->gainedPets.push_back(pet.petId);
     }
+    game.Count(StatType::CompleteDestination);
     game.Owe(response->rewards);
+    if (!response->rewardChest.empty()) {
+        game.Owe(
+            [chest = response->rewardChest](PlayerTO& record) { PlayerService::AddChests(*record.gameData, chest); });
+    }
     game.Owe([landNumber = next->order, pets = response->gainedPets, rules = root.petsConfig,
               nowMs = game.nowMs](PlayerTO& record) { Arrive(record, landNumber, pets, *rules, nowMs); });
     return response;

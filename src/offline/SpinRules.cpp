@@ -2,8 +2,15 @@
 
 #include "codec/Codec.h"
 #include "engine/device/Device.h"
+#include "model/CurrencyHelper.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+#include "offline/Draws.h"
+#include "schema/config_types.h"
 #include "schema/currency.h"
+#include "schema/events.h"
 #include "schema/land_progress.h"
+#include "schema/model_types.h"
 #include "schema/slot.h"
 #include "schema/spin.h"
 
@@ -13,12 +20,27 @@ namespace {
 
 constexpr size_t kReels = 3;
 
-std::vector<const SlotSymbolTemplate*> ReelStrip(const GameConfig& config) {
+struct Machine {
     std::vector<const SlotSymbolTemplate*> strip;
+    protobuf::MessageList<ResultWeighting> results;
+};
+
+// One of the events may add a symbol, and results that show it.
+Machine MachineFor(const OfflineGame& game) {
+    const GameConfig& config = game.config;
+    Machine machine;
     for (const auto& id : config.root->reelSymbols) {
-        if (const SlotSymbolTemplate* symbol = config.slotSymbols.Find(id)) strip.push_back(symbol);
+        if (const SlotSymbolTemplate* symbol = config.slotSymbols.Find(id)) machine.strip.push_back(symbol);
     }
-    return strip;
+    for (const ResultWeighting& result : config.slotWeightings)
+        machine.results.Add(config.slotWeightings.Get(result.id));
+    const MetaGameTemplate* event = MetaGameService::GetMetaGameToAddToSlot(game.player, config, game.nowMs);
+    if (!event || event->slotSymbolType == SlotSymbolType::None || event->resultWeightings.empty()) return machine;
+    const SlotSymbolTemplate* symbol = config.slotSymbols.Find(protobuf::NameOf(event->slotSymbolType));
+    if (!symbol) return machine;
+    machine.strip.push_back(symbol);
+    for (size_t i = 0; i < event->resultWeightings.size(); ++i) machine.results.Add(event->resultWeightings.At(i));
+    return machine;
 }
 
 Shared<ResultWeighting> TakeForcedResult(const GameConfig& config, SpinState& state) {
@@ -32,18 +54,6 @@ Shared<ResultWeighting> TakeForcedResult(const GameConfig& config, SpinState& st
         result->symbolsRequired.Add(symbol.Clone());
     }
     return result;
-}
-
-const ResultWeighting& DrawResult(const GameConfig& config) {
-    int total = 0;
-    for (const ResultWeighting& result : config.slotWeightings) total += result.weight;
-    const int drawn = Random::Below(total);
-    int sum = 0;
-    for (const ResultWeighting& result : config.slotWeightings) {
-        sum += result.weight;
-        if (sum > drawn) return result;
-    }
-    throw std::runtime_error("the configuration has no slot result to draw");
 }
 
 // The positions that the result asks for, then others that do not make it look like more.
@@ -85,15 +95,23 @@ Shared<CurrencyAmount> RewardOf(const ResultWeighting& result, const OfflineGame
 Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
     SpinState& state = game.memory.Of<SpinState>();
     state.lastSpinMultiplier = request.numOfSpins;
+    CurrencyList price;
+    price.Add(Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins), request.numOfSpins));
+    if (!game.TakePrice(price)) throw RequestRefused("no spins are left");
+    const Machine machine = MachineFor(game);
     const Shared<ResultWeighting> forced = TakeForcedResult(game.config, state);
-    const ResultWeighting& result = forced ? *forced : DrawResult(game.config);
+    const ResultWeighting* drawn = forced ? &*forced : DrawByWeight(machine.results);
+    if (!drawn) throw std::runtime_error("the configuration has no slot result to draw");
+    const ResultWeighting& result = *drawn;
 
     Shared<RespSpin> response = Make<RespSpin>();
-    FillReels(result, ReelStrip(game.config), *response);
+    FillReels(result, machine.strip, *response);
     response->newGameState = result.newPlayerGameState;
     response->rewardSize = result.spinRewardSize;
     if (Shared<CurrencyAmount> reward = RewardOf(result, game)) response->currencies.Add(std::move(reward));
     game.Owe(response->currencies);
+    game.Count(StatType::SpinSlot);
+    game.player.gameData->gameState = result.newPlayerGameState;  // a fight that is cut off goes on at the next login
     return response;
 }
 OFFLINE_ANSWER(Spin, AnswerSpin)

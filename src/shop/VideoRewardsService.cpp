@@ -7,6 +7,7 @@
 #include "codec/Codec.h"
 #include "model/AuditedCurrencies.h"
 #include "model/PlayerAudits.h"
+#include "model/PlayerService.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
@@ -23,15 +24,6 @@ constexpr int64_t kMsInSecond = 1000;
 int64_t Payment(const CurrencyAdReward& reward, int64_t amount, int64_t balance) {
     if (reward.maxCurrencyAmount <= 0) return amount;
     return std::min(amount, std::max(reward.maxCurrencyAmount - balance, int64_t{0}));
-}
-
-void AddOpenings(PlayerGameDataTO& gameData, const protobuf::Str& chestId, int64_t openings) {
-    if (!gameData.rewardChests.Contains(chestId)) {
-        Shared<RewardChestInfo> added = Make<RewardChestInfo>();
-        added->chestId = chestId;
-        gameData.rewardChests.Put(chestId, added);
-    }
-    gameData.rewardChests.Find(chestId)->numberOfFreeOpenings += static_cast<int32_t>(openings);
 }
 
 }  // namespace
@@ -71,7 +63,7 @@ void VideoRewardsService::OnRewarded(std::string_view videoRewardId) {
     const auto change = std::make_shared<ClaimCurrencyRewardAdAuditChange>();
     change->audit.currencyAdRewardId = videoRewardId;
     if (reward->currencyType == CurrencyType::AdChestReward) {
-        for (const protobuf::Str& chestId : reward->chestIds) AddOpenings(gameData, chestId, amount);
+        for (const protobuf::Str& chestId : reward->chestIds) PlayerService::AddChests(gameData, chestId, amount);
         currencies.Tell(change->audit);
         // The server is told of the openings as if they were a balance; the player has none of it.
         const int64_t openings = amount * static_cast<int64_t>(reward->chestIds.size());

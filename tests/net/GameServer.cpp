@@ -7,13 +7,12 @@
 #include "app/common/Compression.h"
 #include "codec/Registry.h"
 #include "engine/device/Device.h"
-#include "model/PlayerCurrencyService.h"
 #include "net/AuditChange.h"
 #include "schema/board_audits.h"
+#include "schema/currency.h"
 #include "schema/land_progress.h"
 #include "schema/login_requests.h"
 #include "schema/player_audits.h"
-#include "schema/spin.h"
 
 using protobuf::Make;
 using protobuf::MessageReader;
@@ -193,13 +192,7 @@ std::string GameServer::AnswerGame(GameRequestType type, const std::string& body
         response.config = config;
         return MessageWriter::ToBytes(response);
     }
-    if (type == GameRequestType::Spin) {  // the client pays from its own record
-        const int64_t spins = MessageReader::Read<ReqSpin>(body)->numOfSpins;
-        const auto paid =
-            PlayerCurrencyService().ConsumeCurrency(*account.record->coreInfo, CurrencyType::Spins, spins);
-        if (paid.status != ConsumeCurrencyStatus::Success) throw RequestRefused("no spins are left");
-    }
-    OfflineGame game{*config, *account.record, account.memory, Time::DeviceUtcMs()};
+    OfflineGame game{*config, *account.record, account.memory, Time::DeviceUtcMs(), false};
     const auto answer = AnswerRequest(type, body, game);
     if (!answer) throw RequestRefused("nobody here answers " + protobuf::NameOf(type));
     for (const RecordChange& change : game.owed) change(*account.record);

@@ -1,0 +1,17 @@
+// Items on the merge board, as the server's record has them, and what it draws for the board in advance.
+#pragma once
+
+#include <vector>
+
+#include "schema/board.h"
+#include "schema/config.h"
+#include "schema/items.h"
+#include "schema/player.h"
+
+Shared<MergeItemTO> ItemAt(const PlayerGameDataTO& gameData, const Position& position);  // null: the cell is empty
+void RemoveItemAt(PlayerGameDataTO& gameData, const Position& position);
+
+void AddOutputs(const GameConfig& config, const GeneratorTemplate& generator, int count, GeneratorInfo& info);
+
+// The numbers of the items that the next merges bring besides; mostly 0, nothing. The first ones never bring any.
+protobuf::List<int32_t> DrawMergeBonuses(const PlayerTO& player, const GameConfig& config, int64_t nowMs, int count);

@@ -1,0 +1,81 @@
+// What the merge board needs from the server: outputs for its generators, what merges bring besides, and crates for
+// items that the player has won.
+#include "offline/Answers.h"
+#include "offline/BoardItems.h"
+#include "offline/Crates.h"
+#include "schema/board_requests.h"
+#include "schema/config_types.h"
+#include "schema/items.h"
+
+using protobuf::Make;
+
+namespace {
+
+int MissingOutputs(const GeneratorTemplate& generator, const GeneratorInfo& info) {
+    const int held = static_cast<int>(info.generatorOutputs.size());
+    const int capacity = generator.maxCapacity;
+    if (generator.cooldownLengthMins >= 1) return (capacity < 1 ? generator.cacheReqSize : capacity) - held;
+    if (generator.generatorTemplateType != GeneratorTemplateType::Destroyable) return generator.cacheReqSize;
+    return capacity - static_cast<int>(info.generatedAmount) - held;
+}
+
+// None when it is full, or there is no generator.
+Shared<MergeItemTO> Refill(const Position& position, const OfflineGame& game) {
+    const Shared<MergeItemTO> item = ItemAt(*game.player.gameData, position);
+    const GeneratorTemplate* generator =
+        item && item->generatorInfo ? game.config.GetMergeGeneratorTemplate(item->generatorInfo->generatorId) : nullptr;
+    const int missing = generator ? MissingOutputs(*generator, *item->generatorInfo) : 0;
+    if (missing <= 0) return {};
+    Shared<MergeItemTO> refilled = item->Clone();
+    AddOutputs(game.config, *generator, missing, *refilled->generatorInfo);
+    return refilled;
+}
+
+}  // namespace
+
+// One that is full does not keep the others waiting.
+static Shared<RespGetGeneratorCache> AnswerGeneratorCache(const ReqGetGeneratorCache& request, OfflineGame& game) {
+    Shared<RespGetGeneratorCache> response = Make<RespGetGeneratorCache>();
+    for (const Position& position : request.generatorPositions) {
+        if (Shared<MergeItemTO> refilled = Refill(position, game)) response->updatedGenerators.Add(refilled);
+    }
+    if (response->updatedGenerators.empty()) response->status = GetGeneratorCacheRespCode::NoItemCanBeGenerated;
+    game.Owe([refilled = response->updatedGenerators](PlayerTO& record) {
+        for (const MergeItemTO& generator : refilled) {
+            Shared<MergeItemTO> item = ItemAt(*record.gameData, *generator.position);
+            if (item && item->generatorInfo) item->generatorInfo = generator.generatorInfo->Clone();
+        }
+    });
+    return response;
+}
+OFFLINE_ANSWER(GetGeneratorCache, AnswerGeneratorCache)
+
+static Shared<RespGetMergeItemGenerationCache> AnswerMergeBonuses(const ReqGetMergeItemGenerationCache& request,
+                                                                  OfflineGame& game) {
+    Shared<RespGetMergeItemGenerationCache> response = Make<RespGetMergeItemGenerationCache>();
+    const int stored = game.config.root->mergeBoardConfig->numberOfMergeGenerationResultsToStore;
+    const auto& left = request.mergeGeneratesItemIdsBefore;  // the client takes one with each merge
+    const auto drawn = DrawMergeBonuses(game.player, game.config, game.nowMs, stored - static_cast<int>(left.size()));
+    response->mergeGeneratesItemIds = response->refilledMergeGeneratesItemIds = drawn;
+    game.player.gameData->mergeGeneratesItemIds = left;
+    game.Owe([drawn](PlayerTO& record) {
+        auto& known = record.gameData->mergeGeneratesItemIds;
+        known.insert(known.end(), drawn.begin(), drawn.end());
+    });
+    return response;
+}
+OFFLINE_ANSWER(GetMergeItemGenerationCache, AnswerMergeBonuses)
+
+static Shared<RespPackRewardItemsToCrate> PackRewardItems(const ReqPackRewardItemsToCrate&, OfflineGame& game) {
+    Shared<RespPackRewardItemsToCrate> response = Make<RespPackRewardItemsToCrate>();
+    const auto& items = std::as_const(game.player).gameData->rewardedItems;
+    if (items.empty()) {
+        response->status = PackRewardItemsStatus::Error;
+        return response;
+    }
+    response->rewardCrates.Add(MakeRewardCrate(game.config, items, "crate"));
+    game.Owe(response->rewardCrates);
+    game.Owe([](PlayerTO& record) { record.gameData->rewardedItems.Clear(); });
+    return response;
+}
+OFFLINE_ANSWER(PackRewardItemsToCrate, PackRewardItems)

@@ -1,0 +1,105 @@
+#include "offline/CardRules.h"
+
+#include "config/CardSetTemplate.h"
+#include "model/CurrencyHelper.h"
+#include "model/MetaGameService.h"
+#include "offline/Gifts.h"
+#include "schema/chests.h"
+#include "schema/events.h"
+#include "schema/model_types.h"
+#include "schema/rewards.h"
+#include "schema/social_requests.h"
+
+using protobuf::Make;
+
+namespace {
+
+bool IsComplete(const CardSetTemplate& set, const Balances& cards) {
+    const auto isOwned = [&](const protobuf::Str& card) {
+        const CurrencyAmount* owned = cards.Find(card);
+        return owned && owned->amount > 0;
+    };
+    return !set.currencyTemplateIds.empty() && std::ranges::all_of(set.currencyTemplateIds, isOwned);
+}
+
+CurrencyList Bonus(const CurrencyList& rewards, const OfflineGame& game) {
+    CurrencyList bonus;
+    const auto* event = MetaGameService::GetFirstInProgressMetaGameOfType<CompleteCardSetMetaGameTemplate>(
+        game.player, game.config, game.nowMs);
+    if (!event) return bonus;
+    for (const CurrencyAmount& reward : rewards) {
+        bonus.Add(
+            Make<CurrencyAmount>(reward.currencyTemplateId, reward.amount * event->percentageIncreaseToRewards / 100));
+    }
+    return bonus;
+}
+
+}  // namespace
+
+protobuf::MessageList<CompletedCardSetInfo> CompleteCardSets(const Balances& cardsBefore, const CurrencyList& gained,
+                                                             OfflineGame& game) {
+    Balances cards;
+    for (const CurrencyAmount& card : cardsBefore) cards.Put(card.currencyTemplateId, card.Clone());
+    for (const CurrencyAmount& gain : gained) {
+        if (!PlayerCurrencyServiceV2::IsCardCurrency(gain, game.config)) continue;
+        if (!cards.Contains(gain.currencyTemplateId)) game.Count(StatType::CollectCard, gain.amount);
+        PlayerCurrencyService().TopUpCurrency(cards, gain.currencyTemplateId, gain.amount);
+    }
+    protobuf::MessageList<CompletedCardSetInfo> completed;
+    for (const CardSetTemplate& set : game.config.cardSets) {
+        if (IsComplete(set, cardsBefore) || !IsComplete(set, cards)) continue;
+        CompletedCardSetInfo& info = completed.Add();
+        info.cardSetTemplateId = set.cardSetId;
+        for (const CurrencyAmount& reward : set.rewardCurrencies)
+            info.rewardCurrenciesForCompleting.Add(reward.Clone());
+        info.rewardCurrenciesForCompleting.Add(
+            Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars),
+                                 game.config.root->starRewards->amountOfStarsGainedOnCardSetCompletion));
+        info.bonusRewards = Bonus(info.rewardCurrenciesForCompleting, game);
+        game.Owe(info.rewardCurrenciesForCompleting);
+        game.Owe(info.bonusRewards);
+    }
+    return completed;
+}
+
+static Shared<RespTradeInWildCard> TradeInWildCard(const ReqTradeInWildCard& request, OfflineGame& game) {
+    Shared<RespTradeInWildCard> response = Make<RespTradeInWildCard>();
+    CurrencyList card;
+    card.Add(Make<CurrencyAmount>(request.cardToTradeForId, 1));
+    if (!PlayerCurrencyServiceV2::IsCardCurrency(card[0], game.config)) {
+        response->status = TradeInWildCardStatus::InvalidCard;
+        return response;
+    }
+    const PlayerCoreTO& core = *std::as_const(game.player).coreInfo;
+    if (!PlayerCurrencyService().HasEnoughCurrency(core, request.wildCardCurrencyId, 1)) {
+        response->status = TradeInWildCardStatus::CurrenciesOutOfSync;
+        return response;
+    }
+    game.Owe([wildCard = request.wildCardCurrencyId](PlayerTO& record) {
+        PlayerCurrencyService().ConsumeCurrency(record.coreInfo->currencies, wildCard, 1);
+    });
+    game.Owe(card);
+    response->newlyCompletedCardSets = CompleteCardSets(core.lessUsedCurrencies, card, game);
+    return response;
+}
+OFFLINE_ANSWER(TradeInWildCard, TradeInWildCard)
+
+// The client has taken the card before it asks.
+static Shared<RespProcessSocialGiftCard> AcceptGiftCard(const ReqProcessSocialGiftCard& request, OfflineGame& game) {
+    Shared<RespProcessSocialGiftCard> response = Make<RespProcessSocialGiftCard>();
+    auto& gifts = game.memory.Of<SentGifts>().byNotification;
+    const auto gift = gifts.find(request.notificationId.str());
+    if (gift == gifts.end()) {
+        response->status = ProcessSocialGiftCardStatus::InvalidNotification;
+        return response;
+    }
+    Balances before;
+    for (size_t i = 0; i < request.currenciesBefore.size(); ++i) {
+        before.Put(request.currenciesBefore[i].currencyTemplateId, request.currenciesBefore.At(i));
+    }
+    if (!game.isClientsRecord) game.Owe(gift->second);
+    response->newlyCompletedCardSets = CompleteCardSets(before, gift->second, game);
+    gifts.erase(gift);
+    return response;
+}
+OFFLINE_ANSWER(ProcessSocialGiftCard, AcceptGiftCard)

@@ -1,0 +1,117 @@
+// What is in a chest. It is bought, won, or lies on the merge board.
+#include "engine/device/Device.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerService.h"
+#include "offline/BoardItems.h"
+#include "offline/CardRules.h"
+#include "offline/Crates.h"
+#include "offline/Draws.h"
+#include "schema/board.h"
+#include "schema/chests.h"
+#include "schema/config_types.h"
+#include "schema/events.h"
+#include "schema/land_progress.h"
+#include "schema/model_types.h"
+
+using protobuf::Make;
+
+namespace {
+
+// The last weight counts one less.
+std::string ChooseChestByWeight(const protobuf::MessageList<ChestWeight>& weights) {
+    const ChestWeight* chosen = EntryAt(weights, Random::Between(1, SumOfWeights(weights) - 1));
+    return chosen ? chosen->chestId.str() : "";
+}
+
+ChestUnlockResult FindChestOfItem(OfflineGame& game, const Position& position, RespOpenChest& response) {
+    const Shared<MergeItemTO> item = ItemAt(*game.player.gameData, position);
+    if (!item || item->mergeItemStatus != MergeItemStatus::Open) return ChestUnlockResult::ItemDoesNotExist;
+    const ItemLevelTemplate* level = game.config.GetMergeItemLevelById(item->groupIdAndLevel());
+    if (!level || level->itemType != ItemType::GainChest || !level->usable) {
+        return ChestUnlockResult::ItemCannotBeRedeemed;
+    }
+    response.chestId = ChooseChestByWeight(game.config.root->mergeBoardConfig->useItemGainChestWeights);
+    game.Owe([position = item->position->Clone()](PlayerTO& record) { RemoveItemAt(*record.gameData, *position); });
+    return ChestUnlockResult::NoError;
+}
+
+ChestUnlockResult Pay(const ReqOpenChest& request, const ChestTemplate& chest, OfflineGame& game) {
+    if (game.isClientsRecord) return ChestUnlockResult::NoError;
+    PlayerTO& player = game.player;
+    if (request.isRewardChest) {
+        const RewardChestInfo* owned = player.gameData->rewardChests.Find(chest.chestId);
+        if (!owned || owned->numberOfFreeOpenings < 1) return ChestUnlockResult::InvalidAmountOfFreeChests;
+        PlayerService::RemoveChests(*player.gameData, {chest.chestId.str()});
+        return ChestUnlockResult::NoError;
+    }
+    const ChestLevelMatrix* price =
+        game.config.GetChestRewardMatrix(chest.chestId, player.coreInfo->landProgress->landNumber);
+    const bool isInMarket = request.chestLocation == ChestLocation::TribeMarket;
+    if (!isInMarket && !price) return ChestUnlockResult::InvalidChest;
+    return game.TakePrice(isInMarket ? chest.costInMarket : price->cost) ? ChestUnlockResult::NoError
+                                                                         : ChestUnlockResult::NotEnoughCurrency;
+}
+
+void DrawFrom(const ChestItemPool& pool, int count, const OfflineGame& game, CurrencyList& drawn) {
+    const int32_t land = std::as_const(game.player).coreInfo->landProgress->landNumber;
+    std::vector<const ChestItem*> eligible;
+    for (const ChestItem& item : pool.itemPool) {
+        const CurrencyTemplate* currency = game.config.GetCurrencyById(item.itemCurrencyTemplateId);
+        if (currency && currency->requiredLandNumber <= land) eligible.push_back(&item);
+    }
+    for (; count > 0 && !eligible.empty(); --count) {
+        const auto chosen = eligible.begin() + Random::Below(static_cast<int>(eligible.size()));
+        drawn.Add(Make<CurrencyAmount>((*chosen)->itemCurrencyTemplateId, (*chosen)->amount));
+        eligible.erase(chosen);
+    }
+}
+
+template <class Event>
+MetaGameService::Events<Event> Running(const OfflineGame& game) {
+    return MetaGameService::GetInProgressMetaGamesOfType<Event>(game.player, game.config, game.nowMs);
+}
+
+void AddEventCrate(const ChestRewardsProgressiveReward* reward, const OfflineGame& game, RespOpenChest& response) {
+    if (reward) response.rewardCrates.Add(MakeRewardCrate(game.config, reward->itemRewards, "crate"));
+}
+
+void Open(const ChestTemplate& chest, OfflineGame& game, RespOpenChest& response) {
+    const auto chestEvents = Running<ChestRewardsMetaGameTemplate>(game);
+    for (const ChestItemPool& pool : chest.pools) {
+        int count = pool.numOfItems;
+        for (const auto* event : chestEvents) count = count * event->numberOfChestRewardsPercentage / 100;
+        for (const auto* event : Running<ChestFlurryMetaGameTemplate>(game)) {
+            AddEventCrate(event->chestRewardsProgressiveRewards.Find(chest.chestId), game, response);
+        }
+        DrawFrom(pool, count, game, response.currencies);
+    }
+    const auto withCrates = std::ranges::find_if(
+        chestEvents, [](const auto* event) { return !event->chestRewardsProgressiveRewards.empty(); });
+    if (withCrates != chestEvents.end()) {
+        AddEventCrate((*withCrates)->chestRewardsProgressiveRewards.Find(chest.chestId), game, response);
+    }
+    game.Owe(response.currencies);
+    game.Owe(response.rewardCrates);
+    response.newlyCompletedCardSets =
+        CompleteCardSets(std::as_const(game.player).coreInfo->lessUsedCurrencies, response.currencies, game);
+    game.Count(StatType::OpenChest);
+}
+
+}  // namespace
+
+static Shared<RespOpenChest> AnswerOpenChest(const ReqOpenChest& request, OfflineGame& game) {
+    Shared<RespOpenChest> response = Make<RespOpenChest>();
+    response->chestId = request.chestId;
+    const bool isOnBoard = request.chestId.empty() && request.itemPosition;
+    if (isOnBoard) response->chestUnlockResult = FindChestOfItem(game, *request.itemPosition, *response);
+    if (response->chestUnlockResult != ChestUnlockResult::NoError) return response;
+    const ChestTemplate* chest = game.config.GetChestById(response->chestId);
+    if (!chest) {
+        response->chestUnlockResult = ChestUnlockResult::InvalidChest;
+        return response;
+    }
+    if (!isOnBoard) response->chestUnlockResult = Pay(request, *chest, game);
+    if (response->chestUnlockResult == ChestUnlockResult::NoError) Open(*chest, game, *response);
+    return response;
+}
+OFFLINE_ANSWER(OpenChest, AnswerOpenChest)

@@ -1,0 +1,38 @@
+// How the server draws from weights: it goes along the entries until their sum has reached the drawn number. A draw of
+// 0 gives the first one, whatever its weight.
+#pragma once
+
+#include <stdexcept>
+#include <string>
+
+#include "engine/device/Device.h"
+
+template <class List>
+int SumOfWeights(const List& entries) {
+    int sum = 0;
+    for (const auto& entry : entries) sum += entry.weight;
+    return sum;
+}
+
+template <class List>
+auto EntryAt(const List& entries, int drawn) -> decltype(&*entries.begin()) {  // null: the sum is less
+    int sum = 0;
+    for (const auto& entry : entries) {
+        sum += entry.weight;
+        if (sum >= drawn) return &entry;
+    }
+    return nullptr;
+}
+
+template <class List>
+auto DrawByWeight(const List& entries) {
+    return EntryAt(entries, Random::Below(SumOfWeights(entries)));
+}
+
+template <class List>
+const auto& AnyOf(const List& entries) {  // all alike; there must be one
+    if (std::empty(entries)) throw std::runtime_error("the configuration has nothing to draw from");
+    return entries[static_cast<size_t>(Random::Below(static_cast<int>(std::size(entries))))];
+}
+
+std::string NewGuid();  // in its form with hyphens

@@ -1,0 +1,198 @@
+// How attacks and raids end. The other player is invented, and so is what happens there: shields, pets, finds.
+#include "engine/device/Device.h"
+#include "model/MetaGame.h"
+#include "model/MetaGameService.h"
+#include "model/PetService.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "offline/Crates.h"
+#include "offline/InventedPlayers.h"
+#include "offline/SpinRules.h"
+#include "schema/bots.h"
+#include "schema/combat.h"
+#include "schema/combat_requests.h"
+#include "schema/config_types.h"
+#include "schema/events.h"
+#include "schema/friends.h"
+#include "schema/model_types.h"
+#include "schema/pets.h"
+#include "schema/progress.h"
+#include "schema/tournaments.h"
+
+using protobuf::Make;
+
+namespace {
+
+constexpr float kThird = 1.0f / 3;
+constexpr const char* kCoins = "Standard";
+
+bool Happens(float chance) {
+    return Random::Float() < chance;
+}
+
+template <class Kind>
+const Kind* FirstPet(const GameConfig& config) {
+    const auto all = config.GetPetTemplatesOfType<Kind>();
+    return all.empty() ? nullptr : all[0];
+}
+
+int32_t StatOf(const GameConfig& config, std::string_view petId, int32_t level, int32_t baseValue) {
+    const PetLevelMatrix* matrix = config.GetPetLevelMatrix(petId, level);
+    return matrix ? PetService::GetCurrentLevelStat(baseValue, *matrix) : 0;
+}
+
+void ChangeCoins(CurrencyList& won, int32_t percent) {
+    for (CurrencyAmount& one : won) {
+        if (one.currencyTemplateId == kCoins) one.amount = one.amount * percent / 100;
+    }
+}
+void Multiply(CurrencyList& amounts, int multiplier) {
+    for (CurrencyAmount& one : amounts) one.amount *= multiplier;
+}
+void AddCopies(const CurrencyList& amounts, CurrencyList& to) {
+    for (const CurrencyAmount& one : amounts) to.Add(one.Clone());
+}
+
+// The player's active pets that can do something now. `help` says whether the pet has done its part.
+void UsePets(OfflineGame& game, protobuf::MessageList<PetTO>& usedPets,
+             const std::function<bool(const PetTemplate&, const PetTO&)>& help) {
+    for (PetTO& pet : game.player.coreInfo->activePets) {
+        PetService::RegainMana(pet, *game.config.root->petsConfig, game.nowMs);
+        const PetTemplate* known = game.config.GetPetById(pet.petId);
+        if (!known || pet.mana < known->manaCostPerUsage || !help(*known, pet)) continue;
+        PetTO& used = usedPets.Add(pet.Clone());
+        used.mana -= known->manaCostPerUsage;
+        used.xp += known->xpGainPerUsage;
+    }
+    game.Owe([usedPets](PlayerTO& record) {
+        for (const PetTO& used : usedPets) {
+            if (Shared<PetTO> pet = PetService::GetPlayerPet(used.petId, record))
+                pet->mana = used.mana, pet->xp = used.xp;
+        }
+    });
+}
+
+// Some events give items for fights.
+const protobuf::MessageList<MergeItemAmount>* ItemsFor(const MetaGameTemplate& event, std::string_view fight,
+                                                       bool isBlocked) {
+    const bool isPass = dynamic_cast<const TravelPassMetaGameTemplate*>(&event);
+    if (!isPass && !dynamic_cast<const MergeGridMetaGameTemplate*>(&event) &&
+        !dynamic_cast<const StandardIdleMetaGameTemplate*>(&event) &&
+        !dynamic_cast<const FruitLottoTournamentMetaGameTemplate*>(&event) &&
+        !dynamic_cast<const JigsawLottoTournamentMetaGameTemplate*>(&event)) {
+        return nullptr;
+    }
+    if (isPass && isBlocked) return &event.itemRewardsForBlockedAttack;
+    const GameStateRewardsInfo* rewards = event.additionalRewardsForNewGameState.Find(fight);
+    return rewards ? &rewards->itemRewards : nullptr;
+}
+void AddEventCrate(const MetaGameTemplate& event, std::string_view fight, bool isBlocked, const OfflineGame& game,
+                   protobuf::MessageList<MergeItemTO>& crates) {
+    const auto* items = ItemsFor(event, fight, isBlocked);
+    if (items && !items->empty()) crates.Add(MakeRewardCrate(game.config, *items, "crateInitMeta"));
+}
+
+MetaGameService::Events<> RunningEvents(const OfflineGame& game) {
+    return MetaGameService::GetAllInProgressMetaGames(game.player, game.config, game.nowMs);
+}
+
+}  // namespace
+
+static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer&, OfflineGame& game) {
+    constexpr int64_t kPrize = 40'000;
+    Shared<RespAttackPlayer> response = Make<RespAttackPlayer>();
+    CurrencyList& won = response->currenciesWon;
+    won.Add(Make<CurrencyAmount>(kCoins, kPrize));
+    bool& isBlocked = response->attackBlockedByShield;
+    isBlocked = Happens(kThird);
+    const auto* guard = FirstPet<BlockAttackPetTemplate>(game.config);
+    if (!isBlocked && Happens(kThird) && guard) {
+        isBlocked = Happens(0.5f);
+        (isBlocked ? response->targetsSuccessfulPets : response->targetsUnsuccessfulPets).push_back(guard->petId);
+    }
+    for (const MetaGameTemplate* event : RunningEvents(game)) {
+        const auto kind = MetaGame::Of(*event);
+        AddCopies(kind->GetRewardCurrencies(GameState::Attack, isBlocked), won);
+        AddCopies(kind->GetRewardCurrencies(GameState::Base, false), response->currenciesLost);
+        AddEventCrate(*event, "Attack", isBlocked, game, response->rewardCrates);
+    }
+    UsePets(game, response->usedPets, [&](const PetTemplate& known, const PetTO& pet) {
+        if (const auto* attacker = dynamic_cast<const AttackPetTemplate*>(&known)) {
+            const int32_t more = StatOf(game.config, pet.petId, pet.level, attacker->percentageIncreaseToAttackRewards);
+            if (!isBlocked) ChangeCoins(won, 100 + more);
+            return true;
+        }
+        const auto* piercer = dynamic_cast<const PierceShieldPetTemplate*>(&known);
+        if (!piercer || !isBlocked) return false;
+        isBlocked =
+            Random::Below(100) >= StatOf(game.config, pet.petId, pet.level, piercer->percentageChanceToPierceShield);
+        return !isBlocked;
+    });
+    const int multiplier = game.memory.Of<SpinState>().lastSpinMultiplier;
+    game.Count(StatType::CollectCoins, won[0].amount * multiplier);
+    Multiply(won, multiplier);
+    Multiply(response->currenciesLost, multiplier);
+
+    GameState& state = game.player.gameData->gameState;
+    game.Count(state == GameState::DoubleAttackOne ? StatType::DoubleAttack : StatType::Attack);
+    state = state == GameState::DoubleAttackOne ? GameState::DoubleAttackTwo : GameState::Base;
+    response->nextRandomPlayer = CreateRandomTarget(game.config, game.player, game.nowMs);
+    game.Owe(won);
+    game.Owe(response->rewardCrates);
+    game.Owe([lost = response->currenciesLost, next = response->nextRandomPlayer](PlayerTO& record) {
+        PlayerCurrencyService().ConsumeCurrencies(*record.coreInfo, lost);
+        record.social->targetPlayer = next->Clone();
+    });
+    return response;
+}
+OFFLINE_ANSWER(AttackPlayer, AnswerAttack)
+
+static Shared<RespRaidPlayer> AnswerRaid(const ReqRaidPlayer&, OfflineGame& game) {
+    constexpr int64_t kPrizePerFind = 100'000;
+    const GameConfig& config = game.config;
+    const RaidConfig& rules = *config.root->raidConfig;
+    Shared<RespRaidPlayer> response = Make<RespRaidPlayer>();
+    if (PlayerHelper::AreChestsUnlocked(*std::as_const(game.player).coreInfo, config) && Happens(kThird)) {
+        response->chestWon = "gold";
+    }
+    const int most = std::max(static_cast<int>(rules.numberOfSuccessfulPicksWeights.size()) - 1, 1);
+    const int finds = Random::Between(std::min(2, most), most);
+    CurrencyList& won = response->currenciesWon;
+    for (int i = 0; i < finds; ++i) won.Add(Make<CurrencyAmount>(kCoins, kPrizePerFind));
+    game.Count(StatType::CollectCoins, kPrizePerFind * finds);
+
+    UsePets(game, response->usedPets, [&](const PetTemplate& known, const PetTO& pet) {
+        const auto* raider = dynamic_cast<const RaidPetTemplate*>(&known);
+        if (!raider) return false;
+        ChangeCoins(won, 100 + StatOf(config, pet.petId, pet.level, raider->percentageIncreaseToRaidRewards));
+        return true;
+    });
+    const auto* guard = FirstPet<RaidProtectionPetTemplate>(config);
+    if (Happens(kThird) && guard) {
+        response->targetsSuccessfulPets.push_back(guard->petId);
+        ChangeCoins(won, 100 - StatOf(config, guard->petId, 1, guard->percentageDecreaseOfRaidLosses));
+    }
+    const int multiplier = game.memory.Of<SpinState>().lastSpinMultiplier;
+    if (finds == most) {
+        const int64_t bonus = kPrizePerFind * finds * rules.perfectRewardsPercentageIncrease / 100;
+        response->bonusReward = Make<CurrencyAmount>(kCoins, bonus * multiplier);
+    }
+    Multiply(won, multiplier);
+    for (const MetaGameTemplate* event : RunningEvents(game)) {
+        AddEventCrate(*event, "Steal", false, game, response->rewardCrates);
+    }
+    game.Count(StatType::Steal);
+    game.player.gameData->gameState = GameState::Base;
+    response->nextRandomPlayer = CreateRandomTarget(config, game.player, game.nowMs);
+    game.Owe(won);
+    game.Owe(response->rewardCrates);
+    game.Owe([bonus = response->bonusReward, chest = response->chestWon,
+              next = response->nextRandomPlayer](PlayerTO& record) {
+        if (bonus) PlayerCurrencyService().TopUpCurrency(*record.coreInfo, *bonus);
+        if (!chest.empty()) PlayerService::AddChests(*record.gameData, chest);
+        record.social->targetPlayerForRaid = next->Clone();
+    });
+    return response;
+}
+OFFLINE_ANSWER(Raid, AnswerRaid)

@@ -1,0 +1,112 @@
+// Attacks and raids as the offline server decides them, many of each.
+#include "offline/InventedPlayers.h"
+#include "offline/SpinRules.h"
+#include "schema/combat_requests.h"
+#include "schema/friends.h"
+#include "schema/items.h"
+#include "schema/land_progress.h"
+#include "schema/model_types.h"
+#include "schema/progress.h"
+#include "tests/model/OfflineRules.h"
+
+namespace {
+
+const char* const kConfig = R"({
+    "root": {"petsConfig": {"maxMana": 100},
+             "raidConfig": {"numberOfSuccessfulPicksWeights": [0, 0, 1, 1, 1], "perfectRewardsPercentageIncrease": 25},
+             "newPlayerConfig": {"tutorialAttackAndStealInfo": [{"landNumber": 3}]}},
+    "lands": [{"order": 1, "landFeatures": [{"featureOrder": 0, "levels": [{}, {}, {}]}]}, {"order": 2, "landFeatures": [{"featureOrder": 0, "levels": [{}, {}, {}]}]}],
+    "itemLevels": [{"groupIdAndLevel": "crateInitMeta-1"}],
+    "pets": [{"@AttackPetTemplate": {"petId": "puffin", "manaCostPerUsage": 30, "xpGainPerUsage": 5, "percentageIncreaseToAttackRewards": 40}},
+             {"@PierceShieldPetTemplate": {"petId": "narwhal", "manaCostPerUsage": 10, "percentageChanceToPierceShield": 100}},
+             {"@BlockAttackPetTemplate": {"petId": "turtle"}}],
+    "petLevelMatrix": [{"petIdAndLevel": "puffin-1", "percentageOfBaseValueSkill": 50}, {"petIdAndLevel": "narwhal-1", "percentageOfBaseValueSkill": 100}]})";
+const char* const kPlayer =
+    R"({"coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 5}}, "gameData": {}, "social": {}})";
+
+class OfflineFights : public OfflineRules {
+protected:
+    OfflineFights() : OfflineRules(kConfig, kPlayer) {}
+    Shared<RespAttackPlayer> Attack() {
+        return Ask<RespAttackPlayer>(GameRequestType::AttackPlayer, ReqAttackPlayer());
+    }
+    void AddPet(const char* id) {
+        protobuf::MergeFromJson(
+            *player,
+            std::string(R"({"coreInfo": {"activePets": [{"level": 1, "mana": 100, "petId": ")") + id + "\"}]}}");
+    }
+    int64_t Coins() {
+        return PlayerCurrencyService().GetTotalAvailableCurrencyAmount(*player->coreInfo, CurrencyType::Standard);
+    }
+};
+
+TEST_F(OfflineFights, AttacksPayByTheBetAlsoWhenAShieldStopsThem) {
+    memory.Of<SpinState>().lastSpinMultiplier = 3;
+    int blocked = 0;
+    for (int i = 0; i < 300; ++i) {
+        const auto attack = Attack();
+        ASSERT_EQ(TextOf(attack->currenciesWon), "Standard 120000");
+        blocked += attack->attackBlockedByShield;
+        ASSERT_EQ(player->social->targetPlayer->playerInfo->playerId, attack->nextRandomPlayer->playerInfo->playerId);
+    }
+    EXPECT_NEAR(blocked, 133, 30) << "by a shield or by a pet";
+    EXPECT_EQ(Coins(), 300 * 120'000);
+    EXPECT_EQ(Count(StatType::CollectCoins), 300 * 120'000);
+    EXPECT_EQ(Count(StatType::Attack), 300);
+}
+
+TEST_F(OfflineFights, TheFirstTargetIsOnTheScriptedLand) {
+    for (int i = 0; i < 20; ++i) {
+        const auto target = CreateRandomTarget(*config, *player, kNowMs);
+        EXPECT_EQ(target->landProgress->landNumber, 2);
+        for (const LandFeatureProgressTO& feature : target->landProgress->featureProgress)
+            EXPECT_FALSE(feature.destroyed);
+    }
+}
+
+TEST_F(OfflineFights, PetsHelpWhileTheyHaveMana) {
+    AddPet("puffin");
+    for (int use = 1; use <= 4; ++use) {
+        const auto attack = Attack();
+        ASSERT_EQ(attack->usedPets.size(), use <= 3 ? 1u : 0u) << use;
+        const bool helped = use <= 3 && !attack->attackBlockedByShield;
+        EXPECT_EQ(attack->currenciesWon[0].amount, helped ? 48'000 : 40'000) << use;
+    }
+    EXPECT_EQ(player->coreInfo->activePets.Find("puffin")->mana, 10);
+    EXPECT_EQ(player->coreInfo->activePets.Find("puffin")->xp, 15);
+}
+
+TEST_F(OfflineFights, APetThatPiercesShieldsIsUsedOnlyOnThem) {
+    AddPet("narwhal");
+    for (int i = 0; i < 40; ++i) {
+        const int32_t mana = player->coreInfo->activePets.Find("narwhal")->mana;
+        const auto attack = Attack();
+        EXPECT_TRUE(mana < 10 || !attack->attackBlockedByShield);
+        EXPECT_EQ(player->coreInfo->activePets.Find("narwhal")->mana,
+                  mana - 10 * static_cast<int>(attack->usedPets.size()));
+    }
+}
+
+TEST_F(OfflineFights, ADoubleAttackIsOverAfterTheSecond) {
+    player->gameData->gameState = GameState::DoubleAttackOne;
+    Attack();
+    EXPECT_EQ(player->gameData->gameState, GameState::DoubleAttackTwo);
+    Attack();
+    EXPECT_EQ(player->gameData->gameState, GameState::Base);
+    EXPECT_EQ(Count(StatType::DoubleAttack), 1);
+}
+
+TEST_F(OfflineFights, OnlyAPerfectRaidBringsMore) {
+    std::set<size_t> finds;
+    for (int i = 0; i < 60; ++i) {
+        const int64_t before = Coins();
+        const auto raid = Ask<RespRaidPlayer>(GameRequestType::Raid, ReqRaidPlayer());
+        const int64_t found = static_cast<int64_t>(raid->currenciesWon.size());
+        finds.insert(raid->currenciesWon.size());
+        EXPECT_EQ(raid->bonusReward ? raid->bonusReward->amount : 0, found == 4 ? 100'000 : 0);
+        EXPECT_EQ(Coins(), before + found * 100'000 + (found == 4 ? 100'000 : 0));
+    }
+    EXPECT_EQ(finds, (std::set<size_t>{2, 3, 4}));
+}
+
+}  // namespace
