@@ -4,7 +4,7 @@
 #include "engine/template/Fields.h"
 
 UI_TEMPLATE(DraggableUIElement, targetTransform, draggingEnabled, saveParentOnDragStart, returnsUntaken, jumpToPointer,
-            restorePositionTime)
+            restorePositionTime, smoothingTime)
 UI_TEMPLATE(UIDropArea)
 
 // ---- Its home
@@ -103,6 +103,7 @@ void DraggableUIElement::OnDragStart(PointerEvent& event) {
     run.taken = false;
     run.pointerId = event.pointer;
     run.initialOffset = jumpToPointer ? Vec2{} : moved.WorldPosition() - event.pressPosition;
+    run.smoothedDragPosition.smoothing = smoothingTime;
     run.smoothedDragPosition.UpdateWithoutSmoothing(moved.WorldPosition());
     run.smoothedDragPosition.UpdateValue(event.position + run.initialOffset);
     if (saveParentOnDragStart) home.parent = moved.Parent();
@@ -118,6 +119,7 @@ void DraggableUIElement::OnDrag(PointerEvent& event) {
     }
     if (!draggingEnabled) return;
     run.smoothedDragPosition.UpdateValue(event.position + run.initialOffset);
+    Moved().SetWorldPosition(run.smoothedDragPosition.smoothedValue);
     onDrag(*this);
 }
 

@@ -43,6 +43,7 @@ public:
     bool returnsUntaken = false;       // goes back by itself when nobody has given it a new home
     bool jumpToPointer = false;        // comes under the finger; otherwise it is held where it was touched
     float restorePositionTime = 0.1f;  // seconds
+    float smoothingTime = 0.035f;      // seconds by which it lags behind the finger; 0: not at all
 
     void OnDragStart(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
@@ -72,7 +73,7 @@ private:
     } home;
 
     struct Running {
-        SmoothedVector2 smoothedDragPosition{0.035f};  // world units
+        SmoothedVector2 smoothedDragPosition{0};  // world units
         Vec2 initialOffset, currentPositionOffset;
         int pointerId = -1;
         bool hasDraggingTouch = false, isRestoringTransform = false, taken = false, comesHome = false;

@@ -1,0 +1,67 @@
+// Short messages that rise where something happened on the board: a merge, a refusal, an amount.
+//
+//     animatedTextManager->ShowAnimatedText(AnimatedTextType::GridFull, view.object->WorldPosition());
+#pragma once
+
+#include <map>
+
+#include "engine/template/Fields.h"
+#include "schema/currency.h"
+#include "ui/widgets/lists/ObjectPool.h"
+
+class CurrencyDisplay;
+class GlobalContext;
+class Particles;
+class SimpleAnimation;
+class Text;
+
+enum class AnimatedTextType {
+    ItemLevelledUp,
+    OutOfEnergy,
+    ItemLocked,
+    Currency,
+    CooldownActive,
+    LockedTile,
+    EventOver,
+    CurrencyMax,
+    NotMaxLevel,
+    GridFull
+};
+
+class MergeGridAnimatedTextMessage final : public Component {
+    UI_COMPONENT(MergeGridAnimatedTextMessage, Component)
+public:
+    void Play(const std::string& text, Vec2 worldPosition, bool showParticles);
+    void Play(GlobalContext& context, const CurrencyAmount& amount, Vec2 worldPosition);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void Animate(Vec2 worldPosition, bool showsAmount);
+    void OnAnimationEnded();
+
+    Ref<SimpleAnimation> mergeTextAnimation;
+    Ref<Text> mergeMessageText;
+    Ref<CurrencyDisplay> currencyDisplay;
+    Ref<Particles> mergeParticles;
+};
+
+class AnimatedTextManager final : public Component {
+    UI_COMPONENT(AnimatedTextManager, Component)
+public:
+    void Init(GlobalContext& context);
+
+    // Of a merge there may be several at once, and it sparkles; of each refusal there is one at a time.
+    void ShowAnimatedText(AnimatedTextType type, Vec2 worldPosition);
+    void ShowAnimatedCurrencyText(const CurrencyAmount& amount, Vec2 worldPosition);
+
+private:
+    using Messages = ObjectPool<MergeGridAnimatedTextMessage>;
+    Messages& MessagesOf(AnimatedTextType type);
+
+    Template<MergeGridAnimatedTextMessage> messageTemplate;
+
+    Ref<GlobalContext> globalContext;
+    std::map<AnimatedTextType, Messages> animatedTextPools;
+};

@@ -1,0 +1,261 @@
+#include "game/board/view/MergeGrid.h"
+
+#include "app/AudioService.h"
+#include "app/GameLogger.h"
+#include "app/GlobalContext.h"
+#include "config/GameConfigConstants.h"
+#include "engine/motion/Particles.h"
+#include "engine/ui/Widgets.h"
+#include "game/board/view/MergeGridCell.h"
+#include "game/board/view/MergeGridColorer.h"
+#include "game/board/view/MergeItemBubble.h"
+#include "game/board/view/MergeItemGenerator.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "schema/config_types.h"
+#include "schema/quests.h"
+#include "ui/effects/UIPositionAnimator.h"
+
+UI_TEMPLATE(MergeGrid, canvasGroup, cellParent, gridColorer, animatedTextManager, selectedItemIndicator,
+            draggedItemParent, cellTemplate, itemTemplate, generatorTemplate, bubbleTemplate, starTemplate,
+            levelMaxParticlesTemplate, itemSelectedAudio, itemDroppedAudio, itemRefusedAudio, itemMergedAudio,
+            cellUncoveredAudio, cellUncoverCurrencyAnimationTime, cellUncoverCurrencyAnimStaggering)
+
+MergeItemService& MergeGrid::Rules() const {
+    return *globalContext->mergeItemService;
+}
+
+void MergeGrid::Init(GlobalContext& context) {
+    globalContext = &context;
+    const MergeBoardConfig& config = *context.Config().root->mergeBoardConfig;
+    width = config.width, height = config.height;
+    cellParent->SetColumns(width);
+    animatedTextManager->Init(context);
+    gridColorer->Init(width, height);
+    gridColorer->RefreshPlayerGridColors(*context.player->coreInfo, context.Config());
+    for (int i = 0; i < width * height; ++i) {
+        cells.push_back(cellTemplate.Instantiate(cellParent->object));
+        cells.back()->Init(*this, i % width, i / width);
+    }
+    stars = ObjectPool<IconPositionAnimator>([this] { return starTemplate.Instantiate(draggedItemParent.get()); });
+    RefreshGridSize();
+    LoadGridState();
+
+    MergeItemService& rules = Rules();
+    rules.onItemAdded.Add<&MergeGrid::OnItemAdded>(this);
+    rules.onItemSpawned.Add<&MergeGrid::OnItemSpawned>(this);
+    rules.onCrateReleased.Add<&MergeGrid::OnCrateReleased>(this);
+    rules.onItemStored.Add<&MergeGrid::OnItemStored>(this);
+    rules.onItemTakenBack.Add<&MergeGrid::OnItemTakenBack>(this);
+    rules.onItemsUncovered.Add<&MergeGrid::OnPlayerLandUpgraded>(this);
+    telling = StartLastingRoutine(TellServerNowAndThen());
+}
+
+void MergeGrid::RefreshGridSize() {
+    if (height == 0) return;
+    const Vec2 room = cellParent->object->Size();
+    const float gap = cellParent->Gap();
+    const auto side = [gap](float length, int count) {
+        return (length - gap * static_cast<float>(count - 1)) / static_cast<float>(count);
+    };
+    const Vec2 size{side(room.x, width), side(room.y, height)};
+    cellParent->SetCellSize(size);
+    gridColorer->SetupCellSize(size);
+    selectedItemIndicator->SetSize(size * 1.1f);
+}
+
+// ---- The player's record
+
+void MergeGrid::LoadGridState() {
+    isLoading = true;  // waiting times that begin now take their turns afterwards
+    const auto& items = globalContext->player->gameData->mergeItems;
+    for (size_t i = 0; i < items.size(); ++i) {
+        if (MergeGridCell* cell = GetCell(*std::as_const(items[i]).position)) AddNewItemToCell(*cell, items.At(i));
+    }
+    isLoading = false;
+    for (const auto& cell : cells) cell->RefreshMergeItem(true);
+    StartNewItemCooldownFromQueue();
+}
+
+void MergeGrid::ReloadBoardState() {
+    pendingSellItem = {};
+    globalContext->playerCurrencyService->ClearPendingCurrency();
+    DeselectSelectedItem();
+    MarkMergePartner(nullptr);
+    for (const auto& view : std::exchange(views, {})) view->object->Destroy();
+    for (const auto& cell : cells) cell->SetItem(nullptr);
+    itemsWaitingToStartCooldown.clear();
+    cellsUncoveredWhileInactive.clear();
+    generatorsAwaitingOutputs.clear();
+    gridColorer->RestoreAllToOriginalColor();
+    LoadGridState();
+    onGridReloaded();
+    SetInteractable(true);
+}
+
+Routine MergeGrid::TellServerNowAndThen() {
+    constexpr double kUsualSeconds = 5;
+    while (true) {
+        const int32_t configured = globalContext->Config().root->clientMoveMergeItemsAuditWaitTimeSecond;
+        co_await Wait{configured < 1 ? kUsualSeconds : configured};
+        while (!generatorsAwaitingOutputs.empty()) co_await Wait{0.1};
+        TellServer();
+    }
+}
+void MergeGrid::TellServer() {
+    if (globalContext) Rules().SendMoveOrGenerateMergeItemsAudit();
+}
+
+// ---- The page around it
+
+void MergeGrid::OnMergePageActive() {
+    isVisible = true;
+    SetInteractable(true);
+    SendStarsToUncoveredCells();
+}
+void MergeGrid::OnMergePageInactive() {
+    isVisible = false;
+    SellPendingItem();
+    DeselectSelectedItem();
+    SetInteractable(false);
+}
+void MergeGrid::SetInteractable(bool interactable) {
+    canvasGroup->SetInteractable(interactable);
+    canvasGroup->catchesTouches = interactable;
+    if (!interactable) object->LoseTouches();
+}
+
+// ---- Cells and items
+
+MergeGridCell* MergeGrid::GetCell(const Position& position) const {
+    if (position.x < 0 || position.y < 0 || position.x >= width || position.y >= height) {
+        GameLogger::Error(GameLogger::GeneralError, "Cannot get cell as location is outside of the grid size");
+        return nullptr;
+    }
+    return cells[static_cast<size_t>(position.x + position.y * width)].get();
+}
+std::vector<MergeGridCell*> MergeGrid::GetAdjacentCells(const Position& position, bool includeDiagonals) const {
+    constexpr int kSides[][2] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}, {1, 1}, {1, -1}, {-1, 1}, {-1, -1}};
+    std::vector<MergeGridCell*> adjacent;
+    for (size_t i = 0; i < (includeDiagonals ? 8 : 4); ++i) {
+        const Position side(position.x + kSides[i][0], position.y + kSides[i][1]);
+        if (Rules().IsPositionWithinBounds(side)) adjacent.push_back(GetCell(side));
+    }
+    return adjacent;
+}
+MergeGrid::View* MergeGrid::GetView(const Item& item) const {
+    const auto shows = [&item](const Ref<View>& view) { return view->mergeItemTO() == item; };
+    const auto found = std::find_if(views.begin(), views.end(), shows);
+    return found == views.end() ? nullptr : found->get();
+}
+bool MergeGrid::isAnyItemBeingDragged() const {
+    return std::any_of(views.begin(), views.end(), [](const Ref<View>& view) { return view->IsBeingDragged(); });
+}
+
+bool MergeGrid::IsWantedByQuest(const MergeItemTO& item) const {
+    if (item.mergeItemStatus != MergeItemStatus::Open || item.bubbleStartTime != 0) return false;
+    const std::string itemId = item.groupIdAndLevel();
+    for (const protobuf::Str& questId : std::as_const(*globalContext->player).gameData->activeQuests) {
+        const QuestTemplate* quest = globalContext->Config().GetQuestById(questId);
+        if (!quest) continue;
+        const auto& wanted = quest->itemLevelsRequired;
+        if (std::find(wanted.begin(), wanted.end(), itemId) != wanted.end()) return true;
+    }
+    return false;
+}
+void MergeGrid::RefreshQuestIndicators() {
+    for (const auto& cell : cells) cell->RefreshQuestIndicator();
+}
+void MergeGrid::ShowMessage(AnimatedTextType type, const Object& above) const {
+    animatedTextManager->ShowAnimatedText(type, above.WorldRect().Center());
+}
+
+// ---- Views that come and go
+
+const Object* MergeGrid::PrototypeFor(const MergeItemTO& item) const {
+    const ItemLevelTemplate* level = globalContext->Config().GetMergeItemLevel(item.groupId, item.level);
+    if (!level) return nullptr;  // the cell shows its cover, and below that there is nothing
+    if (level->itemType == ItemType::Generator || (level->itemType == ItemType::Standard && item.generatorInfo)) {
+        return generatorTemplate.Prototype();
+    }
+    return item.bubbleStartTime != 0 && !level->bubbleId.empty() ? bubbleTemplate.Prototype()
+                                                                 : itemTemplate.Prototype();
+}
+
+MergeGrid::View* MergeGrid::AddNewItemToCell(MergeGridCell& cell, const Item& item) {
+    if (const View* there = cell.mergeItemView()) {
+        const std::string complaint = "Failed to add item (" + item->ToString() + ") to cell (" +
+                                      cell.position().ToString() + ") as it was not empty. Cell already contains: (" +
+                                      there->mergeItemTO()->ToString() + ")";
+        GameLogger::Error(GameLogger::GeneralError, complaint);
+        globalContext->LogOnLoggly("DuplicateItemError", complaint);
+        return nullptr;
+    }
+    const Object* prototype = PrototypeFor(*item);
+    if (!prototype) return nullptr;
+    View* view = Instantiate<View>(*prototype, &cell.ItemViewParent());
+    view->Init(*this, item);
+    cell.SetItem(view);
+    views.push_back(view);
+    view->PutIntoCell(cell);
+    const ItemLevelTemplate& level = *globalContext->Config().GetMergeItemLevel(item->groupId, item->level);
+    if (level.autoBeginCooldown || item->useCooldownStartTime != 0) CheckToSetUpCooldown(*view);
+    ShowSpecialParticles(*view);
+    onNewMergeItem(*view);
+    return view;
+}
+
+void MergeGrid::ShowSpecialParticles(const View& view) const {
+    const MergeItemTO& item = *view.mergeItemTO();
+    const ItemLevelTemplate* level = globalContext->Config().GetMergeItemLevel(item.groupId, item.level);
+    if (level && level->showSpecialParticles) levelMaxParticlesTemplate.Instantiate(view.object);
+}
+
+// Out of its cell and out of sight, whatever it was doing.
+void MergeGrid::TakeAway(View& view) {
+    if (selected.get() == &view) DeselectSelectedItem();
+    std::erase(views, Ref<View>(&view));
+    for (const auto& cell : cells) {
+        if (cell->mergeItemView() != &view) continue;
+        cell->SetItem(nullptr);
+        cell->RefreshMergeItem();
+    }
+    view.object->Destroy();
+}
+void MergeGrid::DestroyItem(View& view) {
+    TakeAway(view);
+    onItemDestroyed(view);
+    StartNewItemCooldownFromQueue();  // it may have been the one that the others wait for
+}
+
+MergeGrid::View* MergeGrid::ReplaceView(View& old, const Item& item) {
+    DestroyItem(old);
+    return AddNewItemToCell(*GetCell(*item->position), item);
+}
+
+// ---- What the rules do by themselves
+
+void MergeGrid::OnItemAdded(const Item& item) {
+    MergeGridCell* cell = Rules().IsPositionWithinBounds(*item->position) ? GetCell(*item->position) : nullptr;
+    if (!cell) return;
+    if (!cell->mergeItemView()) AddNewItemToCell(*cell, item);
+    cell->RefreshMergeItem();
+}
+void MergeGrid::OnItemSpawned(const Item& source, const Item& item) {
+    View* view = GetView(item);
+    if (view) view->Spawn(GetCell(*source->position)->object->WorldRect().Center(), *GetCell(*item->position));
+}
+void MergeGrid::OnCrateReleased(const Item& crate) {
+    if (View* view = GetView(crate)) onNewCrateAddedToGrid(*view);
+}
+void MergeGrid::OnItemStored(const Item& item) {
+    View* view = GetView(item);
+    if (!view) return;
+    AudioService::Instance().PlaySoundEffect(itemSelectedAudio);
+    TakeAway(*view);
+    onItemMovedToInventory(*view);
+}
+void MergeGrid::OnItemTakenBack() {
+    AudioService::Instance().PlaySoundEffect(itemSelectedAudio);
+}

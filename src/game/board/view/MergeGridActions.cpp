@@ -1,0 +1,176 @@
+// What is done with single items: using them, waiting for them, and more outputs for generators.
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "config/GameConfigConstants.h"
+#include "game/board/view/MergeGrid.h"
+#include "game/board/view/MergeGridItemViewBase.h"
+#include "game/board/view/MergeItemBubble.h"
+#include "game/board/view/MergeItemGenerator.h"
+#include "model/BoardCommands.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+#include "net/AskServer.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "schema/config_types.h"
+#include "ui/ComingSoonPopup.h"
+#include "ui/RootUI.h"
+
+// ---- Uses
+
+void MergeGrid::UseItem(View& view) {
+    const MergeItemTO& item = *view.mergeItemTO();
+    const ItemLevelTemplate* level = globalContext->Config().GetMergeItemLevel(item.groupId, item.level);
+    const bool isTicketOrChest = level->itemType == ItemType::GainTicket || level->itemType == ItemType::GainChest;
+    if (level->itemType != ItemType::GainCurrency && !(isTicketOrChest && level->usable)) return;
+    CheckToSetUpCooldown(view);
+    if (!Rules().CanItemBeUsed(item)) return ShowMessage(AnimatedTextType::CooldownActive, *view.object);
+    if (level->itemType == ItemType::GainCurrency) return UseCurrencyItem(view);
+    globalContext->rootUI->ShowPopupImmediate<ComingSoonPopup>(GameConfigConstants::ComingSoonPopupPath);
+}
+
+void MergeGrid::UseCurrencyItem(View& view) {
+    const Item item = view.mergeItemTO();
+    const CurrencyList rewards = Rules().GetMergeItemCurrencyRewards(*item);
+    const GameConfig& config = globalContext->Config();
+    if (Rules().UseCurrencyItem(item, view.object)) {
+        view.CreateAndFadeIcon();
+        DestroyItem(view);
+        onItemGainedCurrency(view, config.GetCurrencyById(rewards[0].currencyTemplateId)->currencyType);
+        MetaGameService::GetLatestTournamentInfo(*globalContext);
+        const std::string dialog = config.GetMergeItemLevel(item->groupId, item->level)->dialogToOpen.str();
+        if (!dialog.empty()) onDialogWanted(dialog, item);
+        return;
+    }
+    const auto isFull = [](ClaimFruitLottoCurrencyStatus status) {
+        return status == ClaimFruitLottoCurrencyStatus::CURRENCYMAX;
+    };
+    if (rewards.empty()) return ShowMessage(AnimatedTextType::NotMaxLevel, *view.object);
+    if (isFull(Rules().CanClaimFruitLottoCurrencies(rewards)) ||
+        isFull(Rules().CanClaimJigsawLottoCurrencies(rewards))) {
+        return ShowMessage(AnimatedTextType::CurrencyMax, *view.object);
+    }
+    if (!MetaGameService::AnyInProgressMetaGamesWithCurrencyIds(rewards, *globalContext->player, config,
+                                                                globalContext->serverTime->NowMs())) {
+        ShowMessage(AnimatedTextType::EventOver, *view.object);
+    }
+}
+
+// ---- Waiting times: one runs, the others take their turns, unless the configuration lets them all run at once.
+
+bool MergeGrid::IsAnyCooldownRunning() const {
+    const auto isWaiting = [this](const Ref<View>& view) { return Rules().IsItemCooldownActive(*view->mergeItemTO()); };
+    return std::any_of(views.begin(), views.end(), isWaiting);
+}
+
+void MergeGrid::CheckToSetUpCooldown(View& view) {
+    const Item item = view.mergeItemTO();
+    if (!item->useNeedCooldown) return;
+    if (item->useCooldownStartTime == 0) {
+        const bool takesTurns = !globalContext->Config().root->disableCrateCooldownQueue;
+        if (takesTurns && (isLoading || IsAnyCooldownRunning())) {
+            auto& waiting = itemsWaitingToStartCooldown;
+            if (std::find(waiting.begin(), waiting.end(), item) == waiting.end()) waiting.push_back(item);
+            return;
+        }
+        Rules().StartItemCooldown(item);
+    }
+    if (Rules().IsItemCooldownActive(*item)) {
+        view.ShowCooldown(item->useCooldownStartTime, Rules().GetItemCooldownEndTime(*item),
+                          {this, [this, item] { OnCooldownEnded(item); }});
+    }
+    if (selectedMergeItem() == &view) onSelectedMergeItemChanged(&view);
+    view.RefreshView();
+}
+
+void MergeGrid::OnCooldownEnded(const Item& item) {
+    if (View* view = GetView(item)) {
+        view->PlayMove("Unlock");
+        view->RefreshView();
+        if (selectedMergeItem() == view) onSelectedMergeItemChanged(view);
+    }
+    StartNewItemCooldownFromQueue();
+}
+void MergeGrid::StartNewItemCooldownFromQueue() {
+    if (isLoading) return;
+    const bool takesTurns = !globalContext->Config().root->disableCrateCooldownQueue;
+    while (!itemsWaitingToStartCooldown.empty() && !(takesTurns && IsAnyCooldownRunning())) {
+        const Item next = itemsWaitingToStartCooldown.front();
+        itemsWaitingToStartCooldown.pop_front();
+        if (View* view = GetView(next)) CheckToSetUpCooldown(*view);
+    }
+}
+
+PayResult MergeGrid::TryRemoveCooldownOrBubble(View& view) {
+    const Item item = view.mergeItemTO();
+    const bool isBubble = item->bubbleStartTime != 0;
+    const PayResult result = isBubble ? Rules().TryRemoveBubble(item) : Rules().TryRemoveMergeItemCooldown(item);
+    if (result != PayResult::Done) return result;
+    DeselectSelectedItem();
+    view.HideCooldown();
+    if (auto* bubble = dynamic_cast<MergeItemBubble*>(&view)) {
+        bubble->PlayPopAnimation();
+    } else {
+        OnCooldownEnded(item);
+    }
+    return result;
+}
+
+// ---- Bubbles
+
+void MergeGrid::OnBubblePopped(View& bubble) {
+    Item item = bubble.mergeItemTO();
+    if (item->bubbleStartTime != 0) {  // nobody has paid for it
+        if (const Item small = Rules().TransformBubble(item)) item = small;
+    }
+    View* view = ReplaceView(bubble, item);
+    if (view) view->PlayMove("Appear");
+}
+
+// ---- Outputs of generators, which the server draws ahead
+
+bool MergeGrid::IsAwaitingOutputs(const Item& generator) const {
+    const auto& awaiting = generatorsAwaitingOutputs;
+    return std::find(awaiting.begin(), awaiting.end(), generator) != awaiting.end();
+}
+
+// The player goes on meanwhile: a whole new queue comes without what has left the old one since.
+static void TakeOutputs(MergeItemTO& generator, const Position& askedAt, int64_t generatedBefore,
+                        const RespGetGeneratorCache& response) {
+    auto& outputs = generator.generatorInfo->generatorOutputs;
+    const bool isMore = !response.outputIncrease.empty();
+    for (const MergeItemTO& answer : isMore ? response.outputIncrease : response.updatedGenerators) {
+        const auto& drawn = std::as_const(answer).generatorInfo->generatorOutputs;
+        if (!answer.position->Equals(askedAt) || drawn.empty()) continue;
+        const int64_t gone = isMore ? 0 : generator.generatorInfo->generatedAmount - generatedBefore;
+        if (!isMore) outputs.clear();
+        for (size_t i = static_cast<size_t>(gone); i < drawn.size(); ++i) outputs.Add(drawn[i].Clone());
+    }
+}
+
+void MergeGrid::RequestGeneratorCache(MergeItemGenerator& generator) {
+    const Item item = generator.mergeItemTO();
+    if (IsAwaitingOutputs(item)) return;
+    TellServer();
+    generatorsAwaitingOutputs.push_back(item);
+    const auto command = std::make_shared<GetGeneratorCache>();
+    command->request.generatorPositions.Add(item->position->Clone());
+    const auto over = [grid = Ref(this), item] {
+        if (!grid) return;
+        std::erase(grid->generatorsAwaitingOutputs, item);
+        if (auto* view = dynamic_cast<MergeItemGenerator*>(grid->GetView(item)))
+            view->NotifyGeneratorCacheRequestComplete();
+    };
+    const auto apply = [over, item, context = globalContext, askedAt = item->position->Clone(),
+                        generatorId = item->generatorInfo->generatorId.str(),
+                        generatedBefore = item->generatorInfo->generatedAmount](const RespGetGeneratorCache& response) {
+        const bool isSame = item->generatorInfo && item->generatorInfo->generatorId == generatorId;  // not merged since
+        if (isSame && response.status == GetGeneratorCacheRespCode::NoError) {
+            Item generator = item;
+            TakeOutputs(*generator, *askedAt, generatedBefore, response);
+            context->mergeItemService->RegisterGeneratorChanged(generator);
+        }
+        over();
+    };
+    AskServer(*globalContext, command, {globalContext.get(), apply}, {this, over});
+}

@@ -1,0 +1,75 @@
+// The selected item, and one that is up for sale: its price is shown as paid, but until the player touches the board
+// again the sale can be taken back.
+#include "app/AudioService.h"
+#include "app/GlobalContext.h"
+#include "game/board/view/MergeGrid.h"
+#include "game/board/view/MergeGridCell.h"
+#include "game/board/view/MergeGridItemViewBase.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/config.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+void MergeGrid::SelectMergeItem(const Item& item) {
+    View* view = GetView(item);
+    if (!view) return;
+    DeselectSelectedItem();
+    selected = view;
+    view->SetSelected(true);
+    selectedItemIndicator->SetActive(true);
+    selectedItemIndicator->SetWorldPosition(GetCell(*item->position)->object->WorldRect().Center());
+    AudioService::Instance().PlaySoundEffect(itemSelectedAudio);
+    onSelectedMergeItemChanged(view);
+}
+void MergeGrid::DeselectSelectedItem() {
+    const Ref<View> old = std::exchange(selected, {});
+    selectedItemIndicator->SetActive(false);
+    if (old) old->SetSelected(false);
+    onSelectedMergeItemChanged(nullptr);
+}
+
+static CurrencyType TypeOf(const CurrencyAmount& amount, const GameConfig& config) {
+    const CurrencyTemplate* currency = config.GetCurrencyById(amount.currencyTemplateId);
+    return currency ? currency->currencyType : CurrencyType{};
+}
+
+bool MergeGrid::AddPendingSellForSelectedMergeItem() {
+    View* view = selectedMergeItem();
+    if (!view) return false;
+    DeselectSelectedItem();
+    const CurrencyAmount* price = Rules().GetSalePrice(*view->mergeItemTO());
+    if (!price) return false;
+    GetCell(*view->mergeItemTO()->position)->SetQuestIndicatorVisibility(false);
+    pendingSellItem = view;
+    globalContext->playerCurrencyService->SetPendingCurrency(price->Clone());
+    view->CreateAndFadeIcon();
+    const CurrencyType type = TypeOf(*price, globalContext->Config());
+    globalContext->rootUI->GetMainDialog()->AddCurrency(type, price->amount, view->object);
+    view->object->SetActive(false);
+    onItemDestroyed(*view);
+    return true;
+}
+
+void MergeGrid::SellPendingItem() {
+    const Ref<View> sold = std::exchange(pendingSellItem, {});
+    if (!sold) return;
+    globalContext->playerCurrencyService->ClearPendingCurrency();
+    if (Rules().SellItem(sold->mergeItemTO())) return TakeAway(*sold);
+    sold->object->SetActive(true);
+}
+
+void MergeGrid::UndoPendingSell() {
+    const Ref<View> kept = std::exchange(pendingSellItem, {});
+    if (!kept) return;
+    PlayerCurrencyService& balances = *globalContext->playerCurrencyService;
+    kept->object->SetActive(true);
+    if (const Shared<CurrencyAmount> price = balances.pendingCurrency()) {
+        balances.ClearPendingCurrency();
+        const CurrencyAmount back(price->currencyTemplateId, -price->amount);
+        animatedTextManager->ShowAnimatedCurrencyText(back, kept->object->WorldPosition());
+        globalContext->rootUI->GetMainDialog()->RefreshCurrency(TypeOf(*price, globalContext->Config()));
+    }
+    GetCell(*kept->mergeItemTO()->position)->RefreshMergeItem();
+    DeselectSelectedItem();
+    onNewMergeItem(*kept);
+}

@@ -1,0 +1,59 @@
+// Cells that the player's stars have freed. Whoever is on the board sees them open at once; who comes back later sees a
+// star fly to each.
+#include "app/AudioService.h"
+#include "app/GlobalContext.h"
+#include "engine/ui/Widgets.h"
+#include "game/board/view/MergeGrid.h"
+#include "game/board/view/MergeGridCell.h"
+#include "game/board/view/MergeGridItemViewBase.h"
+#include "schema/config.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/effects/UIPositionAnimator.h"
+
+void MergeGrid::OnPlayerLandUpgraded(const MergeItemService::UncoveredItems& uncovered) {
+    for (const MergeItemTO& item : uncovered.before) {
+        MergeGridCell* cell = GetCell(*item.position);
+        if (!cell) continue;
+        if (!Rules().GetMergeItem(*item.position) && cell->mergeItemView()) DestroyItem(*cell->mergeItemView());
+        cell->RefreshMergeItem();
+        if (cell->HaveQueuedAnimation()) cellsUncoveredWhileInactive.push_back(cell);
+    }
+    if (!uncovered.before.empty() && isVisible) AudioService::Instance().PlaySoundEffect(cellUncoveredAudio);
+}
+
+void MergeGrid::SetCrateAnimationInProgress(bool inProgress) {
+    crateAnimationInProgress = inProgress;
+    if (!inProgress) SendStarsToUncoveredCells();
+}
+void MergeGrid::SendStarsToUncoveredCells() {
+    if (!isVisible || crateAnimationInProgress || cellsUncoveredWhileInactive.empty() || starring.Running()) return;
+    starring = StartLastingRoutine(PlayCellsUncoveredEffects());
+}
+
+Routine MergeGrid::PlayCellsUncoveredEffects() {
+    co_await Wait{1};
+    if (!isVisible || !canvasGroup->IsInteractable()) co_return;  // they go on waiting
+    const auto opened = std::exchange(cellsUncoveredWhileInactive, {});
+    AudioService::Instance().PlaySoundEffectWithDelay(cellUncoveredAudio, cellUncoverCurrencyAnimationTime);
+    const MainDialog* main = globalContext->rootUI->GetMainDialog();
+    const CurrencyDisplay* source = main ? main->GetCurrencyDisplay(CurrencyType::Stars) : nullptr;
+    const CurrencyTemplate* star = globalContext->Config().GetCurrencyById("Stars");
+    for (const Ref<MergeGridCell>& cell : opened) {
+        if (!source || !star) {
+            cell->UnlockIfRequired();
+            continue;
+        }
+        const Ref<IconPositionAnimator> icon = stars.Get();
+        globalContext->uiService->SetSpriteImage("CommonUI", star->iconName.str(), *icon->image);
+        icon->uiPositionAnimator->defaultMoveTime = cellUncoverCurrencyAnimationTime;
+        const Action arrived(this, [icon, cell] {
+            icon->object->SetActive(false);
+            cell->UnlockIfRequired();
+        });
+        icon->uiPositionAnimator->AnimateBetweenTransforms(source->Icon(), *cell->object, arrived);
+        co_await Wait{cellUncoverCurrencyAnimStaggering / static_cast<double>(opened.size())};
+    }
+}

@@ -1,0 +1,25 @@
+#include "game/board/view/MergeItemBubble.h"
+
+#include "app/AudioService.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "game/board/view/MergeGrid.h"
+
+UI_TEMPLATE(MergeItemBubble, bubbleAnimation, bubblePopSound)
+
+void MergeItemBubble::Init(MergeGrid& board, Item shown) {
+    MergeGridItemViewBase::Init(board, std::move(shown));
+    const MergeItemTO& item = *mergeItemTO();
+    ShowCooldown(item.bubbleStartTime, board.Rules().GetBubbleEndTime(item),
+                 Action::To<&MergeItemBubble::PlayPopAnimation>(this));
+}
+
+void MergeItemBubble::PlayPopAnimation() {
+    if (!std::exchange(bubbleRemoved, true)) StartLastingRoutine(Pop());
+}
+
+Routine MergeItemBubble::Pop() {
+    AudioService::Instance().PlaySoundEffect(bubblePopSound);
+    bubbleAnimation->Play("Pop");
+    while (bubbleAnimation->IsPlaying()) co_await NextFrame{};
+    Board().OnBubblePopped(*this);
+}

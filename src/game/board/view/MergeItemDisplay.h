@@ -1,0 +1,29 @@
+// Picture, name and level of a merge item in lists and popups.
+//
+//     wanted: MergeItemDisplay
+//       itemImage: image keepAspect
+//       itemNameText: text
+//
+//     wanted->ShowMergeItem("bloom-4", *globalContext);
+#pragma once
+
+#include <string_view>
+
+#include "engine/template/Fields.h"
+#include "schema/forward.h"
+
+class GlobalContext;
+class Image;
+class Text;
+
+class MergeItemDisplay final : public Component {
+    UI_COMPONENT(MergeItemDisplay, Component)
+public:
+    // What names no item leaves it as it is.
+    void ShowMergeItem(const ItemLevelTemplate* level, const GlobalContext& context);
+    void ShowMergeItem(std::string_view groupIdAndLevel, const GlobalContext& context);
+
+private:
+    Ref<Image> itemImage;
+    Optional<Text> itemNameText, itemLevelText;
+};
