@@ -47,6 +47,7 @@ void MergeItemService::RefreshMergeItemGrid() {
         GameLogger::Error(GameLogger::GeneralError, complaint);
         globalContext.LogOnLoggly("RefreshMergeItemGrid", complaint);
     }
+    onBoardReplaced();
 }
 
 // ---- Cells

@@ -36,6 +36,7 @@ public:
     explicit MergeItemService(GlobalContext& context);
 
     void RefreshMergeItemGrid();  // from a record that has come new from the server; what waited to be sent is void
+    Event<> onBoardReplaced;      // by it: all items are others
 
     // ---- Cells: src/model/MergeItemService.cpp
     int32_t Width() const { return width; }

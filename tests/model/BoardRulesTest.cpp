@@ -1,5 +1,6 @@
 // The board's rules on small boards. Cells are written row by row, "." is an empty one; behind an item's id stands its
 // state: ! locked, ~ under sand, ^ to be seen under sand, # sand without an item, * in a bubble.
+#include "game/board/ItemBubbleHandler.h"
 #include "model/BoardAudits.h"
 #include "model/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
@@ -21,6 +22,8 @@ const char* const kConfig = R"({
     "root": {"mergeBoardConfig": {"width": 4, "height": 2, "genOnMergeExcludedGroupIds": ["x"]},
              "newPlayerConfig": {"levelThatAdPoolUnlocks": 99},
              "inventoryConfig": {"landRequired": 2, "unlockSlotsPrices": [{"currencyTemplateId": "Premium", "amount": 5}]},
+             "bubbleConfig": {"numberOfTopQuest": 1, "zeroEnergyChanceToGenBubble": 99,
+                              "bubbleChanceConfigs": [{"minEnergy": 0, "chanceToGenBubble": -1}, {"minEnergy": 50, "chanceToGenBubble": 99}]},
              "crateCooldownConfig": {"oneOutputIncSeconds": 30, "capCooldownSeconds": 120}},
     "itemLevels": [{"groupIdAndLevel": "a-1", "id": 1, "rewardKeyForSale": "sale"}, {"groupIdAndLevel": "a-2", "id": 2, "bubbleId": "small"},
                    {"groupIdAndLevel": "a-3", "id": 3}, {"groupIdAndLevel": "b-1", "id": 4}, {"groupIdAndLevel": "x-1"},
@@ -39,7 +42,11 @@ const char* const kConfig = R"({
     "bubbles": [{"bubbleId": "small", "cooldownMins": 5, "cooldownTransformToGroupIdAndLevel": "coin-1",
                  "costToBreak": {"currencyTemplateId": "Premium", "amount": 4}}],
     "currencies": [{"id": "Standard"}, {"id": "Premium", "currencyType": "Premium"}],
-    "rewardMatrix": [{"rewardIdAndLandOrder": "sale", "currencyTemplateId": "Standard", "amount": 7},
+    "quests": [{"questId": "poor", "itemLevelsRequired": ["a-3"], "rewardKeys": ["sale"]},
+               {"questId": "rich", "itemLevelsRequired": ["x-2", "a-3"], "rewardKeys": ["gem", "few"]},
+               {"questId": "best", "itemLevelsRequired": ["x-2"], "rewardKeys": ["many"]}],
+    "rewardMatrix": [{"rewardIdAndLandOrder": "many", "currencyTemplateId": "Standard", "amount": 99},
+                     {"rewardIdAndLandOrder": "sale", "currencyTemplateId": "Standard", "amount": 7},
                      {"rewardIdAndLandOrder": "few", "currencyTemplateId": "Standard", "amount": 10},
                      {"rewardIdAndLandOrder": "gem", "currencyTemplateId": "Premium", "amount": 1}]})";
 
@@ -304,4 +311,29 @@ TEST_F(BoardRulesTest, WhatCanBeMadeByMerging) {
     }
     EXPECT_EQ(board.FindGeneratorForGroup("a")->groupIdAndLevel, "part-2");
     EXPECT_FALSE(board.FindGeneratorForGroup("b"));
+}
+
+TEST_F(BoardRulesTest, BubblesLeadTowardsTheBestPaidQuests) {
+    const struct {
+        const char* what;
+        std::vector<const char*> quests;
+        int energy;
+        const char* tracked;
+        bool hasBubble;
+    } cases[] = {{"the quest asks for a better one", {"poor", "rich"}, 0, "", true},
+                 {"another pays more", {"rich", "best"}, 0, "", false},
+                 {"no quest wants it", {}, 0, "", false},
+                 {"a quest has one already", {"rich"}, 0, "a-2", false},
+                 {"little energy", {"rich"}, 50, "", false},
+                 {"much energy", {"rich"}, 51, "", true}};
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.what);
+        gameData.activeQuests.assign(row.quests.begin(), row.quests.end());
+        Set("a-1 a-1 . . . . . .");
+        Balance(CurrencyType::Energy) = row.energy;
+        const ItemBubbleHandler bubbles(context, [&] { return ItemBubbleHandler::ItemIds{row.tracked}; });
+        Drop(0, 1);
+        board.PostSuccessfulMergeActions(At(1));
+        EXPECT_EQ(Cells(), row.hasBubble ? "a-2* a-2 . . . . . ." : ". a-2 . . . . . .");
+    }
 }

@@ -1,17 +1,137 @@
 #include "game/board/MergePage.h"
 
+#include "app/ServerTime.h"
+#include "config/ScheduleHelper.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Button.h"
+#include "game/board/BackpackDialogOpener.h"
+#include "game/board/CrateHolderDisplay.h"
+#include "game/board/MergeSuggestionAnimationController.h"
+#include "game/board/OutOfEnergyGiftPopup.h"
+#include "game/board/SelectedItemBar.h"
 #include "game/board/view/MergeGrid.h"
-#include "model/MergeItemService.h"
+#include "game/board/view/MergeGridItemViewBase.h"
+#include "model/PlayerHelper.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "ui/widgets/guides/SolutionDirectionIndicator.h"
+#include "ui/widgets/guides/TutorialPointer.h"
 
-UI_TEMPLATE(MergePage, mergeGrid)
+UI_TEMPLATE(MergePage, mergeGrid, selectedItemBar, crateHolderDisplay, backpack, suggestionAnimationController,
+            sellItemPointer, swipeIndicator, normalBackgroundObj, backgroundParent)
 
 void MergePage::InitPage() {
+    MergeItemService& rules = *globalContext->mergeItemService;
     mergeGrid->Init(*globalContext);
+    selectedItemBar->Init(*globalContext, *mergeGrid);
+    crateHolderDisplay->Init(*globalContext, *mergeGrid);
+    backpack->InitDependencies(*globalContext);
+    suggestionAnimationController->Init(*mergeGrid);
+    // Quests say which merges leave bubbles; what they have tracked already is theirs to tell.
+    run.bubbles = std::make_unique<ItemBubbleHandler>(*globalContext, [] { return ItemBubbleHandler::ItemIds(); });
+
+    for (auto* event : {&mergeGrid->onNewMergeItem, &mergeGrid->onItemDestroyed, &mergeGrid->onMergeItemMoved,
+                        &mergeGrid->onItemMovedToInventory}) {
+        event->Add<&MergePage::RefreshSellPointer>(this);
+    }
+    mergeGrid->onSelectedMergeItemChanged.Add<&MergePage::HideGuides>(this);
+    mergeGrid->onOutOfEnergy.Add({this, [this] { OutOfEnergyGiftPopup::ShowWhenDue(*globalContext); }});
+    crateHolderDisplay->onLastCrateUsed.Add<&MergePage::RefreshCrateHolderVisibility>(this);
+    rules.onCratesChanged.Add<&MergePage::RefreshCrateHolderVisibility>(this);
+    rules.onBoardReplaced.Add<&MergePage::ReloadPage>(this);
+    RefreshCrateHolderVisibility();
 }
+
 void MergePage::OnPageActive() {
     mergeGrid->OnMergePageActive();
+    backpack->Refresh();
+    CheckSpecialBackgroundAvailable();  // its season may have come, or the player's land
+    RefreshSellPointer();
     globalContext->mergeItemService->PackRewardedItemsToCrate();
 }
 void MergePage::OnPageInactive() {
+    mergeGrid->SellPendingItem();
+    mergeGrid->DeselectSelectedItem();
     mergeGrid->OnMergePageInactive();
+    RefreshSellPointer();
+}
+void MergePage::ReloadPage() {
+    mergeGrid->ReloadBoardState();
+    run.bubbles->RefreshQuests();
+    RefreshCrateHolderVisibility();
+}
+
+void MergePage::RefreshCrateHolderVisibility() {
+    crateHolderDisplay->Refresh();
+    crateHolderDisplay->object->SetActive(!std::as_const(*globalContext->player).gameData->crateHolder.empty());
+}
+
+// ---- The ground
+
+void MergePage::CheckSpecialBackgroundAvailable() {
+    backgroundParent->DestroyChildren();
+    bool isSpecial = false;
+    for (const MergeBoardBackgroundConfig& ground : globalContext->Config().mergeBoardBackgrounds) {
+        if (!ScheduleHelper::IsInProgress(ground.schedule, globalContext->serverTime->NowMs()) ||
+            !PlayerHelper::HasPlayerReachedLevel(*globalContext->player->coreInfo, ground.requiredLand)) {
+            continue;
+        }
+        isSpecial = SetSpecialMergeGridSkin(ground.prefabName.str());
+        break;
+    }
+    normalBackgroundObj->SetActive(!isSpecial);
+}
+bool MergePage::SetSpecialMergeGridSkin(const std::string& prefabName) {
+    const Object* ground = Templates::Find("UI/MergeBoardBackgrounds/" + prefabName);
+    if (ground) Instantiate(*ground, backgroundParent.get());
+    return ground;
+}
+
+// ---- Help for a full board: there is room in the backpack, or something can be sold
+
+void MergePage::HideGuides() {
+    guiding.Stop();
+    sellItemPointer->HidePointer();
+    swipeIndicator->Hide();
+}
+
+void MergePage::RefreshSellPointer() {
+    const MergeItemService& rules = *globalContext->mergeItemService;
+    const bool isStuck = IsPageActive() && mergeGrid->noPossibleMoves();
+    const bool hasRoom = rules.IsInventoryUnlocked() && !rules.InventoryFull();
+    backpack->GridFullIndicator(isStuck && hasRoom);
+    if (!isStuck) return HideGuides();
+    hasRoom ? SelectMergeItemForInventory() : SelectSellableMergeItem();
+    HideGuides();
+    guiding = StartRoutine(GuideAfterAMoment());
+}
+
+void MergePage::SelectSellableMergeItem() {
+    const MergeItemService& rules = *globalContext->mergeItemService;
+    const MergeGridItemViewBase* selected = mergeGrid->selectedMergeItem();
+    if (selected && rules.IsMergeItemSellable(*selected->mergeItemTO())) return;
+    const auto& items = globalContext->player->gameData->mergeItems;
+    for (size_t i = 0; i < items.size(); ++i) {
+        if (items[i].mergeItemStatus == MergeItemStatus::Open && rules.IsMergeItemSellable(items[i])) {
+            return mergeGrid->SelectMergeItem(items.At(i));
+        }
+    }
+}
+void MergePage::SelectMergeItemForInventory() {
+    const MergeItemService& rules = *globalContext->mergeItemService;
+    const MergeGridItemViewBase* selected = mergeGrid->selectedMergeItem();
+    if (selected && rules.CanGoIntoInventory(*selected->mergeItemTO())) return;
+    if (const Shared<MergeItemTO> item = rules.GetMergeItemThatCanGoIntoInventory(true))
+        mergeGrid->SelectMergeItem(item);
+}
+
+Routine MergePage::GuideAfterAMoment() {
+    co_await Wait{0.5};
+    const MergeGridItemViewBase* selected = mergeGrid->selectedMergeItem();
+    if (!selected) co_return;
+    if (globalContext->mergeItemService->InventoryFull() || !backpack->object->IsActive()) {
+        sellItemPointer->ShowPointer(selectedItemBar->SellButton());
+    } else {
+        swipeIndicator->Animate(selected->object->WorldPosition(), backpack->object->WorldPosition());
+    }
 }

@@ -1,16 +1,30 @@
-// The page of the merge board.
+// The page of the merge board: the board, what waits beside it, the selected item below it, and help for a player whose
+// board is full.
 #pragma once
 
 #include "engine/template/Fields.h"
+#include "game/board/ItemBubbleHandler.h"
 #include "ui/MainDialogPage.h"
 
+class BackpackDialogOpener;
+class CrateHolderDisplay;
 class MergeGrid;
+class MergeSuggestionAnimationController;
+class SelectedItemBar;
+class SolutionDirectionIndicator;
+class TutorialPointer;
 
 class MergePage final : public MainDialogPage {
     UI_COMPONENT(MergePage, MainDialogPage)
 public:
     void InitPage() override;
     MergeGrid& GetMergeGrid() const { return *mergeGrid; }
+    SelectedItemBar& GetSelectedItemBar() const { return *selectedItemBar; }
+    CrateHolderDisplay& GetCrateHolderDisplay() const { return *crateHolderDisplay; }
+    BackpackDialogOpener& GetBackpack() const { return *backpack; }
+
+    void RefreshCrateHolderVisibility();
+    void SelectMergeItemForInventory();
 
 protected:
     void OnPageActive() override;
@@ -18,4 +32,27 @@ protected:
 
 private:
     Ref<MergeGrid> mergeGrid;
+    Ref<SelectedItemBar> selectedItemBar;
+    Ref<CrateHolderDisplay> crateHolderDisplay;
+    Ref<BackpackDialogOpener> backpack;
+    Ref<MergeSuggestionAnimationController> suggestionAnimationController;
+    Ref<TutorialPointer> sellItemPointer;
+    Ref<SolutionDirectionIndicator> swipeIndicator;
+    Ref<Object> normalBackgroundObj, backgroundParent;
+
+    void ReloadPage();
+    void CheckSpecialBackgroundAvailable();
+    bool SetSpecialMergeGridSkin(const std::string& prefabName);
+
+    // ---- The board is full, and nothing can be merged
+    void RefreshSellPointer();
+    void HideGuides();
+    void SelectSellableMergeItem();
+    Routine GuideAfterAMoment();
+
+    struct Running {
+        std::unique_ptr<ItemBubbleHandler> bubbles;
+    };
+    Fresh<Running> run;
+    RoutineHandle guiding;
 };

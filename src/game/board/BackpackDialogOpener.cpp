@@ -1,0 +1,66 @@
+#include "game/board/BackpackDialogOpener.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Button.h"
+#include "game/board/BackpackInventoryPopup.h"
+#include "game/board/view/MergeGridItemViewBase.h"
+#include "model/MergeItemService.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/layout/DraggableUIElement.h"
+
+UI_TEMPLATE(BackpackDialogOpener, tokenReceivedAnimation, dropArea, notificationObj)
+
+void BackpackDialogOpener::InitDialogOpener() {
+    DialogOpener::InitDialogOpener(Action::To<&BackpackDialogOpener::OnButtonClicked>(this));
+    dropArea->onDrop.Add<&BackpackDialogOpener::OnDropped>(this);
+    dropArea->onPointerEnter.Add<&BackpackDialogOpener::OnItemEnter>(this);
+    dropArea->onPointerExit.Add<&BackpackDialogOpener::OnItemExit>(this);
+    globalContext->mergeItemService->onItemStored.Add(
+        {this, [this](const Shared<MergeItemTO>&) { tokenReceivedAnimation->Play("Received"); }});
+    notificationObj->SetActive(false);
+    Refresh();
+}
+
+void BackpackDialogOpener::Refresh() {
+    const bool isUnlocked = globalContext->mergeItemService->IsInventoryUnlocked();
+    object->SetActive(isUnlocked);
+    const bool holdsItems = !std::as_const(*globalContext->player).gameData->inventoryMergeItems.empty();
+    if (!isUnlocked || !holdsItems || hasShownNotifications) return;
+    notificationObj->SetActive(true);
+    hasShownNotifications = true;
+}
+
+void BackpackDialogOpener::OnButtonClicked() {
+    if (!openingEnabled) return;
+    notificationObj->SetActive(false);
+    BackpackInventoryPopup::Show(*globalContext);
+}
+
+// What may not go in is the board's to take back.
+void BackpackDialogOpener::OnDropped(Component* dropped) {
+    tokenReceivedAnimation->Stop();
+    auto* view = dropped->object->Get<MergeGridItemViewBase>();
+    if (!view) return;
+    MergeItemService& rules = *globalContext->mergeItemService;
+    if (rules.InventoryFull()) {
+        globalContext->rootUI->GetMainDialog()->ShowMessage(
+            globalContext->localisation->GetTranslation("Inventory_Full"));
+        return;
+    }
+    rules.MoveItemFromGridToInventory(view->mergeItemTO());
+}
+void BackpackDialogOpener::OnItemEnter() {
+    tokenReceivedAnimation->Play("Hover");
+}
+void BackpackDialogOpener::OnItemExit() {
+    tokenReceivedAnimation->Stop();
+}
+
+void BackpackDialogOpener::GridFullIndicator(bool isFull) {
+    isFull ? tokenReceivedAnimation->Play("Grow") : tokenReceivedAnimation->Stop();
+}

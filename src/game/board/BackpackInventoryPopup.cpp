@@ -1,0 +1,137 @@
+#include "game/board/BackpackInventoryPopup.h"
+
+#include "app/LocalisationRepository.h"
+#include "config/GameConfigConstants.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Button.h"
+#include "game/board/BackpackListElement.h"
+#include "game/board/MergeItemInfoPopup.h"
+#include "game/board/PriceText.h"
+#include "game/board/view/MergeItemDisplay.h"
+#include "model/MergeItemService.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "shop/NotEnoughGems.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/controls/ToggleButton.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(InventoryListElement, mergeItemDisplay, itemGraphicChanger, buySlotGraphicChanger, useButton, infoButton,
+            buySlotText)
+UI_TEMPLATE(BackpackInventoryPopup, tabs, inventoryElements, backpackItemsParent, defaultElement)
+
+// ---- A place
+
+void InventoryListElement::ShowItem(const GlobalContext& context, const MergeItemTO& item, Action onUsed,
+                                    Action onInfo) {
+    itemGraphicChanger->SetActive(true);
+    buySlotGraphicChanger->SetActive(false);
+    mergeItemDisplay->ShowMergeItem(item.groupIdAndLevel(), context);
+    useButton->object->SetActive(true);
+    useButton->SetAction(std::move(onUsed));
+    infoButton->SetAction(std::move(onInfo));
+}
+void InventoryListElement::ShowEmpty() {
+    itemGraphicChanger->SetActive(false);
+    buySlotGraphicChanger->SetActive(false);
+    useButton->object->SetActive(false);
+}
+void InventoryListElement::ShowPrice(const GlobalContext& context, const CurrencyAmount& price, Action onBought) {
+    itemGraphicChanger->SetActive(false);
+    buySlotGraphicChanger->SetActive(true);
+    buySlotText->SetText(context.localisation->GetFormattedTranslation(
+        "Inventory_BuySlotFormat", PriceText::Icon(context, price), PriceText::Amount(context, price)));
+    useButton->object->SetActive(true);
+    useButton->SetAction(std::move(onBought));
+}
+CustomButton* InventoryListElement::SendItemButton() const {
+    return itemGraphicChanger->IsActive() ? useButton.get() : nullptr;
+}
+
+// ---- The popup
+
+void BackpackInventoryPopup::Show(GlobalContext& context) {
+    auto* popup =
+        context.rootUI->ShowPopupImmediate<BackpackInventoryPopup>(GameConfigConstants::BackpackInventoryPopupPath);
+    if (popup) popup->Init();
+}
+
+void BackpackInventoryPopup::Init() {
+    globalContext->mergeItemService->onBoardReplaced.Add<&BackpackInventoryPopup::ShowInventory>(this);
+    slots = ScrollItemManager<InventoryListElement>(inventoryElements);
+    InitBackpack();
+    ShowInventory();
+    if (globalContext->mergeItemService->IsInventoryUnlocked()) return;
+    tabs->GetToggleButtonByIndex(0)->SetInteractable(false);
+    tabs->SetToggleOn(1);
+}
+
+void BackpackInventoryPopup::InitBackpack() {
+    const GameConfig& config = globalContext->Config();
+    for (const BackpackItem& item : config.backpackItems) {
+        const CurrencyAmount* owned = globalContext->player->coreInfo->currencies.Find(item.currencyId);
+        if (!owned || owned->amount < 1) continue;
+        const Object* look = defaultElement.Prototype();
+        if (!item.prefabName.empty()) {
+            look = Templates::Find(GameConfigConstants::BackpackElementsPath + item.prefabName.str());
+        }
+        auto* element = look ? Instantiate<BackpackListElement>(*look, backpackItemsParent.get()) : nullptr;
+        if (element)
+            element->Init(*globalContext, item, owned->amount, Action::To<&BackpackInventoryPopup::Close>(this));
+    }
+}
+
+void BackpackInventoryPopup::ShowInventory() {
+    const PlayerGameDataTO& gameData = *std::as_const(*globalContext->player).gameData;
+    const auto& items = gameData.inventoryMergeItems;
+    const size_t places = std::max(items.size(), static_cast<size_t>(gameData.inventorySlotAmount));
+    const CurrencyAmount* price = globalContext->mergeItemService->NextInventorySlotPrice();
+    slots.GetScrollItems(static_cast<int>(places + (price ? 1 : 0)));
+    for (size_t i = 0; i < places; ++i) {
+        if (i >= items.size()) {
+            inventoryElements[i]->ShowEmpty();
+            continue;
+        }
+        inventoryElements[i]->ShowItem(
+            *globalContext, items[i], {this, [this, item = items.At(i)] { SendItemToGrid(item); }},
+            {this, [this, id = items[i].groupIdAndLevel()] { MergeItemInfoPopup::Show(*globalContext, id); }});
+    }
+    if (price) {
+        inventoryElements[places]->ShowPrice(*globalContext, *price,
+                                             Action::To<&BackpackInventoryPopup::AskToBuySlot>(this));
+    }
+}
+
+void BackpackInventoryPopup::SendItemToGrid(const Shared<MergeItemTO>& item) {
+    if (globalContext->mergeItemService->MoveItemFromInventoryToGrid(item)) {
+        ShowInventory();
+        return;
+    }
+    Close();
+    globalContext->rootUI->GetMainDialog()->ShowMessage(Translate("Inventory_BoardFull"));
+}
+
+void BackpackInventoryPopup::AskToBuySlot() {
+    ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup(GetPopupID());
+    if (popup)
+        popup->Init(Translate("Inventory_BuySlotConfirmation"), Action::To<&BackpackInventoryPopup::BuySlot>(this), {});
+}
+void BackpackInventoryPopup::BuySlot() {
+    const PayResult result = globalContext->mergeItemService->BuyInventorySlot();
+    if (result == PayResult::NotEnoughCurrency) {
+        Close();
+        ShopHelper::ShowNotEnoughGemsPopupImmediate(*globalContext);
+    } else {
+        globalContext->rootUI->GetMainDialog()->RefreshCurrency(CurrencyType::Premium);
+        ShowInventory();
+    }
+}
+
+CustomButton* BackpackInventoryPopup::GetFirstSlotWithItemButton() const {
+    for (const Ref<InventoryListElement>& slot : slots.activeItems()) {
+        if (CustomButton* button = slot->SendItemButton()) return button;
+    }
+    return nullptr;
+}

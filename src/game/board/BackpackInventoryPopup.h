@@ -1,0 +1,58 @@
+// The backpack: items that were taken off the board, and other things that the player owns.
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "ui/UIPopup.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class BackpackListElement;
+class CustomButton;
+class GraphicChanger;
+class MergeItemDisplay;
+class Text;
+class ToggleButtonGroup;
+
+// A place for an item: filled, free, or for sale.
+class InventoryListElement final : public Component {
+    UI_COMPONENT(InventoryListElement, Component)
+public:
+    void ShowItem(const GlobalContext& context, const MergeItemTO& item, Action onUsed, Action onInfo);
+    void ShowEmpty();
+    void ShowPrice(const GlobalContext& context, const CurrencyAmount& price, Action onBought);
+    CustomButton* SendItemButton() const;  // null: it holds none
+
+private:
+    Ref<MergeItemDisplay> mergeItemDisplay;
+    Ref<GraphicChanger> itemGraphicChanger, buySlotGraphicChanger;
+    Ref<CustomButton> useButton, infoButton;
+    Ref<Text> buySlotText;
+};
+
+class BackpackInventoryPopup final : public UIPopup {
+    UI_COMPONENT(BackpackInventoryPopup, UIPopup)
+public:
+    static void Show(GlobalContext& context);
+    void Init();
+
+    float width() const override { return PopupWidth; }
+    float height() const override { return PopupHeight; }
+    std::string GetTitleText() const override { return Translate("MainMenu_Backpack"); }
+    std::string GetPopupID() const override { return "BackpackInventoryPopup"; }
+    std::string popupDialogPrefabPath() const override { return "UI/InventoryBackpack/PopUpDialog_Backpack"; }
+
+    CustomButton* GetFirstSlotWithItemButton() const;  // null: it is empty
+
+private:
+    Ref<ToggleButtonGroup> tabs;
+    std::vector<Ref<InventoryListElement>> inventoryElements;
+    Ref<Object> backpackItemsParent;
+    Template<BackpackListElement> defaultElement;
+
+    void InitBackpack();
+    void ShowInventory();
+    void SendItemToGrid(const Shared<MergeItemTO>& item);
+    void AskToBuySlot();
+    void BuySlot();
+
+    ScrollItemManager<InventoryListElement> slots;
+};

@@ -1,0 +1,90 @@
+#include "game/board/BackpackListElement.h"
+
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "config/GameConfigConstants.h"
+#include "engine/ui/Button.h"
+#include "game/slot/Wheel.h"
+#include "model/GameLogicHandler.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerHelper.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/RootUI.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/displays/TextBubble.h"
+
+UI_TEMPLATE(BackpackListElement, useItemButton, infoButton, textBubble, currencyDisplay, itemNameText, amountText)
+UI_TEMPLATE(BackpackPeaceShieldElement)
+UI_TEMPLATE(BackpackLuckySpinElement)
+UI_TEMPLATE(BackpackMetaGameElement)
+
+void BackpackListElement::Init(GlobalContext& context, const BackpackItem& item, int64_t amount, Action close) {
+    globalContext = &context;
+    currencyTemplateId = item.currencyId.str();
+    closeParentAction = std::move(close);
+    const LocalisationRepository& texts = *context.localisation;
+    useItemButton->object->SetActive(item.isUsable);
+    useItemButton->SetAction<&BackpackListElement::UseItem>(this);
+    textBubble->SetText(texts.GetBackpackCurrencyInfo(currencyTemplateId));
+    infoButton->SetAction<&TextBubble::ToggleTextBubble>(textBubble.get());
+    currencyDisplay->InitDependencies(context);
+    currencyDisplay->ShowCurrency(*protobuf::Make<CurrencyAmount>(std::string_view(currencyTemplateId), amount));
+    itemNameText->SetText(Name());
+    amountText->SetText(texts.GetFormattedTranslation("Shop_CurrentCurrencyFormat", amount));
+}
+
+std::string BackpackListElement::Name() const {
+    return globalContext->localisation->GetCurrencyName(currencyTemplateId, 1);
+}
+void BackpackListElement::AskToUse(const std::string& question, Action use) {
+    const Action confirmed(&*globalContext, [close = closeParentAction, use] {
+        close();
+        use();
+    });
+    ConfirmationPopup* popup =
+        globalContext->rootUI->ShowConfirmationPopup(GameConfigConstants::BackpackInventoryPopupID);
+    if (popup) popup->Init(question, confirmed, {});
+}
+
+void BackpackPeaceShieldElement::UseItem() {
+    AskToUse(globalContext->localisation->GetFormattedTranslation("Backpack_ItemUseConfirmation", Name()),
+             {&*globalContext, [context = globalContext, id = currencyTemplateId] {
+                  (void)context->gameLogicHandler->ActivatePeaceShield(id, {});
+              }});
+}
+
+void BackpackLuckySpinElement::UseItem() {
+    if (!PlayerHelper::IsWheelUnlocked(*globalContext->player->coreInfo, globalContext->Config())) return;
+    const LocalisationRepository& texts = *globalContext->localisation;
+    AskToUse(texts.GetFormattedTranslation("Backpack_MetaGameUseConfirmation", Name(),
+                                           texts.GetTranslation("MainMenu_DailySpin")),
+             {&*globalContext, [context = globalContext] {
+                  auto* wheel = context->rootUI->ShowDialogByDefault<Wheel>(GameConfigConstants::WheelDialogPath);
+                  if (wheel) wheel->Init();
+              }});
+}
+
+void BackpackMetaGameElement::UseItem() {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const GameConfig& config = globalContext->Config();
+    const BackpackItem* item = config.backpackItems.Find(currencyTemplateId);
+    const MetaGameTemplate* event = item ? config.GetMetaGameById(item->assignedMetaGameId) : nullptr;
+    if (!event ||
+        !MetaGameService::IsInProgress(*globalContext->player, config, *event, globalContext->serverTime->NowMs())) {
+        ConfirmationPopup* popup =
+            globalContext->rootUI->ShowConfirmationPopup(GameConfigConstants::BackpackInventoryPopupID);
+        if (popup) {
+            popup->InitOneButton(texts.GetTranslation("Backpack_MetaGameUnavailable"),
+                                 texts.GetTranslation("Standard_OK"), {});
+        }
+        return;
+    }
+    AskToUse(texts.GetFormattedTranslation("Backpack_MetaGameUseConfirmation", Name(),
+                                           texts.GetMetaGameName(event->nameTextId.str(), false)),
+             {&*globalContext, [context = globalContext, id = event->id.str()] {
+                  const MetaGameTemplate* now = context->Config().GetMetaGameById(id);
+                  if (now) MetaGame::Of(*now)->ShowMetaGameDialog(*context, {});
+              }});
+}

@@ -1,0 +1,56 @@
+// Things that the player owns and keeps for the right moment. Each kind that can be used is a class with a template of
+// its own in UI/InventoryBackpack, named by the item's `prefabName`.
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "schema/forward.h"
+
+class CurrencyDisplay;
+class CustomButton;
+class GlobalContext;
+class Text;
+class TextBubble;
+
+class BackpackListElement : public Component {
+    UI_COMPONENT(BackpackListElement, Component)
+public:
+    // `close` closes the backpack.
+    void Init(GlobalContext& context, const BackpackItem& item, int64_t amount, Action close);
+
+protected:
+    virtual void UseItem() {}
+    // Asks first; a yes closes the backpack and runs the action.
+    void AskToUse(const std::string& question, Action use);
+    std::string Name() const;
+
+    Ref<GlobalContext> globalContext;
+    std::string currencyTemplateId;
+
+private:
+    Ref<CustomButton> useItemButton, infoButton;
+    Ref<TextBubble> textBubble;
+    Ref<CurrencyDisplay> currencyDisplay;
+    Ref<Text> itemNameText, amountText;
+
+    Action closeParentAction;
+};
+
+class BackpackPeaceShieldElement final : public BackpackListElement {
+    UI_COMPONENT(BackpackPeaceShieldElement, BackpackListElement)
+protected:
+    void UseItem() override;
+};
+
+class BackpackLuckySpinElement final : public BackpackListElement {
+    UI_COMPONENT(BackpackLuckySpinElement, BackpackListElement)
+protected:
+    void UseItem() override;
+};
+
+// For the event that the item is assigned to.
+class BackpackMetaGameElement final : public BackpackListElement {
+    UI_COMPONENT(BackpackMetaGameElement, BackpackListElement)
+protected:
+    void UseItem() override;
+};

@@ -1,0 +1,52 @@
+#include "game/board/CrateHolderDisplay.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "engine/ui/Button.h"
+#include "game/board/view/MergeGrid.h"
+#include "game/board/view/MergeGridCell.h"
+#include "game/board/view/MergeGridItemViewBase.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+#include "ui/widgets/displays/CountBadge.h"
+
+UI_TEMPLATE(CrateHolderDisplay, releaseCrateButton, crateImage, notificationObj)
+
+void CrateHolderDisplay::Init(GlobalContext& context, MergeGrid& board) {
+    globalContext = &context;
+    grid = &board;
+    releaseCrateButton->SetAction<&CrateHolderDisplay::ReleaseCrate>(this);
+    Refresh();
+}
+
+void CrateHolderDisplay::Refresh() {
+    const auto& crates = std::as_const(*globalContext->player).gameData->crateHolder;
+    notificationObj->SetCount(static_cast<int>(crates.size()));
+    if (crates.empty()) return;
+    const MergeItemTO& next = crates[crates.size() - 1];
+    const ItemLevelTemplate* level = globalContext->Config().GetMergeItemLevel(next.groupId, next.level);
+    globalContext->uiService->SetMergeItemSprite(level, *crateImage);
+}
+
+void CrateHolderDisplay::ReleaseCrate() {
+    const Shared<MergeItemTO> crate = globalContext->mergeItemService->AddNextCrateToGridFromHolder();
+    if (!crate) {
+        if (!globalContext->mergeItemService->DoesGridHaveEmptySpaces()) {
+            globalContext->rootUI->GetMainDialog()->ShowMessage(
+                globalContext->localisation->GetTranslation("Inventory_BoardFull"));
+        }
+        return;
+    }
+    MergeGridItemViewBase* view = grid->GetView(crate);
+    if (view) view->Spawn(crateImage->object->WorldRect().Center(), *grid->GetCell(*crate->position));
+    Refresh();
+    if (std::as_const(*globalContext->player).gameData->crateHolder.empty()) onLastCrateUsed();
+}
+
+void CrateHolderDisplay::SetCrateImageVisibility(bool visible) {
+    crateImage->object->SetActive(visible);
+    Refresh();
+}

@@ -1,0 +1,38 @@
+#include "game/board/MergeItemInfoPopup.h"
+
+#include "app/LocalisationRepository.h"
+#include "engine/ui/Widgets.h"
+#include "game/board/view/MergeItemDisplay.h"
+#include "model/MergeItemService.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(MergeItemInfoElement, mergeItemDisplay, stageNumberText, arrowImage, selectedGraphicChanger)
+UI_TEMPLATE(MergeItemInfoPopup, templateDisplayParent, generatorArea, chainNameText, levels, generatorItemViewElement)
+
+void MergeItemInfoPopup::Show(GlobalContext& context, std::string_view groupIdAndLevel) {
+    const ItemLevelTemplate* level = context.Config().GetMergeItemLevelById(groupIdAndLevel);
+    if (!level) return;
+    auto* popup = context.rootUI->ShowPopupImmediate<MergeItemInfoPopup>("UI/MergeItemInfoPopup");
+    if (popup) popup->Init(level->GetID(), level->GetLevel());
+}
+
+void MergeItemInfoPopup::Init(std::string_view groupId, int32_t level) {
+    const MergeItemService& board = *globalContext->mergeItemService;
+    const auto chain = board.GetAllItemLevelsInGroup(groupId);
+    if (!chain.empty()) chainNameText->SetText(globalContext->localisation->GetMergeItemName(*chain[0]));
+    mergeItemDisplayManager = ScrollItemManager<MergeItemInfoElement>(levels);
+    mergeItemDisplayManager.GetScrollItems(static_cast<int>(chain.size()));
+    for (size_t i = 0; i < chain.size(); ++i) {
+        MergeItemInfoElement& element = *levels[i];
+        element.mergeItemDisplay->ShowMergeItem(chain[i], *globalContext);
+        element.stageNumberText.get()->SetText(std::to_string(i + 1));
+        element.arrowImage.get()->SetActive(i + 1 < chain.size());
+        element.selectedGraphicChanger.get()->SetActive(chain[i]->GetLevel() == level);
+    }
+    const ItemLevelTemplate* generator = board.FindGeneratorForGroup(groupId);
+    generatorArea->SetActive(generator);
+    generatorItemViewElement->mergeItemDisplay->ShowMergeItem(generator, *globalContext);
+}

@@ -1,0 +1,41 @@
+// The whole chain of an item, level by level, and the generator that it comes from.
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "ui/UIPopup.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class GraphicChanger;
+class MergeItemDisplay;
+class Text;
+
+// One level of the chain.
+class MergeItemInfoElement final : public Component {
+    UI_COMPONENT(MergeItemInfoElement, Component)
+public:
+    Ref<MergeItemDisplay> mergeItemDisplay;
+    Optional<Text> stageNumberText;
+    Optional<Object> arrowImage;  // to the next one
+    Optional<GraphicChanger> selectedGraphicChanger;
+};
+
+class MergeItemInfoPopup final : public UIPopup {
+    UI_COMPONENT(MergeItemInfoPopup, UIPopup)
+public:
+    static void Show(GlobalContext& context, std::string_view groupIdAndLevel);
+    void Init(std::string_view groupId, int32_t level);
+
+    float width() const override { return PopupWidth; }
+    float height() const override { return PopupHeight; }
+    void OnBackgroundClicked() override { Close(); }
+    std::string GetTitleText() const override { return Translate("ItemInfoPopup_Title"); }
+    Object& progressionArea() const { return *templateDisplayParent; }
+
+private:
+    Ref<Object> templateDisplayParent, generatorArea;
+    Ref<Text> chainNameText;
+    std::vector<Ref<MergeItemInfoElement>> levels;
+    Ref<MergeItemInfoElement> generatorItemViewElement;
+
+    ScrollItemManager<MergeItemInfoElement> mergeItemDisplayManager;
+};

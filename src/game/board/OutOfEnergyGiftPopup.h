@@ -1,0 +1,25 @@
+// A gift for the player who runs out of energy for the first time. It is claimed when the popup closes.
+#pragma once
+
+#include "ui/currency/CurrencyRewardsPopup.h"
+
+class Text;
+
+class OutOfEnergyGiftPopup final : public UIPopup {
+    UI_COMPONENT(OutOfEnergyGiftPopup, UIPopup)
+public:
+    static void ShowWhenDue(GlobalContext& context);
+    void Init();
+
+    float width() const override { return MetaGamePopupWidth; }
+    float height() const override { return MetaGamePopupHeight; }
+    std::string GetTitleText() const override { return Translate("OutOfEnergyPopup_Title"); }
+    std::string GetPopupID() const override { return "OutOfEnergyGiftPopup"; }
+
+private:
+    std::vector<Ref<CurrencyDisplay>> rewards;
+    Ref<CustomButton> claimRewardButton;
+    Ref<Text> freeGiftText;
+
+    ScrollItemManager<CurrencyDisplay> rewardManager;
+};

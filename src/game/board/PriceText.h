@@ -1,0 +1,12 @@
+// A price within a text: `Inventory_BuySlotFormat` has the icon's place {0} and the amount's {1}.
+#pragma once
+
+#include "app/TextArgument.h"
+#include "schema/forward.h"
+
+class GlobalContext;
+
+namespace PriceText {
+Markup Icon(const GlobalContext& context, const CurrencyAmount& price);
+Markup Amount(const GlobalContext& context, const CurrencyAmount& price);
+}  // namespace PriceText

@@ -1,0 +1,136 @@
+#include "game/board/SelectedItemBar.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/TimeFormatHelper.h"
+#include "engine/ui/Button.h"
+#include "game/board/MergeItemInfoPopup.h"
+#include "game/board/PriceText.h"
+#include "game/board/view/MergeGrid.h"
+#include "game/board/view/MergeGridItemViewBase.h"
+#include "game/board/view/MergeItemDisplay.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "shop/NotEnoughGems.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+UI_TEMPLATE(SelectedItemBar, content, selectedMergeItemObject, selectedItemText, selectedMergeInfoElement,
+            nextLevelMergeInfoElement, infoModeButton, sellModeButton, sellUndoButton, unlockButton)
+
+void SelectedItemBar::Init(GlobalContext& context, MergeGrid& board) {
+    globalContext = &context;
+    mergeGrid = &board;
+    board.onSelectedMergeItemChanged.Add<&SelectedItemBar::OnSelectedMergeItemChanged>(this);
+    infoModeButton->SetAction<&SelectedItemBar::ShowSelectedMergeItemInfo>(this);
+    sellModeButton->SetAction<&SelectedItemBar::AddPendingSellForSelectedMergeItem>(this);
+    sellUndoButton->SetAction<&SelectedItemBar::UndoSell>(this);
+    unlockButton->SetAction<&SelectedItemBar::UnlockSelectedItem>(this);
+    Show({}, Buttons::None);
+}
+
+Object& SelectedItemBar::SellButton() const {
+    return *sellModeButton->object;
+}
+
+void SelectedItemBar::Show(const std::string& text, Buttons buttons) {
+    content->SetActive(buttons != Buttons::None);
+    selectedItemText->SetText(text);
+    selectedMergeItemObject->SetActive(text.empty());
+    infoModeButton->object->SetActive(buttons == Buttons::Info || buttons == Buttons::InfoAndSell);
+    sellModeButton->object->SetActive(buttons == Buttons::InfoAndSell);
+    sellUndoButton->object->SetActive(buttons == Buttons::Undo);
+    unlockButton->object->SetActive(buttons == Buttons::Unlock);
+}
+
+// ---- What is selected
+
+void SelectedItemBar::OnSelectedMergeItemChanged() {
+    const MergeGridItemViewBase* view = mergeGrid->selectedMergeItem();
+    if (!view) return Show({}, Buttons::None);
+    const GameConfig& config = globalContext->Config();
+    const MergeItemTO& item = *view->mergeItemTO();
+    const ItemLevelTemplate* level = config.GetMergeItemLevel(item.groupId, item.level);
+    if (!level) return Show({}, Buttons::None);
+    const MergeItemService& rules = *globalContext->mergeItemService;
+    if (item.bubbleStartTime != 0) {
+        const BubbleTemplate* bubble = config.GetBubbleById(level->bubbleId);
+        if (bubble) Show(BubbleText(item, *bubble->costToBreak), Buttons::Unlock);
+    } else if (!rules.CanItemBeUsed(item) || (level->costToRemoveCooldown && rules.HasGeneratorCooldownActive(item))) {
+        Show(WaitText(item, *level), Buttons::Unlock);
+    } else {
+        ShowItem(item, *level);
+    }
+}
+
+// A bubble tells how long it lasts.
+void SelectedItemBar::OnFrame(float) {
+    const MergeGridItemViewBase* view = mergeGrid ? mergeGrid->selectedMergeItem() : nullptr;
+    if (!view || view->mergeItemTO()->bubbleStartTime == 0) return;
+    const MergeItemTO& item = *view->mergeItemTO();
+    const GameConfig& config = globalContext->Config();
+    const ItemLevelTemplate* level = config.GetMergeItemLevel(item.groupId, item.level);
+    const BubbleTemplate* bubble = level ? config.GetBubbleById(level->bubbleId) : nullptr;
+    if (bubble) selectedItemText->SetText(BubbleText(item, *bubble->costToBreak));
+}
+
+void SelectedItemBar::ShowItem(const MergeItemTO& item, const ItemLevelTemplate& level) {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const ItemLevelTemplate* next = globalContext->Config().GetMergeItemLevel(item.groupId, item.level + 1);
+    const bool isForSale = globalContext->mergeItemService->IsMergeItemSellable(item);
+    const char* textId = level.usable || level.itemType == ItemType::GainCurrency ? "ItemInfo_UseIt"
+                         : !level.generatorId.empty()                             ? "ItemInfo_Generator"
+                         : !next                                                  ? "ItemInfo_MaxLevel"
+                                                                                  : nullptr;
+    Show(textId ? texts.GetTranslation(textId) : std::string(), isForSale ? Buttons::InfoAndSell : Buttons::Info);
+    if (textId) return;
+    selectedMergeInfoElement->ShowMergeItem(&level, *globalContext);
+    nextLevelMergeInfoElement->ShowMergeItem(next, *globalContext);
+}
+
+std::string SelectedItemBar::WaitText(const MergeItemTO& item, const ItemLevelTemplate& level) const {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    MergeItemService& rules = *globalContext->mergeItemService;
+    if (rules.CanRemoveMergeItemCooldownForFree()) return texts.GetTranslation("MergeItemUnlockMessageFree");
+    const bool waitsForOthers = item.useNeedCooldown && item.useCooldownStartTime == 0;
+    const CurrencyAmount& price = *level.costToRemoveCooldown;
+    return texts.GetFormattedTranslation(waitsForOthers ? "MergeItemOneCooldownOnly" : "MergeItemUnlockMessageFormat",
+                                         PriceText::Icon(*globalContext, price),
+                                         PriceText::Amount(*globalContext, price));
+}
+std::string SelectedItemBar::BubbleText(const MergeItemTO& bubble, const CurrencyAmount& price) const {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const int64_t end = globalContext->mergeItemService->GetBubbleEndTime(bubble);
+    return texts.GetFormattedTranslation(
+        "MergeItemBubble_UnlockFormat", TimeFormatHelper::FormatRemainingTime(end, *globalContext->serverTime, texts),
+        PriceText::Icon(*globalContext, price), PriceText::Amount(*globalContext, price));
+}
+
+// ---- What the player does with it
+
+void SelectedItemBar::ShowSelectedMergeItemInfo() {
+    const MergeGridItemViewBase* view = mergeGrid->selectedMergeItem();
+    if (view) MergeItemInfoPopup::Show(*globalContext, view->mergeItemTO()->groupIdAndLevel());
+}
+
+void SelectedItemBar::AddPendingSellForSelectedMergeItem() {
+    if (!mergeGrid->AddPendingSellForSelectedMergeItem()) return;
+    const Shared<CurrencyAmount> price = globalContext->playerCurrencyService->pendingCurrency();
+    Show(globalContext->localisation->GetFormattedTranslation("MergeItemSellUndoMessage",
+                                                              PriceText::Amount(*globalContext, *price),
+                                                              PriceText::Icon(*globalContext, *price)),
+         Buttons::Undo);
+}
+void SelectedItemBar::UndoSell() {
+    Show({}, Buttons::None);
+    mergeGrid->UndoPendingSell();
+}
+
+void SelectedItemBar::UnlockSelectedItem() {
+    MergeGridItemViewBase* view = mergeGrid->selectedMergeItem();
+    if (!view) return;
+    const PayResult result = mergeGrid->TryRemoveCooldownOrBubble(*view);
+    if (result == PayResult::NotEnoughCurrency) ShopHelper::ShowNotEnoughGemsPopupImmediate(*globalContext);
+    if (result == PayResult::Done) globalContext->rootUI->GetMainDialog()->RefreshAllCurrencies();
+}

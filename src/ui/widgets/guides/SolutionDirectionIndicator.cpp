@@ -1,0 +1,26 @@
+#include "ui/widgets/guides/SolutionDirectionIndicator.h"
+
+#include <cmath>
+
+#include "engine/motion/Interpolator.h"
+
+UI_TEMPLATE(SolutionDirectionIndicator, image, moveTime, timeBetweenMoves)
+
+void SolutionDirectionIndicator::Animate(Vec2 startWorldPosition, Vec2 endWorldPosition) {
+    start = startWorldPosition, end = endWorldPosition;
+    time = 0;
+    isMoving = true;
+    OnFrame(0);
+}
+void SolutionDirectionIndicator::Hide() {
+    isMoving = false;
+    image->SetActive(false);
+}
+
+void SolutionDirectionIndicator::OnFrame(float seconds) {
+    if (!isMoving) return;
+    time = std::fmod(time + seconds, moveTime + timeBetweenMoves);
+    image->SetActive(time <= moveTime);
+    const float part = Interpolator::EasedFraction(std::min(time / moveTime, 1.0f), InterpolationMode::EaseOut);
+    image->SetWorldPosition(start + (end - start) * part);
+}

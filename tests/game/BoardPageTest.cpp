@@ -1,0 +1,123 @@
+// What stands around the merge board: the backpack, waiting crates, the selected item, help for a full board.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "app/GlobalContext.h"
+#include "config/GameConfig.h"
+#include "devtools/GameRun.h"
+#include "engine/device/Device.h"
+#include "engine/scene/Scene.h"
+#include "game/board/MergePage.h"
+#include "game/board/view/MergeGrid.h"
+#include "model/MergeItemService.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/board.h"
+#include "schema/land_progress.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+class BoardPageTest : public testing::Test {
+protected:
+    BoardPageTest() {
+        listener = Log::AddListener([](Log::Level level, std::string_view text) {
+            if (level == Log::Error) ADD_FAILURE() << text;
+        });
+        EXPECT_TRUE(run.WaitFor("btnMockLogin"));
+        run.Advance(0.5);
+        run.Tap("btnMockLogin");
+        EXPECT_TRUE(run.WaitFor("MainDialog"));
+        context.player->coreInfo->landProgress->landNumber = 20;
+        GameData().mergeGeneratesItemIds.assign(50, 0);
+        GameData().inventoryMergeItems.clear();
+        GameData().inventorySlotAmount = 2;
+        context.rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Merge);
+        run.Advance(1);
+    }
+    ~BoardPageTest() override {
+        Log::RemoveListener(listener);
+        std::filesystem::remove_all(folder);
+    }
+
+    // So many cells hold an item that merges with no other, the first one `first`.
+    void Fill(int cells, const char* first) {
+        GameData().mergeItems.clear();
+        const char* const others[] = {"b-8", "tools-8", "garden-8"};
+        for (int i = 0; i < cells; ++i) {
+            const char* itemId = i == 0 ? first : others[i % 3];
+            GameData().mergeItems.Add(context.Config().GetMergeItemLevelById(itemId)->CreateMergeItemTO(i % 7, i / 7));
+        }
+        board.RefreshMergeItemGrid();
+        run.Advance(0.5);
+    }
+    PlayerGameDataTO& GameData() { return *context.player->gameData; }
+    bool IsShown(const char* field) { return run.Find(field); }
+
+    const std::string folder = testing::TempDir() + "boardpage" + std::to_string(getpid());
+    GameRun run{{.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 3}};
+    GlobalContext& context = run.Context();
+    MergeItemService& board = *context.mergeItemService;
+    int listener = 0;
+};
+
+}  // namespace
+
+TEST_F(BoardPageTest, TheBackpackTakesAnItemAndGivesItBack) {
+    Fill(8, "b-2");
+    EXPECT_EQ(run.Drag("mergeGrid@0.1,0.92", "backpack"), "");
+    run.Advance(0.5);
+    ASSERT_EQ(GameData().inventoryMergeItems.size(), 1u);
+    EXPECT_FALSE(board.GetMergeItem(Position(0, 0)));
+    EXPECT_EQ(run.Tap("backpack/button"), "");
+    ASSERT_TRUE(run.WaitFor("BackpackInventoryPopup"));
+    run.Advance(0.5);
+    EXPECT_EQ(run.Tap("inventoryElements#1/useButton"), "");
+    run.Advance(0.5);
+    EXPECT_TRUE(GameData().inventoryMergeItems.empty());
+    EXPECT_EQ(board.GetMergeItem(Position(0, 0))->groupIdAndLevel(), "b-2");
+}
+
+TEST_F(BoardPageTest, CratesComeOutOneByOne) {
+    Fill(1, "b-2");
+    protobuf::MessageList<MergeItemTO> crates;
+    for (int i = 0; i < 2; ++i) {
+        Shared<MergeItemTO> crate = context.Config().GetMergeItemLevelById("crate-1")->CreateMergeItemTO(-1, -1);
+        board.InitNewGeneratorInfo(*crate);
+        crates.Add(crate);
+    }
+    EXPECT_FALSE(IsShown("releaseCrateButton"));
+    board.CreateMergeItemCrates(crates);
+    for (const int left : {1, 0}) {
+        run.Advance(0.5);
+        EXPECT_EQ(run.Tap("releaseCrateButton"), "");
+        EXPECT_EQ(static_cast<int>(GameData().crateHolder.size()), left);
+    }
+    run.Advance(0.5);
+    EXPECT_FALSE(IsShown("releaseCrateButton"));
+    EXPECT_EQ(board.GetMergeItem(Position(2, 0))->groupIdAndLevel(), "crate-1");
+}
+
+TEST_F(BoardPageTest, WhoeverIsStuckIsShownTheWayOut) {
+    Fill(63, "b-8");
+    run.Advance(1);
+    EXPECT_TRUE(IsShown("swipeIndicator/image")) << "there is room in the backpack";
+
+    GameData().inventorySlotAmount = 0;
+    Fill(63, "b-8");
+    run.Advance(1);
+    EXPECT_FALSE(IsShown("swipeIndicator/image"));
+    EXPECT_TRUE(IsShown("sellItemPointer/pointerImageTransform"));
+    const int64_t coins = context.playerCurrencyService->GetTotalAvailableCurrencyAmount(*context.player->coreInfo,
+                                                                                         CurrencyType::Standard);
+    EXPECT_EQ(run.Tap("sellModeButton"), "");
+    run.Advance(2.5);
+    EXPECT_FALSE(IsShown("sellItemPointer/pointerImageTransform"));
+    EXPECT_EQ(GameData().mergeItems.size(), 63u) << "it can still be taken back";
+    context.rootUI->GetMainDialog()->SetPage(MainDialogPageType::Land);
+    EXPECT_EQ(GameData().mergeItems.size(), 62u);
+    EXPECT_GT(context.playerCurrencyService->GetTotalAvailableCurrencyAmount(*context.player->coreInfo,
+                                                                             CurrencyType::Standard),
+              coins);
+}
