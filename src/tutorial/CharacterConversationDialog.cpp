@@ -1,0 +1,94 @@
+#include "tutorial/CharacterConversationDialog.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/Pools.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "game/quests/AnimatedQuestCharacter.h"
+#include "ui/widgets/lists/AutoScroller.h"
+
+UI_TEMPLATE(CharacterTutorialMessageElement, animator, animatedCharacterParent, speakerNameText, messageTextDisplay)
+UI_TRIGGERS(CharacterTutorialMessageElement, animator, {"Disappear", {}})
+UI_TEMPLATE(CharacterConversationDialog, background, closeButton, scroller, messageParent, firstSpeakerRowTemplate,
+            otherSpeakerRowTemplate, minTimeBeforeClose, timeBetweenRemovingMessages)
+
+// ---- A row
+
+void CharacterTutorialMessageElement::ShowMessage(GlobalContext& context, const CharacterMessage& said) {
+    speakerNameText->SetText(context.localisation->GetCharacterName(said.assetName));
+    messageTextDisplay->SetText(said.message);
+    const Object* figure = context.prefabPool->LoadPrefab("QuestGivers/" + said.assetName);
+    if (figure) Instantiate<AnimatedQuestCharacter>(*figure, animatedCharacterParent.get())->Init();
+}
+void CharacterTutorialMessageElement::HideMessage() {
+    animator->SetTrigger("Disappear");
+}
+
+// ---- The dialog
+
+void CharacterConversationDialog::OnCreated() {
+    background->SetAction<&CharacterConversationDialog::OnClick>(this);
+    closeButton->SetAction<&CharacterConversationDialog::Close>(this);
+    closeButton->object->SetActive(false);
+}
+void CharacterConversationDialog::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+    closeButton->SetLabelText(context.localisation->GetTranslation("Standard_Continue"));
+}
+
+void CharacterConversationDialog::ShowMessages(const Conversation& conversation, Action whenClosed,
+                                               const std::string& formatArg) {
+    std::vector<CharacterMessage> said;
+    for (const CharacterMessageConfig& line : conversation) {
+        const LocalisationRepository& texts = *globalContext->localisation;
+        const std::string id = line.messageId.str();
+        said.push_back({line.assetName.str(),
+                        formatArg.empty() ? texts.GetTranslation(id) : texts.GetFormattedTranslation(id, formatArg)});
+    }
+    ShowMessages(std::move(said), std::move(whenClosed));
+}
+void CharacterConversationDialog::ShowMessages(std::vector<CharacterMessage> conversation, Action whenClosed) {
+    onClose = Promise(std::move(whenClosed));
+    messages = std::move(conversation);
+    messages.empty() ? CloseImmediate() : ShowNextMessage();
+}
+
+void CharacterConversationDialog::ShowNextMessage() {
+    const CharacterMessage said = std::move(messages.front());
+    messages.erase(messages.begin());
+    if (firstSpeakerName.empty()) firstSpeakerName = said.assetName;
+    const auto& row = said.assetName == firstSpeakerName ? firstSpeakerRowTemplate : otherSpeakerRowTemplate;
+    messageElements.push_back(row.Instantiate(messageParent.get()));
+    messageElements.back()->ShowMessage(*globalContext, said);
+    scroller->ScrollToBottom();
+    timeMessageShown = Time::Seconds();
+}
+
+void CharacterConversationDialog::OnClick() {
+    if (closing || Time::Seconds() - timeMessageShown < minTimeBeforeClose) return;
+    if (!messages.empty()) return ShowNextMessage();
+    closeButton->object->IsActive() ? Close() : closeButton->object->SetActive(true);
+}
+
+void CharacterConversationDialog::Close() {
+    if (std::exchange(closing, true)) return;
+    messages.clear();
+    closeButton->SetInteractable(false);
+    StartRoutine(CloseWithAnimation());
+}
+// The latest goes first. Nobody waits for those that have left the screen above.
+Routine CharacterConversationDialog::CloseWithAnimation() {
+    const float top = object->WorldRect().max.y;
+    for (size_t i = messageElements.size(); i-- > 0;) {
+        messageElements[i]->HideMessage();
+        if (messageElements[i]->object->WorldPosition().y < top) co_await Wait{timeBetweenRemovingMessages};
+    }
+    co_await Wait{0.2};
+    CloseImmediate();
+}
+void CharacterConversationDialog::OnClosed() {
+    std::exchange(onClose, {}).Keep();
+}

@@ -1,0 +1,70 @@
+// Characters talk with each other: each tap brings what is said next, in a row of its own below the others. After the
+// last one a button leads on.
+//
+//     auto* talk = rootUI->ShowDialogByDefault<CharacterConversationDialog>(
+//         "UI/CharacterConversationDialog/CharacterConversationDialog");
+//     talk->ShowMessages(conversation.messages, whenOver);
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "schema/characters.h"
+#include "ui/Assured.h"
+#include "ui/UIDialog.h"
+
+class Animator;
+class AutoScroller;
+class CustomButton;
+class Text;
+
+struct CharacterMessage {
+    std::string assetName;  // of the speaker: "quest_builder"
+    std::string message;
+};
+
+// What one of them says.
+class CharacterTutorialMessageElement final : public Component {
+    UI_COMPONENT(CharacterTutorialMessageElement, Component)
+public:
+    void ShowMessage(GlobalContext& context, const CharacterMessage& said);
+    void HideMessage();
+
+private:
+    Ref<Animator> animator;
+    Ref<Object> animatedCharacterParent;
+    Ref<Text> speakerNameText, messageTextDisplay;
+};
+
+class CharacterConversationDialog : public GameUIDialog {
+    UI_COMPONENT(CharacterConversationDialog, GameUIDialog)
+public:
+    std::string GetDialogID() const override { return "TutorialMessageDialog"; }
+    void InitDependencies(GlobalContext& context) override;
+    void Close() override;
+    void OnClosed() override;
+
+    using Conversation = protobuf::MessageList<CharacterMessageConfig>;
+    // Each {0} of the texts becomes the argument, when there is one.
+    void ShowMessages(const Conversation& conversation, Action whenClosed, const std::string& formatArg = {});
+    void ShowMessages(std::vector<CharacterMessage> conversation, Action whenClosed);
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnClick();
+    void ShowNextMessage();
+    Routine CloseWithAnimation();
+
+    Ref<CustomButton> background, closeButton;
+    Ref<AutoScroller> scroller;
+    Ref<Object> messageParent;
+    Template<CharacterTutorialMessageElement> firstSpeakerRowTemplate, otherSpeakerRowTemplate;
+    float minTimeBeforeClose = 0.2f, timeBetweenRemovingMessages = 0.1f;  // seconds
+
+    Ref<GlobalContext> globalContext;
+    std::vector<CharacterMessage> messages;  // still to come
+    std::vector<Ref<CharacterTutorialMessageElement>> messageElements;
+    std::string firstSpeakerName;
+    Promise onClose;
+    double timeMessageShown = 0;
+};

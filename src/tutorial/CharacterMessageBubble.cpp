@@ -1,0 +1,84 @@
+#include "tutorial/CharacterMessageBubble.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/Pools.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "game/quests/AnimatedQuestCharacter.h"
+
+UI_TEMPLATE(CharacterMessageBubble, animator, background, closeButton, bubble, animatedCharacterParent,
+            nextMessageIndicator, places, transformsToFlip, speakerNameText, messageText, minTimeBeforeClose)
+UI_CALLS(CharacterMessageBubble, OnHidden)
+UI_TRIGGERS(CharacterMessageBubble, animator, {"Appear", {}}, {"Next", {}}, {"Disappear", {"OnHidden"}},
+            {"DisappearTop", {"OnHidden"}})
+
+void CharacterMessageBubble::OnCreated() {
+    background->SetAction<&CharacterMessageBubble::OnClick>(this);
+    closeButton->SetAction<&CharacterMessageBubble::OnClick>(this);
+    bubble->SetActive(false);
+    background->object->SetActive(false);
+}
+
+void CharacterMessageBubble::ShowMessage(const std::string& message, const std::string& speakerName, MessageLook look,
+                                         Action whenHidden) {
+    ShowMessages({message}, speakerName, look, std::move(whenHidden));
+}
+
+void CharacterMessageBubble::ShowMessages(std::vector<std::string> texts, const std::string& speakerName,
+                                          MessageLook look, Action whenHidden) {
+    if (texts.empty()) return;
+    onMessageHidden.CallOff();
+    onMessageHidden = Promise(std::move(whenHidden));
+    messages = std::move(texts);
+    const bool appears = !bubble->IsActive() || speaker != speakerName;
+    if (speaker != speakerName) SetSpeaker(speakerName);
+    Arrange(look);
+    bubble->SetActive(true);
+    background->object->SetActive(look.showBackground);
+    manualCloseEnabled = showingMessage = true;
+    ShowNextMessage();
+    if (appears) animator->SetTrigger("Appear");
+}
+
+void CharacterMessageBubble::SetSpeaker(const std::string& speakerName) {
+    speaker = speakerName;
+    speakerNameText->SetText(globalContext->localisation->GetCharacterName(speakerName));
+    animatedCharacterParent->DestroyChildren();
+    const Object* figure = globalContext->prefabPool->LoadPrefab("QuestGivers/" + speakerName);
+    questGiverCharacter =
+        figure ? Instantiate<AnimatedQuestCharacter>(*figure, animatedCharacterParent.get()) : nullptr;
+    if (questGiverCharacter) questGiverCharacter->Init();
+}
+
+void CharacterMessageBubble::Arrange(const MessageLook& look) {
+    position = look.bubblePosition;
+    bubble->SetParent(*places[static_cast<size_t>(position)]);
+    const bool mirrored = look.speakerPosition == SpeakerPosition::Right;
+    for (const auto& part : transformsToFlip) part->SetScale({mirrored ? -1.f : 1.f, 1.f});
+}
+
+void CharacterMessageBubble::ShowNextMessage() {
+    messageText->SetText(messages.front());
+    messages.erase(messages.begin());
+    nextMessageIndicator->SetActive(!messages.empty());
+    timeMessageShown = Time::Seconds();
+    animator->SetTrigger("Next");
+}
+
+void CharacterMessageBubble::OnClick() {
+    if (!manualCloseEnabled || !showingMessage || Time::Seconds() - timeMessageShown < minTimeBeforeClose) return;
+    messages.empty() ? HideMessage() : ShowNextMessage();
+}
+
+void CharacterMessageBubble::HideMessage() {
+    if (!std::exchange(showingMessage, false)) return;
+    animator->SetTrigger(position == BubblePosition::Bottom ? "Disappear" : "DisappearTop");
+}
+void CharacterMessageBubble::OnHidden() {
+    if (showingMessage) return;  // the next message came while it was going
+    bubble->SetActive(false);
+    background->object->SetActive(false);
+    std::exchange(onMessageHidden, {}).Keep();
+}

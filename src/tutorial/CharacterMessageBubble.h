@@ -1,0 +1,66 @@
+// A character speaks to the player, one text after the other. A tap brings the next one, and after the last it goes.
+//
+//     auto* bubble = Instantiate<CharacterMessageBubble>(*prefabPool->LoadPrefab("CharacterMessageBubble"), layer);
+//     bubble->InitDependencies(context);
+//     bubble->ShowMessage(Translate("Tutorial_Build1"), "quest_builder", {.showBackground = true}, whenHidden);
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "ui/Assured.h"
+
+class AnimatedQuestCharacter;
+class Animator;
+class CustomButton;
+class GlobalContext;
+class Text;
+
+enum class SpeakerPosition { Left, Right };
+enum class BubblePosition { Top, Bottom, SlotMachine };  // SlotMachine: above the reels
+
+struct MessageLook {
+    SpeakerPosition speakerPosition = SpeakerPosition::Left;
+    BubblePosition bubblePosition = BubblePosition::Top;
+    bool showBackground = false;  // the screen is dark, and a tap anywhere counts
+};
+
+class CharacterMessageBubble final : public Component {
+    UI_COMPONENT(CharacterMessageBubble, Component)
+public:
+    void InitDependencies(GlobalContext& context) { globalContext = &context; }
+
+    // In place of what is being said; the callback of that is dropped.
+    void ShowMessage(const std::string& message, const std::string& speakerName, MessageLook look = {},
+                     Action whenHidden = {});
+    void ShowMessages(std::vector<std::string> texts, const std::string& speakerName, MessageLook look = {},
+                      Action whenHidden = {});
+    void HideMessage();
+    void SetManualCloseEnabled(bool on) { manualCloseEnabled = on; }  // off: until the next message taps do nothing
+
+    void OnHidden();  // called by the clips
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnClick();
+    void ShowNextMessage();
+    void SetSpeaker(const std::string& speakerName);
+    void Arrange(const MessageLook& look);
+
+    Ref<Animator> animator;
+    Ref<CustomButton> background, closeButton;
+    Ref<Object> bubble, animatedCharacterParent, nextMessageIndicator;
+    std::vector<Ref<Object>> places;            // of the bubble, by BubblePosition
+    std::vector<Ref<Object>> transformsToFlip;  // for a speaker on the right; texts are turned back by another one
+    Ref<Text> speakerNameText, messageText;
+    float minTimeBeforeClose = 0.2f;  // seconds in which a tap was meant for what was there before
+
+    Ref<GlobalContext> globalContext;
+    std::vector<std::string> messages;  // still to come
+    std::string speaker;
+    Ref<AnimatedQuestCharacter> questGiverCharacter;
+    BubblePosition position = BubblePosition::Top;
+    Promise onMessageHidden;
+    double timeMessageShown = 0;
+    bool manualCloseEnabled = true, showingMessage = false;
+};
