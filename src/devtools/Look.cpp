@@ -26,7 +26,7 @@ std::optional<MainDialogPageType> PageTypeOf(const std::string& path) {
 
 }  // namespace
 
-bool RegisterLookSample(const char* path, LookSample open) {
+bool RegisterLookSample(const std::string& path, LookSample open) {
     Samples().emplace(path, open);
     return true;
 }

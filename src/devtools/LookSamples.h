@@ -13,7 +13,7 @@
 
 using LookSample = void (*)(GlobalContext& context, const std::string& path);
 
-bool RegisterLookSample(const char* path, LookSample open);
+bool RegisterLookSample(const std::string& path, LookSample open);
 
 #define LOOK_SAMPLE(Name, Path, ...) \
     [[maybe_unused]] static const bool sample##Name = RegisterLookSample(Path, __VA_ARGS__);

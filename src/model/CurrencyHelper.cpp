@@ -10,7 +10,6 @@ struct NumericalAbbreviation {
 };
 constexpr NumericalAbbreviation kAbbreviations[] = {{1'000'000'000'000, "T"}, {1'000'000'000, "B"}, {1'000'000, "M"}};
 constexpr int64_t kMinValueToAbbreviate = 10'000'000;
-constexpr int kSignificantFigures = 3;
 }  // namespace
 
 std::string CurrencyHelper::CurrencyTemplateId(CurrencyType type) {
@@ -30,19 +29,16 @@ std::string CurrencyHelper::FormatCurrencyAmountLongForm(int64_t amount) {
     return CultureInfo::Current().Format(amount, "N0");
 }
 
-double CurrencyHelper::TruncateToSignificantDigits(double value, int digits) {
-    if (value == 0) return 0;
-    const int magnitude = static_cast<int>(std::floor(std::log10(std::abs(value)))) + 1;
-    const double unit = std::pow(10.0, magnitude - std::max(digits, magnitude));
-    return std::trunc(value * (1 / unit)) / (1 / unit);
-}
-
+// Cut, never rounded, to three digits; those before the point all stay.
 std::string CurrencyHelper::FormatCurrencyAmount(int64_t amount) {
-    const int64_t magnitude = amount < 0 ? -amount : amount;
+    int64_t magnitude = std::abs(amount);
     if (magnitude < kMinValueToAbbreviate) return FormatCurrencyAmountLongForm(amount);
     const auto* fitting = kAbbreviations;
     while (fitting->minValue > magnitude) ++fitting;
-    const float shortened = static_cast<float>(amount) / static_cast<float>(fitting->minValue);
-    const double digits = TruncateToSignificantDigits(shortened, kSignificantFigures);
-    return CultureInfo::Current().Format(digits, "0.##") + fitting->suffix;
+    // What is less than a ten-millionth short of a round number reads as that: 99,999,999 is 100M.
+    magnitude = std::max(magnitude, static_cast<int64_t>(static_cast<float>(magnitude)));
+    int64_t parts = 1;  // of the unit, that are shown
+    while (magnitude / fitting->minValue * parts < 100) parts *= 10;
+    const double shown = static_cast<double>(magnitude / (fitting->minValue / parts)) / static_cast<double>(parts);
+    return CultureInfo::Current().Format(amount < 0 ? -shown : shown, "0.##") + fitting->suffix;
 }

@@ -9,5 +9,4 @@ namespace CurrencyHelper {
 std::string CurrencyTemplateId(CurrencyType type);  // a currency's id is the name of its kind, but for three
 std::string FormatCurrencyAmount(int64_t amount);   // from ten million on shortened: 12.3M
 std::string FormatCurrencyAmountLongForm(int64_t amount);
-double TruncateToSignificantDigits(double value, int digits);  // towards zero, never within the whole part
 }  // namespace CurrencyHelper

@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/slot/Wheel.h"
+#include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -20,7 +21,7 @@
 #include "social/FacebookPlayerDisplay.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
-#include "ui/currency/CurrencyDisplay.h"
+#include "ui/SimpleDialog.h"
 #include "ui/settings/ChangePlayerNameIconPopup.h"
 #include "ui/settings/LocalPlayerProfilePopup.h"
 #include "ui/settings/SettingsPopup.h"
@@ -30,10 +31,9 @@ UI_TEMPLATE(MainMenuItem, notificationObject, notificationNumber, button)
 UI_TEMPLATE(LockableMenuItem, lockedGraphicChanger)
 UI_TRIGGERS(MainMenu, animator, {"Open", {}}, {"!Open", {}})
 UI_TEMPLATE(MainMenu, animator, closeMenuButton, openMenuButton, localPlayerButton, editNameButton, playerDisplay,
-            facebookLogin, landText, notificationObject, starCurrencyDisplay, premiumCurrencyDisplay,
-            energyCurrencyDisplay, standardCurrencyDisplay, mergePageButton, buildButton, shopButton, miniGamesButton,
-            backpackButton, petButton, mapButton, leaderboardButton, newsButton, friendsButton, achievementButton,
-            settingsButton, socialGiftsButton, dailyRewardButton, communityButton)
+            facebookLogin, landText, notificationObject, currencyDisplayList, mergePageButton, buildButton, shopButton,
+            miniGamesButton, backpackButton, petButton, mapButton, leaderboardButton, newsButton, friendsButton,
+            achievementButton, settingsButton, socialGiftsButton, dailyRewardButton, communityButton)
 
 // ---- An entry
 
@@ -73,6 +73,14 @@ class MiniGameListMenuItem final : public LockableMenuItem {
 };
 UI_TEMPLATE(MiniGameListMenuItem)
 
+class BuildMenuItem final : public MainMenuItem {
+    UI_COMPONENT(BuildMenuItem, MainMenuItem)
+    int GetNumNotifications() const override {
+        return globalContext->gameLogicHandler->NumLandUpgradesPlayerCanAfford();
+    }
+};
+UI_TEMPLATE(BuildMenuItem)
+
 #define LOCKABLE_MENU_ITEM(Class, IsUnlocked)                                                              \
     class Class final : public LockableMenuItem {                                                          \
         UI_COMPONENT(Class, LockableMenuItem)                                                              \
@@ -94,10 +102,7 @@ void MainMenu::Init(GlobalContext& context, MainDialog& dialog) {
     object->CollectInChildren(items, true);
     allMenuItems.assign(items.begin(), items.end());
     for (const auto& item : allMenuItems) item->InitDependencies(context);
-    for (const auto& display :
-         {starCurrencyDisplay, premiumCurrencyDisplay, energyCurrencyDisplay, standardCurrencyDisplay}) {
-        display->InitDependencies(context);
-    }
+    currencyDisplays.Init(context, currencyDisplayList);
     playerDisplay->InitDependencies(context);
     openMenuButton->SetAction<&MainMenu::OpenMenu>(this);
     closeMenuButton->SetAction<&MainMenu::CloseMenu>(this);
@@ -150,8 +155,7 @@ void MainMenu::InitItems() {
                       }}));
     Add(*backpackButton, "MainMenu_Backpack", Later());
     Add(*petButton, "MainMenu_Pets",
-        GoToUnlocked(PlayerHelper::IsPetsUnlocked(core, config), "Pet_UnlockFormat", levels.levelThatPetsUnlocks,
-                     Later()));
+        PlayerHelper::IsPetsUnlocked(core, config) ? Later() : Action::To<&MainMenu::TellWhenPetsCome>(this));
     Add(*mapButton, "MainMenu_Map", Later());
     Add(*leaderboardButton, "MainMenu_Leaderboard",
         GoToUnlocked(PlayerHelper::IsLeaderboardUnlocked(core, config), "MainMenu_LeaderboardLocked",
@@ -171,6 +175,15 @@ void MainMenu::InitItems() {
     const std::string& community = globalContext->buildConfig->services.communityPage;
     Add(*communityButton, "Standard_Community", {this, [community] { System::OpenAddress(community); }});
     communityButton->object->SetActive(!community.empty());
+}
+
+void MainMenu::TellWhenPetsCome() {
+    auto* dialog =
+        globalContext->rootUI->ShowDialogByDefault<SimpleDialog>("UI/FeatureUnlockedDialogs/PetFeatureLockedDialog");
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const int land = globalContext->Config().root->newPlayerConfig->levelThatPetsUnlocks;
+    if (dialog)
+        dialog->Init(texts.GetTranslation("Pet_Feature"), texts.GetFormattedTranslation("Pet_UnlockFormat", land));
 }
 
 void MainMenu::ShowSettings() {
@@ -225,18 +238,6 @@ void MainMenu::OnPageChanged(MainDialogPageType newPage) {
 void MainMenu::RefreshNotifications() {
     notificationObject->SetActive(std::any_of(allMenuItems.begin(), allMenuItems.end(),
                                               [](const auto& item) { return item->GetNumNotifications() > 0; }));
-}
-
-void MainMenu::RefreshCurrencies() {
-    PlayerCoreTO& core = *globalContext->player->coreInfo;
-    const auto show = [&](CurrencyDisplay& display, CurrencyType type) {
-        display.ShowCurrency(*globalContext->playerCurrencyService->GetCurrencyIncludingPending(core, type),
-                             {.iconPrefix = "inventory_", .showSingleAmount = true, .showAnimation = true});
-    };
-    show(*starCurrencyDisplay, CurrencyType::Stars);
-    show(*premiumCurrencyDisplay, CurrencyType::Premium);
-    show(*energyCurrencyDisplay, CurrencyType::Energy);
-    show(*standardCurrencyDisplay, CurrencyType::Standard);
 }
 
 void MainMenu::RefreshPlayerDisplay() {

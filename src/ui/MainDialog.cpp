@@ -1,11 +1,14 @@
 #include "ui/MainDialog.h"
 
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Animator.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerService.h"
 #include "ui/DialogOpener.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 #include "ui/main/MainMenu.h"
+#include "ui/main/MetaGameManager.h"
 #include "ui/main/NavigationBar.h"
 #include "ui/widgets/displays/ImageFillSlider.h"
 #include "ui/widgets/displays/MessageDisplayer.h"
@@ -13,8 +16,10 @@
 #include "ui/widgets/layout/PageScrollHandler.h"
 
 UI_TEMPLATE(MainDialog, interactionCanvasGroup, pageScrollHandler, shopPage, slotPage, landViewPage, mergePage,
-            tribePage, m_NavigationBar, m_MainMenu, dialogOpeners, messageDisplayer, currencyDisplayList, currencyBar,
-            shieldCounter, shieldDisplayRoot, freeEnergyTimerObj, freeEnergyTimer)
+            tribePage, m_NavigationBar, m_MainMenu, m_MetaGameManager, dialogOpeners, messageDisplayer,
+            currencyDisplayList, currencyAnimator, shieldCounter, shieldCounterAnimation, shieldDisplayRoot,
+            freeEnergyTimerObj, freeEnergyTimer)
+UI_TRIGGERS(MainDialog, currencyAnimator, {"visible", {}}, {"!visible", {}})
 
 void MainDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
@@ -31,6 +36,7 @@ void MainDialog::InitDependencies(GlobalContext& context) {
     UpdateDisplayedCurrencyTypes(*GetCurrentPage());
     pageScrollHandler->ScrollToPanel(GetPageIndex(currentPageType), true);
     GetCurrentPage()->SetPageVisibility(true);
+    m_MetaGameManager->SetMainDialogPage(*GetCurrentPage());
     isInitialized = true;
     RefreshAllCurrencies();
     context.dialogQueue->SetPage(currentPageType);
@@ -103,6 +109,7 @@ bool MainDialog::SetPage(MainDialogPageType newPageType, Action onChangeComplete
             if (from >= 0 && index > std::min(from, to) && index < std::max(from, to)) passed->SetPageVisibility(true);
         }
         UpdateDisplayedCurrencyTypes(*page);
+        m_MetaGameManager->SetMainDialogPage(*page);
         m_NavigationBar->SetPageWithoutCallbacks(newPageType);
         pageScrollHandler->ScrollToPanel(to, Action(this, [this, page = Ref(page), onChangeComplete] {
                                              ShowOnlyPage(page.get());
@@ -121,6 +128,7 @@ void MainDialog::SetPageImmediate(MainDialogPageType newPageType) {
         ShowOnlyPage(page);
         page->SetPageActiveState(true);
         UpdateDisplayedCurrencyTypes(*page);
+        m_MetaGameManager->SetMainDialogPage(*page);
         m_NavigationBar->Init(newPageType, [this](MainDialogPageType clicked) { return SetPage(clicked); });
         pageScrollHandler->ScrollToPanel(GetPageIndex(newPageType), true);
     }

@@ -8,6 +8,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -15,26 +16,23 @@
 #include "engine/core/Routine.h"
 #include "engine/template/Fields.h"
 #include "schema/currency.h"
+#include "schema/forward.h"
 #include "ui/MainDialogPage.h"
 #include "ui/UIDialog.h"
+#include "ui/currency/CurrencyDisplayDictionary.h"
 
+class Animator;
 class CurrencyDisplay;
 class DialogOpener;
 class EndTimeDisplay;
 class MainMenu;
 class MessageDisplayer;
+class MetaGameManager;
 class NavigationBar;
 class PageScrollHandler;
+class SimpleAnimation;
 class SpriteItemCounter;
 struct CurrencyChange;
-
-// One display of the currency bar and what it shows.
-class CurrencyDisplayType : public Component {
-    UI_COMPONENT(CurrencyDisplayType, Component)
-public:
-    std::string currencyType;  // a member name of CurrencyType
-    Ref<CurrencyDisplay> currencyDisplay;
-};
 
 class MainDialog : public GameUIDialog {
     UI_COMPONENT(MainDialog, GameUIDialog)
@@ -65,6 +63,7 @@ public:
 
     NavigationBar& navigationBar() const { return *m_NavigationBar; }
     MainMenu& mainMenu() const { return *m_MainMenu; }
+    MetaGameManager& metaGameManager() const { return *m_MetaGameManager; }
     template <class T>
     T* GetDialogOpenerByType() const {
         for (const auto& opener : dialogOpeners) {
@@ -92,7 +91,8 @@ public:
                                      bool forceShowRewardDialog = false);
     void RefreshCurrencyShowParticles(CurrencyType type, Object* particleSource);  // for what it does not show yet
     void SetCurrencyVisibility(bool visible);
-    CurrencyDisplay* GetCurrencyDisplay(CurrencyType type) const;
+    CurrencyDisplay* GetCurrencyDisplay(CurrencyType type) const { return currencyDisplays.GetCurrencyDisplay(type); }
+    void ShowShieldsAtMax();  // there is no room for another one
     Object& GetShieldAnimTarget() const;
     void ResetFreeEnergyTimer();
 
@@ -109,6 +109,17 @@ public:
     void RefreshCurrenciesWithRewardAnimation(protobuf::MessageList<CurrencyAmount> currencies,
                                               Action onAnimationFinished, const std::string& shopRewardSprite = {});
     void PlayShieldAppearanceAnimation(Action onAnimationFinished);
+    // What an event has paid, and what that was raised by.
+    void AddCurrencyWithMetaGameRewardAnimation(const protobuf::MessageList<CurrencyAmount>& currencies,
+                                                const protobuf::MessageList<CurrencyAmount>& bonuses,
+                                                Vec2 metaGameButtonPosition, Action onAnimationFinished);
+    void ShowChest(std::vector<std::string> chestIds, bool isRewardChest, Action onComplete);  // one after the other
+
+    // ---- What greets the player after a login: src/start/Greetings.cpp
+    void AddInitialPopupsToQueue();
+    void InitializeMetaGames();
+    // Once the merge board is shown, and once in each run of the event.
+    void OpenAutomaticMetaGamePopup(const MetaGameTemplate& event);
 
 protected:
     void OnFrame(float seconds) override;
@@ -119,11 +130,13 @@ private:
     Ref<MainDialogPage> shopPage, slotPage, landViewPage, mergePage, tribePage;
     Ref<NavigationBar> m_NavigationBar;
     Ref<MainMenu> m_MainMenu;
+    Ref<MetaGameManager> m_MetaGameManager;
     std::vector<Optional<DialogOpener>> dialogOpeners;
     Ref<MessageDisplayer> messageDisplayer;
     std::vector<Ref<CurrencyDisplayType>> currencyDisplayList;
-    Ref<Group> currencyBar;
+    Ref<Animator> currencyAnimator;
     Ref<SpriteItemCounter> shieldCounter;
+    Ref<SimpleAnimation> shieldCounterAnimation;  // clips: full, one more
     Ref<Object> shieldDisplayRoot, freeEnergyTimerObj;
     Ref<EndTimeDisplay> freeEnergyTimer;
 
@@ -136,7 +149,6 @@ private:
 
     void InitCurrencies();
     void UpdateDisplayedCurrencyTypes(const MainDialogPage& activePage);
-    void ShowBalance(CurrencyType type, CurrencyDisplay& display, bool showAnimation);
     void ShowShields();
     Object* ParticleTarget(CurrencyType type) const;
     Routine ShowRewardsOneByOne(protobuf::MessageList<CurrencyAmount> currencies, Action onAnimationFinished,
@@ -146,7 +158,8 @@ private:
 
     Ref<GlobalContext> globalContext;
     std::map<MainDialogPageType, Ref<MainDialogPage>> pages;
-    std::map<CurrencyType, Ref<CurrencyDisplay>> currencyDisplays;
+    CurrencyDisplayDictionary currencyDisplays;
+    std::set<std::string> metaGamePopupsAutomaticallyShown;  // ids of events
     MainDialogPageType currentPageType = MainDialogPageType::None;
     bool isInitialized = false;
 };

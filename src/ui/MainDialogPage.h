@@ -32,6 +32,8 @@ public:
     bool IsPageActive() const { return isPageActive; }
     const ShownCurrencies& CurrencyTypesToShow() const { return currencyTypesToShow; }
 
+    bool ShowsEvents() const { return showsEvents; }  // there is room for their buttons at both sides
+
     // An element of the page may stand on the page's navigation button while the page is shown.
     Object* ObjectOverNavigationBarButton() const { return objectOverNavigationBarButton.get(); }
     void SetObjOverNavButtonDelegate(Callback<bool> setVisible) { objOverNavButtonDelegate = std::move(setVisible); }
@@ -53,6 +55,7 @@ private:
     Ref<Group> pageActiveCanvasGroup;
     Optional<Object> objectOverNavigationBarButton;
     ShownCurrencies currencyTypesToShow;
+    bool showsEvents = false;
 
     Callback<bool> objOverNavButtonDelegate;
     bool isPageActive = false;

@@ -1,5 +1,7 @@
 #include "codec/Codec.h"
 #include "devtools/LookSamples.h"
+#include "engine/template/Templates.h"
+#include "ui/currency/ParticleCurrencyAnimator.h"
 #include "ui/rewards/RewardDialog.h"
 
 namespace {
@@ -21,3 +23,16 @@ LOOK_SAMPLE(BonusReward, "UI/RewardDialogs/BonusRewardDialog", [](GlobalContext&
     context.rootUI->ShowDialogByDefault<BonusRewardDialog>(path)->InitWithBonus(
         {{CurrencyType::Standard, 25000, 50000}, {CurrencyType::Energy, 10, 20}}, "Double rewards!", {});
 })
+
+static void OpenCloud(GlobalContext& context, const std::string& path) {
+    Object& layer = context.rootUI->DialogLayer();
+    auto* cloud = Instantiate<CurrencyParticleCloud>(*Templates::Find(path), &layer);
+    cloud->PlayParticles(20, layer.WorldRect().Center(), layer, {});
+}
+[[maybe_unused]] static const bool sampleClouds = [] {
+    for (const char* currency :
+         {"Standard", "Premium", "Energy", "XPPotion", "Star", "CardStar", "HugEvent", "Spins"}) {
+        RegisterLookSample(std::string("CurrencyParticleClouds/CurrencyParticleCloud_") + currency, OpenCloud);
+    }
+    return true;
+}();

@@ -1,12 +1,64 @@
 #include "game/slot/SlotMachineTipsPopup.h"
 
+#include "app/LocalisationRepository.h"
+#include "codec/Codec.h"
 #include "engine/ui/Widgets.h"
+#include "schema/config.h"
+#include "schema/currency.h"
+#include "schema/land_progress.h"
+#include "schema/model_types.h"
+#include "schema/slot.h"
+#include "ui/UIService.h"
+#include "ui/widgets/displays/TextRecords.h"
 
-UI_TEMPLATE(SlotMachineTipsPopup, tipsItems)
+UI_TEMPLATE(SlotMachineTipsResult, title, slotImages)
+UI_TEMPLATE(SlotMachineTipsPopup, tipsItems, winningLineItems, resultTemplate, resultTipParent)
+
+namespace {
+
+std::string NameOfReward(const GlobalContext& context, const ResultWeighting& result) {
+    if (result.newPlayerGameState != GameState::Base) {
+        return context.localisation->GetGameStateName(result.newPlayerGameState);
+    }
+    std::string key = result.id.str() + "z";
+    std::erase(key, '-');
+    const int land = context.player->coreInfo->landProgress->landNumber;
+    const CurrencyAmount* reward =
+        result.reward ? result.reward.get() : context.Config().GetRewardKeyCurrencyAmount(key, land);
+    return reward ? context.localisation->GetCurrencyName(reward->currencyTemplateId.str(), reward->amount) : "";
+}
+
+int SymbolsOf(const ResultWeighting& result) {
+    int count = 0;
+    for (const SymbolsRequiredInfo& required : result.symbolsRequired) count += required.amount;
+    return count;
+}
+
+}  // namespace
+
+void SlotMachineTipsResult::ShowSlotResult(GlobalContext& context, const ResultWeighting& result) {
+    title->SetText(NameOfReward(context, result));
+    size_t next = 0;
+    for (const SymbolsRequiredInfo& required : result.symbolsRequired) {
+        const SlotSymbolTemplate* symbol = context.Config().slotSymbols.Find(protobuf::NameOf(required.symbolType));
+        for (int i = 0; symbol && i < required.amount && next < slotImages.size(); ++i) {
+            context.uiService->SetSpriteImage("SlotMachine", symbol->spriteName.str(), *slotImages[next++]);
+        }
+    }
+}
 
 void SlotMachineTipsPopup::Init() {
-    for (size_t i = 0; i < tipsItems.size(); ++i) {
+    InitTips(tipsItems, "SlotMachine_Tips_MainTips");
+    InitTips(winningLineItems, "SlotMachine_Tips_WinningTips");
+    for (const ResultWeighting& result : globalContext->Config().slotWeightings) {
+        if (SymbolsOf(result) < 3) continue;
+        resultTemplate.Instantiate(resultTipParent.get())->ShowSlotResult(*globalContext, result);
+    }
+}
+void SlotMachineTipsPopup::InitTips(const Tips& items, const std::string& translationIdPrefix) const {
+    for (size_t i = 0; i < items.size(); ++i) {
         const std::string number = std::to_string(i + 1);
-        tipsItems[i]->SetText(number + ". " + Translate("SlotMachine_Tips_MainTips" + number));
+        items[i]->titleText->number->SetText(number);
+        items[i]->contentText->SetText(Translate(translationIdPrefix + number));
     }
 }

@@ -1,10 +1,23 @@
-// The help popup of the slot machine.
+// The help popup of the slot machine: how it works, what wins, and every line that pays.
 #pragma once
 
 #include "engine/template/Fields.h"
+#include "schema/forward.h"
 #include "ui/UIPopup.h"
 
+class Image;
 class Text;
+class TipListItemWithTitle;
+
+class SlotMachineTipsResult final : public Component {
+    UI_COMPONENT(SlotMachineTipsResult, Component)
+public:
+    void ShowSlotResult(GlobalContext& context, const ResultWeighting& result);
+
+private:
+    Ref<Text> title;
+    std::vector<Ref<Image>> slotImages;
+};
 
 class SlotMachineTipsPopup final : public UIPopup {
     UI_COMPONENT(SlotMachineTipsPopup, UIPopup)
@@ -16,5 +29,10 @@ public:
     std::string GetTitleText() const override { return Translate("Standard_Tips"); }
 
 private:
-    std::vector<Ref<Text>> tipsItems;
+    using Tips = std::vector<Ref<TipListItemWithTitle>>;
+    void InitTips(const Tips& items, const std::string& translationIdPrefix) const;
+
+    Tips tipsItems, winningLineItems;
+    Template<SlotMachineTipsResult> resultTemplate;
+    Ref<Object> resultTipParent;
 };

@@ -1,6 +1,7 @@
 // What the slot page tells when a player has unlocked something on it.
 #pragma once
 
+#include "ui/FeatureUnlockedDialog.h"
 #include "ui/SimplePopup.h"
 
 class BetMultiplierUnlockedPopup final : public SimplePopup {
@@ -13,4 +14,11 @@ class AutoSpinUnlockedPopup final : public SimplePopup {
     UI_COMPONENT(AutoSpinUnlockedPopup, SimplePopup)
 public:
     std::string GetTitleText() const override { return Translate("SlotMachine_AutoSpinTitle"); }
+};
+
+class SlotMachineUnlockedDialog final : public FeatureUnlockedDialog {
+    UI_COMPONENT(SlotMachineUnlockedDialog, FeatureUnlockedDialog)
+protected:
+    Object* FeatureButton() const override;  // of the navigation
+    void OnIconArrived() override;           // its lock goes
 };

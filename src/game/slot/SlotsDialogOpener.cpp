@@ -51,8 +51,10 @@ void SlotsDialogOpener::Refresh() {
         globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(core, CurrencyType::Spins);
     const MainDialog* main = globalContext->rootUI->GetMainDialog();
     const bool isOpen = main && main->CurrentPageType() == MainDialogPageType::SlotMachine;
-    notificationObj->SetActive(unlocked && spins > 0 && !isOpen);
-    spinsText->SetText(spins > 99 ? "99+" : std::to_string(spins));
+    const bool hasVideo = PlayerService::DoesPlayerHaveAdWatchProductsAvailableWithCurrency(
+        *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs(), CurrencyType::Spins);
+    notificationObj->SetActive(unlocked && (spins > 0 || hasVideo) && !isOpen);
+    spinsText->SetText(spins > 99 ? "99+" : spins > 0 ? std::to_string(spins) : "!");
 }
 
 void SlotsDialogOpener::OnLockedClicked() {

@@ -2,6 +2,8 @@
 
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/TextFormatSettings.h"
 #include "engine/device/Device.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
@@ -10,7 +12,7 @@
 #include "ui/UIDialog.h"
 #include "ui/UIService.h"
 
-UI_TEMPLATE(CurrencyDisplay, iconImage, amountText, button, iconMoves)
+UI_TEMPLATE(CurrencyDisplay, iconImage, amountText, button, iconMoves, useCurrencyMaterial)
 UI_TEMPLATE(CurrencyDisplayAnimated)
 
 void CurrencyDisplay::InitDependencies(GlobalContext& context) {
@@ -18,26 +20,38 @@ void CurrencyDisplay::InitDependencies(GlobalContext& context) {
 }
 
 bool CurrencyDisplay::HasChanged(const CurrencyAmount& currency, const std::string& prefix) const {
-    return currency.currencyTemplateId != currencyId || currency.amount != currencyValue || prefix != iconPrefix;
+    return currency.currencyTemplateId != currencyId || currency.amount != currencyValue ||
+           prefix != shownWith.iconPrefix;
 }
 
 void CurrencyDisplay::ShowCurrency(const CurrencyAmount& currency, const ShowCurrencyOptions& options) {
     if (!HasChanged(currency, options.iconPrefix)) return;
-    if (const CurrencyTemplate* known = globalContext->Config().currencies.Find(currency.currencyTemplateId)) {
-        const UIService& ui = *globalContext->uiService;
-        const std::string plain = known->iconName.str(), prefixed = options.iconPrefix + plain;
-        ui.SetSpriteImage("CommonUI", ui.LoadSpriteFromSheet("CommonUI", prefixed) ? prefixed : plain, *iconImage);
-    }
-    ShowCurrencyValue(currency.amount, options);
     currencyId = currency.currencyTemplateId.str();
     currencyValue = currency.amount;
-    iconPrefix = options.iconPrefix;
+    shownWith = options;
+    if (const CurrencyTemplate* known = globalContext->Config().currencies.Find(currencyId)) {
+        ShowIcon(*known);
+        if (useCurrencyMaterial) TextFormatSettings::ApplyMaterialToTextForCurrency(*amountText, known->currencyType);
+    }
+    ShowCurrencyValue(currencyValue);
 }
 
-void CurrencyDisplay::ShowCurrencyValue(int64_t amount, const ShowCurrencyOptions& options) {
-    const bool hidden = amount <= 1 && !options.showSingleAmount;
-    const std::string text = (options.usePlusSign ? "+" : "") + CurrencyHelper::FormatCurrencyAmount(amount);
-    amountText->SetText(hidden ? "" : text);
+void CurrencyDisplay::ShowIcon(const CurrencyTemplate& currency) const {
+    const UIService& ui = *globalContext->uiService;
+    const std::string plain = currency.iconName.str(), prefixed = shownWith.iconPrefix + plain;
+    const std::string& sheet = shownWith.spritesheetName;
+    if (ui.LoadSpriteFromSheet(sheet, prefixed)) {
+        ui.SetSpriteImage(sheet, prefixed, *iconImage);
+    } else {
+        ui.SetSpriteImage(ui.LoadSpriteFromSheet(sheet, plain) ? sheet : "CommonUI", plain, *iconImage);
+    }
+}
+
+void CurrencyDisplay::ShowCurrencyValue(int64_t amount) {
+    if (amount <= 1 && !shownWith.showSingleAmount) return amountText->SetText("");
+    std::string text = (shownWith.usePlusSign ? "+" : "") + CurrencyHelper::FormatCurrencyAmount(amount);
+    if (shownWith.addCurrencyName) text += " " + globalContext->localisation->GetCurrencyName(currencyId, amount);
+    amountText->SetText(text);
 }
 
 void CurrencyDisplay::PlayIconMove(std::string_view name) const {
@@ -57,12 +71,12 @@ void CurrencyDisplayAnimated::ShowCurrency(const CurrencyAmount& currency, const
     plain.showSingleAmount = true;
     CurrencyDisplay::ShowCurrency(currency, plain);
     if (grows && options.showAnimation && AcceptsRoutines()) {
-        counting = StartRoutine(CountUp(previousValue, currency.amount, options.usePlusSign));
+        counting = StartRoutine(CountUp(previousValue, currency.amount));
     }
 }
 
 // Forty units or more take two seconds, fewer a twentieth of a second each.
-Routine CurrencyDisplayAnimated::CountUp(int64_t previousValue, int64_t newValue, bool usePlusSign) {
+Routine CurrencyDisplayAnimated::CountUp(int64_t previousValue, int64_t newValue) {
     struct CountingSound {  // ends with the routine, however that ends; one for all that count on a screen
         explicit CountingSound(Object* screen) : screen(screen) {
             AudioService::Instance().PlayNumberChangeSound(screen);
@@ -72,19 +86,16 @@ Routine CurrencyDisplayAnimated::CountUp(int64_t previousValue, int64_t newValue
     };
     const float difference = static_cast<float>(newValue - previousValue);
     const float seconds = std::min(2.f, difference / 20);
-    const auto show = [this, usePlusSign](int64_t value) {
-        ShowCurrencyValue(value, {.iconPrefix = {}, .usePlusSign = usePlusSign, .showSingleAmount = true});
-    };
-    show(previousValue);
+    ShowCurrencyValue(previousValue);
     co_await NextFrame{};
     const UIDialog* dialog = object->GetInParents<UIDialog>();
     const CountingSound sound(dialog ? dialog->object : object);
     PlayIconMove("Count");
     for (float part = 0; part < 1;) {
         part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / seconds);
-        show(previousValue + static_cast<int64_t>(difference * part));
+        ShowCurrencyValue(previousValue + static_cast<int64_t>(difference * part));
         co_await NextFrame{};
     }
-    show(newValue);
+    ShowCurrencyValue(newValue);
     PlayIconMove("Pulse");
 }

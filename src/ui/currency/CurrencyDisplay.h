@@ -11,10 +11,12 @@ class GlobalContext;
 class SimpleAnimation;
 
 struct ShowCurrencyOptions {
-    std::string iconPrefix;
+    std::string iconPrefix = {};
     bool usePlusSign = false;
+    bool addCurrencyName = false;
     bool showSingleAmount = false;  // off: the amounts 0 and 1 show only the icon
     bool showAnimation = false;
+    std::string spritesheetName = "CommonUI";  // what it lacks comes from the common one
 };
 
 class CurrencyDisplay : public Component {
@@ -22,24 +24,27 @@ class CurrencyDisplay : public Component {
 public:
     void InitDependencies(GlobalContext& context);
     virtual void ShowCurrency(const CurrencyAmount& currency, const ShowCurrencyOptions& options = {});
-    void ShowCurrencyValue(int64_t amount) { ShowCurrencyValue(amount, {.iconPrefix = {}, .showSingleAmount = true}); }
+    void ShowCurrencyValue(int64_t amount);  // written like the last one; the display's value stays
     void AddListenerOnButton(Action onClick);
     Object& Icon() const { return *iconImage->object; }  // where flying currencies arrive
     int64_t Value() const { return currencyValue; }
 
 protected:
-    void ShowCurrencyValue(int64_t amount, const ShowCurrencyOptions& options);
     void PlayIconMove(std::string_view name) const;
     bool HasChanged(const CurrencyAmount& currency, const std::string& prefix) const;
 
-    std::string currencyId, iconPrefix;  // what it shows now
+    std::string currencyId;  // what it shows now
     int64_t currencyValue = 0;
+    ShowCurrencyOptions shownWith;
 
 private:
+    void ShowIcon(const CurrencyTemplate& currency) const;
+
     Ref<Image> iconImage;
     Ref<Text> amountText;
     Optional<CustomButton> button;
     Optional<SimpleAnimation> iconMoves;  // the theme's moves
+    bool useCurrencyMaterial = false;     // in the currency's own letters
 
     Ref<GlobalContext> globalContext;
 };
@@ -50,7 +55,7 @@ public:
     void ShowCurrency(const CurrencyAmount& currency, const ShowCurrencyOptions& options = {}) override;
 
 private:
-    Routine CountUp(int64_t previousValue, int64_t newValue, bool usePlusSign);
+    Routine CountUp(int64_t previousValue, int64_t newValue);
 
     RoutineHandle counting;
 };

@@ -1,92 +1,75 @@
 #include "ui/currency/ParticleCurrencyAnimator.h"
 
 #include "app/GlobalContext.h"
-#include "engine/device/Device.h"
-#include "engine/sound/Sounds.h"
-#include "model/CurrencyHelper.h"
-#include "schema/config.h"
+#include "app/Pools.h"
+#include "engine/motion/Particles.h"
 #include "ui/Assured.h"
-#include "ui/UIService.h"
+#include "ui/effects/ParticleEffects.h"
 
-UI_TEMPLATE(ParticleCurrencyAnimator, particleTemplate)
+UI_TEMPLATE(CurrencyParticleCloud, particleAttractor, audioClip)
+UI_TEMPLATE(ParticleCurrencyAnimator)
 
 namespace {
-constexpr float kBurstSeconds = 0.35f, kFlightSeconds = 0.55f, kApartSeconds = 0.02f;
-constexpr float kSpread = 190;  // canvas units round the source
 
-bool Flies(CurrencyType type) {
-    switch (type) {
-        case CurrencyType::Standard:
-        case CurrencyType::Premium:
-        case CurrencyType::Energy:
-        case CurrencyType::XPPotion:
-        case CurrencyType::XPPotionSmall:
-        case CurrencyType::Stars:
-        case CurrencyType::Cards:
-        case CurrencyType::HugEvent:
-        case CurrencyType::Spins:
-            return true;
-        default:
-            return false;
-    }
-}
+const std::map<CurrencyType, const char*> kAnimationTemplateNames = {
+    {CurrencyType::Standard, "CurrencyParticleCloud_Standard"},
+    {CurrencyType::Premium, "CurrencyParticleCloud_Premium"},
+    {CurrencyType::Energy, "CurrencyParticleCloud_Energy"},
+    {CurrencyType::XPPotion, "CurrencyParticleCloud_XPPotion"},
+    {CurrencyType::XPPotionSmall, "CurrencyParticleCloud_XPPotion"},
+    {CurrencyType::Stars, "CurrencyParticleCloud_Star"},
+    {CurrencyType::Cards, "CurrencyParticleCloud_CardStar"},
+    {CurrencyType::HugEvent, "CurrencyParticleCloud_HugEvent"},
+    {CurrencyType::Spins, "CurrencyParticleCloud_Spins"},
+};
+
 }  // namespace
 
-bool ParticleCurrencyAnimator::AddCurrency(Object* source, Object& target, CurrencyType type, int amountToAdd,
-                                           Action onParticlesReachedTarget) {
-    if (!Flies(type) || !AcceptsRoutines()) return false;
-    const CurrencyTemplate* known = globalContext->Config().currencies.Find(CurrencyHelper::CurrencyTemplateId(type));
-    std::vector<Ref<Object>> particles;
-    for (int i = 0; i < std::min(amountToAdd, MaxParticles); ++i) {
-        Image* particle = particleTemplate.Instantiate(object);
-        if (known) globalContext->uiService->SetSpriteImage("CommonUI", known->iconName.str(), *particle);
-        particles.push_back(particle->object);
-    }
-    std::erase_if(running.particles, [](const auto& particle) { return !particle; });
-    running.particles.insert(running.particles.end(), particles.begin(), particles.end());
-    const Vec2 from = source ? source->WorldPosition() : object->WorldRect().max * 2;
-    Sounds::Play(Sounds::Find("coins_fly"));
-    StartRoutine(Fly(std::move(particles), from, &target, Assured(std::move(onParticlesReachedTarget))));
-    return true;
-}
-void ParticleCurrencyAnimator::OnDisabled() {  // they would hang in the air when it comes back
-    for (const auto& particle : std::exchange(running.particles, {})) {
-        if (particle) particle->Destroy();
-    }
+// ---- A cloud
+
+bool CurrencyParticleCloud::IsFree() const {
+    return particleAttractor->affectedParticles->Live().empty();
 }
 
-// Each bursts out of the source, then is drawn to the target on a bow of its own.
-Routine ParticleCurrencyAnimator::Fly(std::vector<Ref<Object>> particles, Vec2 from, Ref<Object> target,
-                                      Action onReached) {
-    const float scale = object->ToWorld().ScaleFactor();
-    std::vector<Vec2> bursts;
-    for (size_t i = 0; i < particles.size(); ++i) {
-        const float angle = Random::Float(0, 6.2831853f), distance = Random::Float(0.3f, 1) * kSpread * scale;
-        bursts.push_back(from + Vec2{std::cos(angle), std::sin(angle)} * distance);
+void CurrencyParticleCloud::PlayParticles(int numParticles, Vec2 from, Object& to, Action onParticlesReachedTarget) {
+    source = from;
+    target = &to;
+    OnFrame(0);
+    particleAttractor->affectedParticles->Emit(numParticles);
+    Sounds::Play(audioClip);
+    StartRoutine(TellWhenReached(Assured(std::move(onParticlesReachedTarget))));
+}
+Routine CurrencyParticleCloud::TellWhenReached(Action onParticlesReachedTarget) {
+    co_await Wait{particleAttractor->affectedParticles->life.least};
+    onParticlesReachedTarget();
+}
+
+void CurrencyParticleCloud::OnFrame(float) {
+    if (target) particleAttractor->object->SetWorldPosition(target->WorldRect().Center());
+    particleAttractor->affectedParticles->object->SetWorldPosition(source);
+}
+
+// ---- All of them
+
+// Clouds are kept: there are as many of a currency as have ever flown at once.
+CurrencyParticleCloud* ParticleCurrencyAnimator::GetNextParticleSystem(CurrencyType type) {
+    const auto name = kAnimationTemplateNames.find(type);
+    if (name == kAnimationTemplateNames.end()) return nullptr;
+    auto& clouds = uiParticleSystems[type];
+    for (const auto& cloud : clouds) {
+        if (cloud && cloud->IsFree()) return cloud.get();
     }
-    Vec2 to = from;
-    const float end = kBurstSeconds + kFlightSeconds + kApartSeconds * static_cast<float>(particles.size());
-    bool reached = false;
-    for (float time = 0; time < end; time += static_cast<float>(Time::FrameSeconds())) {
-        if (target) to = target->WorldPosition();
-        for (size_t i = 0; i < particles.size(); ++i) {
-            if (!particles[i]) continue;
-            const float own = time - kApartSeconds * static_cast<float>(i);
-            const float burst = std::clamp(own / kBurstSeconds, 0.f, 1.f), out = burst * (2 - burst);
-            const float flight = std::clamp((own - kBurstSeconds) / kFlightSeconds, 0.f, 1.f), in = flight * flight;
-            const Vec2 start = from + (bursts[i] - from) * out;
-            particles[i]->SetWorldPosition(start + (to - start) * in);
-            particles[i]->pose.scale = own < 0 ? 0 : 0.5f + 0.5f * out - 0.4f * in;
-            particles[i]->pose.rotation = 40 * (1 - in) * (i % 2 ? 1.f : -1.f);
-            if (flight < 1) continue;
-            particles[i]->Destroy();
-            if (!reached) onReached();  // the display counts while the rest arrive
-            reached = true;
-        }
-        co_await NextFrame{};
-    }
-    for (const auto& particle : particles) {
-        if (particle) particle->Destroy();
-    }
-    if (!reached) onReached();
+    const Object* made = globalContext->prefabPool->LoadPrefab(std::string("CurrencyParticleClouds/") + name->second);
+    if (!made) return nullptr;
+    clouds.emplace_back(Instantiate<CurrencyParticleCloud>(*made, object));
+    return clouds.back().get();
+}
+
+bool ParticleCurrencyAnimator::AddCurrency(Object* from, Object& target, CurrencyType type, int amountToAdd,
+                                           Action onParticlesReachedTarget) {
+    CurrencyParticleCloud* cloud = AcceptsRoutines() ? GetNextParticleSystem(type) : nullptr;
+    if (!cloud) return false;
+    const Vec2 source = from ? from->WorldRect().Center() : object->WorldRect().max * 2;
+    cloud->PlayParticles(std::min(amountToAdd, MaxParticles), source, target, std::move(onParticlesReachedTarget));
+    return true;
 }

@@ -1,12 +1,37 @@
-// Throws a cloud of a currency's icons from where it was won to the display that counts it.
+// Throws a cloud of a currency from where it was won to the display that counts it.
 #pragma once
 
-#include "engine/core/Fresh.h"
+#include <map>
+
+#include "engine/core/Callback.h"
+#include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
-#include "engine/ui/Widgets.h"
 #include "schema/currency.h"
 
 class GlobalContext;
+class ParticleAttractor;
+
+// Bursts out of its source, then is drawn to the target. A currency's look is its template:
+// content/ui/CurrencyParticleClouds.
+class CurrencyParticleCloud final : public Component {
+    UI_COMPONENT(CurrencyParticleCloud, Component)
+public:
+    bool IsFree() const;
+    // The callback comes with the first of them: the display counts while the rest arrive.
+    void PlayParticles(int numParticles, Vec2 from, Object& target, Action onParticlesReachedTarget);
+
+protected:
+    void OnFrame(float seconds) override;
+
+private:
+    Routine TellWhenReached(Action onParticlesReachedTarget);
+
+    Ref<ParticleAttractor> particleAttractor;
+    Sound audioClip;
+
+    Vec2 source;
+    Ref<Object> target;  // it may move meanwhile
+};
 
 class ParticleCurrencyAnimator : public Component {
     UI_COMPONENT(ParticleCurrencyAnimator, Component)
@@ -18,17 +43,9 @@ public:
 
     static constexpr int MaxParticles = 30;
 
-protected:
-    void OnDisabled() override;
-
 private:
-    Routine Fly(std::vector<Ref<Object>> particles, Vec2 from, Ref<Object> target, Action onReached);
-
-    Template<Image> particleTemplate;
+    CurrencyParticleCloud* GetNextParticleSystem(CurrencyType type);
 
     Ref<GlobalContext> globalContext;
-    struct Running {
-        std::vector<Ref<Object>> particles;  // of all clouds
-    };
-    Fresh<Running> running;
+    std::map<CurrencyType, std::vector<Ref<CurrencyParticleCloud>>> uiParticleSystems;
 };

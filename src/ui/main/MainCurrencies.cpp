@@ -1,7 +1,7 @@
 // The main screen's balances, and how rewards come to them.
 #include "app/ServerTime.h"
-#include "codec/Codec.h"
-#include "engine/ui/Widgets.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Animator.h"
 #include "model/CurrencyHelper.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
@@ -12,38 +12,24 @@
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
+#include "ui/main/MetaGameManager.h"
+#include "ui/main/NavigationBar.h"
 #include "ui/rewards/RewardDialog.h"
 #include "ui/widgets/displays/ImageFillSlider.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(CurrencyDisplayType, currencyType, currencyDisplay)
-
 namespace {
-const ShowCurrencyOptions kAnimated{.iconPrefix = "inventory_", .showSingleAmount = true, .showAnimation = true};
-
 Shared<CurrencyAmount> Amount(CurrencyType type, int64_t amount) {
-    auto made = protobuf::Make<CurrencyAmount>();
-    made->currencyTemplateId = CurrencyHelper::CurrencyTemplateId(type);
-    made->amount = amount;
-    return made;
+    return protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(type), amount);
 }
 }  // namespace
 
 // ---- The bar
 
 void MainDialog::InitCurrencies() {
-    for (const auto& entry : currencyDisplayList) {
-        CurrencyDisplay& display = *entry->currencyDisplay;
-        display.InitDependencies(*globalContext);
-        const auto type = protobuf::Parse<CurrencyType>(entry->currencyType);
-        if (!type) throw std::runtime_error("the main screen shows an unknown currency: " + entry->currencyType);
-        currencyDisplays[*type] = &display;
-        display.AddListenerOnButton({this, [this, type] { GoToShop(*type); }});
-    }
-}
-CurrencyDisplay* MainDialog::GetCurrencyDisplay(CurrencyType type) const {
-    const auto found = currencyDisplays.find(type);
-    return found == currencyDisplays.end() ? nullptr : found->second.get();
+    currencyDisplays.Init(*globalContext, currencyDisplayList);
+    currencyDisplays.AddListener(Callback<CurrencyType>::To<&MainDialog::GoToShop>(this));
+    currencyAnimator->SetBool("visible", true);
 }
 Object& MainDialog::GetShieldAnimTarget() const {
     return *shieldCounter->object;
@@ -51,44 +37,36 @@ Object& MainDialog::GetShieldAnimTarget() const {
 
 void MainDialog::UpdateDisplayedCurrencyTypes(const MainDialogPage& activePage) {
     const ShownCurrencies& shown = activePage.CurrencyTypesToShow();
-    for (const auto& entry : currencyDisplayList) {
-        const auto type = protobuf::Parse<CurrencyType>(entry->currencyType);
-        entry->object->SetActive(shown.Contains(*type));
-    }
+    for (const auto& entry : currencyDisplayList) entry->object->SetActive(shown.Contains(entry->Type()));
     shieldDisplayRoot->SetActive(shown.Contains(CurrencyType::Shields));
 }
 void MainDialog::SetCurrencyVisibility(bool visible) {
-    currencyBar->object->SetActive(visible);
+    currencyAnimator->SetBool("visible", visible);
     if (visible) RefreshAllCurrencies();
-}
-
-void MainDialog::ShowBalance(CurrencyType type, CurrencyDisplay& display, bool showAnimation) {
-    ShowCurrencyOptions options = kAnimated;
-    options.showAnimation = showAnimation;
-    PlayerCoreTO& core = *globalContext->player->coreInfo;
-    display.ShowCurrency(*globalContext->playerCurrencyService->GetCurrencyIncludingPending(core, type), options);
 }
 
 void MainDialog::ShowShields() {
     PlayerCoreTO& core = *globalContext->player->coreInfo;
+    const int before = shieldCounter->Value();
     shieldCounter->SetValue(static_cast<int>(
         globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(core, CurrencyType::Shields)));
+    if (isInitialized && shieldCounter->Value() > before) shieldCounterAnimation->Play("Adding");
+}
+void MainDialog::ShowShieldsAtMax() {
+    shieldCounterAnimation->Play("Full");
 }
 
 void MainDialog::RefreshAllCurrencies(bool showAnimation) {
     if (!isInitialized) return;
-    for (const auto& [type, display] : currencyDisplays) ShowBalance(type, *display, showAnimation);
+    currencyDisplays.RefreshAll(showAnimation);
     ShowShields();
     RefreshNotifications();
+    m_MetaGameManager->RefreshMetaGameProgressUI();
 }
 
 void MainDialog::RefreshCurrency(CurrencyType type) {
     globalContext->rootUI->NotifyDialogsOfCurrencyChange(type);
-    if (type == CurrencyType::Shields) {
-        ShowShields();
-    } else if (CurrencyDisplay* display = GetCurrencyDisplay(type)) {
-        ShowBalance(type, *display, true);
-    }
+    type == CurrencyType::Shields ? ShowShields() : currencyDisplays.RefreshCurrency(type);
     RefreshNotifications();
 }
 
@@ -98,24 +76,22 @@ void MainDialog::AddCurrency(CurrencyType type, int64_t amountToAdd, Object* par
     }
     if (type == CurrencyType::Shields) {
         shieldCounter->SetValue(shieldCounter->Value() + static_cast<int>(amountToAdd));
-    } else if (CurrencyDisplay* display = GetCurrencyDisplay(type)) {
-        PlayerCoreTO& core = *globalContext->player->coreInfo;
-        const auto balance = globalContext->playerCurrencyService->GetCurrencyIncludingPending(core, type);
-        display->ShowCurrency(*Amount(type, std::min(display->Value() + amountToAdd, balance->amount)), kAnimated);
+    } else {
+        currencyDisplays.AddCurrency(type, amountToAdd);
     }
     RefreshNotifications();
 }
 
 // ---- Particles
 
-// What is not in the bar now joins the coins.
+// Spins belong to the slot machine's button. What else is not in the bar now joins the coins.
 Object* MainDialog::ParticleTarget(CurrencyType type) const {
     if (type == CurrencyType::Shields) return shieldCounter->object;
-    for (const CurrencyType shown : {type, CurrencyType::Standard}) {
-        CurrencyDisplay* display = GetCurrencyDisplay(shown);
-        if (display && display->object->IsActiveInTree()) return &display->Icon();
-    }
-    return nullptr;
+    CurrencyDisplay* display = GetCurrencyDisplay(type);
+    if (display && display->object->IsActiveInTree()) return &display->Icon();
+    if (type == CurrencyType::Spins) return m_NavigationBar->GetButtonByType(MainDialogPageType::SlotMachine)->object;
+    CurrencyDisplay* coins = GetCurrencyDisplay(CurrencyType::Standard);
+    return coins ? &coins->Icon() : nullptr;
 }
 
 void MainDialog::ShowCurrencyChangeAnimation(const CurrencyAmount& currency, Action onParticlesReachedTarget,

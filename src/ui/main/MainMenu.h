@@ -7,9 +7,9 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/config_types.h"
+#include "ui/currency/CurrencyDisplayDictionary.h"
 
 class Animator;
-class CurrencyDisplay;
 class CustomButton;
 class FacebookLoginOffer;
 class FacebookPlayerDisplay;
@@ -63,14 +63,20 @@ public:
 
     void OnPageChanged(MainDialogPageType newPage);
     void RefreshNotifications();
-    void RefreshCurrencies();
+    void RefreshCurrencies() { currencyDisplays.RefreshAll(); }
     void RefreshPlayerDisplay();
+
+    // Lessons point at these.
     CustomButton& OpenMenuButton() const { return *openMenuButton; }
+    CustomButton& GetPetButton() const { return petButton->Button(); }
+    CustomButton& GetSocialGiftButton() const { return socialGiftsButton->Button(); }
+    CustomButton& GetFriendsButton() const { return friendsButton->Button(); }
 
 private:
     void InitItems();
     void ShowProfile();
     void EditPlayer();  // name and picture
+    void TellWhenPetsCome();
     void Add(MainMenuItem& item, const char* labelKey, Action onClick);
     Action Later() const;  // of features that are still to come
     // Closes the menu and goes there; before the feature's land the player is told when it opens.
@@ -83,13 +89,14 @@ private:
     Ref<FacebookLoginOffer> facebookLogin;
     Ref<Text> landText;
     Ref<Object> notificationObject;  // on the menu's button
-    Ref<CurrencyDisplay> starCurrencyDisplay, premiumCurrencyDisplay, energyCurrencyDisplay, standardCurrencyDisplay;
+    std::vector<Ref<CurrencyDisplayType>> currencyDisplayList;
     Ref<MainMenuItem> mergePageButton, buildButton, shopButton, miniGamesButton, backpackButton, petButton, mapButton,
         leaderboardButton, newsButton, friendsButton, achievementButton, settingsButton, socialGiftsButton,
         dailyRewardButton, communityButton;
 
     Ref<GlobalContext> globalContext;
     Ref<MainDialog> mainDialog;
+    CurrencyDisplayDictionary currencyDisplays;
     std::vector<Ref<MainMenuItem>> allMenuItems;
     bool open = false, canBeOpened = true;
 };

@@ -103,3 +103,15 @@ void MainDialog::PlayShieldAppearanceAnimation(Action onAnimationFinished) {
     Instantiate<SpecialIconAnimator>(*animator, object->Parent())
         ->ShowAnimatedIconForTime(*shield, 1.15f, {.end = &GetShieldAnimTarget()}, arrived);
 }
+
+// Events have no reward dialog of their own yet.
+void MainDialog::AddCurrencyWithMetaGameRewardAnimation(const CurrencyList& currencies, const CurrencyList& bonuses,
+                                                        Vec2 /*metaGameButtonPosition*/, Action onAnimationFinished) {
+    AddCurrencyWithRewardAnimation(PlayerCurrencyService::CombineCurrencyLists(currencies, bonuses),
+                                   std::move(onAnimationFinished));
+}
+
+// Nothing opens chests yet: they stay with the player.
+void MainDialog::ShowChest(std::vector<std::string> /*chestIds*/, bool /*isRewardChest*/, Action onComplete) {
+    onComplete();
+}

@@ -1,0 +1,37 @@
+// Who speaks to the player, and what has opened.
+#include "app/LocalisationRepository.h"
+#include "devtools/LookSamples.h"
+#include "engine/template/Templates.h"
+#include "game/slot/SlotPopups.h"
+#include "tutorial/CharacterConversationDialog.h"
+#include "tutorial/CharacterMessageBubble.h"
+
+LOOK_SAMPLE(MessageBubble, "CharacterMessageBubble", [](GlobalContext& context, const std::string& path) {
+    auto* bubble = Instantiate<CharacterMessageBubble>(*Templates::Find(path), &context.rootUI->DialogLayer());
+    bubble->InitDependencies(context);
+    bubble->ShowMessages({context.localisation->GetTranslation("OfflineRewards_Desc"), "And there is more to come."},
+                         "quest_builder", {.showBackground = true});
+})
+LOOK_SAMPLE(Conversation, "UI/CharacterConversationDialog/CharacterConversationDialog",
+            [](GlobalContext& context, const std::string& path) {
+                const LocalisationRepository& texts = *context.localisation;
+                context.rootUI->ShowDialogByDefault<CharacterConversationDialog>(path)->ShowMessages(
+                    {{"quest_king", texts.GetFormattedTranslation("NewLand_Any2_1", texts.GetLandName("3"))},
+                     {"quest_builder", texts.GetTranslation("NewLand_Any2_2")},
+                     {"quest_king", texts.GetTranslation("Standard_WellDone")}},
+                    {});
+            })
+LOOK_SAMPLE(SlotMachineUnlocked, "UI/FeatureUnlockedDialogs/SlotMachineUnlockedTutorialDialog",
+            [](GlobalContext& context, const std::string& path) {
+                const LocalisationRepository& texts = *context.localisation;
+                context.rootUI->ShowDialogByDefault<SlotMachineUnlockedDialog>(path)->Init(
+                    texts.GetTranslation("Standard_NewFeatureUnlocked"),
+                    texts.GetTranslation("Tutorial_SlotMachineUnlocked_Message"));
+            })
+LOOK_SAMPLE(WheelUnlocked, "UI/FeatureUnlockedDialogs/WheelUnlockedTutorialDialog",
+            [](GlobalContext& context, const std::string& path) {
+                const LocalisationRepository& texts = *context.localisation;
+                context.rootUI->ShowDialogByDefault<FeatureUnlockedDialog>(path)->Init(
+                    texts.GetTranslation("Standard_NewFeatureUnlocked"),
+                    texts.GetTranslation("Tutorial_WheelUnlocked_Message"));
+            })

@@ -1,0 +1,36 @@
+#include "ui/FeatureUnlockedDialog.h"
+
+#include "app/GlobalContext.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/effects/SpecialIcon.h"
+#include "ui/main/MainMenu.h"
+
+UI_TEMPLATE(FeatureUnlockedDialog, iconAnimator, openAudioClip, iconMoveAudioClip)
+UI_TRIGGERS(FeatureUnlockedDialog, animator, {"HideWithBG", {}})
+
+void FeatureUnlockedDialog::OnInit() {
+    Sounds::Play(openAudioClip);
+}
+
+Object* FeatureUnlockedDialog::FeatureButton() const {
+    const MainDialog* main = globalContext->rootUI->GetMainDialog();
+    return main ? main->mainMenu().OpenMenuButton().object : nullptr;
+}
+
+void FeatureUnlockedDialog::Close() {
+    Object* button = FeatureButton();
+    if (!button) return CloseImmediate();
+    closing = true;
+    SetCloseButtonInteractable(false);
+    animator->SetTrigger("HideWithBG");
+    iconAnimator->object->SetParent(*object, KeepPlace::World);  // what was around it goes
+    Sounds::Play(iconMoveAudioClip);
+    iconAnimator->Disappear(button, Action::To<&FeatureUnlockedDialog::End>(this));
+}
+void FeatureUnlockedDialog::End() {
+    OnIconArrived();
+    CloseImmediate();
+}
