@@ -7,13 +7,17 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
+#include "model/PlayerService.h"
+#include "schema/ads.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "shop/InGameProductElement.h"
+#include "shop/ShopSection.h"
+#include "shop/WatchAdInGameProductElement.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
-UI_TEMPLATE(MiniGameShop, animator, bannerTitleText, closeShopButton, shopSection, productTemplate)
+UI_TEMPLATE(MiniGameShop, animator, bannerTitleText, closeShopButton, shopSection, productTemplate, videoTemplate)
 UI_TRIGGERS(MiniGameShop, animator, {"ShopVisible", {}}, {"!ShopVisible", {}})
 
 void MiniGameShop::Init(GlobalContext& context, CurrencyType soldCurrency, Action whenPurchased) {
@@ -23,19 +27,35 @@ void MiniGameShop::Init(GlobalContext& context, CurrencyType soldCurrency, Actio
     closeShopButton->SetAction<&MiniGameShop::CloseShop>(this);
     closeShopButton->SetLabelText(context.localisation->GetTranslation("Standard_NoThanks"));
     bannerTitleText->SetText(context.localisation->GetTranslation("SlotMachine_BuySpins"));
-    BuildProducts();
+    shopSection->Clear();
+    AddVideos();
+    AddProducts();
+    shopSection->ArrangeIfNeeded();
 }
 
-void MiniGameShop::BuildProducts() {
+void MiniGameShop::AddVideos() {
+    const GameConfig& config = globalContext->Config();
+    const bool isPayer = PlayerService::IsPayUser(*globalContext->player, config, true);
+    using Watched = WatchAdInGameProductElement::Watched;
+    const Watched watched(this, [this](const CurrencyAmount& earned, const AdsWatchingProduct& product) {
+        OnBuy(earned, product.spriteName.str());
+    });
+    for (const AdsWatchingProduct& product : config.adsWatchingProducts) {
+        if (product.currencyType != currency || (isPayer && product.disableForPaidUser)) continue;
+        watchAdElements.emplace_back(videoTemplate.Instantiate(&shopSection->Goods()));
+        watchAdElements.back()->Init(*globalContext, product, watched);
+    }
+}
+
+void MiniGameShop::AddProducts() {
     std::vector<const InGameProduct*> products;
     const int land = globalContext->player->coreInfo->landProgress->landNumber;
     for (const InGameProduct& product : globalContext->Config().inGameProducts) {
         if (product.currencyType == currency && land >= product.firstAvailableLandNumber) products.push_back(&product);
     }
     std::stable_sort(products.begin(), products.end(), [](auto* a, auto* b) { return a->sortOrder < b->sortOrder; });
-    shopSection->DestroyChildren();
     for (const InGameProduct* product : products) {
-        InGameProductElement* element = productTemplate.Instantiate(shopSection.get());
+        InGameProductElement* element = productTemplate.Instantiate(&shopSection->Goods());
         using Bought = Callback<const CurrencyAmount&, const InGameProduct&, int>;
         element->Init(*globalContext, *product,
                       {.onBuy = Bought(this, [this](const CurrencyAmount& bought, const InGameProduct& sold,
@@ -47,6 +67,7 @@ void MiniGameShop::BuildProducts() {
 void MiniGameShop::OpenShop() {
     if (open) return;
     open = true;
+    for (const auto& video : watchAdElements) video->RefreshLockedState();
     animator->SetBool("ShopVisible", true);
     onShopOpened();
 }

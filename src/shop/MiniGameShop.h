@@ -1,4 +1,4 @@
-// A panel over a game's screen that sells more of the one currency the game needs.
+// A panel over a game's screen that sells more of the one currency the game needs, also for watching videos.
 //
 //     spinShop->Init(context, CurrencyType::Spins, Action::To<&SlotPage::RefreshSpins>(this));
 //     spinShop->OpenShop();
@@ -12,7 +12,9 @@ class Animator;
 class CustomButton;
 class GlobalContext;
 class InGameProductElement;
+class ShopSection;
 class Text;
+class WatchAdInGameProductElement;
 
 class MiniGameShop : public Component {
     UI_COMPONENT(MiniGameShop, Component)
@@ -26,19 +28,22 @@ public:
     bool IsOpen() const { return open; }
 
 private:
-    void BuildProducts();
+    void AddVideos();
+    void AddProducts();
     void OnBuy(const CurrencyAmount& bought, const std::string& productSprite);
     void NotEnoughCurrency();
 
     Ref<Animator> animator;
     Ref<Text> bannerTitleText;
     Ref<CustomButton> closeShopButton;
-    Ref<Object> shopSection;
+    Ref<ShopSection> shopSection;
     Template<InGameProductElement> productTemplate;
+    Template<WatchAdInGameProductElement> videoTemplate;
 
     Ref<GlobalContext> globalContext;
     CurrencyType currency = {};
     Action onPurchase;
+    std::vector<Ref<WatchAdInGameProductElement>> watchAdElements;
     Ref<Object> particleTarget;
     bool open = false;
 };

@@ -40,17 +40,3 @@ bool ShopHelper::PurchaseInGameProduct(GlobalContext& context, const InGameProdu
     context.gameRpcService->QueueAuditChange(change);
     return true;
 }
-
-CurrencyList ShopHelper::ConsolidateCurrencies(const CurrencyList& currencies) {
-    CurrencyList sums;
-    for (const CurrencyAmount& amount : currencies) {
-        size_t known = 0;
-        while (known < sums.size() && sums[known].currencyTemplateId != amount.currencyTemplateId) ++known;
-        if (known == sums.size()) {
-            sums.Add(amount.Clone());
-        } else {
-            sums[known].amount += amount.amount;
-        }
-    }
-    return sums;
-}

@@ -12,5 +12,4 @@ namespace ShopHelper {
 [[nodiscard]] bool PurchaseInGameProduct(GlobalContext& context, const InGameProduct& product,
                                          ProductLocation location = ProductLocation::Shop, int amount = 1);
 Shared<CurrencyAmount> RewardOf(const GlobalContext& context, const InGameProduct& product, int amount = 1);
-CurrencyList ConsolidateCurrencies(const CurrencyList& currencies);  // one amount for each, in order of appearance
 }  // namespace ShopHelper

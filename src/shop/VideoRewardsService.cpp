@@ -12,6 +12,7 @@
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
+#include "shop/AdService.h"
 #include "shop/ShopCommands.h"
 
 using protobuf::Make;
@@ -42,6 +43,20 @@ const CurrencyAdRewardMatrix* VideoRewardsService::GetAdRewardMatrix(const Playe
         if (const auto* row = config.currencyAdRewardMatrix.Find(key)) return row;
     }
     return nullptr;
+}
+
+void VideoRewardsService::OnVideoRewardClicked(const std::string& videoRewardId, Callback<bool> onComplete) {
+    auto& claims = globalContext.player->gameData->adRewardsInfo;
+    if (!claims.Contains(videoRewardId)) {
+        Shared<CurrencyAdRewardInfo> first = Make<CurrencyAdRewardInfo>();
+        first->id = videoRewardId;
+        claims.Put(videoRewardId, first);
+    }
+    const auto watched = [this, videoRewardId, onComplete](bool isRewardDue) {
+        if (isRewardDue) OnRewarded(videoRewardId);
+        onComplete(isRewardDue);
+    };
+    globalContext.adService->ShowVideoAd({&globalContext, watched});
 }
 
 void VideoRewardsService::OnRewarded(std::string_view videoRewardId) {

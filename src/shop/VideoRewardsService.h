@@ -5,6 +5,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -22,6 +23,8 @@ class VideoRewardsService {
 public:
     explicit VideoRewardsService(GlobalContext& context);
 
+    // Shows a video and pays for it. The callback always comes; false: nothing was earned.
+    void OnVideoRewardClicked(const std::string& videoRewardId, Callback<bool> onComplete);
     void OnRewarded(std::string_view videoRewardId);  // an advert was seen to its end
     // What it pays to this player; null: it cannot be had.
     const CurrencyAdRewardMatrix* GetAdRewardMatrix(const PlayerTO& player, std::string_view currencyAdRewardId) const;

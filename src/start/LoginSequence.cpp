@@ -27,6 +27,13 @@ void LoginSequence::OpenMainDialog() {
     globalContext->musicPlayer->PlayGameMusic();
 }
 
+void LoginSequence::GreetPlayer() {
+    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    if (!main) return;
+    main->AddInitialPopupsToQueue();
+    main->InitializeMetaGames();
+}
+
 void LoginSequence::CloseLoginDialog() {
     AnalyticsHelper::LogLoadingComplete(*globalContext);
     if (UIDialog* login = globalContext->rootUI->GetDialog(LoginDialogBase::DialogID)) login->Close();

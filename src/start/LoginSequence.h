@@ -32,6 +32,7 @@ protected:
         return *sequence;
     }
     void OpenMainDialog();
+    void GreetPlayer();  // after the gifts of the login
 
     Ref<GlobalContext> globalContext;
 

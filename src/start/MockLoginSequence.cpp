@@ -1,12 +1,17 @@
 #include "start/MockLoginSequence.h"
 
+#include "app/DateUtils.h"
+#include "app/ExitFiles.h"
 #include "app/GlobalContext.h"
+#include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "engine/device/Device.h"
 #include "engine/template/Fields.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/rewards.h"
 #include "start/MockGameRpcService.h"
 #include "ui/DialogQueue.h"
 #include "ui/LoginDialogBase.h"
@@ -58,8 +63,24 @@ void MockLoginSequence::Login(const LoginWay&) {
     RefillSpins(*player, globalContext->Config());
     globalContext->SetPlayerAndInitComponents(std::move(player), {});
     OpenMainDialog();
+    GiveOfflineRewards();
+    GreetPlayer();
     globalContext->dialogQueue->SetQueueEnabled(true);
     CloseLoginDialog();
+}
+
+// For who was away for long enough, by the land that they have reached.
+void MockLoginSequence::GiveOfflineRewards() {
+    const GameConfig& config = globalContext->Config();
+    const int64_t exitTime = ExitFiles::ReadExitTime();
+    const int64_t away = globalContext->serverTime->NowMs() - exitTime;
+    if (exitTime == 0 || away <= DateUtils::MinutesToMillis(config.root->minsOfflineBeforeGettingReward)) return;
+    const OfflineRewards* best = nullptr;
+    for (const OfflineRewards& row : config.offlineRewards) {
+        const bool isReached = row.landOrder <= globalContext->player->coreInfo->landProgress->landNumber;
+        if (isReached && (!best || row.landOrder > best->landOrder)) best = &row;
+    }
+    if (best) globalContext->rootUI->AddOfflineRewardsToPopupQueue(best->rewards);
 }
 
 void MockLoginSequence::ReloadPlayer() {

@@ -15,4 +15,5 @@ public:
 
 private:
     Routine LoginOnceLoaded();
+    void GiveOfflineRewards();
 };

@@ -321,6 +321,7 @@ void NetLoginSequence::ShowMainDialog() {
     links->ShowCouponRewards();
     rootUI.AddCompensationRewardsToPopupQueue(syncResponse->crmRewards, {}, {});
     rootUI.AddOfflineRewardsToPopupQueue(syncResponse->offlineRewards);
+    GreetPlayer();
     globalContext->dialogQueue->SetQueueEnabled(PlayerService::IsGameStateBase(*globalContext->player->gameData));
     CloseLoginDialog();
     isLoggingIn = false;

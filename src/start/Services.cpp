@@ -35,6 +35,7 @@
 #include "schema/chests.h"
 #include "schema/lands.h"
 #include "services/StandIns.h"
+#include "shop/AdService.h"
 #include "shop/BundleTimerService.h"
 #include "shop/Purchaser.h"
 #include "shop/VideoRewardsService.h"
@@ -115,6 +116,7 @@ void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action o
     coroutineRepository->StartRoutine(CacheAssetsAfterInit_Routine(std::move(onComplete)));
     analyticsHelper.Create(*this);
     attackRaidService.Create(*this);
+    adService.Create(*this);
     if (!AnalyticsHelper::IsTaEventTrackingEnable(*this)) return;
     if (!networkHelper) networkHelper = object->Add<NetworkHelper>();
     networkHelper->Init(*this);

@@ -4,10 +4,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "engine/device/Device.h"
-#include "ui/Assured.h"
-#include "ui/CompensationRewardsPopup.h"
 #include "ui/ConfirmationPopup.h"
-#include "ui/DialogQueue.h"
 #include "ui/LoadingDialog.h"
 #include "ui/MainDialog.h"
 #include "ui/ScreenTransitionDialog.h"
@@ -59,26 +56,6 @@ PopUpDialog* RootUI::GetOrOpenPopupDialog(const std::string& popupDialogPrefabNa
     frame->SetDarkness(darkness);  // no flash of light between the two
     DarkenOnce();
     return frame;
-}
-
-void RootUI::AddCompensationRewardsToPopupQueue(const CurrencyList& rewards, const std::string& titleTextInput,
-                                                const std::string& descTextInput) {
-    if (rewards.empty()) return;
-    const auto open = [this, rewards, titleTextInput, descTextInput](const Action& whenClosed) {
-        auto* popup = ShowPopupImmediate<CompensationRewardsPopup>("UI/CompensationRewardsPopup");
-        if (!popup) return;
-        popup->AddCloseAction(Assured({this, [this, rewards, whenClosed] {
-                                           PlayerCoreTO& core = *globalContext->player->coreInfo;
-                                           globalContext->playerCurrencyService->TopUpCurrency(core, rewards);
-                                           whenClosed();
-                                       }}));
-        popup->Init(rewards, titleTextInput, descTextInput);
-    };
-    globalContext->dialogQueue->AddPopupToQueueForPage({this, open}, MainDialogPageType::Merge);
-}
-void RootUI::AddOfflineRewardsToPopupQueue(const CurrencyList& rewards) {
-    const LocalisationRepository& texts = *globalContext->localisation;
-    AddCompensationRewardsToPopupQueue(rewards, {}, texts.GetTranslation("OfflineRewards_Desc"));
 }
 
 PopUpDialog* RootUI::OpenPopupDialogIn(Object& layer, const std::string& popupDialogPrefabName) {

@@ -93,7 +93,8 @@ public:
     void ShowTopNotification(const std::string& message);  // a few words above everything, which go by themselves
     ConfirmationPopup* ShowConfirmationPopup(const std::string& parentPopupId = {});  // then one of its Inits
 
-    // Gifts that wait their turn. They are credited when the player collects them; empty lists show nothing.
+    // Gifts that wait their turn: src/start/Greetings.cpp. They are credited when the player collects them; empty lists
+    // show nothing.
     void AddCompensationRewardsToPopupQueue(const protobuf::MessageList<CurrencyAmount>& rewards,
                                             const std::string& titleTextInput, const std::string& descTextInput);
     void AddOfflineRewardsToPopupQueue(const protobuf::MessageList<CurrencyAmount>& rewards);

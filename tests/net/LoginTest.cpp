@@ -281,12 +281,20 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
     EXPECT_EQ(gems(), before - 3);
     ASSERT_TRUE(WaitFor("cratesRemovedText"));
     Tap("CratesRemovedPopup/closeButton");
-    for (const int64_t balance : {before + 4, before + 9, before + 12}) {
+    const auto seeReward = [&] {
+        ASSERT_TRUE(WaitFor("RewardDialog"));
+        client->StepUntil([] { return false; }, 1);
+        Tap("RewardDialog/confirmButton");
+    };
+    for (const int64_t balance : {before + 4, before + 9}) {
         ASSERT_TRUE(WaitFor("collectButton"));
         Tap("collectButton");
         EXPECT_EQ(gems(), balance);
-        client->StepUntil([] { return false; }, 0.5);
+        seeReward();
     }
+    ASSERT_TRUE(WaitFor("CharacterMessageBubble"));  // who has kept the last ones
+    EXPECT_EQ(gems(), before + 12);
+    seeReward();
     server.rules.clear();
     Context().gameReloader->ReLoginGame();
     ASSERT_TRUE(IsInGame());

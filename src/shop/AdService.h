@@ -1,0 +1,28 @@
+// Adverts: videos that players ask for because of their reward, and those between two screens.
+//
+//     context.adService->ShowVideoAd({this, [this](bool isRewardDue) { ... }});
+//
+// Every call is answered, also when there is no advert to be had.
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/core/Routine.h"
+#include "services/OutsideServices.h"
+
+class GlobalContext;
+
+class AdService : public Tracked {
+public:
+    explicit AdService(GlobalContext& context);
+
+    void ShowVideoAd(Callback<bool> onClosed);      // true: it was seen to its end
+    void ShowInterstitial(Action onFinished = {});  // never to who has paid, and only one that is ready
+
+private:
+    Routine PlayVideo(Callback<bool> onClosed);
+    Routine PlayInterstitial(Action onFinished);
+    void LoadNext(Advert kind) const;
+
+    GlobalContext& globalContext;
+    bool showing = false;
+};

@@ -1,0 +1,80 @@
+#include "shop/WatchAdInGameProductElement.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "app/TimeFormatHelper.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "model/CurrencyHelper.h"
+#include "schema/config.h"
+#include "schema/progress.h"
+#include "shop/VideoRewardsService.h"
+#include "ui/UIService.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+
+UI_TEMPLATE(WatchAdInGameProductElement, productImage, descriptionText, subtitleText, buyButton, timerSlider)
+
+namespace {
+constexpr int64_t kMsInSecond = 1000;
+constexpr double kMomentSeconds = 1.25;  // to find back from the video
+}  // namespace
+
+void WatchAdInGameProductElement::Init(GlobalContext& context, const AdsWatchingProduct& product, Watched whenWatched) {
+    globalContext = &context;
+    watchAdProduct = product.Clone();
+    onWatched = std::move(whenWatched);
+    timerSlider->InitDependencies(context);
+    context.uiService->SetSpriteImage("Shop", product.spriteName.str(), *productImage);
+    const CurrencyAdRewardMatrix* row =
+        context.videoRewardsService->GetAdRewardMatrix(*context.player, product.currencyAdRewardId);
+    descriptionText->SetText(CurrencyHelper::FormatCurrencyAmount(row ? row->rewardAmount : 0));
+    const CurrencyAdReward* reward = context.Config().GetCurrencyAdRewardById(product.currencyAdRewardId);
+    const int64_t interval = reward ? reward->minSecondsBetweenClaims * kMsInSecond : 0;
+    subtitleText->SetText(context.localisation->GetFormattedTranslation(
+        "AdsWatchingProduct_RefreshTimeFormat", TimeFormatHelper::FormatTimeSpanText(interval, *context.localisation)));
+    buyButton->SetAction<&WatchAdInGameProductElement::WatchAdToBuy>(this);
+    RefreshLockedState();
+}
+
+void WatchAdInGameProductElement::ShowLocked(bool locked) {
+    buyButton->object->SetActive(!locked);
+    subtitleText->object->SetActive(!locked);
+    timerSlider->object->SetActive(locked);
+}
+
+void WatchAdInGameProductElement::RefreshLockedState() {
+    const std::string& id = watchAdProduct->currencyAdRewardId.str();
+    CurrencyAdRewardInfo* claims = globalContext->player->gameData->adRewardsInfo.Find(id);
+    const CurrencyAdReward* reward = globalContext->Config().GetCurrencyAdRewardById(id);
+    if (!claims || !reward) return ShowLocked(false);
+    const int64_t refreshTime = claims->lastClaimed + reward->minSecondsBetweenClaims * kMsInSecond;
+    if (refreshTime < globalContext->serverTime->NowMs()) {
+        claims->amount = 0;
+        return ShowLocked(false);
+    }
+    if (claims->amount < reward->maxCurrencyAmount) return;
+    ShowLocked(true);
+    timerSlider->Reset(claims->lastClaimed, refreshTime,
+                       Action::To<&WatchAdInGameProductElement::RefreshLockedState>(this));
+}
+
+void WatchAdInGameProductElement::WatchAdToBuy() {
+    buyButton->SetInteractable(false);
+    globalContext->videoRewardsService->OnVideoRewardClicked(
+        watchAdProduct->currencyAdRewardId.str(),
+        Callback<bool>::To<&WatchAdInGameProductElement::OnVideoClosed>(this));
+}
+void WatchAdInGameProductElement::OnVideoClosed(bool isRewardDue) {
+    buyButton->SetInteractable(true);
+    if (isRewardDue) StartLastingRoutine(TellOfReward());
+}
+Routine WatchAdInGameProductElement::TellOfReward() {
+    co_await Wait{kMomentSeconds};
+    RefreshLockedState();
+    const CurrencyAdRewardMatrix* row = globalContext->videoRewardsService->GetAdRewardMatrix(
+        *globalContext->player, watchAdProduct->currencyAdRewardId);
+    const auto earned = protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(watchAdProduct->currencyType),
+                                                       row ? row->rewardAmount : 0);
+    onWatched(*earned, *watchAdProduct);
+}

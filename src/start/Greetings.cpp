@@ -1,0 +1,126 @@
+// What greets the player after a login: gifts, warnings, invitations. Each waits its turn in the popup queue, most of
+// them until the merge board is shown.
+#include "analytics/AnalyticsHelper.h"
+#include "app/LocalPlayerDataStore.h"
+#include "app/LocalisationRepository.h"
+#include "app/Pools.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerService.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "shop/RewardRoutines.h"
+#include "social/FacebookService.h"
+#include "start/MockLoginSequence.h"
+#include "tutorial/CharacterMessageBubble.h"
+#include "ui/Assured.h"
+#include "ui/CompensationRewardsPopup.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/DialogQueue.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/main/MetaGameManager.h"
+
+namespace {
+
+// Whoever waits goes on once all of it has been seen.
+void Give(GlobalContext& context, const CurrencyList& rewards, const std::string& channel, Action whenSeen) {
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, rewards);
+    context.analyticsHelper->LogGainCurrency(channel, rewards);
+    context.coroutineRepository->StartRoutine(
+        ShopHelper::ShowRewards_Routine(context.rootUI, {.currencies = rewards}, std::move(whenSeen)));
+}
+
+// Offline there is no account to keep.
+bool ShouldInviteToConnect(const PlayerTO& player) {
+    return player.playerId != MockLoginSequence::PlayerId && player.coreInfo->landProgress->landNumber > 1 &&
+           !FacebookService::IsFacebookLinked(*player.coreInfo);
+}
+
+}  // namespace
+
+// ---- Gifts
+
+void RootUI::AddCompensationRewardsToPopupQueue(const CurrencyList& rewards, const std::string& titleTextInput,
+                                                const std::string& descTextInput) {
+    if (rewards.empty()) return;
+    const auto open = [this, rewards, titleTextInput, descTextInput](const Action& whenClosed) {
+        auto* popup = ShowPopupImmediate<CompensationRewardsPopup>("UI/CompensationRewardsPopup");
+        if (!popup) return;
+        const auto give = [this, rewards, whenClosed] { Give(*globalContext, rewards, "Compensation", whenClosed); };
+        popup->AddCloseAction(Assured({this, give}));
+        popup->Init(rewards, titleTextInput, descTextInput);
+    };
+    globalContext->dialogQueue->AddPopupToQueueForPage({this, open}, MainDialogPageType::Merge);
+}
+
+// Somebody has kept them, and says so above the cards.
+void RootUI::AddOfflineRewardsToPopupQueue(const CurrencyList& rewards) {
+    if (rewards.empty()) return;
+    const auto open = [this, rewards](const Action& whenClosed) {
+        const Object* prefab = globalContext->prefabPool->LoadPrefab("CharacterMessageBubble");
+        const Ref bubble = Instantiate<CharacterMessageBubble>(*prefab, &DialogLayer());
+        bubble->InitDependencies(*globalContext);
+        bubble->ShowMessage(globalContext->localisation->GetTranslation("OfflineRewards_Desc"), "quest_builder", {},
+                            {bubble.get(), [bubble] { bubble->object->Destroy(); }});
+        bubble->SetManualCloseEnabled(false);
+        Give(*globalContext, rewards, "Offline", {this, [bubble, whenClosed] {
+                                                      if (bubble) bubble->HideMessage();
+                                                      whenClosed();
+                                                  }});
+    };
+    globalContext->dialogQueue->AddPopupToQueueForPage({this, open}, MainDialogPageType::Merge);
+}
+
+// ---- At the start of the main screen
+
+void MainDialog::AddInitialPopupsToQueue() {
+    MultiPageDialogQueue& queue = *globalContext->dialogQueue;
+    if (globalContext->playerService->duplicateLogin) {
+        const auto warn = [this](const Action& whenClosed) {
+            const LocalisationRepository& texts = *globalContext->localisation;
+            ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup();
+            if (!popup) return;
+            popup->InitOneButton(texts.GetTranslation("Warning_AnotherActiveDeviceMessage"),
+                                 texts.GetTranslation("Standard_OK"), whenClosed);
+        };
+        queue.AddPopupToQueue({this, warn});
+    }
+    if (ShouldInviteToConnect(*globalContext->player)) {
+        const auto invite = [this](const Action& whenClosed) {
+            globalContext->facebookService->OpenFacebookLoginDialog(whenClosed, false, whenClosed);
+        };
+        queue.AddPopupToQueueForPage({this, invite}, MainDialogPageType::Merge);
+    }
+}
+
+void MainDialog::InitializeMetaGames() {
+    m_MetaGameManager->Init(*globalContext);
+    const auto running = MetaGameService::GetAllInProgressMetaGames(*globalContext->player, globalContext->Config(),
+                                                                    globalContext->serverTime->NowMs());
+    for (const MetaGameTemplate* event : running) {
+        if (MetaGameService::ShouldAutomaticallyShowMetaPopup(*event, *globalContext)) {
+            OpenAutomaticMetaGamePopup(*event);
+        }
+    }
+}
+
+void MainDialog::OpenAutomaticMetaGamePopup(const MetaGameTemplate& event) {
+    const std::string id = event.id.str();
+    if (!metaGamePopupsAutomaticallyShown.insert(id).second) return;
+    const auto open = [this, id](const Action& whenClosed) {
+        const MetaGameTemplate* current = globalContext->Config().GetMetaGameById(id);  // by then it may be another one
+        if (!current) return;
+        const auto closed = [this, id, whenClosed] {
+            auto& shown = globalContext->localPlayerDataStore->localData->metaGamePopupCooldownData;
+            if (!shown.Contains(id)) shown.Put(id, protobuf::Make<LocalMetaGamePopupCooldownData>());
+            shown.Find(id)->metaGameId = id;
+            shown.Find(id)->lastTimeShownMs = globalContext->serverTime->NowMs();
+            whenClosed();
+        };
+        MetaGame::Of(*current)->ShowMetaGameDialog(*globalContext,
+                                                   {.onClosed = Assured({this, closed}), .openingOnLaunch = true});
+    };
+    globalContext->dialogQueue->AddPopupToQueueForPage({this, open}, MainDialogPageType::Merge);
+}
