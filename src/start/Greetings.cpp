@@ -1,6 +1,7 @@
 // What greets the player after a login: gifts, warnings, invitations. Each waits its turn in the popup queue, most of
 // them until the merge board is shown.
 #include "analytics/AnalyticsHelper.h"
+#include "app/ExitFiles.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
@@ -9,9 +10,12 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
+#include "schema/friends.h"
 #include "schema/land_progress.h"
+#include "schema/social.h"
 #include "shop/RewardRoutines.h"
 #include "social/FacebookService.h"
+#include "social/NewsPopup.h"
 #include "start/MockLoginSequence.h"
 #include "tutorial/CharacterMessageBubble.h"
 #include "ui/Assured.h"
@@ -30,6 +34,13 @@ void Give(GlobalContext& context, const CurrencyList& rewards, const std::string
     context.analyticsHelper->LogGainCurrency(channel, rewards);
     context.coroutineRepository->StartRoutine(
         ShopHelper::ShowRewards_Routine(context.rootUI, {.currencies = rewards}, std::move(whenSeen)));
+}
+
+bool HasNewsSinceLastExit(const GlobalContext& context) {
+    const int64_t exitTime = ExitFiles::ReadExitTime();
+    if (exitTime == 0 || !PlayerService::HasCompletedInitialTutorial(*context.player, context.Config())) return false;
+    const auto& news = std::as_const(*context.player->social).recentEvents;
+    return std::any_of(news.begin(), news.end(), [&](const EventInfo& event) { return event.time > exitTime; });
 }
 
 // Offline there is no account to keep.
@@ -87,6 +98,9 @@ void MainDialog::AddInitialPopupsToQueue() {
         };
         queue.AddPopupToQueue({this, warn});
     }
+    if (HasNewsSinceLastExit(*globalContext)) {
+        queue.AddPopupToQueueForPage(OpenPopupAction::To<&MainDialog::ShowNews>(this), MainDialogPageType::Merge);
+    }
     if (ShouldInviteToConnect(*globalContext->player)) {
         const auto invite = [this](const Action& whenClosed) {
             globalContext->facebookService->OpenFacebookLoginDialog(whenClosed, false, whenClosed);
@@ -94,6 +108,34 @@ void MainDialog::AddInitialPopupsToQueue() {
         queue.AddPopupToQueueForPage({this, invite}, MainDialogPageType::Merge);
     }
 }
+
+// ---- News
+
+void MainDialog::ShowNews(Action onClosed) {
+    const auto open = [onClosed](NewsPopup* popup) {
+        popup->AddCloseAction(onClosed);
+        popup->Init();
+    };
+    globalContext->rootUI->ShowPopup<NewsPopup>("UI/News/NewsPopup", {this, open});
+}
+
+void MainDialog::AddPromptNews(const EventInfo& event) {
+    promptEventNews.push_back(event.Clone());
+    CheckEventNewsQueue();
+}
+void MainDialog::CheckEventNewsQueue() {
+    RootUI& rootUI = *globalContext->rootUI;
+    const bool isBusy = globalContext->dialogQueue->hasQueuedPopups() || rootUI.IsDialogOpen("NewsPromptDialog");
+    if (promptEventNews.empty() || isBusy) return;
+    const Shared<EventInfo> event = promptEventNews.front();
+    promptEventNews.pop_front();
+    auto* dialog = rootUI.ShowDialogByDefault<NewsPromptDialog>("UI/News/NewsPromptDialog");
+    if (!dialog) return;
+    dialog->Init(*event);
+    dialog->Closed.Add<&MainDialog::CheckEventNewsQueue>(this);
+}
+
+// ---- Events
 
 void MainDialog::InitializeMetaGames() {
     m_MetaGameManager->Init(*globalContext);

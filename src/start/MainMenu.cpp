@@ -161,7 +161,7 @@ void MainMenu::InitItems() {
         GoToUnlocked(PlayerHelper::IsLeaderboardUnlocked(core, config), "MainMenu_LeaderboardLocked",
                      levels.levelThatLeaderboardUnlocks, Later()));
     Add(*settingsButton, "MainMenu_Settings", Action::To<&MainMenu::ShowSettings>(this));
-    Add(*newsButton, "MainMenu_News", Later());
+    Add(*newsButton, "MainMenu_News", GoTo({mainDialog.get(), [main = mainDialog] { main->ShowNews(); }}));
     Add(*friendsButton, "MainMenu_Friends",
         GoToUnlocked(PlayerHelper::IsFriendsUnlocked(core, config), "MainMenu_FriendsLocked",
                      levels.levelThatFriendsUnlocks, Later()));

@@ -166,6 +166,7 @@ void MainDialog::SetUserInteractionEnabled(bool interactable) {
 }
 void MainDialog::OnDialogShown(bool isShowingPopups) {
     SetUserInteractionEnabled(!isShowingPopups);
+    if (!isShowingPopups) CheckEventNewsQueue();
 }
 void MainDialog::ShowMessage(const std::string& message) {
     messageDisplayer->ShowMessage(message);

@@ -7,6 +7,7 @@
 //     main->AddCurrencyShowParticles(reward, chest->object);
 #pragma once
 
+#include <deque>
 #include <map>
 #include <set>
 #include <string>
@@ -109,6 +110,7 @@ public:
     void RefreshCurrenciesWithRewardAnimation(protobuf::MessageList<CurrencyAmount> currencies,
                                               Action onAnimationFinished, const std::string& shopRewardSprite = {});
     void PlayShieldAppearanceAnimation(Action onAnimationFinished);
+    void ShowConvertedShields(const CurrencyAmount& received, Action onAnimationFinished);  // in place of one too many
     // What an event has paid, and what that was raised by.
     void AddCurrencyWithMetaGameRewardAnimation(const protobuf::MessageList<CurrencyAmount>& currencies,
                                                 const protobuf::MessageList<CurrencyAmount>& bonuses,
@@ -120,6 +122,11 @@ public:
     void InitializeMetaGames();
     // Once the merge board is shown, and once in each run of the event.
     void OpenAutomaticMetaGamePopup(const MetaGameTemplate& event);
+
+    // ---- News, in the same file
+    void AddPromptNews(const EventInfo& event);  // passes by; one at a time, and not while popups wait
+    void CheckEventNewsQueue();
+    void ShowNews(Action onClosed = {});
 
 protected:
     void OnFrame(float seconds) override;
@@ -151,6 +158,7 @@ private:
     void UpdateDisplayedCurrencyTypes(const MainDialogPage& activePage);
     void ShowShields();
     Object* ParticleTarget(CurrencyType type) const;
+    void FlyShield(Action arrived);
     Routine ShowRewardsOneByOne(protobuf::MessageList<CurrencyAmount> currencies, Action onAnimationFinished,
                                 std::string shopRewardSprite);
     void InitFreeEnergyTimer();
@@ -160,6 +168,7 @@ private:
     std::map<MainDialogPageType, Ref<MainDialogPage>> pages;
     CurrencyDisplayDictionary currencyDisplays;
     std::set<std::string> metaGamePopupsAutomaticallyShown;  // ids of events
+    std::deque<Shared<EventInfo>> promptEventNews;
     MainDialogPageType currentPageType = MainDialogPageType::None;
     bool isInitialized = false;
 };

@@ -2,6 +2,9 @@
 
 #include "app/AudioService.h"
 #include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "codec/Codec.h"
 #include "engine/device/Device.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
@@ -10,12 +13,14 @@
 #include "game/slot/SlotCommands.h"
 #include "game/slot/SlotMachineBetControls.h"
 #include "model/CurrencyHelper.h"
+#include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/model_types.h"
 #include "schema/slot.h"
 #include "shop/MiniGameShop.h"
+#include "shop/RewardRoutines.h"
 #include "ui/MainDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/effects/Rotators.h"
@@ -75,6 +80,11 @@ void SlotMachineMiniGameDialog::BuildReelStrip() {
     for (const auto& id : config.root->reelSymbols) {
         if (const SlotSymbolTemplate* symbol = config.slotSymbols.Find(id)) strip.push_back({symbol, {}});
     }
+    const MetaGameTemplate* event =
+        MetaGameService::GetMetaGameToAddToSlot(*globalContext->player, config, globalContext->serverTime->NowMs());
+    const SlotSymbolTemplate* ofEvent =
+        event ? config.slotSymbols.Find(protobuf::NameOf(event->slotSymbolType)) : nullptr;
+    if (ofEvent) strip.push_back({ofEvent, event->spritesheet.str()});
     if (strip == reelStrip) return;
     reelStrip = std::move(strip);
     for (const auto& reel : slotReels) {
@@ -176,15 +186,27 @@ void SlotMachineMiniGameDialog::HandleSpinResponse(const std::shared_ptr<Spin>& 
     response.currencies.empty() ? OnRewardShown(spin) : ShowReward(spin);
 }
 
+// Who has as many as there is room for gets something else for them.
+bool SlotMachineMiniGameDialog::ShowsOnlyShields(const RespSpin& response) const {
+    return std::all_of(response.reelPositions.begin(), response.reelPositions.end(), [this](int position) {
+        const size_t index = static_cast<size_t>(position);
+        return index < reelStrip.size() &&
+               reelStrip[index].slotSymbolTemplate->slotSymbolType == SlotSymbolType::Shield;
+    });
+}
+
 // Everything flies to its balance; the first one tells when the page goes on.
 void SlotMachineMiniGameDialog::ShowReward(const std::shared_ptr<Spin>& spin) {
     const Action shown(this, [this, spin] { OnRewardShown(spin); });
     const CurrencyList& won = spin->response->currencies;
     for (size_t i = 0; i < won.size(); ++i) {
         const Action whenDone = i == 0 ? shown : Action();
-        if (won[i].currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins)) {
+        const bool isShield = won[i].currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::Shields);
+        if (i == 0 && !isShield && ShowsOnlyShields(*spin->response)) {
+            mainDialog->ShowConvertedShields(won[i], whenDone);
+        } else if (won[i].currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins)) {
             PlaySpinRewardAnimation(won[i], whenDone);
-        } else if (won[i].currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::Shields)) {
+        } else if (isShield) {
             mainDialog->PlayShieldAppearanceAnimation(whenDone);
         } else {
             mainDialog->AddCurrencyShowParticles(won[i], spinParticleSource.get(), nullptr, whenDone);
@@ -194,7 +216,14 @@ void SlotMachineMiniGameDialog::ShowReward(const std::shared_ptr<Spin>& spin) {
 
 void SlotMachineMiniGameDialog::OnRewardShown(const std::shared_ptr<Spin>& spin) {
     OnSpinCompleted();
-    if (spin->IsFight()) StartRoutine(ChangeGameState(spin));
+    const Action goOn(this, [this, spin] {
+        if (spin->IsFight()) StartRoutine(ChangeGameState(spin));
+    });
+    const auto& chests = spin->response->gainedChests;
+    if (chests.empty()) return goOn();
+    std::vector<std::string> gachaIds(chests.begin(), chests.end());
+    globalContext->coroutineRepository->StartRoutine(
+        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.gachaIds = std::move(gachaIds)}, goOn));
 }
 void SlotMachineMiniGameDialog::OnSpinCompleted() {
     PlayerCurrencyChanged(CurrencyType::Spins);

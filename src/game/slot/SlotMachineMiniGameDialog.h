@@ -77,6 +77,7 @@ private:
     void StopReelsOnLosingPattern();
     void OnReelStopped(const std::shared_ptr<Spin>& spin, const SlotReel::SymbolViews& views);
     void HandleSpinResponse(const std::shared_ptr<Spin>& spin);
+    bool ShowsOnlyShields(const RespSpin& response) const;
     void ShowReward(const std::shared_ptr<Spin>& spin);
     void OnRewardShown(const std::shared_ptr<Spin>& spin);
     Routine ChangeGameState(std::shared_ptr<Spin> spin);

@@ -92,12 +92,22 @@ Routine MainDialog::ShowRewardsOneByOne(CurrencyList currencies, Action onAnimat
 }
 
 void MainDialog::PlayShieldAppearanceAnimation(Action onAnimationFinished) {
+    FlyShield({this, [this, onAnimationFinished] {
+                   RefreshCurrency(CurrencyType::Shields);
+                   onAnimationFinished();
+               }});
+}
+// The counter refuses it, and lets go of what was paid instead.
+void MainDialog::ShowConvertedShields(const CurrencyAmount& received, Action onAnimationFinished) {
+    const Shared<CurrencyAmount> reward = received.Clone();
+    FlyShield({this, [this, reward, onAnimationFinished] {
+                   ShowShieldsAtMax();
+                   AddCurrencyShowParticles(*reward, &GetShieldAnimTarget(), nullptr, onAnimationFinished);
+               }});
+}
+void MainDialog::FlyShield(Action arrived) {
     const Object* animator = globalContext->prefabPool->LoadPrefab("UI/AnimatedIcons/SpecialIconAnimator");
     const Object* shield = globalContext->prefabPool->LoadPrefab("UI/AnimatedIcons/Shield");
-    const Action arrived(this, [this, onAnimationFinished] {
-        RefreshCurrency(CurrencyType::Shields);
-        onAnimationFinished();
-    });
     if (!animator || !shield) return arrived();
     Sounds::Play(Sounds::Find("shield"));
     Instantiate<SpecialIconAnimator>(*animator, object->Parent())

@@ -1,0 +1,36 @@
+#include "app/ServerTime.h"
+#include "devtools/LookSamples.h"
+#include "schema/model_types.h"
+#include "schema/profiles.h"
+#include "schema/social.h"
+#include "social/NewsPopup.h"
+
+namespace {
+
+Shared<EventInfo> News(const GlobalContext& context, EventType type, const char* name, const char* face, int minutes) {
+    auto news = protobuf::Make<EventInfo>();
+    news->eventType = type;
+    news->amount = 340000;
+    news->time = context.serverTime->NowMs() - minutes * int64_t{60000};
+    news->playerInfo = protobuf::Make<PlayerInfoTO>();
+    news->playerInfo->playerId = name;
+    news->playerInfo->playerName = name;
+    news->playerInfo->playerIcon = face;
+    return news;
+}
+
+}  // namespace
+
+LOOK_SAMPLE(News, "UI/News/NewsPopup", [](GlobalContext& context, const std::string& path) {
+    auto& all = context.player->social->recentEvents;
+    all.clear();
+    all.Add(News(context, EventType::Attack, "Captain Rust", "portrait_03", 4));
+    all.Add(News(context, EventType::Raid, "Red Moira", "portrait_08", 22));
+    all.Add(News(context, EventType::SocialGift, "Anna Lind", "portrait_04", 130));
+    all.Add(News(context, EventType::FriendMessage, "Elif", "portrait_01", 1500));
+    context.rootUI->ShowPopupImmediate<NewsPopup>(path)->Init();
+})
+LOOK_SAMPLE(NewsPrompt, "UI/News/NewsPromptDialog", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowDialogByDefault<NewsPromptDialog>(path)->Init(
+        *News(context, EventType::Attack, "Captain Rust", "portrait_03", 0));
+})
