@@ -124,6 +124,7 @@ TEST(Schedule, OnlyEverySecondOrThirdWeek) {
     auto shifted = Weekly({5}, 2);
     shifted->weeksOffset = 1;
     EXPECT_TRUE(ScheduleHelper::IsInProgress(shifted, At("12/01/2024 10:00:00")));
+    EXPECT_EQ(ScheduleHelper::GetStartTimeIncSkippedWeeks(shifted, At("17/01/2024 10:00:00")), At("26/01/2024"));
 }
 
 TEST(Schedule, APauseIncludesItsEnds) {

@@ -19,6 +19,7 @@ const std::map<std::string_view, std::string_view> kTableOfField = {
     {"requiredEmptyCurrenciesToClaim", "currencies"},
     {"currencyId", "currencies"},
     {"associatedCurrency", "currencies"},
+    {"associatedCurrencies", "currencies"},
     {"associatedTournamentCurrency", "currencies"},
     {"associatedSpecialTokenCurrency", "currencies"},
     {"associatedProgressRewardsCurrency", "currencies"},
@@ -78,8 +79,11 @@ const std::map<std::string_view, std::string_view> kTableOfField = {
     {"availableAfterPurchaseWithoutAnyLimit", "bundles"},
     {"noCoinsPopupProductId", "inGameProducts"},
     {"goldSpinInGameProductId", "inGameProducts"},
+    {"tokenProductId", "inGameProducts"},
+    {"specialTokenInGameProductId", "inGameProducts"},
     {"inGameProductId", "inGameProducts"},
     {"noPremiumPopupProductId", "products"},
+    {"productId", "products"},
     {"currencyAdRewardId", "currencyAdRewards"},
     {"fixDiscountAdRewardId", "currencyAdRewards"},
     {"standardAdRewardId", "currencyAdRewards"},
@@ -90,15 +94,14 @@ const std::map<std::string_view, std::string_view> kTableOfField = {
 const std::map<std::string_view, std::string_view> kTableOfKeyPart = {
     {"chestIdAndLandOrder", "chests"},
     {"petIdAndLevel", "pets"},
-    {"iapIdAndLandOrder", "bundles"},
+    {"iapIdAndLandOrder", "bundles or inGameBundles"},
     {"landOrderAndCurrencyAdId", "currencyAdRewards"},
 };
 // What stands in art/ and texts/.
 const std::set<std::string_view> kSheetFields = {
     "spritesheet",         "spriteSheetName",        "iconSpritesheetName",  "spritesheetName",
     "mapImageSpriteSheet", "additionalSpritesheets", "bundleSpritesheetName"};
-const std::set<std::string_view> kTextFields = {"nameTextId", "messageId", "helpTitleTextId", "helpObjectNameId",
-                                                "helpMessageId"};
+const std::set<std::string_view> kTextFields = {"messageId", "helpTitleTextId", "helpObjectNameId", "helpMessageId"};
 
 bool IsNumber(std::string_view text) {
     return !text.empty() && text.find_first_not_of("0123456789") == text.npos;
@@ -135,6 +138,8 @@ CONFIG_CHECK(References) {
     forEachTable([&](const protobuf::FieldInfo& table, const auto& elements) {
         for (const auto& entry : elements.Entries()) rows[table.name].insert(KeyOf(entry.key));
     });
+    rows["bundles or inGameBundles"] = rows["bundles"];
+    rows["bundles or inGameBundles"].insert(rows["inGameBundles"].begin(), rows["inGameBundles"].end());
     for (const RewardMatrix& reward : config.rewardMatrix) {
         rows["rewardMatrix"].emplace(WithoutNumber(reward.rewardIdAndLandOrder));
     }

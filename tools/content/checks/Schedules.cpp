@@ -30,7 +30,6 @@ CONFIG_CHECK(Schedules) {
             listed += std::find(days.begin(), days.end(), day) != days.end();
         }
         Need(listed < 7, "runs on all weekdays: give it dates");
-        Need(schedule->weeksOffset == 0, "has a weeksOffset, which the list of mini games cannot follow: leave it out");
     };
     for (const MetaGameTemplate& event : config.metaGames) check("metaGames", event.id, event.schedule);
     for (const BundleProduct& bundle : config.bundles) check("bundles", bundle.iapId, bundle.schedule);

@@ -27,6 +27,10 @@ CONFIG_CHECK(Products) {
     check("tribeMarketProducts", config.tribeMarketProducts);
     for (const IAPProduct& product : config.products) {
         At("products", product.iapId);
+        if (product.name == "PiggyBankProduct") {  // gives what the event's goals say
+            NeedSprite(GameConfigConstants::ShopSheetName, product.spriteName);
+            continue;
+        }
         needAmounts(product.iapId.str(), product.rewardDynamicByLandOrder);
         Need(product.usdPrice > 0, "has no usdPrice");
         Need(config.currencies.Contains(product.name.str()),

@@ -2,6 +2,7 @@
 #include "../Checks.h"
 #include "config/GameConfigConstants.h"
 #include "schema/config_types.h"
+#include "schema/events.h"
 #include "schema/model_types.h"
 #include "schema/rewards.h"
 
@@ -21,10 +22,14 @@ CONFIG_CHECK(SlotSymbols) {
         Need(config.slotSymbols.Contains(fight),
              std::string("need ") + fight + ": its picture is shown outside the reels too");
     }
+    std::map<SlotSymbolType, std::string> sheets;  // of what events bring
+    for (const MetaGameTemplate& event : config.metaGames) sheets[event.slotSymbolType] = event.spritesheet.str();
     for (const SlotSymbolTemplate& symbol : config.slotSymbols) {
         At("slotSymbols", symbol.id);
         Need(symbol.id == protobuf::NameOf(symbol.slotSymbolType), "must be named as its slotSymbolType");
-        NeedSprite(GameConfigConstants::SlotMachineSheetName, symbol.spriteName);
+        const auto ofEvent = sheets.find(symbol.slotSymbolType);
+        NeedSprite(ofEvent == sheets.end() ? GameConfigConstants::SlotMachineSheetName : ofEvent->second,
+                   symbol.spriteName);
     }
 
     int64_t weights = 0;

@@ -76,6 +76,7 @@ void ComputeTables(GameConfig& config, const fs::path& content) {
     } subjects[] = {
         {"lands", AddLands},  // first: all the others go by their number
         {"landRewards", AddLandRewards},
+        {"specialLands", AddSpecialLands},
         {"rewards", AddRewards},
         {"items", AddItems},
         {"generators", AddGenerators},

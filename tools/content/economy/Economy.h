@@ -30,6 +30,7 @@ private:
 
 void AddLands(Economy& economy, const Json& lands);
 void AddLandRewards(Economy& economy, const Json& form);
+void AddSpecialLands(Economy& economy, const Json& lands);
 void AddRewards(Economy& economy, const Json& rewards);
 void AddItems(Economy& economy, const Json& items);
 void AddGenerators(Economy& economy, const Json& generators);

@@ -1,4 +1,5 @@
 #include "Economy.h"
+#include "schema/slot.h"
 
 namespace {
 
@@ -13,24 +14,46 @@ Json Levels(const Json& prizes, const Json& event, bool isSeason) {
     return levels;
 }
 
+// While the event runs, its symbol is on the reels: three pay so much of its currency, two a third of that.
+void AddToSlotMachine(Economy& economy, const std::string& id, Json& event) {
+    const Json slot = event.at("slot");
+    event.erase("slot");
+    const std::string symbol = slot.at("symbol"), currency = event.at("associatedCurrency");
+    const int pays = slot.at("pays");
+    const auto result = [&](int shown, int weight, const char* size, int amount) {
+        return Json{{"id", id + "-" + std::to_string(shown)},
+                    {"symbolsRequired", {{symbol, shown}}},
+                    {"weight", weight},
+                    {"spinRewardSize", size},
+                    {"reward", {{"currencyTemplateId", currency}, {"amount", amount}}}};
+    };
+    event["slotSymbolType"] = symbol;
+    event["slotMachineDisplayPriority"] = slot.at("priority");
+    event["resultWeightings"] =
+        Json::array({result(3, 300, "Medium", pays), result(2, 700, "Small", std::max(1, pays / 3))});
+    Fill(AddRow(economy.config.slotSymbols, &SlotSymbolTemplate::id, symbol),
+         {{"spriteName", "slot_" + id}, {"slotSymbolType", symbol}});
+}
+
 }  // namespace
 
 void AddEvents(Economy& economy, const Json& form) {
     int order = 0;
     ForEach(form.at("events"), [&](const std::string& id, Json event) {
-        const bool isSeason = event.begin().key() == "@TravelPassMetaGameTemplate";
-        Json& fields = event.front();
-        Json shared = {{"iconName", id}, {"spritesheet", "EventIcons"}, {"displayOrder", ++order}};
-        shared["pagesIconVisible"] = {"Merge", "Land", "SlotMachine"};
+        const std::string kind = event.begin().key().substr(1);
+        Json fields = {{"nameTextId", id}, {"iconName", id}, {"spritesheet", "EventIcons"}, {"displayOrder", ++order}};
+        fields["pagesIconVisible"] = {"Merge", "Land", "SlotMachine"};
+        fields.update(form.at("kinds").at(kind));
+        fields.update(event.front());
         for (auto& [name, value] : fields.items()) {
             if (!value.is_string()) continue;
             if (form.at("prizes").contains(value))
-                value = Levels(form["prizes"][value.get<std::string>()], fields, isSeason);
+                value = Levels(form["prizes"][value.get<std::string>()], fields, kind == "TravelPassMetaGameTemplate");
             else if (form.at("rankings").contains(value))
                 value = form["rankings"][value.get<std::string>()];
         }
-        shared.update(fields);
-        fields = shared;
+        if (fields.contains("slot")) AddToSlotMachine(economy, id, fields);
+        event.front() = fields;
         Fill(economy.config, {{"metaGames", {{id, event}}}});
     });
 }

@@ -45,6 +45,17 @@ void AddItems(Economy& economy, const Json& items) {
             item.rewardKeyForGainCurrency = key;
         }
     });
+    ForEach(items.at("eventItems"), [&](const std::string& group, const Json& row) {
+        int level = 0;
+        for (const Json& reward : row.at("pays")) {
+            ItemLevelTemplate& item = AddItem(economy, group, row, ++level);
+            item.itemType = ItemType::GainCurrency;
+            item.rewardKeyForGainCurrency = group + std::to_string(level);
+            item.additionalRewardKeyForGainCurrency = row.value("also", "");
+            item.rewardKeyForSale = "sale" + std::to_string(level);  // for who does not play that event
+            economy.AddReward(item.rewardKeyForGainCurrency.str(), reward);
+        }
+    });
 }
 
 void AddGenerators(Economy& economy, const Json& generators) {

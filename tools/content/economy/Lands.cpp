@@ -22,7 +22,7 @@ std::pair<int, int> DrawnSize(const fs::path& drawing) {
     return {std::stoi(size[1]), std::stoi(size[2])};
 }
 
-void AddBuildings(const Economy& economy, LandTemplate& land, const Json& buildings) {
+void AddBuildings(const Economy& economy, LandTemplate& land, const Json& buildings, int firstLevel = 1) {
     const fs::path art = economy.content / "art" / land.spritesheet.str();
     ForEach(buildings, [&](const std::string& name, const Json& place) {
         const auto [width, height] = DrawnSize(art / (name + ".svg"));
@@ -33,7 +33,7 @@ void AddBuildings(const Economy& economy, LandTemplate& land, const Json& buildi
         feature.anchorPoint = AnchorPoint::BottomLeft;
         feature.xPosition = x - width / 2;
         feature.yPosition = y;
-        for (int i = 1; i <= kLevels; ++i) {
+        for (int i = firstLevel; i <= kLevels; ++i) {
             LandFeatureLevel& level = feature.levels.Add();
             level.assetName = name + "_" + std::to_string(i);
             level.spriteWidth = width;
@@ -73,6 +73,22 @@ void AddLands(Economy& economy, const Json& lands) {
     AssetBundleConfig& bundles = *economy.config.root->assetBundleConfig;  // all lands come with the game
     bundles.defaultPackageIncludeLevels = economy.lands;
     bundles.levelThatDownloadBundles = economy.lands + 1;
+}
+
+void AddSpecialLands(Economy& economy, const Json& lands) {
+    ForEach(lands, [&](const std::string& id, Json row) {
+        const int number = static_cast<int>(economy.config.specialLands.size()) + 1;
+        LandTemplate& land = AddRow(economy.config.specialLands, &LandTemplate::order, number);
+        land.id = id;
+        land.prefab = "Special" + id;
+        land.spritesheet = "Land" + row.at("scene").get<std::string>();
+        land.width = kWidth;
+        land.height = kHeight;
+        AddBuildings(economy, land, row.at("buildings"), kLevels);
+        row.erase("scene");
+        row.erase("buildings");
+        Fill(land, row);
+    });
 }
 
 void AddLandRewards(Economy& economy, const Json& form) {

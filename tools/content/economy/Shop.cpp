@@ -60,6 +60,7 @@ void AddShop(Economy& economy, const Json& shop) {
         product.isConsumable = true;
         product.usdPrice = row.at("cost");
         row.erase("cost");
+        if (row.contains("name")) return Fill(product, row);  // what it gives is up to the event that sells it
         AddGoods(economy, product, id, row);
     });
     const auto addInGame = [&](auto& table, const char* currency, const Json& products) {
@@ -75,6 +76,14 @@ void AddShop(Economy& economy, const Json& shop) {
 }
 
 void AddBundles(Economy& economy, const Json& bundles) {
+    ForEach(bundles.at("inGame"), [&](const std::string& id, const Json& row) {
+        InGameCurrencyBundleProduct& bundle =
+            AddRow(economy.config.inGameBundles, &InGameCurrencyBundleProduct::id, id);
+        if (row.contains("cost")) Fill(bundle, {{"cost", row["cost"]}});
+        Json contents = {{"currencies", row.at("holds")}};
+        if (row.contains("gachaIds")) contents["gachaIds"] = row["gachaIds"];
+        Fill(AddRow(economy.config.bundleProductsMatrix, &BundleProductMatrix::iapIdAndLandOrder, id + "-1"), contents);
+    });
     ForEach(bundles.at("bundles"), [&](const std::string& name, Json row) {
         const std::string id = StoreId(economy, name);
         Json contents = {{"currencies", row.at("holds")}};

@@ -1,0 +1,238 @@
+// What the events that are games of their own need to be played to their end.
+#include "../Checks.h"
+#include "schema/config_types.h"
+#include "schema/event_games.h"
+#include "schema/events.h"
+#include "schema/lands.h"
+#include "schema/rewards.h"
+#include "schema/shop.h"
+#include "schema/tournaments.h"
+
+namespace {
+
+template <class Event>
+std::vector<const Event*> EventsOf(const GameConfig& config) {
+    std::vector<const Event*> events;
+    for (const MetaGameTemplate& event : config.metaGames) {
+        if (const auto* one = dynamic_cast<const Event*>(&event)) events.push_back(one);
+    }
+    return events;
+}
+
+}  // namespace
+
+// Boards count balances by their type, so that must be that of the currency named.
+CONFIG_CHECK(EventCurrencies) {
+    const auto need = [&](const MetaGameTemplate& event, const protobuf::Str& id, CurrencyType type) {
+        At("metaGames", event.id);
+        const CurrencyTemplate* currency = config.GetCurrencyById(id);
+        Need(currency && currency->currencyType == type,
+             "counts \"" + id.str() + "\", but its screens a currency of the type " + protobuf::NameOf(type));
+    };
+    for (const auto* bingo : EventsOf<BingoTournamentMetaGameTemplate>(config))
+        need(*bingo, bingo->associatedCurrency, CurrencyType::BingoTournamentPoints);
+    for (const auto* balls : EventsOf<BingoTournamentVersion2MetaGameTemplate>(config))
+        need(*balls, balls->associatedCurrency, CurrencyType::BingoBall);
+    for (const auto* lotto : EventsOf<FruitLottoTournamentMetaGameTemplate>(config))
+        need(*lotto, lotto->associatedCurrency, CurrencyType::LottoEvent);
+    for (const auto* eggs : EventsOf<PickOrBankMetaGameTemplate>(config)) {
+        need(*eggs, eggs->associatedCurrency, CurrencyType::PickOrBankTicket);
+        need(*eggs, eggs->associatedSpecialTokenCurrency, CurrencyType::PickOrBankSpecialToken);
+    }
+    for (const auto* boxes : EventsOf<DealOrNoDealMetaGameTemplate>(config)) {
+        need(*boxes, boxes->associatedCurrency, CurrencyType::DealOrNoDealTicket);
+        need(*boxes, boxes->associatedSpecialTokenCurrency, CurrencyType::DealOrNoDealSpecialToken);
+        need(*boxes, boxes->associatedTournamentCurrency, CurrencyType::DealOrNoDealTournamentToken);
+    }
+}
+
+CONFIG_CHECK(EventPrices) {
+    const auto check = [&](const auto& events) {
+        for (const auto* event : events) {
+            At("metaGames", event->id);
+            Need(event->requiredCurrencyAmountPerPlay > 0 && event->alternativeCurrencyToPlay &&
+                     event->alternativeCurrencyToPlay->amount > 0,
+                 "needs requiredCurrencyAmountPerPlay tickets, and an alternativeCurrencyToPlay for who has none");
+            if constexpr (requires { event->costToContinueAfterLose; }) {
+                Need(event->costToContinueAfterLose && event->costToContinueAfterLose->amount > 0,
+                     "needs a costToContinueAfterLose");
+            }
+        }
+    };
+    check(EventsOf<PickOrBankMetaGameTemplate>(config));
+    check(EventsOf<EasterBunnyMetaGameTemplate>(config));
+    check(EventsOf<DealOrNoDealMetaGameTemplate>(config));
+    check(EventsOf<PickShufflePacketMetaGameTemplate>(config));
+}
+
+CONFIG_CHECK(EventPicks) {
+    for (const auto* eggs : EventsOf<PickOrBankMetaGameTemplate>(config)) {
+        At("metaGames", eggs->id);
+        int next = 0;
+        bool canWin = false;
+        for (const PickWeight& pick : eggs->pickWeights) {
+            // The record of a round keeps such a number, or a higher one for a round that counts twice
+            Need(pick.id == ++next, "needs pickWeights numbered 1, 2, 3 ... without a gap");
+            canWin |= !pick.isLosingPick && !pick.rewardKeys.empty();
+        }
+        Need(canWin, "needs one of the pickWeights to win something");
+        Need(eggs->goldenRoundsFactor >= 1 && eggs->specialTokenMultiplier >= 2,
+             "needs a goldenRoundsFactor of 1 and a specialTokenMultiplier of 2, or more");
+    }
+    for (const auto* packets : EventsOf<PickShufflePacketMetaGameTemplate>(config)) {
+        At("metaGames", packets->id);
+        for (const int dealt : {1, 3, 5, 9, 10}) {
+            Need(packets->pickWeights.Contains(dealt),
+                 "lacks " + std::to_string(dealt) + " among its pickWeights, which the offline server deals");
+        }
+        Need(packets->amountOfPicking > 0 && packets->amountOfPicking <= packets->amountOfPacket,
+             "needs an amountOfPicking up to its amountOfPacket");
+    }
+    for (const auto* burrows : EventsOf<EasterBunnyMetaGameTemplate>(config)) {
+        At("metaGames", burrows->id);
+        int last = 0;
+        for (const MetaGameRandomReward& round : burrows->rewards) {
+            Need(round.level > last && !round.pickWeights.empty(),
+                 "needs rewards in ascending order, with pickWeights");
+            last = round.level;
+        }
+        Need(burrows->percentageChanceOfLossPerRound.size() == burrows->rewards.size(),
+             "needs a percentageChanceOfLossPerRound for each of its rewards");
+    }
+    for (const auto* boxes : EventsOf<DealOrNoDealMetaGameTemplate>(config)) {
+        At("metaGames", boxes->id);
+        for (int level = 1; level <= boxes->totalBoxAmount; ++level) {
+            const MetaGameReward* reward = boxes->rewards.Find(level);
+            Need(reward && !reward->rewardkeys.empty() &&
+                     (reward->rewardSize == RewardSize::Small || reward->rewardSize == RewardSize::Large),
+                 "needs a reward " + std::to_string(level) + ", Small or Large: there is one for each box");
+        }
+    }
+}
+
+CONFIG_CHECK(EventBoards) {
+    for (const auto* bingo : EventsOf<BingoTournamentMetaGameTemplate>(config)) {
+        At("metaGames", bingo->id);
+        Need(!bingo->tokenSprites.empty() && bingo->currencyAmountRequiredToCallBingo > 0,
+             "needs tokenSprites and a currencyAmountRequiredToCallBingo");
+        for (const auto& token : bingo->tokenSprites) NeedSprite("CommonUI", token);
+    }
+    for (const auto* balls : EventsOf<BingoTournamentVersion2MetaGameTemplate>(config)) {
+        At("metaGames", balls->id);
+        int last = 0;
+        for (const BingoBallIconNumber& ball : balls->bingoBallIconNumbers) {
+            Need(ball.maxNumber > last, "needs bingoBallIconNumbers in ascending order of maxNumber");
+            NeedSprite("Events", ball.iconName);
+            last = ball.maxNumber;
+        }
+        Need(last > 0, "needs bingoBallIconNumbers");
+        for (int line = 1; line <= 10; ++line) {
+            Need(balls->rewards.Contains(line), "pays nothing for line " + std::to_string(line) + " of 10");
+        }
+    }
+    for (const auto* lotto : EventsOf<FruitLottoTournamentMetaGameTemplate>(config)) {
+        At("metaGames", lotto->id);
+        Need(lotto->requireNewMetaGameProgressFromServer, "needs requireNewMetaGameProgressFromServer");
+        int column = 0;
+        for (const MetaGameReward& reward : lotto->columnRewards) {
+            Need(reward.level == column++ && !reward.cost.empty(), "needs columnRewards 0, 1, 2 ..., each with a cost");
+        }
+    }
+    for (const auto* jigsaw : EventsOf<JigsawLottoTournamentMetaGameTemplate>(config)) {
+        At("metaGames", jigsaw->id);
+        Need(jigsaw->requireNewMetaGameProgressFromServer,
+             "needs requireNewMetaGameProgressFromServer: only the server says which picture it is");
+        const int pieces = jigsaw->width * jigsaw->height;
+        int last = 0;
+        for (const MetaGameReward& stage : jigsaw->stageRewards) {
+            Need(stage.level > last && stage.level <= pieces,
+                 "needs stageRewards in ascending order, up to all pieces");
+            Need(!stage.cost.empty() && stage.cost[0].amount == stage.level,
+                 "needs " + std::to_string(stage.level) + " pieces as the cost of that stage");
+            last = stage.level;
+        }
+        Need(!jigsaw->jigsawImages.empty(), "needs jigsawImages");
+        for (const SpriteGroup& picture : jigsaw->jigsawImages) {
+            for (int piece = 1; piece <= pieces; ++piece) {
+                NeedSprite(picture.spritesheet,
+                           picture.spriteNamePrefix.str() + (piece < 10 ? "0" : "") + std::to_string(piece));
+            }
+        }
+    }
+    for (const auto* journey : EventsOf<PlatformMetaGameTemplate>(config)) {
+        At("metaGames", journey->id);
+        Need(journey->totalPlatformAmount > 0 && journey->finalBossHealth > 0 && journey->finalBossReward,
+             "needs a totalPlatformAmount, a finalBossHealth and a finalBossReward");
+        for (const auto* results : {&journey->boardStepResultWeights, &journey->attackResultWeights}) {
+            int64_t weights = 0;
+            for (const RandomResultWeight& result : *results) {
+                weights += result.weight;
+                Need(result.amount > 0, "has a result that leads nowhere: give it an amount");
+            }
+            Need(weights > 0, "needs boardStepResultWeights and attackResultWeights");
+        }
+        for (const MetaGameReward& reward : journey->passPlatformRewards) {
+            Need(reward.level < journey->totalPlatformAmount, "has a reward where its last opponent stands");
+        }
+    }
+}
+
+CONFIG_CHECK(ScratchCards) {
+    for (const auto* cards : EventsOf<ScratchCardMetaGameTemplate>(config)) {
+        At("metaGames", cards->id);
+        Need(!cards->potentialCards.empty(), "needs potentialCards");
+        for (const ScratchCard& card : cards->potentialCards) {
+            const std::string row = card.cardRewardsId.str() + "-1";
+            const ScratchCardRewardMatrix* prizes = config.scratchCardRewardMatrix.Find(row);
+            Need(prizes && static_cast<int>(prizes->rewardKeys.size()) >= cards->numberOfPrizes,
+                 "needs " + row + " in scratchCardRewardMatrix, with a reward key for each of " +
+                     std::to_string(cards->numberOfPrizes) + " prizes");
+        }
+    }
+}
+
+CONFIG_CHECK(EventOffers) {
+    for (const auto* ladder : EventsOf<LadderMetaGameTemplate>(config)) {
+        At("metaGames", ladder->id);
+        bool hasGift = false;
+        for (const LadderStage& stage : ladder->stages) {
+            const std::string id = stage.bundleId.str();
+            const InGameCurrencyBundleProduct* inGame = config.inGameBundles.Find(id);
+            Need(stage.inAppPurchase ? config.bundles.Contains(id) : inGame != nullptr,
+                 "has a stage with " + id + ", which is not in " + (stage.inAppPurchase ? "bundles" : "inGameBundles"));
+            Need(stage.numberInStage > 0, "needs a numberInStage for " + id);
+            Need(config.GetBundleProductMatrix(id, 1), "sells " + id + " empty: add it to bundleProductsMatrix");
+            hasGift |= inGame && inGame->cost.empty();
+        }
+        Need(hasGift, "needs a stage that costs nothing");
+    }
+    for (const auto* bank : EventsOf<PiggyBankMetaGameTemplate>(config)) {
+        At("metaGames", bank->id);
+        Need(bank->mergeIntervalMakeProgress > 0 && bank->piggyBankPointsPerMerge > 0,
+             "never fills: it needs mergeIntervalMakeProgress and piggyBankPointsPerMerge");
+        const IAPProduct* product = config.GetIAPProductById(bank->productId);
+        Need(product && product->name == "PiggyBankProduct", "needs a productId whose name is PiggyBankProduct");
+        for (const PiggyBankGoal& goal : bank->goals) Need(!goal.rewardKeys.empty(), "has a goal without rewardKeys");
+    }
+    for (const auto* pass : EventsOf<TravelPassMetaGameTemplate>(config)) {
+        At("metaGames", pass->id);
+        Need(pass->id == "TravelPass", "must be called TravelPass: screens look for it by that name");
+        Need(config.GetIAPProductById(pass->productId), "needs a productId");
+    }
+}
+
+CONFIG_CHECK(SpecialLands) {
+    for (const auto* event : EventsOf<SpecialLandMetaGameTemplate>(config)) {
+        At("metaGames", event->id);
+        const LandTemplate* land = config.specialLands.Find(event->associatedSpecialLandOrder);
+        Need(land && land->specialLandMetaGameId == event->id,
+             "needs a land of its own: see economy/specialLands.json");
+        if (!land) continue;
+        for (const LandFeatureTemplate& building : land->landFeatures) {
+            const MetaGameReward* price = event->buildRewards.Find(building.featureOrder);
+            Need(price && !price->cost.empty() && !price->rewardkeys.empty(),
+                 "needs a cost and rewardkeys in buildRewards for building " + std::to_string(building.featureOrder));
+            Need(building.levels.size() == 1, "has a building with several levels: it could be bought only once");
+        }
+    }
+}
