@@ -104,6 +104,12 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
         {R"({"config/metaGames": {"new": {"@PiggyBankMetaGameTemplate": {"goals": [{"pointsRequired": 5}, {"pointsRequired": 5}]}}}})",
          {"new needs goals with ascending pointsRequired"}},
         {R"({"config/lands": {"99": {"id": "99"}}})", {"config/lands.json: 99 follows a gap"}},
+        {R"({"config/root/newPlayer": {"newPlayerConfig": {"levelThatPetsUnlocks": 1, "levelThatWheelUnlocks": 3, "levelThatAdPoolUnlocks": 3}},
+             "economy/cards": {"sets": {"CS1": {"Energy": null}}}, "economy/board": {"bonus": {"gems-1": 1}},
+             "config/currencies": {"PiggyBankEvent": null}, "economy/adverts": {"adSpins": {"maxCurrencyAmount": 5}}})",
+         {"newPlayerConfig needs levelThatPetsUnlocks above 1", "brings 3 new things on land 3",
+          "cards.json: CS1 needs Energy", "has the weight 1: write weights in hundreds", "need PiggyBankEvent",
+          "adverts.json: adSpins needs a maxCurrencyAmount if"}},
         {R"({"config/assetBundleInfos": {"speciallands": {"maxLevel": 0}}})",
          {"economy/specialLands.json: 1 is not among the levels of speciallands"}},
         {R"({"economy/events/games": {"events": {"PickOrBank": {"@PickOrBankMetaGameTemplate": {"pickWeights": {"5": null}}},
@@ -127,7 +133,7 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
     }
 
     Add(Json::parse(R"({"economy/rewards/new": {"new": {"Spins": 3}}, "economy/quests/new":
-        {"special": {"new": {"itemLevelsRequired": ["powder-3"], "rewardKeys": ["new"], "weight": 1, "fromLand": 3}}}})"));
+        {"special": {"new": {"itemLevelsRequired": ["powder-3"], "rewardKeys": ["new"], "weight": 100, "fromLand": 3}}}})"));
     EXPECT_EQ(Compile(), "");
     Restore();
 

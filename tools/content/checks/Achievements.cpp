@@ -11,7 +11,9 @@ CONFIG_CHECK(Achievements) {
         int32_t last = 0;
         for (const AchievementInfo& tier : set.achievements) {
             Need(tier.requiredStatCount > last, "needs achievements with ascending requiredStatCount");
-            Need(!tier.rewards.empty(), "pays nothing for " + std::to_string(tier.requiredStatCount));
+            Need(!tier.rewards.empty() && tier.rewards[0].currencyTemplateId == "Energy",
+                 "needs Energy as the first reward for " + std::to_string(tier.requiredStatCount) +
+                     ": its row shows that");
             last = tier.requiredStatCount;
         }
     }

@@ -29,7 +29,9 @@ CONFIG_CHECK(CardSets) {
     for (const CardSetTemplate& set : config.cardSets) {
         At("cardSets", set.cardSetId);
         Need(!set.currencyTemplateIds.empty(), "has no cards: name them in currencyTemplateIds");
-        Need(!set.rewardCurrencies.empty(), "has no rewardCurrencies");
+        Need(
+            std::ranges::any_of(set.rewardCurrencies, [](const auto& it) { return it.currencyTemplateId == "Energy"; }),
+            "needs Energy among its rewardCurrencies: the celebration counts that");
         Need(!set.spriteSheetName.empty(), "needs a spriteSheetName");
         if (!set.iconName.empty()) NeedSprite(set.iconSpritesheetName, set.iconName);
         for (const auto& id : set.currencyTemplateIds) {

@@ -82,7 +82,7 @@ CONFIG_CHECK(PerLand) {
         int free = 0, gold = 0;
         for (const WheelReward& reward : wheel.wheelRewards) ++(reward.isIapReward ? gold : free);
         At("wheelRewardMatrix", wheel.rewardSetId);
-        Need(free && gold, "needs segments for the free and for the gold wheel (isIapReward)");
+        Need(free == 8 && gold == 8, "needs eight segments for the free and eight for the gold wheel (isIapReward)");
     }
 }
 
@@ -91,8 +91,12 @@ CONFIG_CHECK(Maps) {
     for (const MapTemplate* map : config.GetSortedMapTemplates()) {
         At("maps", map->id);
         Need(map->startLandOrder == next && map->lastLandOrder >= next, "must begin with land " + std::to_string(next));
+        Need(map->startLandOrder == 1 ? folder.HasSheet(map->spriteName) : !map->prefab.empty(),
+             "needs a sheet as spriteName if it is the world map, else a prefab");
         next = map->lastLandOrder + 1;
     }
+    At("maps", "all");
+    Need(next > static_cast<int>(config.lands.size()) || config.maps.empty(), "end before the last land");
 }
 
 CONFIG_CHECK(BoardColours) {
@@ -105,6 +109,7 @@ CONFIG_CHECK(BoardColours) {
             const std::string text = colour.str();
             Need(text.size() == 7 && text[0] == '#' && text.find_first_not_of("0123456789abcdefABCDEF", 1) == text.npos,
                  "has the colour " + text + ": write #RRGGBB");
+            Need(text != "#FFFFFF" && text != "#ffffff", "has white, which stands for no colour");
         }
     }
     At("landGridColorsSetTemplates", "all");

@@ -4,6 +4,7 @@
 #include "schema/board.h"
 #include "schema/characters.h"
 #include "schema/items.h"
+#include "schema/model_types.h"
 
 namespace {
 std::string GroupOf(std::string_view item) {
@@ -38,6 +39,18 @@ CONFIG_CHECK(Quests) {
         Need(weights > 0, "has no quest to draw: give it questWeights");
     }
     if (config.quests.empty()) return;
+    At("quests", "all");
+    const auto any = [&](auto&& holds) { return std::ranges::any_of(config.quests, holds); };
+    for (const auto fight : {GameState::Attack, GameState::Steal}) {
+        Need(any([&](const QuestTemplate& quest) { return quest.gameStateAfterClaiming == fight; }),
+             "need one that leads to " + protobuf::NameOf(fight) + ": a lesson waits for it");
+    }
+    Need(any([&](const QuestTemplate& quest) {
+             const CurrencyAmount* pays =
+                 quest.rewardKeys.empty() ? nullptr : config.GetRewardKeyCurrencyAmount(quest.rewardKeys[0], 1);
+             return pays && pays->currencyTemplateId == "Shields";
+         }),
+         "need one that first pays Shields: a lesson waits for it");
     AtRoot("newPlayerConfig.initialQuestIds");
     Need(root.newPlayerConfig->initialQuestIds.size() >= 4, "needs four quests: the tutorial leads through them");
 }

@@ -169,7 +169,11 @@ CONFIG_CHECK(References) {
             if (field.kind == protobuf::Kind::Bytes) return;
             protobuf::VisitMember(message, field, [&](const auto& member) {
                 using Member = std::decay_t<decltype(member)>;
-                if constexpr (std::is_same_v<Member, protobuf::Str>) {
+                if constexpr (std::is_same_v<Member, int32_t>) {
+                    // Draws of the offline server never reach the last unit of the last entry
+                    Need(std::string_view(field.name) != "weight" || member == 0 || member >= 10,
+                         "has the weight " + std::to_string(member) + ": write weights in hundreds");
+                } else if constexpr (std::is_same_v<Member, protobuf::Str>) {
                     name(field.name, member.str());
                 } else if constexpr (std::is_same_v<Member, protobuf::List<protobuf::Str>>) {
                     for (const auto& value : member) name(field.name, value.str());

@@ -11,7 +11,13 @@
 #include "schema/events.h"
 #include "schema/lands.h"
 #include "schema/rewards.h"
+#include "schema/social.h"
 #include "schema/tribes.h"
+
+namespace {
+// Commands that wait longer than others
+constexpr const char* kSlowRequests[] = {"Sync", "ProcessInAppPurchase"};
+}  // namespace
 
 CONFIG_CHECK(Version) {
     AtRoot("version");
@@ -24,15 +30,21 @@ CONFIG_CHECK(Settings) {
     static const std::set<std::string_view> kNeeded = {"abTestConfig",
                                                        "adPoolIdsMatrix",
                                                        "adsPoolConfig",
+                                                       "adsRemoveConditions",
                                                        "assetBundleConfig",
                                                        "attackConfig",
                                                        "betMultipliers",
                                                        "bubbleConfig",
+                                                       "clientMoveMergeItemsAuditWaitTimeSecond",
+                                                       "crateHolderConfig",
                                                        "dailyLoginConfig",
                                                        "defaultPlayerSettings",
+                                                       "fixDiscountAdRewardId",
+                                                       "fixPercentageCostAfterWatchingAd",
                                                        "friendsConfig",
                                                        "freeEnergiesConfig",
                                                        "freeSlotSpinConfig",
+                                                       "iapPlayerAdPoolIdsMatrix",
                                                        "inventoryConfig",
                                                        "leaderboardConfig",
                                                        "levelThatWorldMapUnlocks",
@@ -41,6 +53,8 @@ CONFIG_CHECK(Settings) {
                                                        "mergeBoardConfig",
                                                        "newPlayerConfig",
                                                        "newsMaxSize",
+                                                       "noCoinsPopupProductId",
+                                                       "noPremiumPopupProductId",
                                                        "peaceShieldConfig",
                                                        "petsConfig",
                                                        "playerProfileSpriteNames",
@@ -54,6 +68,7 @@ CONFIG_CHECK(Settings) {
                                                        "surveyConfig",
                                                        "translationDisplayItems",
                                                        "tribeConfig",
+                                                       "tribeServerConfig",
                                                        "wheelProperties"};
     protobuf::ForEachField(root.GetClass(), [&](const protobuf::FieldInfo& field) {
         if (!kNeeded.contains(field.name)) return;
@@ -67,6 +82,13 @@ CONFIG_CHECK(Settings) {
         AtRoot(field.name);
         Need(isSet, "is missing: the game reads it");
     });
+    AtRoot("requestWaitTimes");
+    for (const char* request : kSlowRequests) {
+        Need(std::ranges::any_of(root.requestWaitTimes, [&](const auto& wait) { return wait.requestType == request; }),
+             std::string("needs an entry for ") + request);
+    }
+    AtRoot("translationDisplayItems");
+    Need(root.translationDisplayItems.Contains("English"), "needs English: it stands in for what is not offered");
     for (const auto& picture : root.playerProfileSpriteNames) {
         AtRoot("playerProfileSpriteNames");
         NeedSprite(GameConfigConstants::PlayerProfileIconSheetName, picture);
@@ -84,6 +106,35 @@ CONFIG_CHECK(NewPlayer) {
         Need(!events->durations.empty() || config.metaGames.empty(), "needs durations in initialMetaGameEventSchedule");
     }
     if (config.lands.empty()) return;
+    // Only who moves to a land hears what it brings, and lessons about it begin on that very land.
+    std::map<int, std::vector<std::string>> brought;
+    const auto add = [&](const char* what, int land) {
+        Need(land > 1, std::string("needs ") + what + " above 1: nobody moves to the first land");
+        brought[land].push_back(what);
+    };
+    protobuf::ForEachField(start.GetClass(), [&](const protobuf::FieldInfo& field) {
+        if (std::string_view(field.name).starts_with("levelThat"))
+            add(field.name, protobuf::MemberAs<int32_t>(start, field));
+    });
+    add("levelThatWorldMapUnlocks", root.levelThatWorldMapUnlocks);
+    add("levelThatDailyLoginUnlock", root.dailyLoginConfig->levelThatDailyLoginUnlock);
+    add("tribeConfig.requiredLandLevel", root.tribeConfig->requiredLandLevel);
+    add("socialGiftConfig.requiredLandLevel", root.socialGiftConfig->requiredLandLevel);
+    add("inventoryConfig.landRequired", root.inventoryConfig->landRequired);
+    add("bubbleConfig.landRequired", root.bubbleConfig->landRequired);
+    for (const auto& [land, things] : brought) {
+        Need(things.size() < 3, "brings " + std::to_string(things.size()) + " new things on land " +
+                                    std::to_string(land) + ", among them " + things[0] + ": spread them");
+    }
+    const auto has = [&](const char* currency) {
+        return std::ranges::any_of(start.initialCurrencies, [&](const CurrencyAmount& amount) {
+            return amount.currencyTemplateId == currency && amount.amount > 0;
+        });
+    };
+    Need(has("ManaPotion") && has("XPPotion"),
+         "needs a ManaPotion and an XPPotion in initialCurrencies, for the first pet");
+    Need(has("Energy") && has("Spins"), "needs Energy and Spins in initialCurrencies");
+
     // Their first entry is shown without looking.
     Need(!start.rewardForFacebookLogin.empty(), "needs a rewardForFacebookLogin");
     Need(!start.rewardForInvitingFriend.empty(), "needs a rewardForInvitingFriend");
@@ -94,10 +145,17 @@ CONFIG_CHECK(Fights) {
         AtRoot("raidConfig");
         Need(root.raidConfig->numberOfSuccessfulPicksWeights.size() >= 3,
              "needs three numberOfSuccessfulPicksWeights or more");
+        const AdsWatchingProduct* advert = config.GetAdsWAtchingProductById(root.raidConfig->adWatchProductId);
+        Need(advert && advert->availableInShop && advert->currencyType == CurrencyType::AdChestReward,
+             "needs an adWatchProductId that pays a chest and is in the shop: only there it can be had again");
     }
     if (!root.peaceShieldConfig) return;
     AtRoot("peaceShieldConfig");
-    Need(!root.peaceShieldConfig->peaceShieldConfigItems.empty(), "needs peaceShieldConfigItems");
+    for (const char* shield : {"PeaceShield", "PeaceShieldSilver"}) {
+        Need(std::ranges::any_of(root.peaceShieldConfig->peaceShieldConfigItems,
+                                 [&](const auto& item) { return item.currencyTemplateId == shield; }),
+             std::string("needs ") + shield + " among its peaceShieldConfigItems");
+    }
     for (const PeaceShieldConfigItem& shield : root.peaceShieldConfig->peaceShieldConfigItems) {
         Need(shield.peaceShieldUnitHours > 0, "needs hours for " + shield.currencyTemplateId.str());
         Need(shield.currencyTemplateId != "PeaceShield" ||
@@ -128,7 +186,10 @@ CONFIG_CHECK(Tribes) {
     }
     Need(level > 0, "needs tribeLevels");
     Need(root.tribeConfig->maxJoinTimesPerDay > 0, "needs a maxJoinTimesPerDay above 0");
-    Need(!root.tribeConfig->minStarToJoinOptions.empty(), "needs minStarToJoinOptions");
+    Need(root.tribeConfig->minStarToJoinOptions.size() >= 2, "needs two minStarToJoinOptions or more");
+    Need(root.tribeConfig->maxMemberCapacity >= 3, "needs a maxMemberCapacity of 3 or more");
+    Need(root.tribeConfig->createCost && root.tribeConfig->createCost->amount > 0, "needs a createCost");
+    Need(config.tribeIcons.size() >= 2, "needs two tribeIcons or more");
 }
 
 // The tree shows both rewards of a level on one branch.
@@ -139,6 +200,9 @@ CONFIG_CHECK(WishTree) {
     for (const char* state : {"Attack", "Steal"}) {
         Need(tree.progressivePointsRewardForNewGameState.Contains(state), std::string("needs points for ") + state);
     }
+    int next = 0;
+    for (const WishTreeReward& reward : tree.regularRewards)
+        Need(reward.level == ++next, "needs regularRewards 1, 2, 3 ... in order");
     Need(tree.regularRewards.size() == tree.additionalRewards.size(),
          "needs as many additionalRewards as regularRewards");
     for (const WishTreeReward& reward : tree.regularRewards) {

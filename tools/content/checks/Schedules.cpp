@@ -56,5 +56,7 @@ CONFIG_CHECK(IdsWithoutHyphen) {
         At("rewardMatrix", key);
         Need(dash == key.npos || (dash + 1 < key.size() && key.find_first_not_of("0123456789", dash + 1) == key.npos),
              "must be a key without a hyphen, or one with a hyphen and a land");
+        Need(dash == key.npos || config.rewardMatrix.Contains(key.substr(0, dash) + "-1"),
+             "pays nothing on earlier lands: begin with " + key.substr(0, dash) + "-1");
     }
 }

@@ -67,9 +67,17 @@ CONFIG_CHECK(SpinRewards) {
     }
     if (root.betMultipliers.empty()) return;
     AtRoot("betMultipliers");
-    bool always = false;
+    bool always = false, asksForSpins = false;
     for (const BetMultiplier& bet : root.betMultipliers) {
         always |= bet.betAmount == 1 && bet.requiredLevel == 0 && bet.requiredSpinsRemaining == 0;
+        asksForSpins |= bet.requiredSpinsRemaining > 0;
     }
     Need(always, "needs one with betAmount 1 that requires nothing");
+    Need(asksForSpins, "needs one with requiredSpinsRemaining: from there on bets count as large");
+    AtRoot("newPlayerConfig.tutorialSlotResults");
+    for (const char* stage : {"SpinAttack1", "SpinShield", "SpinRaid1", "SpinAttack2"}) {
+        Need(std::ranges::any_of(root.newPlayerConfig->tutorialSlotResults,
+                                 [&](const auto& result) { return result.tutorialStageId == stage; }),
+             std::string("needs a result with the tutorialStageId ") + stage + ", which a lesson waits for");
+    }
 }

@@ -5,10 +5,12 @@
 #include "schema/chests.h"
 #include "schema/config_types.h"
 #include "schema/daily.h"
+#include "schema/events.h"
 #include "schema/lands.h"
 #include "schema/mini_games.h"
 #include "schema/pets.h"
 #include "schema/quests.h"
+#include "schema/reminders.h"
 #include "schema/shop.h"
 #include "schema/translation.h"
 
@@ -136,6 +138,24 @@ CONFIG_CHECK(TextsOfIds) {
     }
     for (const LandCharacterMessageList& talk : config.landCharacterMessages) {
         At("landCharacterMessages", talk.landNumber);
-        for (const CharacterMessageConfig& message : talk.messages) need("CharacterName_" + message.assetName.str());
+        for (const CharacterMessageConfig& message : talk.messages) {
+            need("CharacterName_" + message.assetName.str());
+            Need(folder.HasTemplate("QuestGivers/" + message.assetName.str()),
+                 "lets " + message.assetName.str() + " speak: draw ui/QuestGivers/" + message.assetName.str() + ".ui");
+        }
+    }
+    for (const MetaGameTemplate& event : config.metaGames) {
+        At("metaGames", event.id);
+        need(event.nameTextId.str() + "_MetaTitle");
+        need(event.id.str() + "_MetaDescription");
+    }
+    for (const NotificationSchedule& reminder : config.notificationSchedules) {
+        At("notificationSchedules", reminder.typeId);
+        need("NotificationTitle_" + reminder.typeId.str());
+        need("NotificationMessage_" + reminder.typeId.str());
+    }
+    for (const CurrencyTemplate& currency : config.currencies) {
+        At("currencies", currency.id);
+        if (currency.currencyType == CurrencyType::WildCard) need(currency.id.str() + "_Instruction");
     }
 }

@@ -53,6 +53,11 @@ void AddEvents(Economy& economy, const Json& form) {
                 value = form["rankings"][value.get<std::string>()];
         }
         if (fields.contains("slot")) AddToSlotMachine(economy, id, fields);
+        if (fields.contains("isMiniGame")) {  // those are also listed side by side
+            fields.erase("isMiniGame");
+            fields["miniGameListPrefabPath"] = "UI/MiniGames/MiniGameListEntry";
+            economy.config.root->miniGameListConfig.push_back(id);
+        }
         event.front() = fields;
         Fill(economy.config, {{"metaGames", {{id, event}}}});
     });

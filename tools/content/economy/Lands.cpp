@@ -100,6 +100,8 @@ void AddLandRewards(Economy& economy, const Json& form) {
         for (const auto& [step, changes] : form.at("every").items()) {
             if (number % std::stoi(step) == 0) shared.update(changes);
         }
+        if (number + 1 < economy.config.root->newPlayerConfig->levelThatChestsAndCardsUnlock)
+            shared.erase("weightsForChestAwardedOnReachingLand");
         Fill(land, shared);
         land.totalBuildingCost = economy.LandPrice(number);
         land.wheelRewardSetId = std::to_string(number);

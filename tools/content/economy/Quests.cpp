@@ -25,7 +25,7 @@ public:
         const size_t number = quests.size();
         QuestTemplate& quest = AddRow(quests, &QuestTemplate::questId, id);
         for (const std::string& part : parts) quest.itemLevelsRequired.push_back(part);
-        quest.questGiverSpriteName = "quest_builder";
+        quest.questGiverSpriteName = economy.askedBy.at(parts[0].substr(0, parts[0].find('-')));
         quest.rewardKeys.push_back("wish" + std::to_string(energy));
         energies.insert(energy);
         const int energyPerSpin = plan.at("energyPerSpin");
