@@ -1,107 +1,11 @@
 // The merge board under the player's fingers.
-#include <gtest/gtest.h>
+#include "tests/game/BoardRun.h"
 
-#include <filesystem>
-
-#include "app/GlobalContext.h"
-#include "config/GameConfig.h"
-#include "devtools/GameRun.h"
-#include "engine/device/Device.h"
 #include "engine/scene/Scene.h"
-#include "game/board/MergePage.h"
-#include "game/board/view/MergeGrid.h"
-#include "game/board/view/MergeGridCell.h"
-#include "game/board/view/MergeGridItemViewBase.h"
-#include "schema/board.h"
-#include "schema/model_types.h"
-#include "ui/MainDialog.h"
-#include "ui/RootUI.h"
 
 namespace {
 
-class BoardViewTest : public testing::Test {
-protected:
-    BoardViewTest()
-        : folder(testing::TempDir() + "boardview" + std::to_string(getpid())),
-          run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 7}) {
-        listener = Log::AddListener([](Log::Level level, std::string_view text) {
-            if (level == Log::Error && text.find("no answer to") == text.npos) ADD_FAILURE() << text;
-        });
-        EXPECT_TRUE(run.WaitFor("btnMockLogin"));
-        run.Advance(0.5);
-        run.Tap("btnMockLogin");
-        EXPECT_TRUE(run.WaitFor("MainDialog"));
-        MainDialog& main = *run.Context().rootUI->GetMainDialog();
-        main.SetPageImmediate(MainDialogPageType::Merge);
-        grid = &main.GetPage<MergePage>()->GetMergeGrid();
-        run.Advance(1);
-    }
-    ~BoardViewTest() override {
-        Log::RemoveListener(listener);
-        std::filesystem::remove_all(folder);
-    }
-
-    // Rows of words: an item, "b-1!" a locked one, "b-1~" one below sand, "." nothing.
-    void Lay(const std::string& board) {
-        auto& items = run.Context().player->gameData->mergeItems;
-        items.clear();
-        std::istringstream words(board);
-        int cell = 0;
-        for (std::string word; words >> word; ++cell) {
-            if (word == ".") continue;
-            const char mark = word.back();
-            if (!std::isdigit(mark)) word.pop_back();
-            auto item = run.Context().Config().GetMergeItemLevelById(word)->CreateMergeItemTO(cell % 7, cell / 7);
-            item->mergeItemStatus = mark == '!'   ? MergeItemStatus::Locked
-                                    : mark == '~' ? MergeItemStatus::CoveredBySand
-                                                  : MergeItemStatus::Open;
-            run.Context().mergeItemService->InitNewGeneratorInfo(*item);
-            items.Add(item);
-        }
-        run.Context().mergeItemService->RefreshMergeItemGrid();
-        grid->ReloadBoardState();
-        run.Advance(0.1);
-    }
-    std::string Shown(int count = 7) {  // the first cells, as Lay takes them
-        std::string text;
-        for (int i = 0; i < count; ++i) {
-            const MergeGridItemViewBase* view = CellAt(i).mergeItemView();
-            text += (i ? " " : "") + (view ? view->mergeItemTO()->groupIdAndLevel() : ".");
-        }
-        return text;
-    }
-    MergeGridCell& CellAt(int index) { return *grid->GetCell(Position(index % 7, index / 7)); }
-    Vec2 MiddleOf(int index) { return CellAt(index).object->WorldRect().Center(); }
-    PointerInput& Fingers() { return run.GetApp().Pointer(); }
-    void Frame() { run.Advance(1.0 / 60); }
-
-    // Every item of the rules lies at rest in its own cell, and nothing else does.
-    void ExpectAllAtHome() {
-        size_t seen = 0;
-        for (int i = 0; i < 63; ++i) {
-            SCOPED_TRACE(i);
-            const auto item = run.Context().mergeItemService->GetMergeItem(CellAt(i).position());
-            MergeGridItemViewBase* view = CellAt(i).mergeItemView();
-            ASSERT_EQ(bool(item), bool(view));
-            if (!view) continue;
-            ++seen;
-            EXPECT_EQ(view->mergeItemTO(), item);
-            EXPECT_FALSE(view->IsMoving() || view->IsBeingDragged());
-            EXPECT_EQ(view->object->Parent(), &CellAt(i).ItemViewParent());
-            if (!view->object->IsActiveInTree()) continue;  // below a cover nothing is laid out
-            const Vec2 off = view->object->WorldRect().Center() - MiddleOf(i);
-            EXPECT_LT(std::abs(off.x) + std::abs(off.y), 1);
-        }
-        EXPECT_EQ(grid->allMergeItemViews().size(), seen);
-        EXPECT_FALSE(grid->isAnyItemBeingDragged());
-        EXPECT_TRUE(grid->DraggedItemParent().Children().empty());
-    }
-
-    std::string folder;
-    GameRun run;
-    MergeGrid* grid = nullptr;
-    int listener = 0;
-};
+using BoardViewTest = BoardRun;
 
 TEST_F(BoardViewTest, AnItemIsUnderTheFingerInTheSameFrame) {
     Lay("b-1 b-3");

@@ -11,14 +11,15 @@
 #include "game/board/SelectedItemBar.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
+#include "game/quests/QuestManager.h"
 #include "model/PlayerHelper.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "ui/widgets/guides/SolutionDirectionIndicator.h"
 #include "ui/widgets/guides/TutorialPointer.h"
 
-UI_TEMPLATE(MergePage, mergeGrid, selectedItemBar, crateHolderDisplay, backpack, suggestionAnimationController,
-            sellItemPointer, swipeIndicator, normalBackgroundObj, backgroundParent)
+UI_TEMPLATE(MergePage, mergeGrid, questManager, selectedItemBar, crateHolderDisplay, backpack,
+            suggestionAnimationController, sellItemPointer, swipeIndicator, normalBackgroundObj, backgroundParent)
 
 void MergePage::InitPage() {
     MergeItemService& rules = *globalContext->mergeItemService;
@@ -27,8 +28,7 @@ void MergePage::InitPage() {
     crateHolderDisplay->Init(*globalContext, *mergeGrid);
     backpack->InitDependencies(*globalContext);
     suggestionAnimationController->Init(*mergeGrid);
-    // Quests say which merges leave bubbles; what they have tracked already is theirs to tell.
-    run.bubbles = std::make_unique<ItemBubbleHandler>(*globalContext, [] { return ItemBubbleHandler::ItemIds(); });
+    questManager->Init(*globalContext, *mergeGrid);
 
     for (auto* event : {&mergeGrid->onNewMergeItem, &mergeGrid->onItemDestroyed, &mergeGrid->onMergeItemMoved,
                         &mergeGrid->onItemMovedToInventory}) {
@@ -57,7 +57,7 @@ void MergePage::OnPageInactive() {
 }
 void MergePage::ReloadPage() {
     mergeGrid->ReloadBoardState();
-    run.bubbles->RefreshQuests();
+    questManager->ReloadState();
     RefreshCrateHolderVisibility();
 }
 

@@ -3,13 +3,13 @@
 #pragma once
 
 #include "engine/template/Fields.h"
-#include "game/board/ItemBubbleHandler.h"
 #include "ui/MainDialogPage.h"
 
 class BackpackDialogOpener;
 class CrateHolderDisplay;
 class MergeGrid;
 class MergeSuggestionAnimationController;
+class QuestManager;
 class SelectedItemBar;
 class SolutionDirectionIndicator;
 class TutorialPointer;
@@ -19,6 +19,7 @@ class MergePage final : public MainDialogPage {
 public:
     void InitPage() override;
     MergeGrid& GetMergeGrid() const { return *mergeGrid; }
+    QuestManager& GetQuestManager() const { return *questManager; }
     SelectedItemBar& GetSelectedItemBar() const { return *selectedItemBar; }
     CrateHolderDisplay& GetCrateHolderDisplay() const { return *crateHolderDisplay; }
     BackpackDialogOpener& GetBackpack() const { return *backpack; }
@@ -32,6 +33,7 @@ protected:
 
 private:
     Ref<MergeGrid> mergeGrid;
+    Ref<QuestManager> questManager;
     Ref<SelectedItemBar> selectedItemBar;
     Ref<CrateHolderDisplay> crateHolderDisplay;
     Ref<BackpackDialogOpener> backpack;
@@ -50,9 +52,5 @@ private:
     void SelectSellableMergeItem();
     Routine GuideAfterAMoment();
 
-    struct Running {
-        std::unique_ptr<ItemBubbleHandler> bubbles;
-    };
-    Fresh<Running> run;
     RoutineHandle guiding;
 };

@@ -1,0 +1,241 @@
+#include "game/quests/QuestManager.h"
+
+#include "app/AudioService.h"
+#include "app/GlobalContext.h"
+#include "game/board/view/MergeGrid.h"
+#include "game/board/view/MergeGridItemViewBase.h"
+#include "game/combat/AttackRaidService.h"
+#include "game/quests/QuestCommands.h"
+#include "game/quests/QuestRules.h"
+#include "game/quests/QuestView.h"
+#include "model/PetService.h"
+#include "net/AskServer.h"
+#include "schema/config.h"
+#include "schema/config_types.h"
+#include "schema/pets.h"
+#include "schema/quests.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/lists/AutoScroller.h"
+
+UI_TEMPLATE(QuestManager, questViewParent, questViewTemplate, autoScroller, mergeItemsCollectedAudio)
+
+void QuestManager::Init(GlobalContext& context, MergeGrid& board) {
+    globalContext = &context;
+    mergeGrid = &board;
+    for (auto* event : {&board.onNewMergeItem, &board.onItemLevelUp, &board.onItemStatusChanged, &board.onItemDestroyed,
+                        &board.onItemMergedAway, &board.onItemMovedToInventory}) {
+        event->Add<&QuestManager::OnBoardChanged>(this);
+    }
+    board.onItemDoubleClicked.Add<&QuestManager::TryCompleteQuestWithItem>(this);
+    run.bubbles = std::make_unique<ItemBubbleHandler>(context, [this] { return GetAllTrackedItems(); });
+    ReloadState();
+    StartLastingRoutine(RefreshUsingPetNowAndThen());
+}
+
+void QuestManager::ReloadState() {
+    for (const Entry& quest : std::exchange(run.quests, {})) quest.view->object->Destroy();
+    ShowQuestsOfRecord();
+    CountItems();
+    run.bubbles->RefreshQuests();
+}
+
+void QuestManager::OnFrame(float) {
+    if (std::exchange(isOutdated, false)) CountItems();
+}
+
+// ---- Which quests there are
+
+QuestView* QuestManager::GetQuestViewByID(std::string_view questId) const {
+    for (const Entry& quest : run.quests) {
+        if (quest.view->Quest().questId == questId) return quest.view.get();
+    }
+    return nullptr;
+}
+
+void QuestManager::ShowQuestsOfRecord() {
+    for (const protobuf::Str& questId : std::as_const(*globalContext->player).gameData->activeQuests) {
+        const Shared<QuestTemplate> quest = globalContext->Config().quests.Get(questId);
+        if (quest && !GetQuestViewByID(questId)) AddQuest(quest);
+    }
+}
+void QuestManager::AddQuest(const Shared<QuestTemplate>& quest) {
+    QuestView& view = *questViewTemplate.Instantiate(questViewParent.get());
+    view.Init(*globalContext, quest);
+    view.onCompleteQuestButtonClicked.Add<&QuestManager::CompleteQuest>(this);
+    run.quests.push_back({&view, MergeItemTracker(quest->itemLevelsRequired)});
+}
+
+// ---- What is ready for them
+
+void QuestManager::CountItems() {
+    std::set<const MergeGridItemViewBase*> wanted;  // by those that can be delivered
+    for (Entry& quest : run.quests) {
+        const auto& itemIds = quest.view->Quest().itemLevelsRequired;
+        quest.tracker = MergeItemTracker(itemIds);
+        for (const auto& view : mergeGrid->allMergeItemViews()) {
+            const MergeItemTO& item = *view->mergeItemTO();
+            const bool isFree = item.mergeItemStatus == MergeItemStatus::Open && item.bubbleStartTime == 0;
+            if (isFree && view->object->IsActive()) quest.tracker.AddItem(*view);  // one that is for sale is hidden
+        }
+        for (const protobuf::Str& itemId : itemIds) {
+            quest.view->SetMergeItemPresent(itemId, quest.tracker.GetTrackingAmountForItem(itemId));
+        }
+        const bool wasComplete = quest.view->IsComplete(), isComplete = quest.tracker.IsTrackingEnoughForAllItems();
+        quest.view->SetComplete(isComplete);
+        if (isComplete) quest.tracker.ForEach([&](MergeGridItemViewBase& view) { wanted.insert(&view); });
+        if (isComplete && !wasComplete) autoScroller->ScrollToTop();
+    }
+    for (const auto& view : mergeGrid->allMergeItemViews()) {
+        wanted.contains(view.get()) ? view->PlayScaleUpDownAnim() : view->StopScaleUpDownAnim();
+    }
+    UpdateQuestViewOrder();
+}
+
+std::set<std::string> QuestManager::GetAllTrackedItems() const {
+    std::set<std::string> itemIds;
+    for (const Entry& quest : run.quests) {
+        for (std::string& itemId : quest.tracker.allTrackedItemIds()) itemIds.insert(std::move(itemId));
+    }
+    return itemIds;
+}
+std::vector<Ref<MergeGridItemViewBase>> QuestManager::GetItemsViewsForQuest(const QuestView& view) const {
+    for (const Entry& quest : run.quests) {
+        if (quest.view.get() == &view) return quest.tracker.GetItemsToUse();
+    }
+    return {};
+}
+
+// ---- Their order: what can be delivered comes first, then what is nearest to it
+
+int64_t QuestManager::LargestReward(const QuestView& view) const {
+    int64_t largest = 0;
+    for (const CurrencyAmount& reward : GetQuestRewards(*globalContext, view.Quest())) {
+        largest = std::max(largest, reward.amount);
+    }
+    return largest;
+}
+void QuestManager::UpdateQuestViewOrder() {
+    using Rank = std::tuple<bool, int, bool, int64_t>;
+    std::vector<std::pair<Rank, Ref<QuestView>>> ranked;
+    for (const Entry& quest : run.quests) {
+        const bool isComplete = quest.view->IsComplete();
+        const bool isSpecial = quest.view->Quest().backgroundType == QuestBackgroundType::SpecialQuest;
+        const Rank rank{isComplete, isComplete ? 0 : quest.tracker.uniqueItemCount(), !isComplete && isSpecial,
+                        LargestReward(*quest.view)};
+        ranked.emplace_back(rank, quest.view);
+    }
+    std::stable_sort(ranked.begin(), ranked.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+    for (size_t i = 0; i < ranked.size(); ++i) ranked[i].second->object->SetSiblingIndex(static_cast<int>(i));
+}
+void QuestManager::PlaceQuestInFirstByID(std::string_view questId) {
+    if (const QuestView* view = GetQuestViewByID(questId)) view->object->MoveToBack();
+}
+
+// ---- Delivery
+
+void QuestManager::TryCompleteQuestWithItem(MergeGridItemViewBase& item) {
+    QuestView* best = nullptr;
+    for (const Entry& quest : run.quests) {
+        if (!quest.view->IsComplete() || !quest.tracker.HasItem(item)) continue;
+        if (!best || LargestReward(*quest.view) > LargestReward(*best)) best = quest.view.get();
+    }
+    if (best) Deliver(*best, &item);
+}
+
+void QuestManager::Deliver(QuestView& view, MergeGridItemViewBase* chosen) {
+    if (isOutdated) CountItems();
+    auto items = GetItemsViewsForQuest(view);
+    if (chosen && std::find(items.begin(), items.end(), Ref(chosen)) == items.end()) {
+        const auto isTwin = [chosen](const auto& one) {
+            return one->mergeItemTO()->groupIdAndLevel() == chosen->mergeItemTO()->groupIdAndLevel();
+        };
+        const auto twin = std::find_if(items.begin(), items.end(), isTwin);
+        if (twin != items.end()) *twin = chosen;
+    }
+    std::vector<Shared<MergeItemTO>> given;
+    for (const auto& item : items) given.push_back(item->mergeItemTO());
+    const auto delivery = DeliverQuest(*globalContext, view.Quest(), given);
+    if (!delivery) return;
+
+    run.delivered.push_back(view.Quest().questId.str());
+    ShowDelivery(view, items);
+    std::erase_if(run.quests, [&](const Entry& quest) { return quest.view.get() == &view; });
+    MainDialog& main = *globalContext->rootUI->GetMainDialog();
+    for (const CurrencyAmount& reward : delivery->rewards) {
+        const bool isShield = reward.currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Shields));
+        isShield ? main.PlayShieldAppearanceAnimation({}) : main.AddCurrencyShowParticles(reward, view.object);
+    }
+    RefreshUsingPet();
+    AskForQuests();
+    run.bubbles->OnRemoveQuest(view.Quest().questId);
+    onQuestCompleted(view.Quest());
+    const GameState next = view.Quest().gameStateAfterClaiming;
+    if (next != GameState::Base) StartLastingRoutine(GoToFight(next));
+}
+Routine QuestManager::GoToFight(GameState next) {
+    co_await Wait{1.2};  // what was paid is seen first
+    globalContext->attackRaidService->ChangeGameStateWithMultiplier(next, 1, {});
+}
+
+// Each item flies to its place on the card.
+void QuestManager::ShowDelivery(QuestView& view, const std::vector<Ref<MergeGridItemViewBase>>& items) {
+    std::map<std::string, int> taken;
+    for (const auto& item : items) {
+        const std::string itemId = item->mergeItemTO()->groupIdAndLevel();
+        AudioService::Instance().PlaySoundEffect(mergeItemsCollectedAudio);
+        item->CreateAndAnimateIconToUIPosition(view.GetItemViewPosition(itemId, taken[itemId]++), *object, {});
+        mergeGrid->DestroyItem(*item);
+    }
+    view.PlayHideAnimation();
+}
+bool QuestManager::questAnimationInProgress() const {
+    for (const auto& card : questViewParent->Children()) {
+        if (card->Get<QuestView>()->IsHiding()) return true;
+    }
+    return false;
+}
+
+// The answer may be from before a later delivery: what has been delivered since it was asked for does not come back.
+void QuestManager::AskForQuests() {
+    const auto command = std::make_shared<GetQuestsCommand>();
+    const auto apply = [self = Ref(this), context = globalContext,
+                        asked = run.delivered.size()](const RespGetQuests& response) {
+        auto& active = context->player->gameData->activeQuests;
+        active = response.activeQuests;
+        if (!self) return;
+        for (size_t i = asked; i < self->run.delivered.size(); ++i) std::erase(active, self->run.delivered[i]);
+        self->OnQuestsCame();
+    };
+    AskServer(*globalContext, command, {globalContext.get(), apply}, {});
+}
+void QuestManager::OnQuestsCame() {
+    const size_t known = run.quests.size();
+    ShowQuestsOfRecord();
+    const std::vector<Entry> quests = run.quests;
+    for (size_t i = known; i < quests.size(); ++i) {
+        quests[i].view->PlayAppearAnimation();
+        onNewQuestAdded(quests[i].view->Quest());
+    }
+    CountItems();
+    RefreshUsingPet();
+    run.bubbles->RefreshQuests();
+    mergeGrid->RefreshQuestIndicators();
+}
+
+// ---- The pet that brings more coins. It regains mana by the hour.
+
+Routine QuestManager::RefreshUsingPetNowAndThen() {
+    while (true) {
+        RefreshUsingPet();
+        co_await Wait{60};
+    }
+}
+void QuestManager::RefreshUsingPet() {
+    const PetService& pets = *globalContext->petService;
+    const bool helps = pets.IsPetActiveAndUsable<QuestPetTemplate>(*globalContext->player);
+    for (const Entry& quest : run.quests) {
+        const CurrencyList rewards = GetQuestRewards(*globalContext, quest.view->Quest());
+        quest.view->SetBonusCoins(helps ? pets.GetQuestBonusCoins(rewards, pets.GetPetId<QuestPetTemplate>()) : 0);
+    }
+}

@@ -1,0 +1,76 @@
+// The strip of quests above the merge board. Its cards follow the player's record, and what is ready on them follows
+// the board: after each change all is counted anew.
+//
+//     questManager->Init(context, *mergeGrid);
+#pragma once
+
+#include <set>
+
+#include "engine/core/Callback.h"
+#include "engine/core/Fresh.h"
+#include "engine/sound/Sounds.h"
+#include "engine/template/Fields.h"
+#include "game/board/ItemBubbleHandler.h"
+#include "game/board/MergeItemTracker.h"
+#include "schema/player.h"
+
+class AutoScroller;
+class MergeGrid;
+class MergeGridItemViewBase;
+class QuestView;
+
+class QuestManager final : public Component {
+    UI_COMPONENT(QuestManager, Component)
+public:
+    Event<const QuestTemplate&> onQuestCompleted, onNewQuestAdded;
+
+    void Init(GlobalContext& context, MergeGrid& board);
+    void ReloadState();  // the player's record is another one
+
+    void TryCompleteQuestWithItem(MergeGridItemViewBase& item);  // the best paid one that can have it
+    QuestView* GetQuestViewByID(std::string_view questId) const;
+    std::vector<Ref<MergeGridItemViewBase>> GetItemsViewsForQuest(const QuestView& view) const;
+    std::set<std::string> GetAllTrackedItems() const;
+    void PlaceQuestInFirstByID(std::string_view questId);
+    bool questAnimationInProgress() const;  // a delivered one is still to be seen
+
+protected:
+    void OnFrame(float seconds) override;
+
+private:
+    struct Entry {
+        Ref<QuestView> view;
+        MergeItemTracker tracker;
+    };
+
+    void ShowQuestsOfRecord();
+    void AddQuest(const Shared<QuestTemplate>& quest);
+    void OnBoardChanged() { isOutdated = true; }
+    void CountItems();
+    void UpdateQuestViewOrder();
+    int64_t LargestReward(const QuestView& view) const;
+
+    void CompleteQuest(QuestView& view) { Deliver(view, nullptr); }
+    void Deliver(QuestView& view, MergeGridItemViewBase* chosen);
+    void ShowDelivery(QuestView& view, const std::vector<Ref<MergeGridItemViewBase>>& items);
+    void AskForQuests();
+    void OnQuestsCame();
+    Routine GoToFight(GameState next);
+    Routine RefreshUsingPetNowAndThen();
+    void RefreshUsingPet();
+
+    Ref<Object> questViewParent;
+    Template<QuestView> questViewTemplate;
+    Ref<AutoScroller> autoScroller;
+    Sound mergeItemsCollectedAudio;
+
+    Ref<GlobalContext> globalContext;
+    Ref<MergeGrid> mergeGrid;
+    struct Running {
+        std::vector<Entry> quests;
+        std::unique_ptr<ItemBubbleHandler> bubbles;
+        std::vector<std::string> delivered;  // all of them, in their order
+    };
+    Fresh<Running> run;
+    bool isOutdated = false;
+};

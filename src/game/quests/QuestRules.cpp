@@ -1,0 +1,91 @@
+#include "game/quests/QuestRules.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "game/quests/QuestAudits.h"
+#include "model/AuditedCurrencies.h"
+#include "model/MergeItemService.h"
+#include "model/PetService.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/model_types.h"
+#include "schema/pets.h"
+#include "schema/progress.h"
+#include "schema/quests.h"
+
+CurrencyList GetQuestRewards(const GlobalContext& context, const QuestTemplate& quest) {
+    const int32_t land = std::as_const(*context.player).coreInfo->landProgress->landNumber;
+    CurrencyList rewards;
+    for (const CurrencyAmount& reward : context.Config().GetRewardKeyCurrencyAmounts(quest.rewardKeys, land)) {
+        rewards.Add(reward.Clone());  // the document keeps its own
+    }
+    return rewards;
+}
+
+static bool AreWhatItWants(const QuestTemplate& quest, const std::vector<Shared<MergeItemTO>>& items,
+                           const MergeItemService& board) {
+    std::vector<std::string> wanted, given;
+    for (const protobuf::Str& itemId : quest.itemLevelsRequired) wanted.push_back(itemId.str());
+    for (const Shared<MergeItemTO>& item : items) {
+        const bool isFree = item->mergeItemStatus == MergeItemStatus::Open && item->bubbleStartTime == 0;
+        if (isFree && board.GetMergeItem(*item->position) == item) given.push_back(item->groupIdAndLevel());
+    }
+    std::sort(wanted.begin(), wanted.end());
+    std::sort(given.begin(), given.end());
+    return wanted == given;
+}
+
+// Who has all the shields there is room for gets the energy that the items have cost.
+static void ConvertShields(const QuestTemplate& quest, PlayerCoreTO& core, const PlayerCurrencyService& balances,
+                           CurrencyList& rewards) {
+    constexpr int64_t kMaxShields = 2;
+    const auto isShield = [](const auto& one) {
+        return Shared<CurrencyAmount>(one)->currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Shields));
+    };
+    const bool hasAll = balances.GetTotalAvailableCurrencyAmount(core, CurrencyType::Shields) > kMaxShields;
+    if (!hasAll || std::erase_if(rewards.elements, isShield) == 0) return;
+    rewards.Add(protobuf::Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Energy)),
+                                               PlayerCurrencyServiceV2::CalcUsedEnergyQuest(quest)));
+}
+
+std::optional<QuestDelivery> DeliverQuest(GlobalContext& context, const QuestTemplate& quest,
+                                          const std::vector<Shared<MergeItemTO>>& items) {
+    PlayerTO& player = *context.player;
+    PlayerCoreTO& core = *player.coreInfo;
+    MergeItemService& board = *context.mergeItemService;
+    const PetService& pets = *context.petService;
+    auto& active = player.gameData->activeQuests;
+    const auto place = std::find(active.begin(), active.end(), quest.questId);
+    if (place == active.end() || !AreWhatItWants(quest, items, board)) return {};
+
+    board.SendMoveOrGenerateMergeItemsAudit();  // the server must know where they are
+    active.erase(place);
+    const auto change = std::make_shared<CompleteQuestAuditChange>();
+    for (const Shared<MergeItemTO>& item : items) {
+        change->audit.itemPositionsUsed.Add(item->position->Clone());
+        board.RemoveMergeItem(item);
+    }
+
+    QuestDelivery delivery{GetQuestRewards(context, quest)};
+    ConvertShields(quest, core, *context.playerCurrencyService, delivery.rewards);
+    const std::string_view pet = pets.GetPetId<QuestPetTemplate>();
+    const bool usesPet = !pet.empty() && pets.IsPetActiveAndUsable<QuestPetTemplate>(player);
+    const int64_t bonus = usesPet ? pets.GetQuestBonusCoins(delivery.rewards, pet) : 0;
+    if (bonus > 0) {
+        delivery.rewards.Add(
+            protobuf::Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Standard)), bonus));
+    }
+
+    const AuditedCurrencies currencies(core.currencies);
+    context.playerCurrencyService->TopUpCurrency(core, delivery.rewards);
+    context.analyticsHelper->LogGainCurrency("Quest", delivery.rewards, quest.questId.str());
+    change->audit.questId = quest.questId;
+    change->audit.gameStateAfter = quest.gameStateAfterClaiming;
+    change->audit.usedPet = usesPet;
+    currencies.Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+    board.SendMoveOrGenerateMergeItemsAudit();  // its next batch begins with the new balances
+    if (usesPet) pets.UpdatePetStatsAfterAction(*PetService::GetActivePet(pet, player), true);
+    return delivery;
+}

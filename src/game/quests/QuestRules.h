@@ -1,0 +1,21 @@
+// Delivering a quest: the items go, the player is paid, and the server hears of it.
+//
+//     if (const auto delivery = DeliverQuest(context, quest, items)) Show(delivery->rewards);
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "model/PlayerCurrencyService.h"
+#include "schema/items.h"
+
+class GlobalContext;
+
+CurrencyList GetQuestRewards(const GlobalContext& context, const QuestTemplate& quest);  // on the player's land
+
+struct QuestDelivery {
+    CurrencyList rewards;  // as credited: too many shields have become energy, and a pet may have added coins
+};
+// The items are open ones on the board, each of the quest's wishes once. Nothing: it is not to be had for them.
+[[nodiscard]] std::optional<QuestDelivery> DeliverQuest(GlobalContext& context, const QuestTemplate& quest,
+                                                        const std::vector<Shared<MergeItemTO>>& items);

@@ -1,0 +1,132 @@
+#include "game/quests/QuestView.h"
+
+#include "app/AudioService.h"
+#include "app/GlobalContext.h"
+#include "app/Pools.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Button.h"
+#include "game/board/MergeItemInfoPopup.h"
+#include "game/board/view/MergeItemDisplay.h"
+#include "game/quests/AnimatedQuestCharacter.h"
+#include "game/quests/QuestRules.h"
+#include "model/CurrencyHelper.h"
+#include "schema/config.h"
+#include "schema/config_types.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/lists/ListItemAnimator.h"
+
+UI_TEMPLATE(QuestItemDisplay, mergeItemDisplay, itemDisplayButton, requiredByQuestObject)
+UI_TEMPLATE(QuestView, mergeItemDisplayParent, questRewardDisplayParent, animatedCharacterParent, questPetBadge,
+            shineObject, claimGlow, itemDisplayTemplate, rewardDisplayTemplate, bonusCoinText, shieldReplacementText,
+            m_CompleteQuestButton, cardMoves, questCompleteAudio)
+
+// ---- A wanted item
+
+void QuestItemDisplay::Init(GlobalContext& context, const std::string& groupIdAndLevel) {
+    globalContext = &context;
+    itemId = groupIdAndLevel;
+    mergeItemDisplay->ShowMergeItem(itemId, context);
+    itemDisplayButton->SetAction<&QuestItemDisplay::OnClicked>(this);
+}
+void QuestItemDisplay::SetPresent(bool isOnBoard) {
+    requiredByQuestObject->SetActive(isOnBoard);
+}
+void QuestItemDisplay::OnClicked() {
+    MergeItemInfoPopup::Show(*globalContext, itemId);
+}
+
+// ---- The card
+
+void QuestView::Init(GlobalContext& context, const Shared<QuestTemplate>& wanted) {
+    quest = wanted;
+    object->name = wanted->questId.str();
+    for (const protobuf::Str& itemId : wanted->itemLevelsRequired) {
+        itemDisplays.push_back(itemDisplayTemplate.Instantiate(mergeItemDisplayParent.get()));
+        itemDisplays.back()->Init(context, itemId.str());
+    }
+    shineObject->SetActive(wanted->backgroundType == QuestBackgroundType::SpecialQuest);
+    m_CompleteQuestButton->SetAction<&QuestView::OnDeliverClicked>(this);
+    ShowRewards(context);
+    ShowGiver(context);
+
+    constexpr float kWidthOfRest = 162, kWidthOfItem = 92, kWidthOfReward = 150;
+    const float items = kWidthOfItem * static_cast<float>(std::max<size_t>(itemDisplays.size(), 2));
+    const float rewards = kWidthOfReward * static_cast<float>(wanted->rewardKeys.size());
+    object->SetWidth(kWidthOfRest + std::max(items, rewards));
+}
+
+void QuestView::ShowRewards(GlobalContext& context) {
+    for (const CurrencyAmount& reward : GetQuestRewards(context, *quest)) {
+        const CurrencyTemplate* currency = context.Config().GetCurrencyById(reward.currencyTemplateId);
+        if (currency->currencyType == CurrencyType::Shields) {
+            // Who has all the shields there is room for gets energy in their place.
+            const int64_t energy = PlayerCurrencyServiceV2::CalcUsedEnergyQuest(*quest);
+            shieldReplacementText->object->SetActive(true);
+            shieldReplacementText->SetText("+" + CurrencyHelper::FormatCurrencyAmount(reward.amount) +
+                                           " <sprite name=" + currency->iconName.str() + ">/+" +
+                                           CurrencyHelper::FormatCurrencyAmount(energy) +
+                                           " <sprite name=inventory_energy>");
+            continue;
+        }
+        auto* display = rewardDisplayTemplate.Instantiate(questRewardDisplayParent.get());
+        display->InitDependencies(context);
+        display->ShowCurrency(reward, {.iconPrefix = "inventory_", .showSingleAmount = true});
+    }
+}
+
+void QuestView::ShowGiver(const GlobalContext& context) {
+    constexpr const char *kFolder = "QuestGivers/", *kAnybody = "mayor_quest";
+    const std::string name = quest->questGiverSpriteName.empty() ? kAnybody : quest->questGiverSpriteName.str();
+    const Object* figure = context.prefabPool->LoadPrefab(kFolder + name);
+    if (!figure) return;
+    questGiverCharacter = Instantiate<AnimatedQuestCharacter>(*figure, animatedCharacterParent.get());
+    questGiverCharacter->Init();
+}
+
+void QuestView::SetMergeItemPresent(std::string_view groupIdAndLevel, int numberPresent) {
+    int change = 0;
+    for (const auto& display : itemDisplays) {
+        if (display->ItemId() != groupIdAndLevel) continue;
+        const bool isPresent = numberPresent-- > 0;
+        change += isPresent - display->IsPresent();
+        display->SetPresent(isPresent);
+    }
+    if (questGiverCharacter && change != 0) questGiverCharacter->NumMergeItemsChanged(change);
+}
+
+void QuestView::SetComplete(bool isComplete) {
+    if (std::exchange(complete, isComplete) == isComplete) return;
+    m_CompleteQuestButton->object->SetActive(isComplete);
+    claimGlow->SetActive(isComplete);
+    if (isComplete && questGiverCharacter) questGiverCharacter->AllQuestItemsFound();
+}
+void QuestView::SetBonusCoins(int64_t coins) {
+    questPetBadge->SetActive(coins > 0);
+    bonusCoinText->SetText("+" + CurrencyHelper::FormatCurrencyAmount(coins));
+}
+
+Vec2 QuestView::GetItemViewPosition(std::string_view groupIdAndLevel, int index) const {
+    for (const auto& display : itemDisplays) {
+        if (display->ItemId() == groupIdAndLevel && index-- == 0) return display->object->WorldRect().Center();
+    }
+    return object->WorldRect().Center();
+}
+
+void QuestView::OnDeliverClicked() {
+    if (complete && !hiding) onCompleteQuestButtonClicked(*this);
+}
+
+void QuestView::PlayAppearAnimation() {
+    object->Get<ListItemAnimator>()->Appear();
+    cardMoves->Play("Appear");
+}
+void QuestView::PlayHideAnimation() {
+    constexpr float kSeconds = 1.1f;  // the giver is glad first
+    hiding = true;
+    m_CompleteQuestButton->object->SetActive(false);
+    claimGlow->SetActive(false);
+    cardMoves->Play("Hide");
+    if (questGiverCharacter) questGiverCharacter->QuestClaimed();
+    AudioService::Instance().PlaySoundEffect(questCompleteAudio);
+    object->Get<ListItemAnimator>()->Disappear(kSeconds, true, {});
+}
