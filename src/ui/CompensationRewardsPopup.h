@@ -10,6 +10,7 @@ class CompensationRewardsPopup final : public CurrencyRewardsPopup {
 public:
     void Init(const CurrencyList& rewards, const std::string& titleTextInput, const std::string& descTextInput);
 
+    void Close() override { UIPopup::Close(); }  // who queued it shows how the rewards arrive
     std::string GetTitleText() const override;
     std::string GetPopupID() const override { return "CompensationRewardsPopup"; }
 

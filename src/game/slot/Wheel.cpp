@@ -1,5 +1,6 @@
 #include "game/slot/Wheel.h"
 
+#include "analytics/AnalyticsHelper.h"
 #include "app/AudioService.h"
 #include "app/DateUtils.h"
 #include "app/GlobalContext.h"
@@ -256,6 +257,7 @@ void Wheel::Collect() {
     coins.currencyTemplateId = CurrencyHelper::CurrencyTemplateId(CurrencyType::Standard);
     coins.amount = resultCoinAmount;
     globalContext->playerCurrencyService->TopUpCurrency(*globalContext->player->coreInfo, won);
+    globalContext->analyticsHelper->LogGainCurrency("LuckyWheel", won);
     spun->Credited();
     if (spinnerState == SpinnerState::Gold) {
         globalContext->player->gameData->hasGoldSpinner = Tickets(SpinnerState::Gold) > 0;

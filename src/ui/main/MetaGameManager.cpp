@@ -11,7 +11,7 @@
 #include "ui/widgets/displays/TimeDisplays.h"
 
 UI_TEMPLATE(MetaGameButton, button, background, backgrounds, iconImage, progressImage, endTimeDisplay)
-UI_TEMPLATE(MetaGameManager, animator, leftList, rightList, buttonTemplate, maxButtons)
+UI_TEMPLATE(MetaGameManager, animator, leftList, rightList, buttonTemplate, maxButtonsOnASide)
 UI_TRIGGERS(MetaGameManager, animator, {"visible", {}}, {"!visible", {}})
 
 // ---- A button
@@ -58,9 +58,13 @@ void MetaGameManager::InitMetaGames() {
     const auto running = MetaGameService::GetAllInProgressMetaGames(*globalContext->player, globalContext->Config(),
                                                                     globalContext->serverTime->NowMs());
     for (const MetaGameTemplate* event : running) {
-        if (static_cast<int>(buttons.size()) == maxButtons) break;
-        Object& list = MetaGame::Of(*event)->IsButtonPlacedOnTheRightSide() ? *rightList : *leftList;
-        buttons.emplace_back(buttonTemplate.Instantiate(&list));
+        const bool wantsRight = MetaGame::Of(*event)->IsButtonPlacedOnTheRightSide();
+        Object* list = nullptr;
+        for (Object* side : {wantsRight ? rightList.get() : leftList.get(), leftList.get(), rightList.get()}) {
+            if (!list && side->Children().size() < static_cast<size_t>(maxButtonsOnASide)) list = side;
+        }
+        if (!list) break;
+        buttons.emplace_back(buttonTemplate.Instantiate(list));
         buttons.back()->Init(*globalContext, *event, buttons.size(), Action::To<&MetaGameManager::InitMetaGames>(this));
     }
 }

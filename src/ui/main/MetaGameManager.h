@@ -46,7 +46,7 @@ private:
     Ref<Animator> animator;
     Ref<Object> leftList, rightList;
     Template<MetaGameButton> buttonTemplate;
-    int maxButtons = 6;
+    int maxButtonsOnASide = 2;
 
     Ref<GlobalContext> globalContext;
     std::vector<Ref<MetaGameButton>> buttons;
