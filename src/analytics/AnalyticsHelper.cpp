@@ -1,9 +1,92 @@
 #include "analytics/AnalyticsHelper.h"
 
+#include "analytics/UaEventHelper.h"
+#include "app/DateUtils.h"
+#include "app/GameLogger.h"
 #include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "codec/Codec.h"
 #include "model/CurrencyHelper.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/model_types.h"
+#include "schema/player.h"
+#include "schema/tribe.h"
+#include "services/OutsideServices.h"
+#include "social/PlayerCache.h"
 
-void AnalyticsHelper::SendEvent(const std::string& name, const EventProperties& properties) const {
+namespace {
+
+constexpr int64_t kJustNowMs = 60'000;
+
+std::string Describe(const EventProperties& properties) {
+    std::string text;
+    for (const auto& [name, value] : properties) {
+        text += (text.empty() ? "\"" : ",\"") + name + "\": \"" + TextOf(value) + "\"";
+    }
+    return "{" + text + "}";
+}
+
+}  // namespace
+
+// ---- Events
+
+EventProperties AnalyticsHelper::AboutPlayer(const GlobalContext& context) {
+    if (!context.player) return {};
+    const PlayerTO& player = *context.player;
+    const PlayerCoreTO& core = *player.coreInfo;
+    static const PlayerAdditionalStatsTO noStats;
+    const PlayerAdditionalStatsTO& stats = player.stats ? *player.stats : noStats;
+    const auto balance = [&](CurrencyType type) {
+        const CurrencyAmount* owned = core.currencies.Find(CurrencyHelper::CurrencyTemplateId(type));
+        return owned ? owned->amount : 0;
+    };
+    const auto count = [&](StatType type) {
+        const StatCount* counted = core.stats.Find(protobuf::NameOf(type));
+        return counted ? counted->count : 0;
+    };
+    EventProperties about = {
+        {"playerName", core.playerName.str()},
+        {"playerId", player.playerId.str()},
+        {"install_time", stats.installTime},
+        {"ab_test", core.abTestGroupNo},
+        {"social", GetSocialType(context)},
+        {"land", core.landProgress->landNumber},
+        {"star", balance(CurrencyType::Stars)},
+        {"total_usd_spent", stats.totalUSDSpent},
+        {"last_paid_time", stats.lastPaidTime},
+        {"ads_count", count(StatType::WatchAd)},
+        {"coins_balance", balance(CurrencyType::Standard)},
+        {"energy_balance", balance(CurrencyType::Energy)},
+        {"premium_balance", balance(CurrencyType::Premium)},
+        {"spins_balance", balance(CurrencyType::Spins)},
+        {"tribe_coin", balance(CurrencyType::TribeCoin)},
+        {"days_since_install", (context.serverTime->NowMs() - stats.installTime) / DateUtils::DaysToMillis(1)},
+        {"friend_count", static_cast<int64_t>(context.playerCache->facebookFriendPlayerIDs.size())},
+        {"merge_count", count(StatType::Merge)},
+        {"generate_count", count(StatType::Generate)},
+        {"extra_coin_count", count(StatType::ExtraCoin)},
+        {"extra_energy_count", count(StatType::ExtraEnergy)},
+        {"complete_quests", count(StatType::CompleteQuests)},
+    };
+    if (core.isTester) about.emplace_back("tester", true);
+    if (stats.firstPayLocation > 0) about.emplace_back("first_pay_location", stats.firstPayLocation);
+    if (!stats.firstPayItem.empty()) about.emplace_back("first_pay_item", stats.firstPayItem.str());
+    if (core.playerTribeInfo && !core.playerTribeInfo->tribeId.IsNull()) {
+        about.emplace_back("belong_to_tribe_id", core.playerTribeInfo->tribeId.str());
+    }
+    return about;
+}
+
+void AnalyticsHelper::SendEvent(const std::string& name, EventProperties properties) const {
+    EventProperties about = AboutPlayer(globalContext);
+    properties.insert(properties.end(), std::make_move_iterator(about.begin()), std::make_move_iterator(about.end()));
+    if (const auto& stats = globalContext.player->stats) {
+        if (!stats->campaign.empty()) properties.emplace_back("ua_campaign", stats->campaign.str());
+        if (!stats->channel.empty()) properties.emplace_back("ua_channel", stats->channel.str());
+    }
+    GameLogger::Debug("SendEvent " + name + Describe(properties));
     SendEventStatic(globalContext, name, properties);
 }
 
@@ -12,38 +95,100 @@ void AnalyticsHelper::SendEventStatic(const GlobalContext& context, const std::s
     if (IsTaEventTrackingEnable(context)) context.outsideServices->eventAnalytics->Track(name, properties);
 }
 
-void AnalyticsHelper::LogLogout(const std::string& funcName) const {
-    SendEvent("logout", {{"funcName", funcName}});
-}
-void AnalyticsHelper::LogLinkedAccount() const {
-    SendEvent("account_link", {});
-}
-
-void AnalyticsHelper::LogRewardReceived(const std::string& rewardType, const std::string& data,
-                                        const protobuf::MessageList<CurrencyAmount>& currencies) const {
-    if (currencies.empty()) return;
-    const auto amountOf = [&](CurrencyType type) {
-        int64_t amount = 0;
-        for (const CurrencyAmount& reward : currencies) {
-            if (reward.currencyTemplateId == CurrencyHelper::CurrencyTemplateId(type)) amount += reward.amount;
-        }
-        return amount;
-    };
-    SendEvent("reward_received", {{"type", rewardType},
-                                  {"para_1", data},
-                                  {"coin", amountOf(CurrencyType::Standard)},
-                                  {"energy", amountOf(CurrencyType::Energy)}});
-}
-
-void AnalyticsHelper::LogSignUpEvent(const GlobalContext& context, const std::string& loginId,
-                                     const std::string& socialType, const std::string& playerId) {
-    if (IsTaEventTrackingEnable(context)) context.outsideServices->eventAnalytics->LogIn(playerId);
-    SendEventStatic(context, "SignUp", {{"id", loginId}, {"social", socialType}, {"playerId", playerId}});
-}
-
 bool AnalyticsHelper::IsTaEventTrackingEnable(const GlobalContext& context) {
     return context.IsNonDebug();
 }
 bool AnalyticsHelper::IsUaEventTrackingEnable(const GlobalContext& context) {
     return context.IsNonDebug();
+}
+bool AnalyticsHelper::IsEventTrackingEnable(const GlobalContext& context) {
+    return context.IsProduction() || context.Config().root->debugTrackEventOnDevBuild;
+}
+
+std::string AnalyticsHelper::GetSocialType(const GlobalContext& context) {
+    if (!context.secureStorage->GetFacebookId().empty()) return "Facebook";
+    return context.secureStorage->GetAppleId().empty() ? "Guest" : "Apple";
+}
+
+// ---- Coming and going
+
+void AnalyticsHelper::InitAnalytics() const {
+    const PlayerTO& player = *globalContext.player;
+    const int64_t now = globalContext.serverTime->NowMs();
+    const bool isNew = player.stats && now - player.stats->installTime < kJustNowMs;
+    if (isNew && player.gameData->completedTutorialStage == 0) SendEvent("first_open");
+    const PlayerCoreTO& core = *player.coreInfo;
+    if (core.linkedFacebookId.empty() || now - core.timeLinkedFacebook >= kJustNowMs) return;
+    LogLinkedAccount();
+    const auto& rewards = globalContext.Config().root->newPlayerConfig->rewardForFacebookLogin;
+    if (rewards.empty()) return;
+    Currencies shown;
+    shown.Add(rewards.At(0));
+    LogRewardReceived("FB_login", {}, shown);
+}
+
+void AnalyticsHelper::LogSignUpEvent(const GlobalContext& context, const std::string& loginId,
+                                     const std::string& socialType, const std::string& playerId) {
+    if (IsTaEventTrackingEnable(context)) {
+        UaEventHelper::uaRegistration(*context.outsideServices, playerId, socialType, loginId);
+        context.outsideServices->eventAnalytics->LogIn(playerId);
+    }
+    SendEventStatic(context, "SignUp", {{"id", loginId}, {"social", socialType}, {"playerId", playerId}});
+}
+
+void AnalyticsHelper::LogSyncSuccessEvent() const {
+    if (!IsTaEventTrackingEnable(globalContext)) return;
+    const PlayerTO& player = *globalContext.player;
+    UaEventHelper::uaLogin(*globalContext.outsideServices, player.playerId.str(), GetSocialType(globalContext));
+    EventProperties about = AboutPlayer(globalContext);
+    const protobuf::Str& avatar = player.coreInfo->facebookPicUrl;
+    if (!avatar.IsNull()) about.emplace_back("avatar", avatar.str());
+    EventAnalytics& analytics = *globalContext.outsideServices->eventAnalytics;
+    analytics.LogIn(player.playerId.str());
+    analytics.SetUserProperties(about);
+}
+
+void AnalyticsHelper::LogShowMainDialog() const {
+    SendEvent("show_main_dialog");
+    if (!IsTaEventTrackingEnable(globalContext)) return;
+    globalContext.outsideServices->eventAnalytics->TrackOnce("new_device", AboutPlayer(globalContext));
+}
+
+void AnalyticsHelper::LogLogout(const std::string& funcName) const {
+    if (IsTaEventTrackingEnable(globalContext)) {
+        globalContext.outsideServices->eventAnalytics->SetUserProperties(AboutPlayer(globalContext));
+    }
+    SendEvent("logout", {{"funcName", funcName}});
+}
+
+// ---- Loading
+
+void AnalyticsHelper::LogLoginPageLoaded(const GlobalContext& context) {
+    SendEventStatic(context, "login_page_loaded");
+}
+void AnalyticsHelper::LogLoadingStart(const GlobalContext& context) {
+    SendEventStatic(context, "loading_start", AboutPlayer(context));
+    if (IsTaEventTrackingEnable(context)) context.outsideServices->eventAnalytics->StartTiming("loading_completed");
+}
+void AnalyticsHelper::LogLoadingComplete(const GlobalContext& context) {
+    SendEventStatic(context, "loading_completed", AboutPlayer(context));
+}
+void AnalyticsHelper::LogConfigLoadingStart(const GlobalContext& context) {
+    SendEventStatic(context, "config_loading_start", AboutPlayer(context));
+}
+void AnalyticsHelper::LogConfigLoadingComplete(const GlobalContext& context) {
+    SendEventStatic(context, "config_loading_completed", AboutPlayer(context));
+}
+void AnalyticsHelper::LogAssetBundleLoadingStart(const GlobalContext& context) {
+    SendEventStatic(context, "asset_loading_start", AboutPlayer(context));
+}
+void AnalyticsHelper::LogAssetBundleLoadingComplete(const GlobalContext& context, int attemptsLeft) {
+    EventProperties properties = AboutPlayer(context);
+    properties.emplace_back("attemptsLeft", attemptsLeft);
+    SendEventStatic(context, "asset_loading_completed", properties);
+}
+void AnalyticsHelper::LogIntroEventStatic(const std::string& type, const GlobalContext& context) {
+    EventProperties properties = AboutPlayer(context);
+    properties.emplace_back("type", type);
+    SendEventStatic(context, "intro_" + type, properties);
 }

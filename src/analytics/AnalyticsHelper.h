@@ -1,75 +1,160 @@
-// Reports what players do, in production and stage builds only. It exists once a player has logged in; what happens
+// Reports what players do, in production and stage builds only. It exists once a player has logged in; what may happen
 // before is reported by the operations of the class.
+//
+//     globalContext->analyticsHelper->LogGainCurrency("Quest", rewards, questId);  // once the record has the rewards
+//
+// Each event also tells who the player is and how far. Debug builds write the events into their log only.
 #pragma once
 
-#include <string>
+#include <optional>
 
 #include "schema/currency.h"
-#include "services/OutsideServices.h"
+#include "services/EventProperties.h"
 
 class GlobalContext;
 
+// For real money.
+struct StorePurchase {
+    std::string storeProductId;
+    std::string description;  // of a bundle or an offer; empty: a plain product
+    int64_t usdCents = 0;
+    bool isOffer = false;      // shown of itself, not chosen in the shop
+    std::string purchaseType;  // where the player bought it
+    std::string iapType;       // "Product" or "Bundle"
+
+    double Usd() const { return static_cast<double>(usdCents) / 100; }
+};
+
+struct ReportedFight {
+    enum Target { Revenge, Friend, Random };  // Revenge: also one of those who have attacked this player before
+    Target target = Random;
+    bool isAttack = false;  // or else a raid
+    bool isBlocked = false, hasBragged = false;
+};
+
+struct ReportedDefence {
+    std::string attackerId;
+    int64_t timeMs = 0;
+    bool isAttack = false;  // or else a raid
+    bool isBlocked = false;
+    const protobuf::MessageList<CurrencyAmount>* lost = nullptr;  // null: nobody knows
+};
+
 class AnalyticsHelper {
 public:
+    using Currencies = protobuf::MessageList<CurrencyAmount>;
+
     explicit AnalyticsHelper(GlobalContext& context) : globalContext(context) {}
+    void InitAnalytics() const;  // tells of players who have just come, or have just connected the social network
 
-    void SendEvent(const std::string& name, const EventProperties& properties) const;
+    void SendEvent(const std::string& name, EventProperties properties = {}) const;
+    // As it stands: nothing is told of the player.
+    static void SendEventStatic(const GlobalContext& context, const std::string& name,
+                                const EventProperties& properties = {});
+
+    static bool IsTaEventTrackingEnable(const GlobalContext& context);  // events
+    static bool IsUaEventTrackingEnable(const GlobalContext& context);  // where players come from
+    static bool IsEventTrackingEnable(const GlobalContext& context);    // revenue
+
+    // ---- From the first picture to the main screen, when there may be no player yet, and the end
+    static void LogLoginPageLoaded(const GlobalContext& context);
+    static void LogLoadingStart(const GlobalContext& context);
+    static void LogLoadingComplete(const GlobalContext& context);
+    static void LogConfigLoadingStart(const GlobalContext& context);
+    static void LogConfigLoadingComplete(const GlobalContext& context);
+    static void LogAssetBundleLoadingStart(const GlobalContext& context);
+    static void LogAssetBundleLoadingComplete(const GlobalContext& context, int attemptsLeft);
+    // An account's first login on this device. The type is "Guest", "Facebook" or "Apple". No guest's whole id: whoever
+    // has it can log in with it.
+    static void LogSignUpEvent(const GlobalContext& context, const std::string& loginId, const std::string& socialType,
+                               const std::string& playerId);
+    static void LogIntroEventStatic(const std::string& type, const GlobalContext& context);
+    void LogSyncSuccessEvent() const;  // the player is in the game
+    void LogShowMainDialog() const;
     void LogLogout(const std::string& funcName) const;  // the player may have only gone to another app
-    void LogLinkedAccount() const;                      // with the social network
-    void LogRewardReceived(const std::string& rewardType, const std::string& data,
-                           const protobuf::MessageList<CurrencyAmount>& currencies) const;
 
-    // The economy. A channel says where currencies come from or go to, the details narrow it down.
-    void LogGainCurrency(const std::string& channel, const protobuf::MessageList<CurrencyAmount>& rewards,
-                         const std::string& detail = {}, const std::string& tribeId = {}) const;
-    void LogSpendCurrency(const std::string& channel, const protobuf::MessageList<CurrencyAmount>& currencies,
-                          const std::string& detail = {}, const std::string& tribeId = {},
-                          const std::string& detail2 = {}) const;
+    // ---- The economy. A channel says where currencies come from or go to, the details narrow it down.
+    void LogGainCurrency(const std::string& channel, const Currencies& rewards, const std::string& detail = {},
+                         const std::string& tribeId = {}) const;
+    void LogSpendCurrency(const std::string& channel, const Currencies& currencies, const std::string& detail = {},
+                          const std::string& tribeId = {}, const std::string& detail2 = {}) const;
+    void LogRewardReceived(const std::string& rewardType, const std::string& data, const Currencies& currencies) const;
+    void LogCompleteAchievement(const std::string& achievementId, int32_t progress) const;
+    void LogGainChest(const std::string& channel, const std::string& chestId, int32_t openings) const;
+    void LogCompleteAlbum(const std::string& channel, const protobuf::MessageList<CompletedCardSetInfo>& sets) const;
+    // Reports the rewards as gained, too. Also for the events in which friends help one another.
+    void LogClaimMetaGameReward(const std::string& eventId, int32_t rewardNumber, int64_t totalCollectedSymbols,
+                                const Currencies& rewards) const;
+    void LogIAPAttempt(const StorePurchase& purchase) const;
+    void LogIAPSuccess(const StorePurchase& purchase, const Currencies& rewards) const;  // these as gained, too
+    void LogWatchedRewardVideo(const std::string& source, bool collected) const;
+    void LogWatchedFreePetManaRewardVideo(bool collected) const;
+    void LogUseItem(const std::string& itemName, const CurrencyAmount& reward) const;
+    void LogSellItem(const std::string& itemName, const CurrencyAmount& reward) const;
+    void LogSpecialSuppliesUse(const std::string& name, int32_t amount) const;
     void LogStarLevelUp(int64_t increase) const;
 
-    // What players do.
+    // ---- What players do
+    void LogSpin(const RespSpin& response, int32_t bet, bool isTutorialSpin,
+                 const std::vector<SlotSymbolType>& strip) const;  // of the reels. What it brings as gained, too
+    void LogLuckyWheel(int64_t coins, bool isPaid) const;
+    void LogAttackOrRaid(const ReportedFight& fight, const Currencies& won) const;
+    static void LogAttackedOrRaidedStatic(const GlobalContext& context, const ReportedDefence& defence);
     void LogBuild(int32_t featureOrder, bool fix, bool landFinished) const;
     void LogMoveLand(int32_t currentLand, int32_t nextLand) const;
+    void LogCompleteQuest(const QuestTemplate& quest, const Currencies& rewards) const;
+    void LogPetLevelUp(const std::string& petId, int32_t level, int32_t nextLevel) const;
+    void LogSpawnExtraMergeItem(int32_t itemId, const std::string& groupIdAndLevel) const;
+    void LogTutorialStep(int32_t step, const std::string& action) const;  // of the first lessons
+    void LogPassiveTutorialStep(const std::string& action) const;         // of those that come with a feature
+    void LogMysteryBox(const std::string& type) const;
+    void LogMysteryBox(GameState prize) const;  // only those that lead to a fight
+    void LogEasterHoleSelected(int32_t round, const std::string& result) const;
+    void LogEasterGameStarted(CurrencyType paidWith) const;
+    void LogMetaGameRevive(const std::string& eventId, CurrencyType paidWith) const;
+    void LogMetaGameReviveWithAd(const std::string& eventId) const;
+    void LogDealOrNoDealSelectedBox(int32_t box, int64_t amount, int32_t round, const std::string& rewardKey) const;
+    void LogDealOrNoDealUseScanButton(int32_t box) const;
+    void LogDealOrNoDealAcceptOffer(int32_t round, int64_t amount, int32_t playerLevel) const;
+
+    // ---- Friends and tribes
+    void LogLinkedAccount() const;  // with the social network
+    void LogFriendAction(const std::string& friendId, const std::string& action,
+                         const std::string& friendType = {}) const;
+    void LogHugEvent(const std::string& friendId, const std::string& action, bool isFacebookFriend) const;
+    void LogSocialGift(const std::string& action, const std::string& giftType) const;
     void LogTribeAction(const std::string& action, const std::string& tribeId, const std::string& detail = {}) const;
-    void LogUIEvent(const std::string& eventId) const { SendEvent(eventId, {}); }
+    void LogTribeLevelUp(const std::string& tribeId, int64_t level, int64_t nextLevel) const;
+    void LogTribeWishTreeClaim(const std::string& tribeId, const std::vector<int32_t>& regularLevels,
+                               const std::vector<int32_t>& additionalLevels) const;
+
+    // ---- Advertisements: who offers them, and for what
+    void LogAdIconShow(const std::string& from, const std::string& detail) const;
+    void LogAdIconClick(const std::string& from, const std::string& detail) const;
+    void LogAdViewSuccess(const std::string& from) const;
+    void LogAdReward(const std::string& from, const std::string& detail) const;
+    void LogAdShowFail(const std::string& step, const std::string& error) const;
+    void LogAdInterstitial(const std::string& from) const;
+
+    // ---- The network and the screens
+    void LogReconnectAttempt() const;
+    void LogNetworkPingCheckDelayRegular(int64_t pingMs) const;
+    void LogNetworkPingCheckDelayHappen(int64_t pingMs) const;  // below 0: it failed; -2: there is no network
+    void LogOutOfSyncEvent(const std::string& audits) const;
+    void LogUIEvent(const std::string& eventId, const std::optional<EventValue>& value = {}) const;
 
     // The survey counts merges and buildings, and opens on a land. There is none yet, so there is nothing to count.
     void SurveyCheckShowButton(bool /*isMergeTrigger*/, bool /*isBuildTrigger*/) const {}
     void CheckUnlockSurvey() const {}
     void SaveLocalStatWhenExit() const {}
 
-    // From the first picture to the main screen, when there may be no player yet.
-    static void SendEventStatic(const GlobalContext& context, const std::string& name,
-                                const EventProperties& properties = {});
-    static void LogLoginPageLoaded(const GlobalContext& context) { SendEventStatic(context, "login_page_loaded"); }
-    static void LogLoadingStart(const GlobalContext& context) { SendEventStatic(context, "loading_start"); }
-    static void LogLoadingComplete(const GlobalContext& context) { SendEventStatic(context, "loading_completed"); }
-    static void LogAssetBundleLoadingStart(const GlobalContext& context) {
-        SendEventStatic(context, "asset_loading_start");
-    }
-    static void LogAssetBundleLoadingComplete(const GlobalContext& context, int attemptsLeft) {
-        SendEventStatic(context, "asset_loading_completed", {{"attemptsLeft", int64_t{attemptsLeft}}});
-    }
-    static void LogIntroEventStatic(const std::string& type, const GlobalContext& context) {
-        SendEventStatic(context, "intro_" + type, {{"type", type}});
-    }
-    // An account's first login on this device. The type is "Guest", "Facebook" or "Apple". No guest's whole id: whoever
-    // has it can log in with it.
-    static void LogSignUpEvent(const GlobalContext& context, const std::string& loginId, const std::string& socialType,
-                               const std::string& playerId);
-
-    static bool IsTaEventTrackingEnable(const GlobalContext& context);  // events
-    static bool IsUaEventTrackingEnable(const GlobalContext& context);  // where players come from
-
-    // Pets
-    void LogPetLevelUp(const std::string& petId, int32_t level, int32_t nextLevel) const {
-        SendEvent("pet_levelup",
-                  {{"name", petId}, {"currentLevel", int64_t{level}}, {"nextLevel", int64_t{nextLevel}}});
-    }
-    void LogSpecialSuppliesUse(const std::string& potion, int32_t amount) const {
-        SendEvent("special_supplies_use", {{"itemName", potion}, {"amount", int64_t{amount}}});
-    }
-
 private:
+    static EventProperties AboutPlayer(const GlobalContext& context);  // empty before the login
+    static std::string GetSocialType(const GlobalContext& context);
+    static int64_t AmountIn(const Currencies& currencies, CurrencyType type);
+    void SendTutorialStep(int32_t step, const std::string& action, const std::string& type) const;
+    void LogAdEvent(const std::string& name, const std::string& from, const std::string& detail,
+                    const std::string& error = {}) const;
+
     GlobalContext& globalContext;
 };

@@ -1,7 +1,15 @@
-// What players earn and spend, and where.
+// What players earn, spend and buy, and where.
+#include <cmath>
+
 #include "analytics/AnalyticsHelper.h"
+#include "analytics/UaEventHelper.h"
+#include "app/GlobalContext.h"
 #include "codec/Codec.h"
-#include "schema/currency.h"
+#include "model/CurrencyHelper.h"
+#include "schema/land_progress.h"
+#include "schema/land_requests.h"
+#include "schema/player.h"
+#include "services/OutsideServices.h"
 
 namespace {
 
@@ -62,17 +70,98 @@ void AnalyticsHelper::LogSpendCurrency(const std::string& channel, const Currenc
     }
 }
 
+int64_t AnalyticsHelper::AmountIn(const Currencies& currencies, CurrencyType type) {
+    return AmountOf(currencies, type).value_or(0);
+}
+
+void AnalyticsHelper::LogRewardReceived(const std::string& rewardType, const std::string& data,
+                                        const Currencies& currencies) const {
+    SendEvent("reward_received", {{"type", rewardType},
+                                  {"para_1", data},
+                                  {"coin", AmountIn(currencies, CurrencyType::Standard)},
+                                  {"energy", AmountIn(currencies, CurrencyType::Energy)}});
+}
+void AnalyticsHelper::LogCompleteAchievement(const std::string& achievementId, int32_t progress) const {
+    SendEvent("complete_achievement", {{"achieveId", achievementId}, {"progress", progress}});
+}
+void AnalyticsHelper::LogGainChest(const std::string& channel, const std::string& chestId, int32_t openings) const {
+    SendEvent("gain_chest", {{"channel", channel}, {"chestType", chestId}, {"amount", openings}});
+}
+void AnalyticsHelper::LogCompleteAlbum(const std::string& channel,
+                                       const protobuf::MessageList<CompletedCardSetInfo>& sets) const {
+    for (const CompletedCardSetInfo& set : sets) {
+        SendEvent("complete_album", {{"channel", channel}, {"albumName", set.cardSetTemplateId.str()}});
+    }
+}
+
+void AnalyticsHelper::LogClaimMetaGameReward(const std::string& eventId, int32_t rewardNumber,
+                                             int64_t totalCollectedSymbols, const Currencies& rewards) const {
+    EventProperties properties = {
+        {"metaGameId", eventId}, {"reward_no", rewardNumber}, {"total_symbol_collected", totalCollectedSymbols}};
+    const std::string coins = CurrencyHelper::CurrencyTemplateId(CurrencyType::Standard);
+    for (const CurrencyAmount& reward : rewards) {
+        const std::string name = reward.currencyTemplateId == coins ? "Coins" : reward.currencyTemplateId.str();
+        const bool isNamed = std::any_of(properties.begin(), properties.end(),
+                                         [&](const auto& property) { return property.first == name; });
+        if (reward.amount != 0 && !isNamed) properties.emplace_back(name, reward.amount);
+    }
+    SendEvent("activity_reward", std::move(properties));
+    LogGainCurrency("MetaGame", rewards, eventId);
+}
+
+// ---- For real money
+
+void AnalyticsHelper::LogIAPAttempt(const StorePurchase& purchase) const {
+    SendEvent("iap_attempt", {{"UI_name", purchase.isOffer ? "offer" : "shop"},
+                              {"para_1", purchase.description},
+                              {"price_usd", purchase.Usd()},
+                              {"store_item_id", purchase.storeProductId}});
+}
+
+void AnalyticsHelper::LogIAPSuccess(const StorePurchase& purchase, const Currencies& rewards) const {
+    SendEvent("iap_success", {{"type", purchase.isOffer ? "offer" : "constant"},
+                              {"purchaseType", purchase.purchaseType},
+                              {"iapType", purchase.iapType},
+                              {"para_1", purchase.description},
+                              {"price_usd", purchase.Usd()},
+                              {"store_item_id", purchase.storeProductId}});
+    OutsideServices& services = *globalContext.outsideServices;
+    if (IsEventTrackingEnable(globalContext)) {
+        services.gameAnalytics->ReportPurchase({.currency = "USD",
+                                                .cents = purchase.usdCents,
+                                                .itemType = purchase.description.empty() ? "product" : "bundle",
+                                                .itemId = purchase.storeProductId,
+                                                .cartType = "Shop"});
+    }
+    if (IsUaEventTrackingEnable(globalContext)) {
+        const PlayerTO& player = *globalContext.player;
+        UaEventHelper::uaPurchase(services, player.playerId.str(), player.coreInfo->landProgress->landNumber, purchase);
+    }
+    LogGainCurrency("Purchase", rewards);
+}
+
+// ---- Videos and items
+
+void AnalyticsHelper::LogWatchedRewardVideo(const std::string& source, bool collected) const {
+    const std::string name = source == "spinsWhenEmptyAdReward" ? "Free_spin" : "build";
+    SendEvent("rewarded_video", {{"name", name}, {"source", source}, {"ad_result", int{collected}}});
+}
+void AnalyticsHelper::LogWatchedFreePetManaRewardVideo(bool collected) const {
+    SendEvent("rewarded_video", {{"name", "petMana"}, {"source", "petMana"}, {"ad_result", int{collected}}});
+}
+void AnalyticsHelper::LogUseItem(const std::string& itemName, const CurrencyAmount& reward) const {
+    SendEvent(
+        "use_item",
+        {{"itemName", itemName}, {"rewardType", reward.currencyTemplateId.str()}, {"rewardAmount", reward.amount}});
+}
+void AnalyticsHelper::LogSellItem(const std::string& itemName, const CurrencyAmount& reward) const {
+    SendEvent(
+        "sell_item",
+        {{"itemName", itemName}, {"rewardType", reward.currencyTemplateId.str()}, {"rewardAmount", reward.amount}});
+}
+void AnalyticsHelper::LogSpecialSuppliesUse(const std::string& name, int32_t amount) const {
+    SendEvent("special_supplies_use", {{"itemName", name}, {"amount", amount}});
+}
 void AnalyticsHelper::LogStarLevelUp(int64_t increase) const {
     SendEvent("star_level_up", {{"increaseLevels", increase}});
-}
-void AnalyticsHelper::LogBuild(int32_t featureOrder, bool fix, bool landFinished) const {
-    SendEvent("build",
-              {{"building_id", int64_t{featureOrder}}, {"is_fix", int64_t{fix}}, {"finish", int64_t{landFinished}}});
-}
-void AnalyticsHelper::LogMoveLand(int32_t currentLand, int32_t nextLand) const {
-    SendEvent("move_land", {{"currentLandNum", int64_t{currentLand}}, {"nextLandNum", int64_t{nextLand}}});
-}
-void AnalyticsHelper::LogTribeAction(const std::string& action, const std::string& tribeId,
-                                     const std::string& detail) const {
-    SendEvent("tribe_action", {{"tribeId", tribeId}, {"actionType", action}, {"detail", detail}});
 }

@@ -141,8 +141,7 @@ void BackendRpcService::ShowUnappliedChanges(const RespHeaders& header) const {
         if (isKnown && !text.empty()) translated.push_back(text);
     }
     GameLogger::Debug("unappliedChanges " + std::to_string(names.size()) + ": " + Join(names));
-    if (globalContext->analyticsHelper)
-        globalContext->analyticsHelper->SendEvent("out_of_sync", {{"audits", Join(names)}});
+    if (globalContext->analyticsHelper) globalContext->analyticsHelper->LogOutOfSyncEvent(Join(names));
     if (!globalContext->rootUI) return;
     ShowMessage(*globalContext->rootUI, *globalContext->localisation,
                 globalContext->localisation->GetFormattedTranslation("OutOfSync_MessageFormat", Join(translated)), {});

@@ -48,10 +48,9 @@ Routine NetworkHelper::PingCheck() {
             milliseconds = co_await ping;
         }
         const bool isLag = milliseconds < 0 || milliseconds > settings.lagMilliseconds;
-        if (globalContext->analyticsHelper) {
-            globalContext->analyticsHelper->SendEvent(isLag ? "delay_happen" : "delay_regular",
-                                                      {{"ping", int64_t{milliseconds}}});
-        }
+        const AnalyticsHelper& analytics = *globalContext->analyticsHelper;
+        isLag ? analytics.LogNetworkPingCheckDelayHappen(milliseconds)
+              : analytics.LogNetworkPingCheckDelayRegular(milliseconds);
         co_await Wait{static_cast<double>(isLag ? settings.lagReportSeconds : settings.checkSeconds)};
     }
 }

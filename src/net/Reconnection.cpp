@@ -57,7 +57,7 @@ void BackendRpcService::AskToReconnect() {
     reconnectPopup->InitOneButton(question, texts.GetTranslation("Reconnect"), kQuestionSize,
                                   {this, [this] {
                                        if (globalContext->analyticsHelper) {
-                                           globalContext->analyticsHelper->SendEvent("reconnect", {});
+                                           globalContext->analyticsHelper->LogReconnectAttempt();
                                        }
                                        reconnectRoutine = StartRoutine(AttemptReconnect());
                                    }});

@@ -6,10 +6,10 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <variant>
 #include <vector>
 
 #include "engine/core/Callback.h"
+#include "services/EventProperties.h"
 
 enum class ServiceResult : uint8_t { Success, Refused, Cancelled, Failed };
 
@@ -112,24 +112,42 @@ public:
 
 // ---- Measuring
 
-using EventValue = std::variant<bool, int64_t, double, std::string>;
-using EventProperties = std::vector<std::pair<std::string, EventValue>>;
-
 class EventAnalytics {
 public:
     virtual ~EventAnalytics() = default;
     virtual void Start(const std::string& appId, const std::string& endpoint) = 0;
     virtual void Track(const std::string& name, const EventProperties& properties) = 0;
+    virtual void TrackOnce(const std::string& name, const EventProperties& properties) = 0;  // on this device, ever
+    virtual void StartTiming(const std::string& name) = 0;  // the next event of that name tells how long it took
     virtual void SetUserProperties(const EventProperties& properties) = 0;
     virtual void LogIn(const std::string& accountId) = 0;
     virtual void LogOut() = 0;
     virtual std::string DistinctId() const = 0;
 };
 
+class GameAnalytics {  // revenue
+public:
+    struct Purchase {
+        std::string currency;
+        int64_t cents = 0;
+        std::string itemType, itemId, cartType;
+    };
+    virtual ~GameAnalytics() = default;
+    virtual void Start(const std::string& appId) = 0;
+    virtual void ReportPurchase(const Purchase& purchase) = 0;
+};
+
+class UserProfiles {  // what is known of each player
+public:
+    virtual ~UserProfiles() = default;
+    virtual void Set(const EventProperties& properties) = 0;
+};
+
 class Attribution {  // where players come from
 public:
     virtual ~Attribution() = default;
     virtual void Start(const std::string& appId, Callback<std::string> conversionJson) = 0;
+    virtual void SetAdditionalData(const std::map<std::string, std::string>& values) = 0;  // for all that follows
     virtual void Report(const std::string& event, const std::map<std::string, std::string>& values) = 0;
     virtual std::string DeviceId() const = 0;
 };
@@ -149,7 +167,9 @@ struct OutsideServices {
     std::unique_ptr<Adverts> adverts;
     std::unique_ptr<PushNotifications> pushNotifications;
     std::unique_ptr<LocalNotifications> localNotifications;
-    std::unique_ptr<EventAnalytics> eventAnalytics, gameAnalytics;
+    std::unique_ptr<EventAnalytics> eventAnalytics;
+    std::unique_ptr<GameAnalytics> gameAnalytics;
+    std::unique_ptr<UserProfiles> userProfiles;
     std::unique_ptr<Attribution> attribution;
     std::unique_ptr<ProfanityFilter> profanityFilter;
 };

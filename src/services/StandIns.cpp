@@ -12,13 +12,14 @@ constexpr const char* kBadWords[] = {"arse",     "arsehole",     "asshole", "bas
                                      "fucking",  "motherfucker", "nigger",  "piss",    "prick", "pussy",
                                      "shit",     "slut",         "twat",    "wanker",  "whore"};
 
-std::string Text(const EventValue& value) {
-    if (const auto* text = std::get_if<std::string>(&value)) return *text;
-    return std::visit([](const auto& plain) { return nlohmann::json(plain).dump(); }, value);
-}
 std::string Text(const EventProperties& properties) {
     std::string text;
-    for (const auto& [name, value] : properties) text += " " + name + "=" + Text(value);
+    for (const auto& [name, value] : properties) text += " " + name + "=" + TextOf(value);
+    return text;
+}
+std::string Text(const std::map<std::string, std::string>& values) {
+    std::string text;
+    for (const auto& [name, value] : values) text += " " + name + "=" + value;
     return text;
 }
 
@@ -165,6 +166,9 @@ void StandInEventAnalytics::Start(const std::string& appId, const std::string& e
 void StandInEventAnalytics::Track(const std::string& name, const EventProperties& properties) {
     Tell("Track " + name + Text(properties));
 }
+void StandInEventAnalytics::TrackOnce(const std::string& name, const EventProperties& properties) {
+    Tell("TrackOnce " + name + Text(properties));
+}
 void StandInEventAnalytics::SetUserProperties(const EventProperties& properties) {
     Tell("SetUserProperties" + Text(properties));
 }
@@ -172,14 +176,23 @@ std::string StandInEventAnalytics::DistinctId() const {
     return "stand-in-" + System::DeviceId();
 }
 
+void StandInGameAnalytics::ReportPurchase(const Purchase& purchase) {
+    Tell("ReportPurchase " + purchase.currency + " " + std::to_string(purchase.cents) + " " + purchase.itemType + " " +
+         purchase.itemId + " " + purchase.cartType);
+}
+void StandInUserProfiles::Set(const EventProperties& properties) {
+    Tell("Set" + Text(properties));
+}
+
 void StandInAttribution::Start(const std::string& appId, Callback<std::string> conversion) {
     Tell("Start " + appId);
     Answer(std::move(conversion), conversionJson);
 }
+void StandInAttribution::SetAdditionalData(const std::map<std::string, std::string>& values) {
+    Tell("SetAdditionalData" + Text(values));
+}
 void StandInAttribution::Report(const std::string& event, const std::map<std::string, std::string>& values) {
-    std::string what = "Report " + event;
-    for (const auto& [name, value] : values) what += " " + name + "=" + value;
-    Tell(std::move(what));
+    Tell("Report " + event + Text(values));
 }
 std::string StandInAttribution::DeviceId() const {
     return "stand-in-" + System::DeviceId();
@@ -214,7 +227,8 @@ OutsideServices MakeStandIns() {
     services.pushNotifications = std::make_unique<StandInPushNotifications>();
     services.localNotifications = std::make_unique<StandInLocalNotifications>();
     services.eventAnalytics = std::make_unique<StandInEventAnalytics>();
-    services.gameAnalytics = std::make_unique<StandInEventAnalytics>();
+    services.gameAnalytics = std::make_unique<StandInGameAnalytics>();
+    services.userProfiles = std::make_unique<StandInUserProfiles>();
     services.attribution = std::make_unique<StandInAttribution>();
     services.profanityFilter =
         std::make_unique<WordListFilter>(std::vector<std::string>(std::begin(kBadWords), std::end(kBadWords)));

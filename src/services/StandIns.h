@@ -114,10 +114,23 @@ class StandInEventAnalytics final : public EventAnalytics, public StandIn {
 public:
     void Start(const std::string& appId, const std::string& endpoint) override;
     void Track(const std::string& name, const EventProperties& properties) override;
+    void TrackOnce(const std::string& name, const EventProperties& properties) override;
+    void StartTiming(const std::string& name) override { Tell("StartTiming " + name); }
     void SetUserProperties(const EventProperties& properties) override;
     void LogIn(const std::string& accountId) override { Tell("LogIn " + accountId); }
     void LogOut() override { Tell("LogOut"); }
     std::string DistinctId() const override;
+};
+
+class StandInGameAnalytics final : public GameAnalytics, public StandIn {
+public:
+    void Start(const std::string& appId) override { Tell("Start " + appId); }
+    void ReportPurchase(const Purchase& purchase) override;
+};
+
+class StandInUserProfiles final : public UserProfiles, public StandIn {
+public:
+    void Set(const EventProperties& properties) override;
 };
 
 class StandInAttribution final : public Attribution, public StandIn {
@@ -125,6 +138,7 @@ public:
     std::string conversionJson = "{}";
 
     void Start(const std::string& appId, Callback<std::string> conversion) override;
+    void SetAdditionalData(const std::map<std::string, std::string>& values) override;
     void Report(const std::string& event, const std::map<std::string, std::string>& values) override;
     std::string DeviceId() const override;
 };

@@ -9,6 +9,27 @@
 #include "net/GameRpcService.h"
 #include "schema/land_progress.h"
 #include "schema/shop.h"
+#include "schema/tribe.h"
+
+namespace {
+
+void ReportPurchase(const GlobalContext& context, const InGameProduct& product, int64_t price) {
+    if (price <= 0) return;
+    CurrencyList paid;
+    paid.Add(protobuf::Make<CurrencyAmount>(product.cost->currencyTemplateId, price));
+    const AnalyticsHelper& analytics = *context.analyticsHelper;
+    if (product.cost->currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::TribeCoin)) {
+        const auto& tribe = context.player->coreInfo->playerTribeInfo;
+        const std::string tribeId = tribe ? tribe->tribeId.str() : "";
+        analytics.LogSpendCurrency("Purchase_MarketInGameItem", paid, product.id.str(), tribeId);
+    } else if (product.currencyType == CurrencyType::LuckySpinGoldTicket) {
+        analytics.LogSpendCurrency("LuckyWheel", paid, product.id.str());
+    } else {
+        analytics.LogSpendCurrency("Purchase_InGameItem", paid, product.id.str());
+    }
+}
+
+}  // namespace
 
 Shared<CurrencyAmount> ShopHelper::RewardOf(const GlobalContext& context, const InGameProduct& product, int amount) {
     auto reward = protobuf::Make<CurrencyAmount>();
@@ -38,5 +59,6 @@ bool ShopHelper::PurchaseInGameProduct(GlobalContext& context, const InGameProdu
     change->audit.amount = amount;
     currencies.Tell(change->audit);
     context.gameRpcService->QueueAuditChange(change);
+    ReportPurchase(context, product, price);
     return true;
 }

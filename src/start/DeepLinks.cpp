@@ -53,7 +53,7 @@ Routine DeepLinks::DeeplinkHandle(std::string deeplink) {
                                                       " and CardId " + DeepLinkHelper::GetCardIdFromDeepLink(deeplink));
             break;
         case DeeplinkActionType::Ua:
-            globalContext.outsideServices->gameAnalytics->SetUserProperties(
+            globalContext.outsideServices->userProfiles->Set(
                 {{"uasource_direct", DeepLinkHelper::GetUaSourceFromDeepLink(deeplink)}});
             break;
         default:
@@ -67,7 +67,7 @@ void DeepLinks::FacebookDeepLinkCallback(const DeferredLink& link) {
     globalContext.LogOnLoggly("FB_DeferredAppLink",
                               "Url: " + link.url + " and TargetUrl: " + link.targetUrl + " and Ref: " + link.referrer);
     if (DeepLinkHelper::GetActionFromDeepLink(link.targetUrl) != DeeplinkActionType::Ua) return;
-    globalContext.outsideServices->gameAnalytics->SetUserProperties(
+    globalContext.outsideServices->userProfiles->Set(
         {{"uasource", DeepLinkHelper::GetUaSourceFromDeepLink(link.targetUrl)}});
 }
 

@@ -65,7 +65,7 @@ void Game::OnStart() {
 void Game::StartMeasuring() {
     OutsideServices& services = *globalContext->outsideServices;
     const ServiceSettings& settings = globalContext->buildConfig->services;
-    services.gameAnalytics->Start(settings.gameAnalyticsAppId, {});
+    services.gameAnalytics->Start(settings.gameAnalyticsAppId);
     if (AnalyticsHelper::IsTaEventTrackingEnable(*globalContext)) {
         const bool isProduction = globalContext->IsProduction();
         services.eventAnalytics->Start(

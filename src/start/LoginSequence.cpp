@@ -25,6 +25,8 @@ LoginSequence& LoginSequence::OfPlayer(GlobalContext& context) {
 void LoginSequence::OpenMainDialog() {
     if (MainDialog* main = globalContext->rootUI->ShowMainDialog()) main->object->MoveToBack();
     globalContext->musicPlayer->PlayGameMusic();
+    globalContext->analyticsHelper->LogSyncSuccessEvent();
+    globalContext->analyticsHelper->LogShowMainDialog();
 }
 
 void LoginSequence::GreetPlayer() {

@@ -70,6 +70,8 @@ void GlobalContext::OnCreated() {
     const GameConfigHandler::AskServer askServer =
         GameConfigHandler::AskServer::To<&GlobalContext::DownloadConfigFromServer>(this);
     gameConfigHandler.Create(configDirectory, askServer, remoteLog);
+    gameConfigHandler->onLoadingStart.Add({this, [this] { AnalyticsHelper::LogConfigLoadingStart(*this); }});
+    gameConfigHandler->onLoadingComplete.Add({this, [this] { AnalyticsHelper::LogConfigLoadingComplete(*this); }});
     dialogQueue.Create(*this);
     spritesheetPool.Create();
     prefabPool.Create();
@@ -114,7 +116,7 @@ void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action o
     landSpritesheetService->CacheLandSpritesheetNumbers(Config());
     mergeItemService->RefreshMergeItemGrid();
     coroutineRepository->StartRoutine(CacheAssetsAfterInit_Routine(std::move(onComplete)));
-    analyticsHelper.Create(*this);
+    analyticsHelper.Create(*this).InitAnalytics();
     attackRaidService.Create(*this);
     adService.Create(*this);
     if (!AnalyticsHelper::IsTaEventTrackingEnable(*this)) return;

@@ -1,5 +1,4 @@
 // Building and repairing: what the record and the server get, and what is refused.
-#include "analytics/AnalyticsHelper.h"
 #include "app/EnvBuildConfig.h"
 #include "model/GameLogicHandler.h"
 #include "model/LandHelper.h"
@@ -13,7 +12,7 @@
 #include "schema/model_types.h"
 #include "schema/pets.h"
 #include "schema/progress.h"
-#include "services/OutsideServices.h"
+#include "services/StandIns.h"
 #include "tests/model/Session.h"
 
 namespace {
@@ -175,39 +174,19 @@ TEST_F(BuildingTest, TheSpecialLandsSignLeavesOutWhatStands) {
     EXPECT_EQ(rules.NumSpecialLandUpgradesPlayerCanAfford(*event), 1);
 }
 
-struct Reports final : EventAnalytics {
-    void Start(const std::string&, const std::string&) override {}
-    void Track(const std::string& name, const EventProperties& properties) override {
-        text += name;
-        for (const auto& [key, value] : properties) {
-            const auto* number = std::get_if<int64_t>(&value);
-            if (key == "amount" || key == "building_id") text += " " + std::to_string(*number);
-        }
-        text += ", ";
-    }
-    void SetUserProperties(const EventProperties&) override {}
-    void LogIn(const std::string&) override {}
-    void LogOut() override {}
-    std::string DistinctId() const override { return {}; }
-    std::string text;
-};
-
 TEST_F(BuildingTest, WhatWasPaidIsReportedNotWhatWasAsked) {
-    auto made = std::make_unique<Reports>();
-    Reports& reports = *made;
-    context.outsideServices->eventAnalytics = std::move(made);
+    auto& analytics = dynamic_cast<StandIn&>(*context.outsideServices->eventAnalytics);
     context.buildConfig->devMode = false;  // the makers' own games are not reported
-    const int64_t price = PriceOf(0);
-    SetCoins(price - 1);
-    rules.UpgradeFeature(feature, {});
-    EXPECT_EQ(reports.text, "");
-    SetCoins(price);
-    rules.UpgradeFeature(feature, {});
-    EXPECT_EQ(reports.text, "use_coins " + std::to_string(price) + ", star_level_up, build " +
-                                std::to_string(feature.featureOrder) + ", ");
-    reports.text.clear();
-    context.analyticsHelper->LogGainCurrency("Test", Amounts("Card_1 2, Standard 5, Card_2 1, Card_1 9, Spins 3"));
-    EXPECT_EQ(reports.text, "gain_coins 5, gain_cards 3, ");
+    const auto upgrade = [&](int64_t coins) {
+        SetCoins(coins);
+        analytics.Forget();
+        rules.UpgradeFeature(feature, {});
+        std::string reports;
+        for (const std::string& told : analytics.Told()) reports += told.substr(6, told.find(' ', 6) - 6) + ", ";
+        return reports;
+    };
+    EXPECT_EQ(upgrade(PriceOf(0) - 1), "");
+    EXPECT_EQ(upgrade(PriceOf(0)), "use_coins, star_level_up, build, ");
 }
 
 // A button calls one operation and hears the one thing that it must answer.

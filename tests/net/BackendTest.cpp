@@ -280,7 +280,8 @@ TEST_F(BackendTest, HowFarTheNetworkIsGetsReported) {
     client.Context().object->Add<NetworkHelper>()->Init(client.Context());
     Advance(11);
     const auto& told = analytics.Told();
-    EXPECT_EQ(std::count(told.begin(), told.end(), "Track delay_happen ping=-2"), 3);
+    const auto isLag = [](const std::string& one) { return one.starts_with("Track delay_happen ping=-2"); };
+    EXPECT_EQ(std::count_if(told.begin(), told.end(), isLag), 3);
 }
 
 // Whatever the bytes, the client goes on. By hand, with sanitizers, more of them: DAMAGES=100000.

@@ -1,5 +1,6 @@
 #include "game/slot/SlotMachineMiniGameDialog.h"
 
+#include "analytics/AnalyticsHelper.h"
 #include "app/AudioService.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
@@ -126,19 +127,23 @@ Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(int numOfSpins) {
     co_await Wait{0.5};
     spin->response = co_await spin->command->Reply(spinTimeout);
     if (spin->response) {
-        StopReels(*spin->response);
+        StopReels(*spin->response, numOfSpins);
     } else {
         StopReelsOnLosingPattern();
         globalContext->LogOnLoggly("SlotMachine", "Slot machine did not receive spin response after 5 seconds.");
     }
 }
 
-void SlotMachineMiniGameDialog::StopReels(const RespSpin& response) {
+void SlotMachineMiniGameDialog::StopReels(const RespSpin& response, int betAmount) {
     PlayerGameDataTO& gameData = *globalContext->player->gameData;
     const int scripted = static_cast<int>(globalContext->Config().root->newPlayerConfig->tutorialSlotResults.size());
     const bool brings =
         !response.currencies.empty() || !response.gainedChests.empty() || response.newGameState != GameState::Base;
-    if (gameData.usedTutorialSlotResults < scripted && brings) ++gameData.usedTutorialSlotResults;
+    const bool isScripted = gameData.usedTutorialSlotResults < scripted;
+    if (isScripted && brings) ++gameData.usedTutorialSlotResults;
+    std::vector<SlotSymbolType> strip;
+    for (const SlotSymbolViewInfo& symbol : reelStrip) strip.push_back(symbol.slotSymbolTemplate->slotSymbolType);
+    globalContext->analyticsHelper->LogSpin(response, betAmount, isScripted, strip);
     for (size_t i = 0; i < slotReels.size(); ++i) {
         // A reel without a position would never stop.
         const size_t given = std::min(i, response.reelPositions.size() - 1);

@@ -73,7 +73,7 @@ private:
     struct Spin;  // shared by the routine and the callbacks of one spin
     void BuildReelStrip();
     Routine SpinAndWaitForReponse(int numOfSpins);
-    void StopReels(const RespSpin& response);
+    void StopReels(const RespSpin& response, int betAmount);
     void StopReelsOnLosingPattern();
     void OnReelStopped(const std::shared_ptr<Spin>& spin, const SlotReel::SymbolViews& views);
     void HandleSpinResponse(const std::shared_ptr<Spin>& spin);

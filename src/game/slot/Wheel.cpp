@@ -230,6 +230,7 @@ int Wheel::SegmentOf(const RespSpinWheel& response) {
     if (prizes.empty()) return 0;
     const int position = std::clamp(response.spinnerPosition, 0, static_cast<int>(prizes.size()) - 1);
     resultCoinAmount = prizes[static_cast<size_t>(position)]->currencyAmount;
+    globalContext->analyticsHelper->LogLuckyWheel(resultCoinAmount, spinnerState == SpinnerState::Gold);
     const auto found =
         std::find_if(sortedWheelRewards.begin(), sortedWheelRewards.end(),
                      [&](const WheelReward* prize) { return prize->currencyAmount == resultCoinAmount; });

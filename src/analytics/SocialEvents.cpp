@@ -1,0 +1,79 @@
+// Friends, tribes, advertisements, the network and the screens.
+#include "analytics/AnalyticsHelper.h"
+#include "app/GameLogger.h"
+
+void AnalyticsHelper::LogLinkedAccount() const {
+    SendEvent("account_link");
+}
+void AnalyticsHelper::LogFriendAction(const std::string& friendId, const std::string& action,
+                                      const std::string& friendType) const {
+    SendEvent("friend_action", {{"friendId", friendId}, {"actionType", action}, {"friendType", friendType}});
+}
+void AnalyticsHelper::LogHugEvent(const std::string& friendId, const std::string& action, bool isFacebookFriend) const {
+    SendEvent("hug_action", {{"friendId", friendId}, {"actionType", action}, {"isFbFriend", isFacebookFriend}});
+}
+void AnalyticsHelper::LogSocialGift(const std::string& action, const std::string& giftType) const {
+    SendEvent("social_gift", {{"action", action}, {"socialGiftType", giftType}, {"detail", ""}});
+}
+
+void AnalyticsHelper::LogTribeAction(const std::string& action, const std::string& tribeId,
+                                     const std::string& detail) const {
+    SendEvent("tribe_action", {{"tribeId", tribeId}, {"actionType", action}, {"detail", detail}});
+}
+void AnalyticsHelper::LogTribeLevelUp(const std::string& tribeId, int64_t level, int64_t nextLevel) const {
+    SendEvent("tribe_levelup", {{"tribeId", tribeId}, {"currentLevel", level}, {"nextLevel", nextLevel}});
+}
+void AnalyticsHelper::LogTribeWishTreeClaim(const std::string& tribeId, const std::vector<int32_t>& regularLevels,
+                                            const std::vector<int32_t>& additionalLevels) const {
+    const auto highest = [](const std::vector<int32_t>& levels) {
+        return levels.empty() ? 0 : *std::max_element(levels.begin(), levels.end());
+    };
+    SendEvent("tribe_wish_tree_claim", {{"tribeId", tribeId},
+                                        {"regularRewardLevelList", regularLevels},
+                                        {"regularRewardLevelMax", highest(regularLevels)},
+                                        {"additionalRewardLevelList", additionalLevels},
+                                        {"additionalRewardLevelMax", highest(additionalLevels)}});
+}
+
+// ---- Advertisements
+
+void AnalyticsHelper::LogAdEvent(const std::string& name, const std::string& from, const std::string& detail,
+                                 const std::string& error) const {
+    SendEvent(name, {{"from", from}, {"detail", detail}, {"error", error}});
+}
+void AnalyticsHelper::LogAdIconShow(const std::string& from, const std::string& detail) const {
+    LogAdEvent("ADIconShow", from, detail);
+}
+void AnalyticsHelper::LogAdIconClick(const std::string& from, const std::string& detail) const {
+    LogAdEvent("ADIconClick", from, detail);
+}
+void AnalyticsHelper::LogAdViewSuccess(const std::string& from) const {
+    LogAdEvent("ADViewSuccess", from, {});
+}
+void AnalyticsHelper::LogAdReward(const std::string& from, const std::string& detail) const {
+    LogAdEvent("ADReward", from, detail);
+}
+void AnalyticsHelper::LogAdShowFail(const std::string& step, const std::string& error) const {
+    LogAdEvent("ADShowFail", step, {}, error);
+}
+void AnalyticsHelper::LogAdInterstitial(const std::string& from) const {
+    LogAdEvent("ADInterstitial", from, {});
+}
+
+// ---- The network and the screens
+
+void AnalyticsHelper::LogReconnectAttempt() const {
+    SendEvent("reconnect");
+}
+void AnalyticsHelper::LogNetworkPingCheckDelayRegular(int64_t pingMs) const {
+    SendEvent("delay_regular", {{"ping", pingMs}});
+}
+void AnalyticsHelper::LogNetworkPingCheckDelayHappen(int64_t pingMs) const {
+    SendEvent("delay_happen", {{"ping", pingMs}});
+}
+void AnalyticsHelper::LogOutOfSyncEvent(const std::string& audits) const {
+    SendEvent("out_of_sync", {{"audits", audits}});
+}
+void AnalyticsHelper::LogUIEvent(const std::string& eventId, const std::optional<EventValue>& value) const {
+    SendEvent(eventId, value ? EventProperties{{"value", *value}} : EventProperties{});
+}
