@@ -8,13 +8,13 @@
 #include "app/SmallStores.h"
 #include "codec/Codec.h"
 #include "model/CurrencyHelper.h"
+#include "model/PlayerCache.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/player.h"
 #include "schema/tribe.h"
 #include "services/OutsideServices.h"
-#include "social/PlayerCache.h"
 
 namespace {
 
@@ -36,8 +36,7 @@ EventProperties AnalyticsHelper::AboutPlayer(const GlobalContext& context) {
     if (!context.player) return {};
     const PlayerTO& player = *context.player;
     const PlayerCoreTO& core = *player.coreInfo;
-    static const PlayerAdditionalStatsTO noStats;
-    const PlayerAdditionalStatsTO& stats = player.stats ? *player.stats : noStats;
+    const PlayerAdditionalStatsTO& stats = *player.stats;
     const auto balance = [&](CurrencyType type) {
         const CurrencyAmount* owned = core.currencies.Find(CurrencyHelper::CurrencyTemplateId(type));
         return owned ? owned->amount : 0;
@@ -73,19 +72,17 @@ EventProperties AnalyticsHelper::AboutPlayer(const GlobalContext& context) {
     if (core.isTester) about.emplace_back("tester", true);
     if (stats.firstPayLocation > 0) about.emplace_back("first_pay_location", stats.firstPayLocation);
     if (!stats.firstPayItem.empty()) about.emplace_back("first_pay_item", stats.firstPayItem.str());
-    if (core.playerTribeInfo && !core.playerTribeInfo->tribeId.IsNull()) {
-        about.emplace_back("belong_to_tribe_id", core.playerTribeInfo->tribeId.str());
-    }
+    const protobuf::Str& tribeId = core.playerTribeInfo->tribeId;
+    if (!tribeId.IsNull()) about.emplace_back("belong_to_tribe_id", tribeId.str());
     return about;
 }
 
 void AnalyticsHelper::SendEvent(const std::string& name, EventProperties properties) const {
     EventProperties about = AboutPlayer(globalContext);
     properties.insert(properties.end(), std::make_move_iterator(about.begin()), std::make_move_iterator(about.end()));
-    if (const auto& stats = globalContext.player->stats) {
-        if (!stats->campaign.empty()) properties.emplace_back("ua_campaign", stats->campaign.str());
-        if (!stats->channel.empty()) properties.emplace_back("ua_channel", stats->channel.str());
-    }
+    const PlayerAdditionalStatsTO& stats = *std::as_const(globalContext.player->stats);
+    if (!stats.campaign.empty()) properties.emplace_back("ua_campaign", stats.campaign.str());
+    if (!stats.channel.empty()) properties.emplace_back("ua_channel", stats.channel.str());
     GameLogger::Debug("SendEvent " + name + Describe(properties));
     SendEventStatic(globalContext, name, properties);
 }

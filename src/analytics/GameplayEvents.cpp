@@ -6,12 +6,12 @@
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerCache.h"
 #include "schema/config_types.h"
 #include "schema/model_types.h"
 #include "schema/player.h"
 #include "schema/quests.h"
 #include "schema/spin.h"
-#include "social/PlayerCache.h"
 
 namespace {
 
@@ -130,8 +130,7 @@ void AnalyticsHelper::LogSpawnExtraMergeItem(int32_t itemId, const std::string& 
 
 void AnalyticsHelper::SendTutorialStep(int32_t step, const std::string& action, const std::string& type) const {
     constexpr int64_t kUnitMs = 100;  // the name says seconds; those who count have always had tenths
-    const auto& stats = globalContext.player->stats;
-    const int64_t installTime = stats ? stats->installTime : 0;
+    const int64_t installTime = std::as_const(globalContext.player->stats)->installTime;
     SendEvent("fte", {{"step", step},
                       {"seconds_since_install", (globalContext.serverTime->NowMs() - installTime) / kUnitMs},
                       {"action", action},

@@ -1,5 +1,56 @@
 #include "analytics/LocalNotificationService.h"
 
+#include "app/DateUtils.h"
+#include "app/DeviceRecords.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "engine/device/Device.h"
 #include "engine/template/Fields.h"
+#include "schema/config.h"
+#include "schema/config_types.h"
+#include "schema/device_files.h"
+#include "schema/reminders.h"
+#include "services/OutsideServices.h"
 
 UI_TEMPLATE(LocalNotificationService)
+
+void LocalNotificationService::Init(GlobalContext& context) {
+    globalContext = &context;
+    context.outsideServices->localNotifications->RegisterChannel("general_channel_id", "General Channel",
+                                                                 "Android notifications");
+}
+
+void LocalNotificationService::ProcessNotifications() {
+    constexpr auto kType = tallowbay::gameconfig::NotificationType::Standard;
+    const std::string type = protobuf::NameOf(kType);
+    globalContext->outsideServices->localNotifications->CancelAll();
+    std::string latestId;
+    if (const NotificationSchedule* schedule = globalContext->Config().notificationSchedules.Find(type)) {
+        for (int32_t i = 1; i <= schedule->numberOfNotificationsToQueueAtOnce; ++i) {
+            latestId = ScheduleNotification(type, schedule->minutesBetweenNotifications * i);
+        }
+    }
+    auto sent = protobuf::Make<SentNotifications>();
+    sent->notificationType = kType;
+    if (!latestId.empty()) sent->notificationIds.emplace_back(latestId);
+    LocalNotificationTO record;
+    record.sentNotificationsByType.Put(kType, sent);
+    try {
+        DeviceRecords::Write("notification.bytes", record);
+    } catch (const DeviceError& error) {
+        Log::Write(Log::Warning, std::string("the reminders are not noted: ") + error.what());
+    }
+}
+
+std::string LocalNotificationService::ScheduleNotification(const std::string& type, int32_t minutesAway) {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const int64_t delayMs = DateUtils::MinutesToMillis(minutesAway);
+    const std::optional<int> id = globalContext->outsideServices->localNotifications->Schedule(
+        {.title = texts.GetTranslation("NotificationTitle_" + type),
+         .text = texts.GetTranslation("NotificationMessage_" + type),
+         .fireTimeMs = Time::DeviceUtcMs() + delayMs,
+         .repeatSeconds = delayMs / 1000});
+    if (id) return std::to_string(*id);
+    globalContext->LogOnLoggly("LocalNotification", "Failed to send android local notification");
+    return {};
+}

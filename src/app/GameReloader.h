@@ -10,9 +10,11 @@
 #include <string>
 
 #include "engine/core/Callback.h"
+#include "engine/core/Ref.h"
 #include "schema/forward.h"
 #include "schema/request_types.h"
 
+class ConfirmationPopup;
 class GlobalContext;
 
 struct ReloadCause {
@@ -29,7 +31,7 @@ public:
     void ReloadGame(const std::optional<std::string>& message, const ReloadCause& cause);  // none: at once
     void UnderMaintenance();
     void ForceUpgrade(const VersionInfoTO& version);  // there is no way back into the game
-    bool IsAsking() const { return reloading || displayingUnderMaintenance || displayingUpgrade; }
+    bool IsAsking() const;
 
     // At once. Every screen closes, and the login dialog opens:
     void ReLoginGame();                  // back into the game
@@ -37,9 +39,10 @@ public:
     void TriggerReloadGameAndFbLogin();  // with the game that belongs to the player's Facebook account
 
 private:
+    ConfirmationPopup* OpenMessage() const;
     void TriggerReloadGame(bool closeAllDialogs);
     void CloseGame();
 
     GlobalContext& globalContext;
-    bool reloading = false, displayingUnderMaintenance = false, displayingUpgrade = false;
+    Ref<ConfirmationPopup> reloading, displayingUnderMaintenance, displayingUpgrade;  // open and not answered yet
 };

@@ -40,7 +40,8 @@ void BackendRpcService::OnRequestSendingFailure(const Command& command) {
 
 void BackendRpcService::Reconnect(const Command& command) {
     if (command && command->RpcType() != GameRequestType::Poll) cmdsToRunOnReconnect.push_back(command);
-    if (std::exchange(reconnecting, true)) return;
+    const bool isAsked = reconnectPopup || reconnectRoutine.Running();
+    if (std::exchange(reconnecting, true) && isAsked) return;
     if (IsConnected()) rpcService->Close();
     const std::string request = command ? std::to_string(static_cast<int>(command->RpcType())) : "";
     globalContext->LogOnLogglyProdAndDev(

@@ -106,7 +106,7 @@ class LocalNotifications {
 public:
     virtual ~LocalNotifications() = default;
     virtual void RegisterChannel(const std::string& id, const std::string& name, const std::string& description) = 0;
-    virtual int Schedule(const LocalNotification& notification) = 0;  // its id
+    virtual std::optional<int> Schedule(const LocalNotification& notification) = 0;  // its id; none: refused
     virtual void CancelAll() = 0;
 };
 

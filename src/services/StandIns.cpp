@@ -148,7 +148,8 @@ void StandInLocalNotifications::RegisterChannel(const std::string& id, const std
                                                 const std::string& description) {
     Tell("RegisterChannel " + id + ", " + name + ", " + description);
 }
-int StandInLocalNotifications::Schedule(const LocalNotification& notification) {
+std::optional<int> StandInLocalNotifications::Schedule(const LocalNotification& notification) {
+    if (answer == ServiceResult::Failed) return {};
     Tell("Schedule " + notification.title);
     scheduled[++lastId] = notification;
     return lastId;

@@ -103,7 +103,7 @@ public:
     std::map<int, LocalNotification> scheduled;
 
     void RegisterChannel(const std::string& id, const std::string& name, const std::string& description) override;
-    int Schedule(const LocalNotification& notification) override;
+    std::optional<int> Schedule(const LocalNotification& notification) override;
     void CancelAll() override;
 
 private:

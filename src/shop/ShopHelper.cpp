@@ -19,9 +19,8 @@ void ReportPurchase(const GlobalContext& context, const InGameProduct& product, 
     paid.Add(protobuf::Make<CurrencyAmount>(product.cost->currencyTemplateId, price));
     const AnalyticsHelper& analytics = *context.analyticsHelper;
     if (product.cost->currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::TribeCoin)) {
-        const auto& tribe = context.player->coreInfo->playerTribeInfo;
-        const std::string tribeId = tribe ? tribe->tribeId.str() : "";
-        analytics.LogSpendCurrency("Purchase_MarketInGameItem", paid, product.id.str(), tribeId);
+        const PlayerTribeInfo& tribe = *context.player->coreInfo->playerTribeInfo;
+        analytics.LogSpendCurrency("Purchase_MarketInGameItem", paid, product.id.str(), tribe.tribeId.str());
     } else if (product.currencyType == CurrencyType::LuckySpinGoldTicket) {
         analytics.LogSpendCurrency("LuckyWheel", paid, product.id.str());
     } else {

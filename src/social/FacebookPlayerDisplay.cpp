@@ -2,10 +2,12 @@
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
+#include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "schema/combat.h"
 #include "schema/config.h"
@@ -21,6 +23,9 @@ void FacebookPlayerDisplay::Init(const PlayerLandInfoTO& player, PlayerDisplayOp
     playerId = info.playerId.str();
     const std::string icon = PlayerService::GetPlayerProfileIconName(info.playerIcon, config, playerId);
     profileImage->object->SetActive(globalContext->uiService->SetSpriteImage("PlayerProfile", icon, *profileImage));
+    showing.Stop();
+    const auto known = globalContext->playerCache->GetPlayerData(player.playerInfo, false)->facebookPlayer;
+    if (known) showing = StartLastingRoutine(ShowPicture(known));
     if (Text* name = playerNameText.get())
         name->SetText(PlayerService::GetPlayerName(*globalContext->localisation, info));
     if (Text* amount = playerCurrencyAmountText.get()) {
@@ -33,6 +38,16 @@ void FacebookPlayerDisplay::Init(const PlayerLandInfoTO& player, PlayerDisplayOp
     if (CustomButton* pressed = button.get()) {
         pressed->SetAction({this, [this, onClicked = std::move(options.onClicked)] { onClicked(playerId); }});
     }
+}
+
+// Several displays may wait for one picture.
+Routine FacebookPlayerDisplay::ShowPicture(std::shared_ptr<FacebookPlayerTO> player) {
+    constexpr double kCheckSeconds = 0.2;
+    globalContext->coroutineRepository->StartRoutine(globalContext->playerCache->FetchProfilePic(player));
+    while (player->isFetching) co_await Wait{kCheckSeconds};
+    if (!player->profilePicture) co_return;
+    profileImage->SetSprite(player->profilePicture);
+    profileImage->object->SetActive(true);
 }
 
 int64_t FacebookPlayerDisplay::CoinsOf(const PlayerLandInfoTO& player, bool clampAtMaxRaidCurrencyAmount) const {

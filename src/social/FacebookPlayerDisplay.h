@@ -5,6 +5,8 @@
 //     playerDisplay->Init(*target, {.clampAtMaxRaidCurrencyAmount = true});
 #pragma once
 
+#include <memory>
+
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/profiles.h"
@@ -13,6 +15,8 @@ class CustomButton;
 class GlobalContext;
 class Image;
 class Text;
+
+struct FacebookPlayerTO;
 
 struct PlayerDisplayOptions {
     bool clampAtMaxRaidCurrencyAmount = false;  // what a raid on them may be worth
@@ -28,6 +32,7 @@ public:
     const std::string& id() const { return playerId; }
 
 private:
+    Routine ShowPicture(std::shared_ptr<FacebookPlayerTO> player);
     int64_t CoinsOf(const PlayerLandInfoTO& player, bool clampAtMaxRaidCurrencyAmount) const;
 
     Ref<Image> profileImage;
@@ -37,4 +42,5 @@ private:
 
     Ref<GlobalContext> globalContext;
     std::string playerId;
+    RoutineHandle showing;  // the picture, once it has come
 };

@@ -12,46 +12,49 @@
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 
-// ---- What the player has to know first. These popups last whatever else opens or closes, so no flag stays set.
+// ---- What the player has to know first. These popups last whatever else opens or closes.
+
+ConfirmationPopup* GameReloader::OpenMessage() const {
+    return globalContext.rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
+}
+
+bool GameReloader::IsAsking() const {
+    return reloading || displayingUnderMaintenance || displayingUpgrade;
+}
 
 void GameReloader::ReloadGame(const std::optional<std::string>& message, const ReloadCause& cause) {
     if (reloading) return;
     if (!message) return TriggerReloadGame(cause.closeAllDialogs);
-    auto* popup = globalContext.rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
-    if (!popup) return ReLoginGame();
-    reloading = true;
-    popup->InitOneButton(*message, globalContext.localisation->GetTranslation(cause.buttonLocalizationStr),
-                         Action::To<&GameReloader::ReLoginGame>(this));
+    reloading = OpenMessage();
+    if (!reloading) return ReLoginGame();
+    reloading->InitOneButton(*message, globalContext.localisation->GetTranslation(cause.buttonLocalizationStr),
+                             Action::To<&GameReloader::ReLoginGame>(this));
     globalContext.LogOnLoggly("RELOAD", "CausedBy: " + protobuf::NameOf(cause.causedByRequest) +
                                             ", LastSent: " + protobuf::NameOf(cause.lastRequestSent) + ": " + *message);
 }
 
 void GameReloader::UnderMaintenance() {
     if (displayingUnderMaintenance) return;
-    auto* popup = globalContext.rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
-    if (!popup) return;
-    displayingUnderMaintenance = true;
+    displayingUnderMaintenance = OpenMessage();
+    if (!displayingUnderMaintenance) return;
     const LocalisationRepository& texts = *globalContext.localisation;
-    popup->InitOneButton(texts.GetTranslation("Message_MaintenanceDialog"),
-                         texts.GetTranslation("OK_MaintenanceDialog"), {this, [this] {
-                                                                            displayingUnderMaintenance = false;
-                                                                            ReLoginGame();
-                                                                        }});
+    displayingUnderMaintenance->InitOneButton(texts.GetTranslation("Message_MaintenanceDialog"),
+                                              texts.GetTranslation("OK_MaintenanceDialog"),
+                                              Action::To<&GameReloader::ReLoginGame>(this));
     LoginDialog::Reopen(globalContext, LoginDialog::Purpose::Background);
 }
 
 void GameReloader::ForceUpgrade(const VersionInfoTO& version) {
     if (displayingUpgrade) return;
-    auto* popup = globalContext.rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
-    if (!popup) return;
-    displayingUpgrade = true;
+    displayingUpgrade = OpenMessage();
+    if (!displayingUpgrade) return;
     const LocalisationRepository& texts = *globalContext.localisation;
-    const std::string page = version.androidUpgradeUrl.str();
-    popup->InitOneButton(texts.GetFormattedTranslation("Message_ForceUpgradeDialog", version.latestVersion.str()),
-                         texts.GetTranslation("OK_ForceUpgradeDialog"), {this, [this, page] {
-                                                                             displayingUpgrade = false;
-                                                                             System::OpenAddress(page);
-                                                                         }});
+    displayingUpgrade->InitOneButton(
+        texts.GetFormattedTranslation("Message_ForceUpgradeDialog", version.latestVersion.str()),
+        texts.GetTranslation("OK_ForceUpgradeDialog"), {this, [this, page = version.androidUpgradeUrl.str()] {
+                                                            displayingUpgrade = nullptr;  // the next one comes at once
+                                                            System::OpenAddress(page);
+                                                        }});
     LoginDialog::Reopen(globalContext, LoginDialog::Purpose::Background);
 }
 
@@ -65,7 +68,7 @@ void GameReloader::TriggerReloadGame(bool closeAllDialogs) {
 }
 
 void GameReloader::CloseGame() {
-    reloading = false;
+    reloading = displayingUnderMaintenance = nullptr;
     globalContext.spritesheetPool->ClearSpritesheetPool();
     AssetBundleHelper::UnloadAll();
 }

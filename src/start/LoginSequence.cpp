@@ -1,9 +1,12 @@
 #include "start/LoginSequence.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "analytics/LocalNotificationService.h"
 #include "app/GlobalContext.h"
 #include "app/MusicPlayer.h"
 #include "engine/template/Fields.h"
+#include "model/PlayerCache.h"
+#include "schema/friends.h"
 #include "start/LoginDialog.h"
 #include "start/MockLoginSequence.h"
 #include "start/NetLoginSequence.h"
@@ -25,6 +28,8 @@ LoginSequence& LoginSequence::OfPlayer(GlobalContext& context) {
 void LoginSequence::OpenMainDialog() {
     if (MainDialog* main = globalContext->rootUI->ShowMainDialog()) main->object->MoveToBack();
     globalContext->musicPlayer->PlayGameMusic();
+    globalContext->localNotificationService->ProcessNotifications();
+    RememberOthers();
     globalContext->analyticsHelper->LogSyncSuccessEvent();
     globalContext->analyticsHelper->LogShowMainDialog();
 }
@@ -34,6 +39,15 @@ void LoginSequence::GreetPlayer() {
     if (!main) return;
     main->AddInitialPopupsToQueue();
     main->InitializeMetaGames();
+}
+
+// Whom the player will meet first.
+void LoginSequence::RememberOthers() const {
+    PlayerCache& cache = *globalContext->playerCache;
+    const PlayerSocialDataTO& social = *globalContext->player->social;
+    cache.CachePlayerData(social.revengePlayers);
+    if (social.targetPlayer && social.targetPlayer->playerInfo) cache.CachePlayerData(social.targetPlayer);
+    cache.UpdateProfileImages();
 }
 
 void LoginSequence::CloseLoginDialog() {

@@ -33,6 +33,7 @@ protected:
     }
     void OpenMainDialog();
     void GreetPlayer();  // after the gifts of the login
+    void RememberOthers() const;
 
     Ref<GlobalContext> globalContext;
 

@@ -16,6 +16,7 @@
 #include "game/board/CratesRemovedPopup.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerAudits.h"
+#include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -23,10 +24,13 @@
 #include "net/BackendRpcService.h"
 #include "schema/config.h"
 #include "schema/control.h"
+#include "schema/friends.h"
 #include "schema/land_progress.h"
+#include "schema/social.h"
 #include "services/OutsideServices.h"
 #include "social/FacebookService.h"
 #include "social/SocialAudits.h"
+#include "social/SocialCommands.h"
 #include "start/AssetBundleDownload.h"
 #include "start/DeepLinks.h"
 #include "start/LoginCommands.h"
@@ -43,6 +47,21 @@ namespace {
 
 constexpr double kForever = std::numeric_limits<double>::infinity();  // the game service sees to lost answers
 constexpr double kAppleSeconds = 180;
+
+// The best players are known before somebody opens their lists.
+Routine CacheFacebookLeaderboard(Ref<GlobalContext> context) {
+    constexpr double kAnswerSeconds = 30;
+    for (const LeaderboardType type : {LeaderboardType::Global, LeaderboardType::Country}) {
+        const auto command = std::make_shared<GetLeaderboardCommand>();
+        command->request.leaderboardType = type;
+        command->request.amount = context->Config().root->leaderboardConfig->maxPlayersInSingleRequest;
+        context->gameRpcService->ExecuteCmd(command);
+        const Shared<RespGetLeaderboard> response = co_await command->Reply(kAnswerSeconds);
+        if (!response) co_return;
+        context->playerCache->CachePlayerData(std::as_const(response->leaderboard)->players);
+        context->playerCache->UpdateProfileImages();
+    }
+}
 
 // What the game takes for granted in every screen.
 bool IsWhole(const Shared<PlayerTO>& player) {
@@ -288,6 +307,7 @@ Routine NetLoginSequence::SyncPlayerAndShowUITask() {
     AcceptInvitation();
     globalContext->landSpritesheetService->LoadLandSpritesheets(land, config);
     globalContext->coroutineRepository->StartRoutine(FindPlayerCountry(globalContext));
+    globalContext->coroutineRepository->StartRoutine(CacheFacebookLeaderboard(globalContext));
     if (!links) links.Create(*globalContext);
     co_await links->FollowLaunchLink();
 

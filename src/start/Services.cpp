@@ -23,6 +23,7 @@
 #include "model/GameLogicHandler.h"
 #include "model/MergeItemService.h"
 #include "model/PetService.h"
+#include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerProfileService.h"
 #include "model/PlayerService.h"
@@ -43,7 +44,6 @@
 #include "social/FacebookService.h"
 #include "social/FriendsService.h"
 #include "social/LeaderboardService.h"
-#include "social/PlayerCache.h"
 #include "start/LoginCommands.h"
 #include "start/MockGameRpcService.h"
 #include "tribes/ChatCache.h"
@@ -91,13 +91,14 @@ void GlobalContext::OnCreated() {
     facebookService.Create(*this);
     leaderboardService.Create(*this);
     friendsService.Create(*this);
-    playerCache.Create(*facebookService);
+    playerCache.Create();
     dailyRewardService.Create(*gameConfigHandler);
     miniGameService.Create(*this);
     chatCache.Create(*this);
     localPlayerDataStore.Create();
     triggeredTutorialLauncher.Create(*this);
     localNotificationService = object->Add<LocalNotificationService>();
+    localNotificationService->Init(*this);
     pushNotificationService.Create();
     cardCache.Create();
     facebookComponent = object->Add<FacebookComponent>();

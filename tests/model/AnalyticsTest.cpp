@@ -3,13 +3,13 @@
 
 #include "app/EnvBuildConfig.h"
 #include "app/SmallStores.h"
+#include "model/PlayerCache.h"
 #include "schema/config_types.h"
 #include "schema/model_types.h"
 #include "schema/quests.h"
 #include "schema/spin.h"
 #include "schema/tribe.h"
 #include "services/StandIns.h"
-#include "social/PlayerCache.h"
 #include "tests/model/Session.h"
 
 namespace {

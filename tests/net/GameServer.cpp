@@ -45,6 +45,11 @@ GameServer::GameServer(std::string folder)
     Load();
 }
 
+void GameServer::Obey(ServerOrders newOrders) {
+    std::lock_guard guard(lock);
+    orders = std::move(newOrders);
+}
+
 // ---- The gateway
 
 GameServer::Answer GameServer::Handle(const std::string& payload, int connection) {

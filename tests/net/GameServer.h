@@ -48,6 +48,7 @@ public:
     std::function<void(const AuditChangeRequest& audit, PlayerTO& player)> onAudit;
 
     ServerOrders orders;
+    void Obey(ServerOrders newOrders);  // while clients come on threads of their own
     std::atomic<int> requests = 0;
     int repeats = 0;
 

@@ -11,8 +11,10 @@
 #include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/shop_requests.h"
+#include "schema/translation.h"
 #include "services/StandIns.h"
 #include "social/FacebookService.h"
+#include "tests/device/TestServer.h"
 #include "tests/net/NetClient.h"
 
 namespace {
@@ -215,6 +217,30 @@ TEST_F(LoginTest, ANewerConfigurationComesBeforeTheGame) {
     EXPECT_FALSE(Shows("questionText"));
     EXPECT_TRUE(IsInGame());
     EXPECT_EQ(Context().gameConfigHandler->GetVersion().version, "2");
+}
+
+// Texts come while the player plays, and stay over a start.
+TEST_F(LoginTest, AnnouncedTextsAreFetchedAndKept) {
+    TestServer content;
+    TranslationConfiguration table;
+    table.version = "7";
+    table.languageCode = "en";
+    auto text = protobuf::Make<TranslationString>();
+    text->id = "Login_Guest";
+    text->translation = "Come aboard";
+    table.label.Put(text->id, text);
+    content.On("/english/config-7.bytes", "200 OK", protobuf::MessageWriter::ToBytes(table));
+    ConfigInfo& announced = server.orders.header.Ensure().localisationInfo.Ensure();
+    announced.version = "7";
+    announced.urlToDownload = content.Url("/english");
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    const auto isNew = [] { return Templates::Translate("Login_Guest") == "Come aboard"; };
+    EXPECT_TRUE(client->StepUntil(isNew));
+    EXPECT_NE(Templates::Translate("Login_Facebook"), "Missing Text") << "the table has only what is new";
+    server.orders.header = {};
+    client->run.Restart();
+    EXPECT_TRUE(isNew());
 }
 
 TEST_F(LoginTest, TheOtherGameOfAnAccountTakesThisOnesPlace) {

@@ -61,6 +61,7 @@ public:
     int Port() const { return port; }
 
     std::atomic<bool> isSilent = false;
+    std::atomic<double> delaySeconds = 0;  // before each answer
 
 private:
     struct Tls;

@@ -1,11 +1,43 @@
 // ./dev server [PORT [FOLDER]]: a game server on this machine, to play against by ./dev play --server localhost:PORT.
+// Type what it shall do from then on: "slow 4", "refuses", "silent", "maintenance", "upgrade 2.0", or "well" again.
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <iostream>
+#include <sstream>
 
 #include "engine/device/Device.h"
 #include "engine/device/System.h"
 #include "tests/net/Networks.h"
+
+namespace {
+
+void Obey(const std::string& line, GameServer& server, TcpServer& open) {
+    std::istringstream words(line);
+    std::string order, argument;
+    words >> order >> argument;
+    ServerOrders orders;
+    if (order == "refuses") {
+        for (int type = 1; type <= static_cast<int>(GameRequestType::AttachFacebook); ++type) {
+            RpcError& refusal = orders.refusals[static_cast<GameRequestType>(type)].Ensure();
+            refusal.code = 1;
+        }
+    } else if (order == "maintenance") {
+        orders.status = GatewayStatus::GW_UNDER_MAINTENANCE;
+    } else if (order == "upgrade") {
+        orders.status = GatewayStatus::GW_FORCED_UPGRADE_REQUIRED;
+        orders.newVersion.Ensure().latestVersion = argument;
+        orders.newVersion->forcedUpgrade = true;
+    } else if (order != "slow" && order != "silent" && order != "well") {
+        std::printf("slow SECONDS, refuses, silent, maintenance, upgrade VERSION or well\n");
+        return;
+    }
+    server.Obey(std::move(orders));
+    open.isSilent = order == "silent";
+    open.delaySeconds = order == "slow" ? std::atof(argument.c_str()) : 0;
+}
+
+}  // namespace
 
 int main(int argc, char** argv) {
     const int port = argc > 1 ? std::atoi(argv[1]) : 8000;
@@ -14,15 +46,11 @@ int main(int argc, char** argv) {
         Resources::SetFolder(System::ProgramFolder() + "/../assets");
         protobuf::RegisterPolymorphicMessages();
         GameServer server(folder);
-        const TcpServer open(server, port);
+        TcpServer open(server, port);
         std::printf("localhost:%d, players in %s; Ctrl+C ends it\n", open.Port(), folder.c_str());
         std::fflush(stdout);
-        sigset_t signals;
-        sigemptyset(&signals);
-        sigaddset(&signals, SIGINT);
-        sigaddset(&signals, SIGTERM);
-        int signal = 0;
-        sigwait(&signals, &signal);
+        for (std::string line; std::getline(std::cin, line);) Obey(line, server, open);
+        pause();  // nobody types here
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

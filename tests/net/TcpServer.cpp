@@ -81,6 +81,7 @@ void TcpServer::Serve(int client) {
         decoder.Add({chunk.data(), static_cast<size_t>(count)});
         for (std::string payload; decoder.Next(payload);) {
             if (isSilent) continue;
+            std::this_thread::sleep_for(std::chrono::duration<double>(delaySeconds));
             const GameServer::Answer answer = server.Handle(payload, number);
             const std::string frame = NetworkEncoder::Encode(answer.payload);
             for (size_t sent = 0; sent < frame.size();) {

@@ -1,0 +1,112 @@
+#include "model/PlayerCache.h"
+
+#include "app/GameLogger.h"
+#include "engine/net/Http.h"
+
+namespace {
+
+void Tell(FacebookPlayerTO& known, const PlayerInfoTO& news) {
+    known.facebookId = news.linkedFacebookId.str();
+    known.name = news.playerName.str();
+    known.pictureURL = news.facebookPicUrl.str();
+}
+
+}  // namespace
+
+// ---- Records
+
+PlayerCache::Entry PlayerCache::AddToCache(const std::string& playerId) {
+    while (players.size() > facebookFriendPlayerIDs.size() + MaxCacheOverFriends &&
+           !nonFacebookFriendsPlayerIds.empty()) {
+        players.erase(nonFacebookFriendsPlayerIds.front());
+        nonFacebookFriendsPlayerIds.pop_front();
+    }
+    if (!IsFacebookFriend(playerId)) nonFacebookFriendsPlayerIds.push_back(playerId);
+    return players[playerId] = std::make_shared<FacebookPlayerLandInfoTO>();
+}
+
+PlayerCache::Entry PlayerCache::GetPlayerDataByPlayerId(const std::string& playerId) {
+    const auto known = players.find(playerId);
+    if (known != players.end()) return known->second;
+    const Entry entry = AddToCache(playerId);
+    entry->playerLandInfo = protobuf::Make<PlayerLandInfoTO>();
+    return entry;
+}
+
+// Lists tell only the balances that they are about: the others stay.
+PlayerCache::Entry PlayerCache::GetPlayerData(Shared<PlayerInfoTO> playerInfo, bool replaceIfAlreadyPresent) {
+    const Entry entry = GetPlayerDataByPlayerId(playerInfo->playerId.str());
+    Shared<PlayerInfoTO>& known = entry->playerLandInfo->playerInfo;
+    if (known && replaceIfAlreadyPresent && known != playerInfo) {
+        for (const CurrencyAmount& balance : known->currencies) {
+            if (playerInfo->currencies.Contains(balance.currencyTemplateId)) continue;
+            playerInfo->currencies.Put(balance.currencyTemplateId, balance.Clone());
+        }
+    }
+    if (!known || replaceIfAlreadyPresent) known = playerInfo;
+    const bool isThere = !playerInfo->facebookPicUrl.empty() || !playerInfo->linkedFacebookId.empty();
+    if (!entry->facebookPlayer && isThere) entry->facebookPlayer = std::make_shared<FacebookPlayerTO>();
+    if (entry->facebookPlayer) Tell(*entry->facebookPlayer, *playerInfo);
+    return entry;
+}
+
+PlayerCache::Entry PlayerCache::GetPlayerData(const Shared<PlayerLandInfoTO>& playerLandInfo,
+                                              bool replaceIfAlreadyPresent) {
+    const PlayerInfoTO& playerInfo = *playerLandInfo->playerInfo;
+    const Entry entry = GetPlayerDataByPlayerId(playerInfo.playerId.str());
+    if (!entry->playerLandInfo->playerInfo || replaceIfAlreadyPresent) entry->playerLandInfo = playerLandInfo;
+    if (!entry->facebookPlayer && !playerInfo.linkedFacebookId.empty()) {
+        entry->facebookPlayer = std::make_shared<FacebookPlayerTO>();
+    }
+    if (entry->facebookPlayer) Tell(*entry->facebookPlayer, playerInfo);
+    return entry;
+}
+
+void PlayerCache::CachePlayerData(const protobuf::MessageList<PlayerInfoTO>& list) {
+    for (size_t i = 0; i < list.size(); ++i) GetPlayerData(list.At(i), true);
+}
+
+Shared<PlayerTO> PlayerCache::GetPlayerTO(const std::string& playerId) const {
+    const auto known = profiles.find(playerId);
+    return known == profiles.end() ? Shared<PlayerTO>() : known->second;
+}
+
+bool PlayerCache::IsFacebookFriend(const std::string& playerId) const {
+    const auto& friends = facebookFriendPlayerIDs;
+    return std::find(friends.begin(), friends.end(), playerId) != friends.end();
+}
+
+// ---- Pictures
+
+void PlayerCache::UpdateProfileImages() {
+    if (!isUpdatingProfileImages()) updating = StartRoutine(UpdateProfileImages_Routine());
+}
+
+Routine PlayerCache::UpdateProfileImages_Routine() {
+    const std::map<std::string, Entry> all = players;
+    for (const auto& [id, entry] : all) {
+        const auto& player = entry->facebookPlayer;
+        if (!player || player->pictureURL.empty() || player->profilePicture) continue;
+        StartRoutine(FetchProfilePic(player));
+        co_await NextFrame{};
+    }
+}
+
+Routine PlayerCache::FetchProfilePic(std::shared_ptr<FacebookPlayerTO> player) {
+    if (player->pictureURL.empty() || player->profilePicture || player->isFetching) co_return;
+    constexpr int kNotFound = 404;
+    player->isFetching = true;
+    ++fetching;
+    HttpRequest request(player->pictureURL);
+    request.SendForPicture();
+    const HttpResult result = co_await request;
+    player->isFetching = false;
+    --fetching;
+    if (result == HttpResult::Success) {
+        player->profilePicture = request.Picture();
+    } else if (request.Status() == kNotFound) {
+        player->pictureURL.clear();
+    } else {
+        GameLogger::Warn(request.Error() + ": " + player->pictureURL);
+    }
+}

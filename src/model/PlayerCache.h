@@ -1,0 +1,68 @@
+// What the client knows of other players, so that each looks the same on every screen. Lists, news and fights put in
+// whom they hear of; the records they get are shared, and later news changes them in place.
+//
+//     playerCache->CachePlayerData(response->players);
+//     display->Init(*playerCache->GetPlayerDataByPlayerId(playerId)->playerLandInfo);
+//
+// Of those who are no friends in the social network the latest 250 stay.
+#pragma once
+
+#include <deque>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/core/Routine.h"
+#include "engine/draw/Sprite.h"
+#include "schema/currency.h"
+#include "schema/player.h"
+#include "schema/profiles.h"
+
+struct FacebookPlayerTO {  // a player in the social network
+    std::string facebookId, name;
+    std::string pictureURL;  // empty: there is none
+    Sprite profilePicture;   // empty until it has come
+    bool isFetching = false;
+};
+
+struct FacebookPlayerLandInfoTO {
+    std::shared_ptr<FacebookPlayerTO> facebookPlayer;  // empty: not known there
+    Shared<PlayerLandInfoTO> playerLandInfo;           // without a `playerInfo` for who is known by the id only
+};
+
+class PlayerCache final : public RoutineOwner {
+public:
+    using Entry = std::shared_ptr<FacebookPlayerLandInfoTO>;
+
+    Entry GetPlayerDataByPlayerId(const std::string& playerId);  // always one
+    // The entry, with these news. What is there already stays unless it is to be replaced.
+    Entry GetPlayerData(Shared<PlayerInfoTO> playerInfo, bool replaceIfAlreadyPresent);
+    Entry GetPlayerData(const Shared<PlayerLandInfoTO>& playerLandInfo, bool replaceIfAlreadyPresent);
+    void CachePlayerData(const protobuf::MessageList<PlayerInfoTO>& players);
+    void CachePlayerData(const Shared<PlayerLandInfoTO>& player) { GetPlayerData(player, true); }
+
+    // Whole profiles, as the server has sent them. The first one stays.
+    void CachePlayerData(const Shared<PlayerTO>& profile) { profiles.emplace(profile->playerId.str(), profile); }
+    Shared<PlayerTO> GetPlayerTO(const std::string& playerId) const;  // empty: none yet
+
+    std::vector<std::string> facebookFriendPlayerIDs;  // friends in the social network who play
+    bool IsFacebookFriend(const std::string& playerId) const;
+
+    // Pictures come one a frame, in the background; a player without one has the face of their choice.
+    void UpdateProfileImages();
+    Routine FetchProfilePic(std::shared_ptr<FacebookPlayerTO> player);
+    bool isUpdatingProfileImages() const { return updating.Running() || fetching > 0; }
+
+    static constexpr size_t MaxCacheOverFriends = 250;
+
+private:
+    Entry AddToCache(const std::string& playerId);
+    Routine UpdateProfileImages_Routine();
+
+    std::map<std::string, Entry> players;
+    std::deque<std::string> nonFacebookFriendsPlayerIds;  // the oldest first: they go first
+    std::map<std::string, Shared<PlayerTO>> profiles;
+    RoutineHandle updating;
+    int fetching = 0;
+};
