@@ -76,6 +76,13 @@ bool PlayerCache::IsFacebookFriend(const std::string& playerId) const {
     return std::find(friends.begin(), friends.end(), playerId) != friends.end();
 }
 
+void PlayerCache::AddFacebookFriend(const Shared<PlayerInfoTO>& playerInfo) {
+    const std::string id = playerInfo->playerId.str();
+    if (!IsFacebookFriend(id)) facebookFriendPlayerIDs.push_back(id);
+    std::erase(nonFacebookFriendsPlayerIds, id);
+    GetPlayerData(playerInfo, true);
+}
+
 // ---- Pictures
 
 void PlayerCache::UpdateProfileImages() {

@@ -48,6 +48,7 @@ public:
 
     std::vector<std::string> facebookFriendPlayerIDs;  // friends in the social network who play
     bool IsFacebookFriend(const std::string& playerId) const;
+    void AddFacebookFriend(const Shared<PlayerInfoTO>& playerInfo);
 
     // Pictures come one a frame, in the background; a player without one has the face of their choice.
     void UpdateProfileImages();

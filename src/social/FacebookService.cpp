@@ -9,10 +9,12 @@
 #include "app/Patience.h"
 #include "app/SmallStores.h"
 #include "model/PlayerAudits.h"
+#include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
+#include "schema/friends.h"
 #include "social/FacebookComponent.h"
 #include "social/FacebookPopups.h"
 #include "social/SocialCommands.h"
@@ -22,6 +24,7 @@
 namespace {
 constexpr double kLoginSeconds = 180;  // the player types a password there
 constexpr double kAnswerSeconds = 30;
+constexpr double kUpdateSeconds = 7, kCheckSeconds = 0.2;  // who connects waits that long for their friends
 }  // namespace
 
 SocialNetwork& FacebookService::Network() const {
@@ -91,6 +94,8 @@ Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConf
         player->coreInfo->linkedFacebookId = account.userId;
         globalContext.analyticsHelper->LogLinkedAccount();
         StoreFacebookData();
+        const auto isUpdated = [this] { return !updating.Running(); };
+        co_await Until(std::ref(isUpdated), kCheckSeconds, kUpdateSeconds);
     } else {
         OnRefused(response.get(), onSuccess, method);
     }
@@ -132,36 +137,64 @@ void FacebookService::OnRefused(const RespAttachFacebookLogin* answer, Action on
 // ---- The player's data there
 
 void FacebookService::StoreFacebookData() {
-    if (!IsFacebookLinked(*globalContext.player->coreInfo)) return;
-    Network().Query("/me?fields=first_name,id,email,picture.height(64).width(64),friends{id}",
-                    Callback<std::optional<std::string>>::To<&FacebookService::OnFacebookData>(this));
+    if (!IsFacebookLinked(*globalContext.player->coreInfo) || updating.Running()) return;
+    updating = globalContext.coroutineRepository->StartRoutine(UpdateFacebookData());
 }
 
-void FacebookService::OnFacebookData(const std::optional<std::string>& json) {
-    if (!json || !globalContext.player) return;
-    const nlohmann::json data = nlohmann::json::parse(*json, nullptr, false);
-    const auto textAt = [&](const char* path) {
+Routine FacebookService::UpdateFacebookData() {
+    Shared<PlayerTO> player = globalContext.player;
+    Answer<std::optional<std::string>> answer;
+    Network().Query("/me?fields=first_name,id,email,picture.height(64).width(64),friends{id}", answer);
+    globalContext.coroutineRepository->StartRoutine(AnswerAfter(kAnswerSeconds, answer, std::optional<std::string>()));
+    const std::optional<std::string> json = co_await answer;
+    if (!json || globalContext.player != player) co_return;  // a reload has come in between
+    const std::set<std::string> friends = TakePlayersData(*json);
+    if (friends.empty()) co_return;
+    const auto command = std::make_shared<GetFriendsInfoCommand>();
+    for (const std::string& id : friends) command->request.facebookFriendIds.emplace_back(id);
+    globalContext.gameRpcService->ExecuteCmd(command);
+    const Shared<RespGetFriendsInfo> response = co_await command->Reply(kAnswerSeconds);
+    if (!response) co_return;
+    PlayerCache& cache = *globalContext.playerCache;
+    const auto& players = std::as_const(response->leaderboard)->players;
+    for (size_t i = 0; i < players.size(); ++i) {
+        if (friends.contains(players[i].linkedFacebookId.str())) cache.AddFacebookFriend(players.At(i));
+    }
+    cache.UpdateProfileImages();
+}
+
+std::set<std::string> FacebookService::TakePlayersData(const std::string& json) {
+    const nlohmann::json data = nlohmann::json::parse(json, nullptr, false);
+    const auto textAt = [](const nlohmann::json& object, const char* path) {
         const nlohmann::json::json_pointer pointer(path);
-        const bool isThere = data.is_object() && data.contains(pointer) && data.at(pointer).is_string();
-        return isThere ? data.at(pointer).get<std::string>() : "";
+        const bool isThere = object.is_object() && object.contains(pointer) && object.at(pointer).is_string();
+        return isThere ? object.at(pointer).get<std::string>() : "";
     };
-    if (textAt("/id").empty()) {
+    if (textAt(data, "/id").empty()) {
         globalContext.LogOnLoggly("Facebook", "the answer about the player cannot be read");
-        return;
+        return {};
     }
     PlayerCoreTO& core = *globalContext.player->coreInfo;
     const std::string defaultName =
         PlayerService::GetDefaultPlayerName(*globalContext.localisation, globalContext.player->playerId);
     const bool hasChosenName = !core.playerName.empty() && core.playerName != defaultName;
-    const std::string name = hasChosenName ? core.playerName.str() : textAt("/first_name");
-    const std::string picture = textAt("/picture/data/url"), email = textAt("/email");
-    if (core.playerName == name && core.facebookPicUrl == picture && core.email == email) return;
-    core.playerName = name;
-    core.facebookPicUrl = picture;
-    core.email = email;
-    const auto change = std::make_shared<SavePlayerBasicInfoAuditChange>();
-    change->audit.name = name;
-    change->audit.facebookPicUrl = picture;
-    change->audit.email = email;
-    globalContext.gameRpcService->QueueAuditChange(change);
+    const std::string name = hasChosenName ? core.playerName.str() : textAt(data, "/first_name");
+    const bool hasPicture = !data.value("/picture/data/is_silhouette"_json_pointer, false);
+    const std::string picture = hasPicture ? textAt(data, "/picture/data/url") : "", email = textAt(data, "/email");
+    if (core.playerName != name || core.facebookPicUrl != picture || core.email != email) {
+        core.playerName = name;
+        core.facebookPicUrl = picture;
+        core.email = email;
+        const auto change = std::make_shared<SavePlayerBasicInfoAuditChange>();
+        change->audit.name = name;
+        change->audit.facebookPicUrl = picture;
+        change->audit.email = email;
+        globalContext.gameRpcService->QueueAuditChange(change);
+    }
+    std::set<std::string> friends;
+    const nlohmann::json::json_pointer list("/friends/data");
+    if (!data.contains(list) || !data.at(list).is_array()) return friends;
+    for (const nlohmann::json& one : data.at(list)) friends.insert(textAt(one, "/id"));
+    friends.erase("");
+    return friends;
 }

@@ -5,6 +5,8 @@
 // Each wait has an end, and the player reads how it went.
 #pragma once
 
+#include <set>
+
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
 #include "schema/login_requests.h"
@@ -36,14 +38,17 @@ public:
     Routine LinkWithFacebookAndWaitForFriends(
         Action onSuccess, AttachConflictResolveMethod method = AttachConflictResolveMethod::DoNothing);
 
-    void StoreFacebookData();  // the player's name and picture there, for those who have not chosen any here
+    // Name and picture there, for those who have not chosen any here, and which friends play.
+    void StoreFacebookData();
 
 private:
     Routine AttachAccountAndGetFriends(Action onSuccess, AttachConflictResolveMethod method);
     void OnRefused(const RespAttachFacebookLogin* answer, Action onSuccess, AttachConflictResolveMethod method);
-    void OnFacebookData(const std::optional<std::string>& json);
+    Routine UpdateFacebookData();
+    std::set<std::string> TakePlayersData(const std::string& json);  // gives the friends' ids there
     SocialNetwork& Network() const;
 
     GlobalContext& globalContext;
     ServiceResult loginResult = ServiceResult::Success;
+    RoutineHandle updating;
 };

@@ -40,6 +40,7 @@ std::string ShownId(const std::string& id, bool isDeveloper) {
 
 void LoginDialog::OnCreated() {
     buttonsParent->SetActive(false);
+    btnLanguage->object->SetActive(false);
     loadingBarParent->SetActive(true);
     loadingBar->SetValue(0);
 }
@@ -144,6 +145,7 @@ void LoginDialog::EnableLoginButtons() {
     loadingBarParent->SetActive(false);
     guestIdParent->SetActive(HasDeveloperInput());
     buttonsParent->SetActive(true);
+    btnLanguage->object->SetActive(true);
     animator->SetTrigger("ShowButtons");
 }
 
@@ -169,6 +171,7 @@ void LoginDialog::BeginLogin() {
     if (HasDeveloperInput()) SetHosts();
     loaded = true;
     buttonsParent->SetActive(false);
+    btnLanguage->object->SetActive(false);  // a choice starts the login anew
     loadingBar->SetValue(0);
     UpdateLoadingLabel("Login_Loading");
 }
@@ -196,6 +199,7 @@ void LoginDialog::ProceedGuestLogin() {
 void LoginDialog::MockLogin() {
     btnMockLogin->SetInteractable(false);
     buttonsParent->SetActive(false);
+    btnLanguage->object->SetActive(false);
     MockLoginSequence::GetInstance(*globalContext).Login({});
 }
 

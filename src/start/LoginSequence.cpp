@@ -5,11 +5,14 @@
 #include "app/GlobalContext.h"
 #include "app/MusicPlayer.h"
 #include "engine/template/Fields.h"
+#include "game/combat/AttackRaidService.h"
 #include "model/PlayerCache.h"
+#include "model/PlayerService.h"
 #include "schema/friends.h"
 #include "start/LoginDialog.h"
 #include "start/MockLoginSequence.h"
 #include "start/NetLoginSequence.h"
+#include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -39,6 +42,13 @@ void LoginSequence::GreetPlayer() {
     if (!main) return;
     main->AddInitialPopupsToQueue();
     main->InitializeMetaGames();
+}
+
+void LoginSequence::ResumeGame() {
+    const PlayerGameDataTO& gameData = *globalContext->player->gameData;
+    const Action startQueue(this, [this] { globalContext->dialogQueue->SetQueueEnabled(true); });
+    if (PlayerService::IsGameStateBase(gameData)) return startQueue();
+    globalContext->attackRaidService->ChangeGameStateWithMultiplier(gameData.gameState, 1, startQueue);
 }
 
 // Whom the player will meet first.

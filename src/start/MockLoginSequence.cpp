@@ -13,7 +13,6 @@
 #include "schema/land_progress.h"
 #include "schema/rewards.h"
 #include "start/MockGameRpcService.h"
-#include "ui/DialogQueue.h"
 #include "ui/LoginDialogBase.h"
 #include "ui/RootUI.h"
 
@@ -65,7 +64,7 @@ void MockLoginSequence::Login(const LoginWay&) {
     OpenMainDialog();
     GiveOfflineRewards();
     GreetPlayer();
-    globalContext->dialogQueue->SetQueueEnabled(true);
+    ResumeGame();
     CloseLoginDialog();
 }
 

@@ -38,7 +38,6 @@
 #include "start/PlayerCountry.h"
 #include "tutorial/IntroDialog.h"
 #include "ui/ConfirmationPopup.h"
-#include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 
 UI_TEMPLATE(NetLoginSequence)
@@ -185,10 +184,13 @@ Routine NetLoginSequence::SendFacebookLoginCommand() {
 Routine NetLoginSequence::SendAppleLoginCommand() {
     AppleSignIn& apple = *globalContext->outsideServices->appleSignIn;
     std::string appleId = globalContext->secureStorage->GetAppleId();
-    Answer<AppleCredentialState> answer;
-    apple.GetCredentialState(appleId, answer);
-    StartRoutine(AnswerAfter(kAppleSeconds, answer, AppleCredentialState::NotFound));
-    const AppleCredentialState state = co_await answer;
+    AppleCredentialState state = AppleCredentialState::NotFound;
+    if (!appleId.empty()) {
+        Answer<AppleCredentialState> answer;
+        apple.GetCredentialState(appleId, answer);
+        StartRoutine(AnswerAfter(kAppleSeconds, answer, state));
+        state = co_await answer;
+    }
     if (state != AppleCredentialState::Authorized) {
         Answer<std::string> userId;
         apple.LogIn(userId);
@@ -342,7 +344,7 @@ void NetLoginSequence::ShowMainDialog() {
     rootUI.AddCompensationRewardsToPopupQueue(syncResponse->crmRewards, {}, {});
     rootUI.AddOfflineRewardsToPopupQueue(syncResponse->offlineRewards);
     GreetPlayer();
-    globalContext->dialogQueue->SetQueueEnabled(PlayerService::IsGameStateBase(*globalContext->player->gameData));
+    ResumeGame();
     CloseLoginDialog();
     isLoggingIn = false;
     const PlayerTO& player = *globalContext->player;

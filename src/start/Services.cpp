@@ -171,7 +171,6 @@ Routine GlobalContext::CacheAssets_Routine(Ref<LoginDialogBase> loginDialog, Act
     }
     co_await NextFrame{};
     onCompleted();
-    if (loginDialog) loginDialog->UpdateLoadingProgress(1);
     AnalyticsHelper::LogLoginPageLoaded(*this);
 }
 

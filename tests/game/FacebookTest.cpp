@@ -7,6 +7,7 @@
 #include "devtools/GameRun.h"
 #include "engine/device/Device.h"
 #include "engine/template/Templates.h"
+#include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/AccountRules.h"
 #include "schema/currency.h"
@@ -103,12 +104,14 @@ TEST_F(FacebookTest, EachWayToFailIsTold) {
 TEST_F(FacebookTest, ConnectingPaysOnceAndBringsTheNameOfTheAccount) {
     Network().answer = ServiceResult::Success;
     Network().answers["/me?fields=first_name,id,email,picture.height(64).width(64),friends{id}"] =
-        R"({"id": "1", "first_name": "Ada", "email": "a@b", "picture": {"data": {"url": "http://p"}}})";
+        R"({"id": "1", "first_name": "Ada", "email": "a@b", "picture": {"data": {"url": "http://p"}},
+            "friends": {"data": [{"id": "f1"}, {"id": "f2"}]}})";
     Context().player->coreInfo->playerName = "";
     const int64_t before = Gems();
     Connect();
     EXPECT_EQ(Gems(), before + 25);
     EXPECT_EQ(successes, 0) << "the gift comes first";
+    EXPECT_EQ(Context().playerCache->facebookFriendPlayerIDs, (std::vector<std::string>{"friend-f1", "friend-f2"}));
     EXPECT_EQ(run.Tap("collectButton"), "");
     EXPECT_EQ(successes, 1);
     EXPECT_EQ(Linked(), "stand-in-user");

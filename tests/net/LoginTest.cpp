@@ -16,6 +16,7 @@
 #include "social/FacebookService.h"
 #include "tests/device/TestServer.h"
 #include "tests/net/NetClient.h"
+#include "ui/PopUpDialog.h"
 
 namespace {
 
@@ -151,6 +152,35 @@ TEST_F(LoginTest, MaintenanceAndALostSessionEndInTheGame) {
     if (WaitFor("questionText", 5)) Answer("Error_DeviceLoggedOut");  // of the first try with the old ticket
     EXPECT_TRUE(IsInGame());
     EXPECT_EQ(client->Player().playerId, "player1");
+}
+
+// Whatever took it away: the game must not wait for an answer that nobody can give.
+TEST_F(LoginTest, AMessageThatGoesAwayUnansweredComesAgain) {
+    Context().buildConfig->netConfig.maxAutoReconnectingMillsecs = 0;
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    const auto poll = [&] { Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>()); };
+    const auto takeAway = [&] {
+        ASSERT_TRUE(WaitFor("questionText"));
+        client->run.Find("questionText")->GetInParents<PopUpDialog>()->CloseImmediate();
+        EXPECT_FALSE(Shows("questionText"));
+    };
+    network.refuses = true;
+    network.BreakAll();
+    takeAway();
+    poll();
+    takeAway();
+    network.refuses = false;
+    poll();
+    Answer("Error_NoInternetConnection");
+    client->StepUntil([&] { return client->Service().IsConnected(); });
+
+    server.orders.status = GatewayStatus::GW_UNDER_MAINTENANCE;
+    poll();
+    takeAway();
+    server.orders.status = GatewayStatus::GW_OK;
+    Answer("Message_MaintenanceDialog");
+    EXPECT_TRUE(IsInGame());
 }
 
 TEST_F(LoginTest, AnOldProgramCanOnlyBeReplaced) {
