@@ -129,6 +129,17 @@ TEST_F(SpinTest, TwoPressesAreOneSpin) {
     EXPECT_EQ(Balance(CurrencyType::Standard), coins + reward);
 }
 
+TEST_F(SpinTest, ASpinGoesOnWhileItsPageIsHidden) {
+    const int64_t coins = Balance(CurrencyType::Standard);
+    auto& page = *run.Find("SlotMachineMiniGameDialog")->Get<SlotMachineMiniGameDialog>();
+    page.Play();
+    run.Advance(0.3);
+    page.object->SetActive(false);
+    run.Advance(5);
+    EXPECT_TRUE(page.CanChangePage());
+    EXPECT_EQ(Balance(CurrencyType::Standard), coins + reward);
+}
+
 TEST_F(SpinTest, WithoutAnAnswerTheReelsStopAndNothingIsWon) {
     const int64_t coins = Balance(CurrencyType::Standard);
     auto& page = *run.Find("SlotMachineMiniGameDialog")->Get<SlotMachineMiniGameDialog>();

@@ -1,5 +1,8 @@
 // Whoever waits for the end of a movement hears of it once, also when its screen is hidden meanwhile.
+#include "codec/Codec.h"
+#include "config/GameConfigHandler.h"
 #include "tests/ui/WidgetRun.h"
+#include "ui/currency/ParticleCurrencyAnimator.h"
 #include "ui/effects/Faders.h"
 #include "ui/effects/Rotators.h"
 #include "ui/effects/SpecialIcon.h"
@@ -59,6 +62,17 @@ TEST_F(CompletionTest, ComesAlsoWhenItsScreenIsHidden) {
              auto& pages = In<PageScrollHandler>(screen);
              for (int i = 0; i < 2; ++i) pages.AddPanel(*screen.AddChild("page"));
              pages.ScrollToPanel(1, done);
+         }},
+        {"a cloud of coins", "ParticleCurrencyAnimator\n    particleTemplate: template\n      image 9x9",
+         [this](auto& screen, Action done) {
+             if (!context.gameConfigHandler) {
+                 protobuf::RegisterPolymorphicMessages();
+                 context.gameConfigHandler.Create(testing::TempDir());
+                 context.gameConfigHandler->Use(protobuf::Make<GameConfig>());  // no icons
+             }
+             auto& cloud = In<ParticleCurrencyAnimator>(screen);
+             cloud.InitDependencies(context);
+             if (!cloud.AddCurrency(&screen, screen, CurrencyType::Standard, 3, done)) done();
          }},
         {"a row that goes", "ListItemAnimator *x100",
          [](auto& screen, Action done) { In<ListItemAnimator>(screen).Disappear(0, true, done); }},

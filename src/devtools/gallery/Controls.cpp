@@ -3,8 +3,12 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
+#include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
+#include "model/CurrencyHelper.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/currency/ParticleCurrencyAnimator.h"
 #include "ui/widgets/controls/CustomDropdown.h"
 #include "ui/widgets/controls/PointerEventCustomButton.h"
 #include "ui/widgets/controls/Spinners.h"
@@ -31,6 +35,8 @@ UI_TEMPLATE(ButtonsSample, held, off, hintButton, heldText, hint)
 UI_TEMPLATE(BarsSample, markers, progress, rounds, ring, stretch, count, pulsing, lessButton, moreButton)
 UI_TEMPLATE(TimesSample, endTime, ago, timer, startButton)
 UI_TEMPLATE(ChoicesSample, texts, dropdown, copy)
+UI_TEMPLATE(CurrencySample, chest, display)
+UI_TEMPLATE(TipsSample, tip, tipMoves, nextButton)
 UI_TEMPLATE(LooksSample, claimed, locked, colors)
 
 void ControlsGallery::OnCreated() {
@@ -176,6 +182,48 @@ void ChoicesSample::InitDependencies(GlobalContext& context) {
     dropdown->Init({.iconSheetName = "CardSet1",
                     .selectedItemName = "CS1_2_1star",
                     .itemsToAdd = {"CS1_1_1star", "CS1_2_1star", "CS1_3_1star", "CS1_4_2star", "CS1_5_2star"}});
+}
+
+// ---- Currencies and tips
+
+void CurrencySample::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+    display->InitDependencies(context);
+    Show(1'000);
+    chest->SetAction<&CurrencySample::OnChestClicked>(this);
+}
+void CurrencySample::OnChestClicked() {
+    constexpr int kCoins = 250, kFlying = 12;
+    const Action whenThere(this, [this] { Show(display->Value() + kCoins); });
+    globalContext->particleCurrencyAnimator->AddCurrency(chest->object, display->Icon(), CurrencyType::Standard,
+                                                         kFlying, whenThere);
+}
+void CurrencySample::Show(int64_t coins) {
+    Shared<CurrencyAmount> amount = protobuf::Make<CurrencyAmount>();
+    amount->currencyTemplateId = CurrencyHelper::CurrencyTemplateId(CurrencyType::Standard);
+    amount->amount = coins;
+    display->ShowCurrency(*amount, {.iconPrefix = "inventory_", .showAnimation = true});
+}
+
+namespace {
+constexpr const char* kTips[][2] = {{"Three of a kind", "bring the most."},
+                                    {"Shields", "keep your buildings whole."},
+                                    {"Friends", "send you gifts every day."}};
+}
+
+void TipsSample::OnCreated() {
+    nextButton->SetAction<&TipsSample::OnNextClicked>(this);
+    Show(0);
+}
+void TipsSample::OnNextClicked() {
+    Show((shown + 1) % std::size(kTips));
+    tipMoves->Play("Pulse");
+}
+void TipsSample::Show(size_t number) {
+    shown = number;
+    tip->titleText->number->SetText(std::to_string(number + 1));
+    tip->titleText->tipText->SetText(kTips[number][0]);
+    tip->contentText->SetText(kTips[number][1]);
 }
 
 // ---- Looks

@@ -6,6 +6,7 @@
 #include "ui/UIDialog.h"
 
 class CountBadge;
+class CurrencyDisplay;
 class CustomButton;
 class CustomDropdown;
 class EndTimeDisplay;
@@ -21,6 +22,7 @@ class PassiveGuidePointer;
 class PointerEventCustomButton;
 class RewardProgressBarMarker;
 class RichTextCopier;
+class SimpleAnimation;
 class SliderAnimator;
 class SliderController;
 class SpriteItemCounter;
@@ -30,6 +32,7 @@ class TextBubble;
 class TextSpinner;
 class TimeAgoDisplay;
 class TimerSlider;
+class TipListItemWithTitle;
 class ToggleButtonGroup;
 
 class GallerySection : public Component {
@@ -146,6 +149,37 @@ private:
     Ref<TextSpinner> texts;
     Ref<RichTextCopier> copy;
     Ref<CustomDropdown> dropdown;
+};
+
+class CurrencySample final : public GallerySection {
+    UI_COMPONENT(CurrencySample, GallerySection)
+public:
+    void InitDependencies(GlobalContext& context) override;
+
+private:
+    Ref<CustomButton> chest;
+    Ref<CurrencyDisplay> display;
+
+    void OnChestClicked();
+    void Show(int64_t coins);
+
+    Ref<GlobalContext> globalContext;
+};
+
+class TipsSample final : public GallerySection {
+    UI_COMPONENT(TipsSample, GallerySection)
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<TipListItemWithTitle> tip;
+    Ref<SimpleAnimation> tipMoves;
+    Ref<CustomButton> nextButton;
+
+    void OnNextClicked();
+    void Show(size_t number);
+
+    size_t shown = 0;
 };
 
 class LooksSample final : public GallerySection {

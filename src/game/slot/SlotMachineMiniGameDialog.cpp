@@ -108,7 +108,7 @@ void SlotMachineMiniGameDialog::Play() {
     mainDialog->RefreshCurrency(CurrencyType::Spins);
     RefreshPlayerSpinDisplay();
     betControls->SetInteractible(false);
-    StartRoutine(SpinAndWaitForReponse(betAmount));
+    StartLastingRoutine(SpinAndWaitForReponse(betAmount));
     spinSound = Sounds::Play(reelSpinAudio, {.loop = true});
 }
 
@@ -222,7 +222,7 @@ void SlotMachineMiniGameDialog::ShowReward(const std::shared_ptr<Spin>& spin) {
 void SlotMachineMiniGameDialog::OnRewardShown(const std::shared_ptr<Spin>& spin) {
     OnSpinCompleted();
     const Action goOn(this, [this, spin] {
-        if (spin->IsFight()) StartRoutine(ChangeGameState(spin));
+        if (spin->IsFight()) StartLastingRoutine(ChangeGameState(spin));
     });
     const auto& chests = spin->response->gainedChests;
     if (chests.empty()) return goOn();

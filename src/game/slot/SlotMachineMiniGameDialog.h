@@ -43,6 +43,7 @@ public:
 protected:
     void OnPageActive() override;
     void OnPageInactive() override;
+    void OnDisabled() override { StopAutoSpin(); }  // no more spins are spent unseen
 
 private:
     static constexpr float spinTimeout = 5;  // seconds, after the first half

@@ -21,7 +21,7 @@ float FrameSeconds() {
 
 void SlotSymbolView::PlayPulseAnimation() {
     simpleAnimation->Play();
-    StartRoutine(StopPulse());
+    StartLastingRoutine(StopPulse());
 }
 Routine SlotSymbolView::StopPulse() {
     co_await Wait{4};
@@ -79,7 +79,7 @@ float SlotReel::GetTargetReelPosition(int symbol) const {
 void SlotReel::SpinReel(Callback<const SymbolViews&> onSpinningFinished) {
     spinning.Stop();
     targetSymbol = -1;
-    spinning = StartRoutine(Spin(std::move(onSpinningFinished)));
+    spinning = StartLastingRoutine(Spin(std::move(onSpinningFinished)));
 }
 
 void SlotReel::StopSpinning(int symbol) {

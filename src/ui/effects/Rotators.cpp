@@ -76,7 +76,7 @@ void LightSequenceAnimator::Stop() {
 void LightSequenceAnimator::PlayPingPong() {
     Stop();
     running.runsToAndFro = true;
-    running.animation = StartRoutine(PingPong());
+    if (AcceptsRoutines()) running.animation = StartRoutine(PingPong());
 }
 void LightSequenceAnimator::OnEnabled() {
     if (running.runsToAndFro) PlayPingPong();
