@@ -38,7 +38,7 @@ TEST_F(PictureTest, SpritesKeepTheirPlaceSizeAndColour) {
 }
 
 TEST_F(PictureTest, GroupsFadeAndLightAdds) {
-    Show(
+    Object* shown = Show(
         "box\n"
         "  image sprite=green color=#00800080\n"
         "  image sprite=red additive at=bottomleft 200x200\n"
@@ -49,6 +49,9 @@ TEST_F(PictureTest, GroupsFadeAndLightAdds) {
     EXPECT_PIXEL(500, 500, (Pixel{0, 64, 0}));
     EXPECT_PIXEL(100, 100, (Pixel{255, 64, 0}));
     EXPECT_PIXEL(1000, 1850, (Pixel{64, 112, 64}));
+    shown->GetInChildren<Group>()->SetEnabled(false);
+    TakePicture();
+    EXPECT_PIXEL(1000, 1850, (Pixel{128, 160, 128}));
 }
 
 // Each effect on the same green square, and what it makes of its middle and of the place just beside it.

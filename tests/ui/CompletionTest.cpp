@@ -1,6 +1,5 @@
 // Whoever waits for the end of a movement hears of it once, also when its screen is hidden meanwhile.
-#include "codec/Codec.h"
-#include "config/GameConfigHandler.h"
+#include "app/Pools.h"
 #include "tests/ui/WidgetRun.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
 #include "ui/effects/Faders.h"
@@ -63,16 +62,12 @@ TEST_F(CompletionTest, ComesAlsoWhenItsScreenIsHidden) {
              for (int i = 0; i < 2; ++i) pages.AddPanel(*screen.AddChild("page"));
              pages.ScrollToPanel(1, done);
          }},
-        {"a cloud of coins", "ParticleCurrencyAnimator\n    particleTemplate: template\n      image 9x9",
+        {"a cloud of coins", "ParticleCurrencyAnimator",
          [this](auto& screen, Action done) {
-             if (!context.gameConfigHandler) {
-                 protobuf::RegisterPolymorphicMessages();
-                 context.gameConfigHandler.Create(testing::TempDir());
-                 context.gameConfigHandler->Use(protobuf::Make<GameConfig>());  // no icons
-             }
-             auto& cloud = In<ParticleCurrencyAnimator>(screen);
-             cloud.InitDependencies(context);
-             if (!cloud.AddCurrency(&screen, screen, CurrencyType::Standard, 3, done)) done();
+             if (!context.prefabPool) context.prefabPool.Create();
+             auto& clouds = In<ParticleCurrencyAnimator>(screen);
+             clouds.InitDependencies(context);
+             if (!clouds.AddCurrency(&screen, screen, CurrencyType::Standard, 3, done)) done();
          }},
         {"a row that goes", "ListItemAnimator *x100",
          [](auto& screen, Action done) { In<ListItemAnimator>(screen).Disappear(0, true, done); }},

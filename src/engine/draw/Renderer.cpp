@@ -79,7 +79,7 @@ void Renderer::State::DrawTree(Renderer& renderer, const Object& object, const P
     looks.alpha *= object.pose.alpha;
     looks.grey = std::max(looks.grey, object.pose.grey);
     looks.tint = looks.tint * object.pose.tint;
-    if (const Group* group = object.group) {
+    if (const Group* group = object.group; group && group->IsEnabled()) {
         looks.alpha *= group->alpha;
         looks.grey = std::max(looks.grey, group->grey);
         looks.tint = looks.tint * group->tint;

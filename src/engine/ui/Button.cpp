@@ -16,7 +16,8 @@ void Control::SetInteractable(bool on) {
 bool Control::IsInteractable() const {
     if (!interactable) return false;
     for (const Object* above = object; above; above = above->Parent()) {
-        if (above->group && !above->group->IsInteractable()) return false;
+        const Group* group = above->group;
+        if (group && group->IsEnabled() && !group->IsInteractable()) return false;
     }
     return true;
 }

@@ -30,7 +30,7 @@ public:
         if (!object.IsActive() || &object == lookThrough) return;
         const Vec2 local = place.toWorld.Inverse()(point);
         const bool inside = Rect{{0, 0}, object.Size()}.Contains(local) && place.clip.Contains(point);
-        if (const Group* group = object.group) catches = catches && group->catchesTouches;
+        if (const Group* group = object.group; group && group->IsEnabled()) catches = catches && group->catchesTouches;
         if (inside && catches && place.order >= topOrder && CatchesTouches(object)) {
             top = &object;
             topOrder = place.order;
