@@ -9,6 +9,7 @@
 #include <optional>
 
 #include "schema/currency.h"
+#include "schema/forward.h"
 #include "services/EventProperties.h"
 
 class GlobalContext;
@@ -142,6 +143,9 @@ public:
     void LogNetworkPingCheckDelayHappen(int64_t pingMs) const;  // below 0: it failed; -2: there is no network
     void LogOutOfSyncEvent(const std::string& audits) const;
     void LogUIEvent(const std::string& eventId, const std::optional<EventValue>& value = {}) const;
+    void LogUINavigationBarPress(MainDialogPageType clicked, MainDialogPageType previous, bool changed) const;
+    void LogUIPopupOpen(const std::string& popupId) const;
+    void LogUIDialogOpen(const std::string& dialogId) const;
 
     // The survey counts merges and buildings, and opens on a land. There is none yet, so there is nothing to count.
     void SurveyCheckShowButton(bool /*isMergeTrigger*/, bool /*isBuildTrigger*/) const {}

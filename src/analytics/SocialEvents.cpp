@@ -1,6 +1,7 @@
 // Friends, tribes, advertisements, the network and the screens.
 #include "analytics/AnalyticsHelper.h"
-#include "app/GameLogger.h"
+#include "codec/Codec.h"
+#include "schema/config_types.h"
 
 void AnalyticsHelper::LogLinkedAccount() const {
     SendEvent("account_link");
@@ -76,4 +77,15 @@ void AnalyticsHelper::LogOutOfSyncEvent(const std::string& audits) const {
 }
 void AnalyticsHelper::LogUIEvent(const std::string& eventId, const std::optional<EventValue>& value) const {
     SendEvent(eventId, value ? EventProperties{{"value", *value}} : EventProperties{});
+}
+void AnalyticsHelper::LogUINavigationBarPress(MainDialogPageType clicked, MainDialogPageType previous,
+                                              bool changed) const {
+    SendEvent("navigation_bar_" + protobuf::NameOf(clicked),
+              {{"previousPage", protobuf::NameOf(previous)}, {"changeSuccessful", changed}});
+}
+void AnalyticsHelper::LogUIPopupOpen(const std::string& popupId) const {
+    SendEvent("popup_open_" + popupId);
+}
+void AnalyticsHelper::LogUIDialogOpen(const std::string& dialogId) const {
+    SendEvent("dialog_open_" + dialogId);
 }

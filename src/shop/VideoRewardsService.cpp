@@ -52,8 +52,16 @@ void VideoRewardsService::OnVideoRewardClicked(const std::string& videoRewardId,
         first->id = videoRewardId;
         claims.Put(videoRewardId, first);
     }
+    constexpr const char* kPlace = "PrizePool";
+    globalContext.analyticsHelper->LogAdIconClick(videoRewardId, kPlace);
     const auto watched = [this, videoRewardId, onComplete](bool isRewardDue) {
-        if (isRewardDue) OnRewarded(videoRewardId);
+        const AnalyticsHelper& analytics = *globalContext.analyticsHelper;
+        analytics.LogWatchedRewardVideo(videoRewardId, isRewardDue);
+        if (isRewardDue) {
+            analytics.LogAdViewSuccess(videoRewardId);
+            OnRewarded(videoRewardId);
+            analytics.LogAdReward(videoRewardId, kPlace);
+        }
         onComplete(isRewardDue);
     };
     globalContext.adService->ShowVideoAd({&globalContext, watched});

@@ -43,6 +43,21 @@ bool HasNewsSinceLastExit(const GlobalContext& context) {
     return std::any_of(news.begin(), news.end(), [&](const EventInfo& event) { return event.time > exitTime; });
 }
 
+// What happened while the game was closed.
+void ReportFightsSinceLastExit(const GlobalContext& context) {
+    const int64_t exitTime = ExitFiles::ReadExitTime();
+    for (const EventInfo& event : std::as_const(*context.player->social).recentEvents) {
+        const bool isAttack = event.eventType == EventType::Attack;
+        if (exitTime == 0 || event.time <= exitTime || (!isAttack && event.eventType != EventType::Raid)) continue;
+        CurrencyList lost;
+        lost.Add(protobuf::Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Standard)), event.amount));
+        AnalyticsHelper::LogAttackedOrRaidedStatic(context, {.attackerId = event.playerInfo->playerId.str(),
+                                                             .timeMs = event.time,
+                                                             .isAttack = isAttack,
+                                                             .lost = isAttack ? nullptr : &lost});
+    }
+}
+
 // Offline there is no account to keep.
 bool ShouldInviteToConnect(const PlayerTO& player) {
     return player.playerId != MockLoginSequence::PlayerId && player.coreInfo->landProgress->landNumber > 1 &&
@@ -98,6 +113,7 @@ void MainDialog::AddInitialPopupsToQueue() {
         };
         queue.AddPopupToQueue({this, warn});
     }
+    ReportFightsSinceLastExit(*globalContext);
     if (HasNewsSinceLastExit(*globalContext)) {
         queue.AddPopupToQueueForPage(OpenPopupAction::To<&MainDialog::ShowNews>(this), MainDialogPageType::Merge);
     }

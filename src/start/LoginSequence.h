@@ -33,7 +33,7 @@ protected:
     }
     void OpenMainDialog();
     void GreetPlayer();  // after the gifts of the login
-    void ResumeGame();  // a fight that was left, or else what has queued up
+    void ResumeGame();   // a fight that was left, or else what has queued up
     void RememberOthers() const;
 
     Ref<GlobalContext> globalContext;

@@ -1,5 +1,6 @@
 #include "ui/MainDialog.h"
 
+#include "analytics/AnalyticsHelper.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Widgets.h"
@@ -69,6 +70,10 @@ void MainDialog::InitPages() {
 
 void MainDialog::InitNavigationBar(MainDialogPageType selected) {
     m_NavigationBar->Init(selected, [this](MainDialogPageType clicked) { return SetPage(clicked); });
+    m_NavigationBar->onNavigationButtonClicked.Add(
+        {this, [this](MainDialogPageType clicked, MainDialogPageType previous, bool changed) {
+             globalContext->analyticsHelper->LogUINavigationBarPress(clicked, previous, changed);
+         }});
     for (const auto& [type, page] : pages) {
         NavigationBarButton* button = m_NavigationBar->GetButtonByType(type);
         if (!button) continue;

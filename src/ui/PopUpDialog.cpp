@@ -1,5 +1,6 @@
 #include "ui/PopUpDialog.h"
 
+#include "analytics/AnalyticsHelper.h"
 #include "app/Pools.h"
 #include "engine/device/Device.h"
 #include "engine/motion/Tweens.h"
@@ -106,6 +107,7 @@ UIPopup* PopUpDialog::PutIn(const Object& popupPrefab) {
     opened->AddCloseAction(Action::To<&PopUpDialog::Close>(this));
     opened->InitDependencies(*globalContext);
     opened->SetUpdateTitleCallback(Action::To<&PopUpDialog::UpdateTitle>(this));
+    if (globalContext->analyticsHelper) globalContext->analyticsHelper->LogUIPopupOpen(opened->GetPopupID());
     FitTo(*opened);
     UpdateTitle();
     SetBackgroundImage();

@@ -1,5 +1,6 @@
 #include "ui/RootUI.h"
 
+#include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
@@ -22,6 +23,8 @@ UIDialog* RootUI::OpenDialogByDefault(const std::string& prefabName) {
     const auto [dialog, isNew] = OpenDialog(prefabName);
     auto* gameDialog = dynamic_cast<GameUIDialog*>(dialog);
     if (isNew && gameDialog) gameDialog->InitDependencies(*globalContext);
+    const bool isReported = isNew && globalContext->analyticsHelper && !dynamic_cast<PopUpDialog*>(dialog);
+    if (isReported) globalContext->analyticsHelper->LogUIDialogOpen(dialog->GetDialogID());
     return dialog;
 }
 

@@ -192,6 +192,8 @@ TEST_F(AnalyticsTest, OtherEvents) {
         {[&] { helper.LogAdShowFail("ShowRewardedAd", "broken"); },
          "Track ADShowFail from=ShowRewardedAd detail= error=broken"},
         {[&] { helper.LogUIEvent("open_album", "CS1"); }, "Track open_album value=CS1"},
+        {[&] { helper.LogUINavigationBarPress(MainDialogPageType::Shop, MainDialogPageType::Merge, true); },
+         "Track navigation_bar_Shop previousPage=Merge changeSuccessful=true"},
     };
     for (const auto& row : rows) {
         row.log();

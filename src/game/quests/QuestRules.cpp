@@ -79,6 +79,7 @@ std::optional<QuestDelivery> DeliverQuest(GlobalContext& context, const QuestTem
 
     const AuditedCurrencies currencies(core.currencies);
     context.playerCurrencyService->TopUpCurrency(core, delivery.rewards);
+    context.analyticsHelper->LogCompleteQuest(quest, delivery.rewards);
     context.analyticsHelper->LogGainCurrency("Quest", delivery.rewards, quest.questId.str());
     change->audit.questId = quest.questId;
     change->audit.gameStateAfter = quest.gameStateAfterClaiming;

@@ -1,4 +1,5 @@
 // What a drop does: merging, changing places, moving; and what a merge brings along.
+#include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
 #include "model/BoardCommands.h"
@@ -180,6 +181,7 @@ void MergeItemService::SpawnExtraMergeItem(Item receiver, int32_t itemId) {
     RecordNewItem(*bonus);
     AddMergeItem(bonus);
     onItemSpawned(receiver, bonus);
+    globalContext.analyticsHelper->LogSpawnExtraMergeItem(itemId, bonus->groupIdAndLevel());
 }
 
 void MergeItemService::ExecuteGetMergeItemGenerationSuccessesCache() {

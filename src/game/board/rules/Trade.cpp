@@ -93,6 +93,7 @@ bool MergeItemService::UseCurrencyItem(Item item, Object* particleSource) {
     const auto change = std::make_shared<UseItemAuditChange>();
     Earn(rewards, *item, change->audit);
     TellServer(change);
+    globalContext.analyticsHelper->LogUseItem(item->groupIdAndLevel(), rewards[0]);
     globalContext.analyticsHelper->LogGainCurrency("UseExtraItem", rewards);
     MainDialog* mainDialog = globalContext.rootUI ? globalContext.rootUI->GetMainDialog() : nullptr;
     if (mainDialog && particleSource) {
@@ -116,6 +117,7 @@ bool MergeItemService::SellItem(Item item) {
     Earn(rewards, *item, change->audit);
     TellServer(change);
     globalContext.analyticsHelper->LogGainCurrency("SellItem", rewards);
+    globalContext.analyticsHelper->LogSellItem(item->groupIdAndLevel(), rewards[0]);
     return true;
 }
 
