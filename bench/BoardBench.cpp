@@ -34,8 +34,8 @@ public:
         grid->ReloadBoardState();
         // Of ten one waits in a bubble, one has a beating badge and two glow.
         for (int i = 0; i < kItems; ++i) Add(i % 10 == 0 ? "spawn2-1" : i % 10 == 1 ? "b-4" : "b-1", i % 10 == 1);
-        for (int i = 2; i < kItems; i += 5) grid->allMergeItemViews()[static_cast<size_t>(i)]->PlayScaleUpDownAnim();
         run.Advance(2);
+        for (int i = 2; i < kItems; i += 5) grid->allMergeItemViews()[static_cast<size_t>(i)]->PlayScaleUpDownAnim();
     }
 
     double Quiet() {

@@ -21,9 +21,9 @@
 
 class BoardRun : public testing::Test {
 protected:
-    BoardRun()
+    explicit BoardRun(bool pictures = false)
         : folder(testing::TempDir() + "boardview" + std::to_string(getpid())),
-          run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 7}) {
+          run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .pictures = pictures, .seed = 7}) {
         listener = Log::AddListener([](Log::Level level, std::string_view text) {
             if (level == Log::Error) ADD_FAILURE() << text;
         });
@@ -82,6 +82,8 @@ protected:
             SCOPED_TRACE(i);
             const auto item = run.Context().mergeItemService->GetMergeItem(CellAt(i).position());
             MergeGridItemViewBase* view = CellAt(i).mergeItemView();
+            const GameConfig& config = run.Context().Config();
+            if (item && !config.GetMergeItemLevel(item->groupId, item->level)) continue;  // a cover and nothing below
             ASSERT_EQ(bool(item), bool(view));
             if (!view) continue;
             ++seen;

@@ -2,6 +2,8 @@
 #include "tests/game/BoardRun.h"
 
 #include "engine/scene/Scene.h"
+#include "engine/ui/Widgets.h"
+#include "game/board/view/MergeGridColorer.h"
 
 namespace {
 
@@ -91,6 +93,22 @@ TEST_F(BoardViewTest, TwoFingersNeverLeaveAnItemFloating) {
         if (HasFailure()) return;
     }
     EXPECT_LT(grid->allMergeItemViews().size(), 39u) << "nothing was merged";
+}
+
+// What a set of colours makes of two neighbouring cells and the ground; without usable ones the board has its own.
+TEST_F(BoardViewTest, ColoursThatAreNoneFallBackInPairs) {
+    MergeGridColorer& colorer = grid->GridColorer();
+    const auto at = [&](int x) { return colorer.GetCellBackgroundImage(x, 0).GetColor(); };
+    const Color red{1, 0, 0}, green{0, 1, 0}, blue{0, 0, 1};
+    colorer.SetColorFromHexValues({"#ff0000", "#00ff00", "#0000ff", "#ffff00"});
+    EXPECT_EQ(at(0), red);
+    EXPECT_EQ(at(1), green);
+    colorer.GetCellBackgroundImage(1, 0).SetColor(blue);  // somebody marks it
+    colorer.SetColorFromHexValues({"#ff0000", "#ffffff", "#0000ff", "#ffff00"});
+    EXPECT_NE(at(0), red) << "both are the board's own when one is white";
+    EXPECT_EQ(at(1), blue);
+    colorer.RestoreOriginalColor(1, 0);
+    EXPECT_EQ(at(1), colorer.GetOriginalCellColor(3, 0));
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // Quests above the merge board, from the wish to the next one.
 #include <gtest/gtest.h>
 
+#include "engine/ui/Button.h"
 #include "game/quests/QuestManager.h"
 #include "game/quests/QuestRules.h"
 #include "game/quests/QuestView.h"
@@ -89,6 +90,60 @@ TEST_F(QuestTest, ALateAnswerBringsNoDeliveredQuestBack) {
         run.Advance(0.1);
         EXPECT_FALSE(strip.GetQuestViewByID("b2"));
     }
+}
+
+// Somebody who merges what can be merged, delivers what is ready, sells when the board is full and otherwise taps on.
+TEST_F(QuestTest, ASimplePlayerDeliversTenQuests) {
+    PlayerCoreTO& core = *run.Context().player->coreInfo;
+    run.Context().playerCurrencyService->TopUpCurrency(core, CurrencyType::Energy, 3000);
+    int delivered = 0;
+    strip.onQuestCompleted.Add(Unowned([&delivered](const QuestTemplate&) { ++delivered; }));
+    const auto middle = [&](const Ref<MergeGridItemViewBase>& view) {
+        return grid->GetCell(*view->mergeItemTO()->position)->object->WorldRect().Center();
+    };
+    const auto merge = [&] {
+        const auto views = grid->allMergeItemViews();
+        for (const auto& moved : views) {
+            if (moved->mergeItemTO()->mergeItemStatus != MergeItemStatus::Open) continue;
+            for (const auto& receiver : views) {
+                if (!receiver->mergeItemTO()->CanMerge(*moved->mergeItemTO(), run.Context().Config())) continue;
+                Fingers().Down(1, middle(moved));
+                Fingers().Move(1, middle(receiver) + Vec2{1, 0});
+                Fingers().Move(1, middle(receiver));
+                Fingers().Up(1, middle(receiver));
+                return true;
+            }
+        }
+        return false;
+    };
+    const auto deliver = [&] {
+        std::vector<QuestView*> cards;
+        strip.object->CollectInChildren(cards);
+        for (QuestView* card : cards) {
+            if (!card->IsComplete() || card->IsHiding()) continue;
+            card->completeQuestButton().onClick();
+            return true;
+        }
+        return false;
+    };
+    for (int step = 0; step < 6000 && delivered < 10; ++step) {
+        run.Advance(0.05);
+        if (deliver() || merge()) continue;
+        const auto views = grid->allMergeItemViews();
+        const Ref<MergeGridItemViewBase> any =
+            views[static_cast<size_t>(Random::Below(static_cast<int>(views.size())))];
+        const MergeItemTO& item = *any->mergeItemTO();
+        if (item.mergeItemStatus != MergeItemStatus::Open) continue;
+        if (item.IsGenerator()) {
+            for (int tap = 0; tap < 2; ++tap) Fingers().Down(1, middle(any)), Fingers().Up(1, middle(any));
+        } else if (grid->noPossibleMoves() && item.level < 4) {
+            grid->SelectMergeItem(any->mergeItemTO());
+            grid->AddPendingSellForSelectedMergeItem();
+        }
+    }
+    EXPECT_EQ(delivered, 10);
+    run.Advance(3);
+    ExpectAllAtHome();
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "economy/Economy.h"
 #include "schema/board.h"
 #include "schema/items.h"
+#include "schema/model_types.h"
 #include "schema/player.h"
 #include "schema/translation.h"
 
@@ -127,6 +128,15 @@ void WriteTexts(const fs::path& assets, Language language, const std::vector<fs:
     Write(assets / ("localisation-" + protobuf::NameOf(language) + ".bytes"), *texts);
 }
 
+// What the player's stars have lifted already. False: the cover was all there was.
+bool Uncover(MergeItemTO& item, int64_t stars) {
+    if (item.requiredLandLevel == 0 || item.requiredLandLevel > stars) return true;
+    const bool isBlank = item.mergeItemStatus == MergeItemStatus::CoveredBlankByLevel;
+    const bool isStuck = item.mergeItemStatus == MergeItemStatus::CoveredByLevel && !item.generatorInfo;
+    item.mergeItemStatus = isStuck ? MergeItemStatus::Locked : MergeItemStatus::Open;
+    return !isBlank;
+}
+
 // What the file does not say is as for new players.
 Shared<PlayerTO> ReadPlayer(const fs::path& file, const GameConfig& config) {
     Shared<PlayerTO> player = protobuf::Make<PlayerTO>();
@@ -139,14 +149,17 @@ Shared<PlayerTO> ReadPlayer(const fs::path& file, const GameConfig& config) {
     }
     gameData.playerSettings = config.root->defaultPlayerSettings->Clone();
     gameData.activeQuests = start.initialQuestIds;
+    const CurrencyAmount* stars = player->coreInfo->currencies.Find("Stars");
     for (const MergeItemTO& known : start.initialMergeItems) {
-        MergeItemTO& item = gameData.mergeItems.Add(known.Clone());
-        const ItemLevelTemplate* level = config.GetMergeItemLevel(item.groupId, item.level);
-        const GeneratorTemplate* generator = level ? config.GetMergeGeneratorTemplate(level->generatorId) : nullptr;
-        if (!generator) continue;
-        GeneratorInfo& state = item.generatorInfo.Ensure();
-        state.generatorId = generator->generatorId;
-        for (const GeneratorOutputTO& output : generator->initialOutputs) state.generatorOutputs.Add(output.Clone());
+        Shared<MergeItemTO> item = known.Clone();
+        const ItemLevelTemplate* level = config.GetMergeItemLevel(item->groupId, item->level);
+        if (const auto* generator = level ? config.GetMergeGeneratorTemplate(level->generatorId) : nullptr) {
+            GeneratorInfo& state = item->generatorInfo.Ensure();
+            state.generatorId = generator->generatorId;
+            for (const GeneratorOutputTO& output : generator->initialOutputs)
+                state.generatorOutputs.Add(output.Clone());
+        }
+        if (Uncover(*item, stars ? stars->amount : 0)) gameData.mergeItems.Add(item);
     }
     return player;
 }

@@ -2,10 +2,12 @@
 #include "app/ServerTime.h"
 #include "devtools/LookSamples.h"
 #include "engine/template/Templates.h"
+#include "game/board/MergeGridColorSetUnlockedDialog.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/quests/QuestManager.h"
 #include "schema/config.h"
+#include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "ui/MainDialog.h"
 
@@ -61,3 +63,8 @@ LOOK_SAMPLE(Quests, "UI/Board/QuestStrip", [](GlobalContext& context, const std:
     MergeGrid& board = context.rootUI->GetMainDialog()->GetPage<MergePage>()->GetMergeGrid();
     Instantiate<QuestManager>(*Templates::Find(path), &context.rootUI->DialogLayer())->Init(context, board);
 })
+LOOK_SAMPLE(BoardColors, "UI/FeatureUnlockedDialogs/GridColorSetUnlockedDialog",
+            [](GlobalContext& context, const std::string&) {
+                context.player->coreInfo->landProgress->landNumber = 21;
+                MergeGridColorSetUnlockedDialog::ShowForLand(context, 21);
+            })

@@ -7,19 +7,22 @@
 #include "engine/device/System.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Toggle.h"
+#include "model/GameLogicHandler.h"
 #include "model/PlayerAudits.h"
 #include "model/PlayerService.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
+#include "schema/lands.h"
 #include "ui/Assured.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/LanguageSelectionPopup.h"
 #include "ui/RootUI.h"
+#include "ui/settings/GridColorSwatch.h"
 
 UI_TEMPLATE(SettingsPopupItem, label, toggle)
 UI_TEMPLATE(SettingsPopup, musicSetting, soundEffectSetting, attackNotificationSetting, generalNotificationSetting,
             languageDropdown, supportButton, termsConditionsButton, privacyButton, facebookButton, versionButton,
-            androidBundleVersionCode, popupResetDialogAmount)
+            colorSwatchParent, colorSwatchTemplate, androidBundleVersionCode, popupResetDialogAmount)
 
 namespace {
 
@@ -61,6 +64,7 @@ void SettingsPopup::Init() {
     InitSwitch(*attackNotificationSetting, "Settings_AttackNotifications", &PlayerSettingsTO::attackNotifications);
     InitSwitch(*generalNotificationSetting, "Settings_GeneralNotifications", &PlayerSettingsTO::generalNotifications);
     InitLanguages();
+    InitColors();
     const ServiceSettings& services = globalContext->buildConfig->services;
     InitLink(*supportButton, services.supportAddress.empty() ? "" : SupportMail());
     InitLink(*termsConditionsButton, services.termsPage);
@@ -94,6 +98,27 @@ void SettingsPopup::InitLanguages() {
 void SettingsPopup::OnLanguageChosen(int index) {
     if (index < 0 || index >= static_cast<int>(languageLabelList.size())) return;
     LanguageSelectionPopup::ChangeLanguage(*globalContext, languageLabelList[static_cast<size_t>(index)], *this);
+}
+
+// ---- Colours of the merge board
+
+void SettingsPopup::InitColors() {
+    const PlayerCoreTO& core = *globalContext->player->coreInfo;
+    const GameConfig& config = globalContext->Config();
+    for (const LandGridColorsSetTemplate* set : config.GetSortedGridColorSetTemplates()) {
+        colorSwatches.push_back(colorSwatchTemplate.Instantiate(colorSwatchParent.get()));
+        colorSwatches.back()->Init(*set, core, config, Callback<int>::To<&SettingsPopup::ChangeMergeGridColor>(this));
+    }
+    ShowSelectedColor();
+}
+void SettingsPopup::ChangeMergeGridColor(int colorSetId) {
+    if (globalContext->gameLogicHandler->SetMergeGridColors(colorSetId)) ShowSelectedColor();
+}
+void SettingsPopup::ShowSelectedColor() {
+    const auto* chosen = PlayerService::GetSelectedColorSet(*globalContext->player->coreInfo, globalContext->Config());
+    for (const auto& swatch : colorSwatches) {
+        swatch->ShowAsSelectedColor(chosen && swatch->colorSetTemplateId() == chosen->id);
+    }
 }
 
 void SettingsPopup::InitLink(CustomButton& button, const std::string& address) {

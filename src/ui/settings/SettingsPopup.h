@@ -10,6 +10,7 @@
 
 class CustomButton;
 class Dropdown;
+class GridColorSwatch;
 class Text;
 class Toggle;
 
@@ -29,13 +30,16 @@ public:
     void Init();
 
     float width() const override { return PopupWidth; }
-    float height() const override { return 0.7f; }
+    float height() const override { return 0.74f; }
     std::string GetTitleText() const override { return Translate("MainMenu_Settings"); }
     std::string GetPopupID() const override { return "SettingsPopup"; }
 
 private:
     void InitSwitch(SettingsPopupItem& item, const char* labelKey, bool PlayerSettingsTO::*setting);
     void InitLanguages();
+    void InitColors();
+    void ChangeMergeGridColor(int colorSetId);
+    void ShowSelectedColor();
     static void InitLink(CustomButton& button, const std::string& address);  // without an address it is not shown
     std::string SupportMail() const;
     void OnLanguageChosen(int index);
@@ -46,9 +50,12 @@ private:
     Ref<SettingsPopupItem> musicSetting, soundEffectSetting, attackNotificationSetting, generalNotificationSetting;
     Ref<Dropdown> languageDropdown;
     Ref<CustomButton> supportButton, termsConditionsButton, privacyButton, facebookButton, versionButton;
+    Ref<Object> colorSwatchParent;
+    Template<GridColorSwatch> colorSwatchTemplate;
     int androidBundleVersionCode = 180, popupResetDialogAmount = 10;
 
     Shared<PlayerSettingsTO> settingsTO;
+    std::vector<Ref<GridColorSwatch>> colorSwatches;
     std::vector<Language> languageLabelList;  // as in the dropdown
     int clickAmount = 0;                      // on the version
 };

@@ -10,6 +10,7 @@
 #include "game/board/view/MergeGridColorer.h"
 #include "game/board/view/MergeItemBubble.h"
 #include "game/board/view/MergeItemGenerator.h"
+#include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"
 #include "schema/config.h"
@@ -33,7 +34,7 @@ void MergeGrid::Init(GlobalContext& context) {
     cellParent->SetColumns(width);
     animatedTextManager->Init(context);
     gridColorer->Init(width, height);
-    gridColorer->RefreshPlayerGridColors(*context.player->coreInfo, context.Config());
+    ShowColors();
     for (int i = 0; i < width * height; ++i) {
         cells.push_back(cellTemplate.Instantiate(cellParent->object));
         cells.back()->Init(*this, i % width, i / width);
@@ -49,9 +50,13 @@ void MergeGrid::Init(GlobalContext& context) {
     rules.onItemStored.Add<&MergeGrid::OnItemStored>(this);
     rules.onItemTakenBack.Add<&MergeGrid::OnItemTakenBack>(this);
     rules.onItemsUncovered.Add<&MergeGrid::OnPlayerLandUpgraded>(this);
+    context.gameLogicHandler->onMergeGridColorsChanged.Add<&MergeGrid::ShowColors>(this);
     telling = StartLastingRoutine(TellServerNowAndThen());
 }
 
+void MergeGrid::ShowColors() {
+    gridColorer->RefreshPlayerGridColors(*globalContext->player->coreInfo, globalContext->Config());
+}
 void MergeGrid::RefreshGridSize() {
     if (height == 0) return;
     const Vec2 room = cellParent->object->Size();
@@ -89,6 +94,7 @@ void MergeGrid::ReloadBoardState() {
     cellsUncoveredWhileInactive.clear();
     generatorsAwaitingOutputs.clear();
     gridColorer->RestoreAllToOriginalColor();
+    ShowColors();
     LoadGridState();
     onGridReloaded();
     SetInteractable(true);

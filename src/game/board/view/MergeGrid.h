@@ -115,6 +115,7 @@ private:
     Sound itemSelectedAudio, itemDroppedAudio, itemRefusedAudio, itemMergedAudio, cellUncoveredAudio;
     float cellUncoverCurrencyAnimationTime = 1, cellUncoverCurrencyAnimStaggering = 0.25f;  // seconds
 
+    void ShowColors();
     void RefreshGridSize();
     void LoadGridState();
     Routine TellServerNowAndThen();

@@ -1,0 +1,34 @@
+#include "game/board/MergeGridColorSetUnlockedDialog.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "config/GameConfigConstants.h"
+#include "engine/ui/Widgets.h"
+#include "model/GameLogicHandler.h"
+#include "schema/config.h"
+#include "schema/lands.h"
+#include "ui/RootUI.h"
+
+UI_TEMPLATE(MergeGridColorSetUnlockedDialog, gridColor1, gridColor2)
+
+MergeGridColorSetUnlockedDialog* MergeGridColorSetUnlockedDialog::ShowForLand(GlobalContext& context, int landNumber) {
+    for (const LandGridColorsSetTemplate* set : context.Config().GetSortedGridColorSetTemplates()) {
+        if (set->unlockLevel != landNumber || !context.gameLogicHandler->SetMergeGridColors(set->id)) continue;
+        auto* dialog = context.rootUI->ShowDialogByDefault<MergeGridColorSetUnlockedDialog>(
+            GameConfigConstants::MergeGridColorSetUnlockedDialogPath);
+        if (dialog) dialog->Init(*set);
+        return dialog;
+    }
+    return nullptr;
+}
+
+void MergeGridColorSetUnlockedDialog::Init(const LandGridColorsSetTemplate& set) {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    SimpleDialog::Init(texts.GetTranslation("MergeGridColorSetUnlocked_Title"),
+                       texts.GetFormattedTranslation("MergeGridColorSetUnlocked_Text", "menu_settings"));
+    const auto& colors = set.GetColors(*globalContext->player->coreInfo, globalContext->Config());
+    for (size_t i = 0; i < 2 && colors.size() >= 2; ++i) {
+        Color color;
+        if (ParseValue(color, colors[i])) (i == 0 ? gridColor1 : gridColor2)->SetColor(color);
+    }
+}
