@@ -6,9 +6,11 @@
 #include "game/quests/QuestRules.h"
 #include "game/quests/QuestView.h"
 #include "schema/config_types.h"
+#include "schema/land_progress.h"
 #include "schema/quests.h"
 #include "start/MockGameRpcService.h"
 #include "tests/game/BoardRun.h"
+#include "ui/widgets/guides/TutorialPointer.h"
 
 namespace {
 
@@ -75,6 +77,20 @@ TEST_F(QuestTest, ADeliveryTakesTheItemsPaysAndBringsTheNextQuest) {
     }
     EXPECT_FALSE(strip.questAnimationInProgress());
     ExpectAllAtHome();
+}
+
+TEST_F(QuestTest, AHandHelpsOnlyOnTheFirstLand) {
+    Lay("b-3 b-1");
+    Want({"b3", "b4"});
+    const TutorialPointer& hand = *strip.object->GetInChildren<TutorialPointer>(true);
+    run.Advance(5);
+    EXPECT_FALSE(hand.IsPointerVisible());
+    run.Context().player->coreInfo->landProgress->landNumber = 1;
+    run.Advance(5);
+    EXPECT_TRUE(hand.IsPointerVisible());
+    grid->onItemDoubleClicked(*CellAt(0).mergeItemView());
+    run.Advance(1);
+    EXPECT_FALSE(hand.IsPointerVisible());
 }
 
 // The first answer was given before the server knew of the second delivery.

@@ -2,6 +2,7 @@
 
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
+#include "engine/ui/Button.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "game/combat/AttackRaidService.h"
@@ -9,16 +10,20 @@
 #include "game/quests/QuestRules.h"
 #include "game/quests/QuestView.h"
 #include "model/PetService.h"
+#include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/config_types.h"
+#include "schema/land_progress.h"
 #include "schema/pets.h"
 #include "schema/quests.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/widgets/guides/TutorialPointer.h"
 #include "ui/widgets/lists/AutoScroller.h"
 
-UI_TEMPLATE(QuestManager, questViewParent, questViewTemplate, autoScroller, mergeItemsCollectedAudio)
+UI_TEMPLATE(QuestManager, questViewParent, questViewTemplate, autoScroller, passiveGuidePointer,
+            mergeItemsCollectedAudio)
 
 void QuestManager::Init(GlobalContext& context, MergeGrid& board) {
     globalContext = &context;
@@ -42,6 +47,21 @@ void QuestManager::ReloadState() {
 
 void QuestManager::OnFrame(float) {
     if (std::exchange(isOutdated, false)) CountItems();
+    GuideToDelivery();
+}
+
+// On the first land a hand shows what to do with a quest that is ready.
+void QuestManager::GuideToDelivery() {
+    const PlayerTO& player = *globalContext->player;
+    CustomButton* button = nullptr;
+    for (const Entry& quest : run.quests) {
+        if (quest.view->IsComplete()) button = &quest.view->completeQuestButton();
+    }
+    const bool isNew = player.coreInfo->landProgress->landNumber == 1 && button &&
+                       PlayerService::HasCompletedInitialTutorial(player, globalContext->Config());
+    const bool isInView = isNew && button->object->WorldRect().Center().x > object->WorldRect().min.x;
+    if (isInView) passiveGuidePointer->SetTarget(button->object);
+    if (isInView != passiveGuidePointer->TimerActive()) passiveGuidePointer->SetTimerActive(isInView);
 }
 
 // ---- Which quests there are
@@ -126,7 +146,14 @@ void QuestManager::UpdateQuestViewOrder() {
         ranked.emplace_back(rank, quest.view);
     }
     std::stable_sort(ranked.begin(), ranked.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+    const auto isAtItsPlace = [&](const auto& one) {
+        return one.second->object->SiblingIndex() == &one - ranked.data();
+    };
+    if (std::all_of(ranked.begin(), ranked.end(), isAtItsPlace)) return;
+    std::vector<float> places;
+    for (const auto& [rank, view] : ranked) places.push_back(view->object->WorldPosition().x);
     for (size_t i = 0; i < ranked.size(); ++i) ranked[i].second->object->SetSiblingIndex(static_cast<int>(i));
+    for (size_t i = 0; i < ranked.size(); ++i) ranked[i].second->SlideFrom(places[i]);
 }
 void QuestManager::PlaceQuestInFirstByID(std::string_view questId) {
     if (const QuestView* view = GetQuestViewByID(questId)) view->object->MoveToBack();

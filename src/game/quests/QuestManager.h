@@ -17,6 +17,7 @@
 class AutoScroller;
 class MergeGrid;
 class MergeGridItemViewBase;
+class PassiveGuidePointer;
 class QuestView;
 
 class QuestManager final : public Component {
@@ -48,6 +49,7 @@ private:
     void OnBoardChanged() { isOutdated = true; }
     void CountItems();
     void UpdateQuestViewOrder();
+    void GuideToDelivery();
     int64_t LargestReward(const QuestView& view) const;
 
     void CompleteQuest(QuestView& view) { Deliver(view, nullptr); }
@@ -62,6 +64,7 @@ private:
     Ref<Object> questViewParent;
     Template<QuestView> questViewTemplate;
     Ref<AutoScroller> autoScroller;
+    Ref<PassiveGuidePointer> passiveGuidePointer;
     Sound mergeItemsCollectedAudio;
 
     Ref<GlobalContext> globalContext;

@@ -1,5 +1,7 @@
 #include "game/quests/QuestView.h"
 
+#include <cmath>
+
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
 #include "app/Pools.h"
@@ -13,12 +15,13 @@
 #include "schema/config.h"
 #include "schema/config_types.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/layout/CanvasHelper.h"
 #include "ui/widgets/lists/ListItemAnimator.h"
 
 UI_TEMPLATE(QuestItemDisplay, mergeItemDisplay, itemDisplayButton, requiredByQuestObject)
 UI_TEMPLATE(QuestView, mergeItemDisplayParent, questRewardDisplayParent, animatedCharacterParent, questPetBadge,
-            shineObject, claimGlow, itemDisplayTemplate, rewardDisplayTemplate, bonusCoinText, shieldReplacementText,
-            m_CompleteQuestButton, cardMoves, questCompleteAudio)
+            shineObject, claimGlow, card, itemDisplayTemplate, rewardDisplayTemplate, bonusCoinText,
+            shieldReplacementText, m_CompleteQuestButton, cardMoves, questCompleteAudio)
 
 // ---- A wanted item
 
@@ -114,6 +117,17 @@ Vec2 QuestView::GetItemViewPosition(std::string_view groupIdAndLevel, int index)
 
 void QuestView::OnDeliverClicked() {
     if (complete && !hiding) onCompleteQuestButtonClicked(*this);
+}
+
+void QuestView::SlideFrom(float worldX) {
+    slide = (worldX - object->WorldPosition().x) / CanvasHelper::CanvasScale(*object);
+}
+void QuestView::OnAnimate(float seconds) {
+    if (slide == 0) return;
+    constexpr float kPerSecond = 12;
+    slide *= std::exp(-kPerSecond * seconds);
+    if (std::abs(slide) < 1) slide = 0;
+    card->pose.move = {slide, 0};
 }
 
 void QuestView::PlayAppearAnimation() {

@@ -50,9 +50,13 @@ public:
     void SetBonusCoins(int64_t coins);                                            // of the player's pet; 0: none
     Vec2 GetItemViewPosition(std::string_view groupIdAndLevel, int index) const;  // its own when there is none
 
+    void SlideFrom(float worldX);  // its place in the strip is another one now
     void PlayAppearAnimation();
     void PlayHideAnimation();  // after the delivery; then it destroys itself
     bool IsHiding() const { return hiding; }
+
+protected:
+    void OnAnimate(float seconds) override;
 
 private:
     void ShowRewards(GlobalContext& context);
@@ -60,7 +64,7 @@ private:
     void OnDeliverClicked();
 
     Ref<Object> mergeItemDisplayParent, questRewardDisplayParent, animatedCharacterParent, questPetBadge, shineObject,
-        claimGlow;
+        claimGlow, card;
     Template<QuestItemDisplay> itemDisplayTemplate;
     Template<CurrencyDisplay> rewardDisplayTemplate;
     Ref<Text> bonusCoinText, shieldReplacementText;
@@ -71,5 +75,6 @@ private:
     Shared<QuestTemplate> quest;
     std::vector<Ref<QuestItemDisplay>> itemDisplays;
     Ref<AnimatedQuestCharacter> questGiverCharacter;
+    float slide = 0;  // canvas units to the right of its place
     bool complete = false, hiding = false;
 };

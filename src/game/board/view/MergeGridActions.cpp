@@ -87,6 +87,7 @@ void MergeGrid::OnCooldownEnded(const Item& item) {
     if (View* view = GetView(item)) {
         view->PlayMove("Unlock");
         view->RefreshView();
+        if (auto* generator = dynamic_cast<MergeItemGenerator*>(view)) generator->PlayCrateUnlockSound();
         if (selectedMergeItem() == view) onSelectedMergeItemChanged(view);
     }
     StartNewItemCooldownFromQueue();

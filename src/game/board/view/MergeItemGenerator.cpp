@@ -110,6 +110,13 @@ void MergeItemGenerator::OnRested() {
     RefreshView();
 }
 
+void MergeItemGenerator::PlayCrateUnlockSound() {
+    const GeneratorTemplate* kind = Kind();
+    if (kind && kind->generatorTemplateType == GeneratorTemplateType::Crate) {
+        AudioService::Instance().PlaySoundEffect(chestUnlockSound);
+    }
+}
+
 // ---- Taps
 
 void MergeItemGenerator::OnPointerClick(PointerEvent& event) {

@@ -15,6 +15,7 @@ public:
     void TryDispenseItem();
     void NotifyGeneratorCacheRequestComplete();  // with more, or without
     void StopAutoGeneration();
+    void PlayCrateUnlockSound();  // when it is a crate
 
     bool enableAutoGeneration = true;  // lessons switch it off
 

@@ -1,0 +1,93 @@
+// Waiting times on the merge board: crates open one after the other, generators rest, bubbles pop. The game's own
+// content has no such crates and generators yet.
+#include "config/GameConfigHandler.h"
+#include "engine/ui/Widgets.h"
+#include "game/board/view/MergeItemCooldownDisplay.h"
+#include "game/board/view/MergeItemGenerator.h"
+#include "schema/config_types.h"
+#include "tests/game/BoardRun.h"
+
+namespace {
+
+class BoardWaitTest : public BoardRun {
+protected:
+    BoardWaitTest() {
+        run.SetOwnClock();
+        Shared<GameConfig> config = run.Context().Config().Clone();
+        config->itemLevels.Find("crate-1")->useCooldownSeconds = 60;
+        config->itemLevels.Find("crate-1")->autoBeginCooldown = true;
+        GeneratorTemplate& stall = *config->generators.Find("fishstall-1");
+        stall.cooldownLengthMins = 2;
+        stall.maxCapacity = 4;
+        run.Context().gameConfigHandler->Use(config);
+    }
+    std::string Waiting(int cells) {  // "1" counts down, "-" does not, "." is empty
+        std::string text;
+        for (int i = 0; i < cells; ++i) {
+            const MergeGridItemViewBase* view = CellAt(i).mergeItemView();
+            const auto* ring = view ? view->object->GetInChildren<MergeItemCooldownDisplay>(true) : nullptr;
+            text += !ring ? "." : ring->isActive() ? "1" : "-";
+        }
+        return text;
+    }
+    void Tap(int cell) {
+        Fingers().Down(0, MiddleOf(cell));
+        Fingers().Up(0, MiddleOf(cell));
+        run.Advance(0.3);
+    }
+};
+
+TEST_F(BoardWaitTest, CratesTakeTurns) {
+    Lay("crate-1 crate-1 crate-1");
+    EXPECT_EQ(Waiting(3), "1--");
+    Tap(1), Tap(1);
+    EXPECT_EQ(Shown(4), "crate-1 crate-1 crate-1 .") << "it has to wait for the first";
+    run.Advance(61);
+    EXPECT_EQ(Waiting(3), "-1-");
+    // Whoever leaves the board while it waits keeps nobody waiting.
+    MergeGridItemViewBase& second = *CellAt(1).mergeItemView();
+    run.Context().mergeItemService->RemoveMergeItem(second.mergeItemTO());
+    grid->DestroyItem(second);
+    EXPECT_EQ(Waiting(3), "-.1");
+    Tap(0), Tap(0);
+    EXPECT_EQ(Shown(8), ". . crate-1 . . . . coins-1") << "the first is open, empty and gone";
+}
+
+TEST_F(BoardWaitTest, AGeneratorRestsOnceAllIsOut) {
+    Lay("fishstall-1");
+    Tap(0);
+    for (int i = 0; i < 4; ++i) Tap(0);
+    EXPECT_EQ(grid->allMergeItemViews().size(), 5u);
+    EXPECT_EQ(Waiting(1), "1");
+    Tap(0);
+    EXPECT_EQ(grid->allMergeItemViews().size(), 5u);
+    run.Advance(122);
+    EXPECT_EQ(Waiting(1), "-");
+    Tap(0), Tap(0);
+    EXPECT_GT(grid->allMergeItemViews().size(), 5u);
+}
+
+TEST_F(BoardWaitTest, ABubbleTurnsIntoSomethingSmallOrIsBoughtFree) {
+    Lay("b-4 b-4");
+    MergeItemService& board = *run.Context().mergeItemService;
+    for (int i = 0; i < 2; ++i)
+        ASSERT_TRUE(board.TrySpawnBubbleMergeItem(CellAt(i).mergeItemView()->mergeItemTO(), "b-4"));
+    run.Advance(0.5);
+    const auto bubbles = [&] {
+        return std::count_if(grid->allMergeItemViews().begin(), grid->allMergeItemViews().end(),
+                             [](const auto& view) { return view->mergeItemTO()->bubbleStartTime != 0; });
+    };
+    ASSERT_EQ(bubbles(), 2);
+    EXPECT_EQ(grid->TryRemoveCooldownOrBubble(*grid->allMergeItemViews().back()), PayResult::Done);
+    run.Advance(1);
+    EXPECT_EQ(bubbles(), 1);
+    run.Advance(130);
+    EXPECT_EQ(bubbles(), 0);
+    const auto& views = grid->allMergeItemViews();
+    EXPECT_EQ(std::count_if(views.begin(), views.end(),
+                            [](const auto& view) { return view->mergeItemTO()->groupId == "coins"; }),
+              1);
+    ExpectAllAtHome();
+}
+
+}  // namespace
