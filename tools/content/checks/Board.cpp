@@ -4,6 +4,7 @@
 #include "schema/config_types.h"
 #include "schema/items.h"
 #include "schema/model_types.h"
+#include "schema/quests.h"
 
 CONFIG_CHECK(ItemGroups) {
     std::map<int32_t, std::string> numbers;
@@ -68,6 +69,37 @@ CONFIG_CHECK(MergeBoard) {
     }
 }
 
+// What the kitchen brings first merges with an open item, and then with the locked one, which the lesson points at.
+CONFIG_CHECK(FirstLesson) {
+    constexpr const char* kFirst = "b-1";
+    constexpr int kLockedX = 5, kLockedY = 4;
+    const InitPlayerConfig& start = *root.newPlayerConfig;
+    const GeneratorTemplate* kitchen = config.GetMergeGeneratorTemplate("spawn1-4");
+    At("generators", "spawn1-4");
+    Need(kitchen && !kitchen->initialOutputs.empty() && !kitchen->initialOutputs[0].groupIdAndLevelList.empty() &&
+             kitchen->initialOutputs[0].groupIdAndLevelList[0] == kFirst,
+         std::string("must begin its initialOutputs with ") + kFirst);
+
+    AtRoot("newPlayerConfig.initialMergeItems");
+    bool hasOpen = false, hasLocked = false;
+    for (const MergeItemTO& item : start.initialMergeItems) {
+        if (item.groupId != "b" || item.level != 1) continue;
+        const bool isPointedAt = item.position->x == kLockedX && item.position->y == kLockedY;
+        hasLocked |= hasOpen && isPointedAt && item.mergeItemStatus == MergeItemStatus::Locked;
+        hasOpen |= item.mergeItemStatus == MergeItemStatus::Open;
+    }
+    Need(hasLocked, "needs an open b-1, and after it a locked one on 5,4");
+
+    AtRoot("newPlayerConfig.initialQuestIds");
+    for (size_t i = 0; i < 2; ++i) {
+        const std::string wanted = i == 0 ? "b-2" : "b-3";
+        const QuestTemplate* quest =
+            i < start.initialQuestIds.size() ? config.GetQuestById(start.initialQuestIds[i]) : nullptr;
+        Need(quest && quest->itemLevelsRequired.size() == 1 && quest->itemLevelsRequired[0] == wanted,
+             "needs a quest for " + wanted + " as number " + std::to_string(i + 1));
+    }
+}
+
 // The tutorial leads the finger: what it drags must lie there, also after the moves before.
 CONFIG_CHECK(FirstBoard) {
     const MergeBoardConfig& board = *root.mergeBoardConfig;
@@ -99,4 +131,7 @@ CONFIG_CHECK(FirstBoard) {
         }
         from.clear();
     }
+    Need(root.newPlayerConfig->tutorialMergeMoves.size() == 3 &&
+             cells[cell(*root.newPlayerConfig->tutorialMergeMoves[2].endPosition)] == "spawn1-4",
+         "must be three, and the last makes the kitchen, spawn1-4");
 }

@@ -55,6 +55,31 @@ CONFIG_CHECK(Languages) {
     }
 }
 
+// What the game puts into a text must have its place there, in whatever language.
+CONFIG_CHECK(FilledTexts) {
+    static const std::pair<const char*, const char*> kFilled[] = {
+        {"Standard_CurrencyAmountFormat", "{0} {1}"},
+        {"Login_AssetBundleDownloadFormat", "{0} {1} {2}"},
+        {"OutOfSync_MessageFormat", "{0}"},
+        {"SlotMachine_FreeSpins_Format", "{0} {1}"},
+        {"Attack_WinMultiplier", "{0}"},
+        {"Warrant_Text1", "{0}"},
+        {"SupportEmailBody", "{0} {1} {2} {3} {4} {5}"},
+        {"NewsPopup_EventMessage_Join", "{0} {1} {2}"},
+        {"Tribe_Chat_CheckInAutomaticMessage", "{0}"},
+        {"CardSetUI_LevelFormat", "{0}"},
+        {"MergeItem_LevelFormat", "{0} {1}"},
+    };
+    for (const auto& [language, texts] : folder.texts) {
+        for (const auto& [key, places] : kFilled) {
+            const auto text = texts.find(key);
+            if (text == texts.end()) continue;  // TextsOfIds and the tests ask for it
+            AtText(text->second.file, key);
+            Need(Placeholders(text->second) == places, std::string("must have the places ") + places);
+        }
+    }
+}
+
 CONFIG_CHECK(SpritesInTexts) {
     constexpr std::string_view tag = "<sprite name=";
     for (const auto& [language, texts] : folder.texts) {

@@ -1,5 +1,4 @@
 #include <fstream>
-#include <regex>
 
 #include "Economy.h"
 #include "schema/combat.h"
@@ -15,11 +14,13 @@ constexpr int kWidth = 1440, kHeight = 1920, kLevels = 5;
 std::pair<int, int> DrawnSize(const fs::path& drawing) {
     std::string head(500, '\0');
     std::ifstream(drawing).read(head.data(), static_cast<std::streamsize>(head.size()));
-    std::smatch size;
-    if (!std::regex_search(head, size, std::regex(R"re( width="([0-9.]+)" height="([0-9.]+)")re"))) {
-        throw std::runtime_error(drawing.string() + " is missing or does not say its size");
-    }
-    return {std::stoi(size[1]), std::stoi(size[2])};
+    const auto read = [&](const std::string& side) {
+        const size_t at = head.find(" " + side + "=\"");
+        const int length = at == head.npos ? 0 : std::atoi(head.c_str() + at + side.size() + 3);
+        if (length <= 0) throw std::runtime_error(drawing.string() + " is missing or does not say its " + side);
+        return length;
+    };
+    return {read("width"), read("height")};
 }
 
 void AddBuildings(const Economy& economy, LandTemplate& land, const Json& buildings, int firstLevel = 1) {
