@@ -42,6 +42,12 @@ struct BuildCallbacks {
     Action onFailedWithNotEnoughCurrency;
 };
 
+// Of a building's next level, or of its repair.
+struct BuildPrice {
+    int64_t amount = 0;        // coins
+    int64_t undiscounted = 0;  // more than that when pets or a token help
+};
+
 class GameLogicHandler {
 public:
     explicit GameLogicHandler(GlobalContext& context) : globalContext(context) {}
@@ -51,6 +57,7 @@ public:
     [[nodiscard]] UpgradeLandResult UpgradeLand(int32_t landNumber, int32_t landFeatureOrder);
     [[nodiscard]] FixLandFeatureResult FixLandFeature(int32_t landNumber, int32_t landFeatureOrder, bool useDiscount);
     void FixLandFeature(const LandFeatureTemplate& feature, const BuildCallbacks& callbacks);
+    BuildPrice PriceOfNextStep(const LandFeatureTemplate& feature) const;
     bool EnoughCoinsToUpgradeLandFeature(int32_t landFeatureOrder) const;  // or to repair it
     int NumLandUpgradesPlayerCanAfford() const;                            // each by itself, not one after the other
     int NumSpecialLandUpgradesPlayerCanAfford(const SpecialLandMetaGameTemplate& specialLand) const;

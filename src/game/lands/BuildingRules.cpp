@@ -48,10 +48,9 @@ int64_t PriceOfNextLevel(const GlobalContext& context, const Building& building)
     return LandHelper::GetLandFeaturePurchaseCost(context.Config(), *building.land, building.Level() + 1,
                                                   building.feature->id);
 }
-int64_t PriceOfRepair(GlobalContext& context, const Building& building, bool withDiscount) {
+int64_t PriceOfRepair(GlobalContext& context, const Building& building, FixDiscounts discounts) {
     return LandHelper::GetLandFeatureFixCost(context.Config(), *context.player, *context.petService, *building.land,
-                                             building.Level(), building.feature->id,
-                                             {.pets = true, .advert = withDiscount});
+                                             building.Level(), building.feature->id, discounts);
 }
 
 CurrencyList Coins(int64_t amount) {
@@ -145,7 +144,7 @@ FixLandFeatureResult GameLogicHandler::FixLandFeature(int32_t landNumber, int32_
     const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
     PlayerCoreTO& core = *globalContext.player->coreInfo;
     const bool isUsingDiscount = useDiscount && LandHelper::HasFixDiscount(*globalContext.player);
-    const int64_t price = PriceOfRepair(globalContext, building, isUsingDiscount);
+    const int64_t price = PriceOfRepair(globalContext, building, {.pets = true, .advert = isUsingDiscount});
     if (!balances.HasEnoughCurrency(core, CurrencyType::Standard, price)) {
         return {FixLandFeatureResultStatus::NotEnoughCurrency};
     }
@@ -182,12 +181,24 @@ void GameLogicHandler::FixLandFeature(const LandFeatureTemplate& feature, const 
 
 // ---- What the player could pay now
 
+BuildPrice GameLogicHandler::PriceOfNextStep(const LandFeatureTemplate& feature) const {
+    const int32_t landNumber = std::as_const(*globalContext.player).coreInfo->landProgress->landNumber;
+    const Building building = FindBuilding(globalContext, landNumber, feature.featureOrder);
+    if (!building.feature) return {};
+    if (building.IsDestroyed()) {
+        return {PriceOfRepair(globalContext, building, {.pets = true, .advert = true}),
+                PriceOfRepair(globalContext, building, {})};
+    }
+    const int64_t price = building.IsAtLastLevel() ? 0 : PriceOfNextLevel(globalContext, building);
+    return {price, price};
+}
+
 // A discount in hand does not count: the sign would go out with it.
 bool GameLogicHandler::EnoughCoinsToUpgradeLandFeature(int32_t landFeatureOrder) const {
     const PlayerCoreTO& core = *std::as_const(*globalContext.player).coreInfo;
     const Building building = FindBuilding(globalContext, core.landProgress->landNumber, landFeatureOrder);
     if (!building.feature || (!building.IsDestroyed() && building.IsAtLastLevel())) return false;
-    const int64_t price = building.IsDestroyed() ? PriceOfRepair(globalContext, building, false)
+    const int64_t price = building.IsDestroyed() ? PriceOfRepair(globalContext, building, {.pets = true})
                                                  : PriceOfNextLevel(globalContext, building);
     return globalContext.playerCurrencyService->HasEnoughCurrency(core, CurrencyType::Standard, price);
 }

@@ -1,49 +1,150 @@
 #include "game/lands/LandViewPage.h"
 
+#include "app/AudioService.h"
 #include "app/LocalisationRepository.h"
-#include "app/Pools.h"
 #include "config/GameConfig.h"
-#include "config/Lands.h"
-#include "engine/template/Fields.h"
-#include "engine/ui/Widgets.h"
+#include "engine/ui/Button.h"
+#include "model/CurrencyHelper.h"
+#include "model/LandHelper.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
+#include "schema/chests.h"
 #include "schema/config.h"
-#include "schema/land_progress.h"
-#include "schema/lands.h"
-#include "ui/UIService.h"
+#include "schema/rewards.h"
+#include "ui/MainDialog.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/displays/CountBadge.h"
+#include "ui/widgets/displays/SliderController.h"
+#include "ui/widgets/guides/TutorialPointer.h"
 
-UI_TEMPLATE(LandViewPage, landParent, landName)
+UI_TEMPLATE(LandViewPage, landViewController, besideButtons, buildButtonParent, m_MapButton, buildMenuButton,
+            buildButtonTemplate, buildNotificationObj, passiveGuidePointer, levelProgressSlider, nextLevelChestIcon,
+            nextLevelCurrencyDisplayList, landName, buildPointAudioClip)
 
 void LandViewPage::InitPage() {
-    ShowLand();
+    landViewController->InitDependencies(*globalContext);
+    for (const auto& display : nextLevelCurrencyDisplayList) display->InitDependencies(*globalContext);
+    buildButtons =
+        ScrollItemManager<LandBuildButton>([this] { return buildButtonTemplate.Instantiate(buildButtonParent.get()); });
+    besideButtons->SetAction<&LandViewPage::HideBuildButtonPopups>(this);
+    buildMenuButton->SetAction<&LandViewPage::OpenBuildPopup>(this);
+    m_MapButton->SetAction<&LandViewPage::ShowMap>(this);
+    RefreshLandView();
 }
 
-void LandViewPage::ShowLand() {
-    const GameConfig& config = globalContext->Config();
-    const LandProgressTO& progress = *globalContext->player->coreInfo->landProgress;
-    const LandTemplate* land = config.GetLandById(progress.landNumber);
-    const Object* picture = land ? globalContext->prefabPool->LoadPrefab("Lands/" + land->prefab.str()) : nullptr;
-    landParent->DestroyChildren();
-    if (!picture) return;
-    Instantiate(*picture, landParent.get());
-    for (const LandFeatureTemplate& feature : land->landFeatures) ShowFeature(*land, feature);
-    if (const Object* front = globalContext->prefabPool->LoadPrefab("Lands/" + land->prefab.str() + "Front")) {
-        Instantiate(*front, landParent.get());
+bool LandViewPage::CanChangePage() const {
+    return !View() || !View()->IsUpgrading();
+}
+void LandViewPage::OnPageActive() {
+    RefreshNotification();
+    RefreshBuildButtons();
+}
+void LandViewPage::OnPageInactive() {
+    UpdateCurrencyDisplay(CurrencyType::Stars);
+    HideBuildButtonPopups();
+}
+
+// The hand shows new players where to go on.
+void LandViewPage::OnFrame(float) {
+    const PlayerTO& player = *globalContext->player;
+    passiveGuidePointer->SetTimerActive(IsPageActive() && Progress().landNumber == 1 &&
+                                        buildNotificationObj->Count() > 0 && !isBuildBubbleShowing &&
+                                        PlayerService::HasCompletedInitialTutorial(player, globalContext->Config()));
+}
+
+const LandProgressTO& LandViewPage::Progress() const {
+    return *std::as_const(*globalContext->player).coreInfo->landProgress;
+}
+
+// ---- What is shown
+
+void LandViewPage::RefreshLandView(bool forceRefresh) {
+    const int before = landViewController->LandTemplateNumber();
+    landViewController->RefreshLandView(globalContext->player->coreInfo->landProgress,
+                                        globalContext->player->playerId.str(), forceRefresh);
+    if (landViewController->LandTemplateNumber() != before) {
+        BuildProgressSlider();
+    } else {
+        RefreshProgress();
     }
-    landName->SetText(globalContext->localisation->GetTranslation("LandName_" + std::to_string(land->order)));
+    CreateBuildButtons();
+    RefreshNotification();
+    m_MapButton->object->SetActive(
+        PlayerHelper::IsWorldMapUnlocked(*globalContext->player->coreInfo, globalContext->Config()));
 }
 
-// Stands on its point of the picture, which counts from the top.
-void LandViewPage::ShowFeature(const LandTemplate& land, const LandFeatureTemplate& feature) {
-    const int built =
-        PlayerService::GetCurrentFeatureLevelNumber(feature, globalContext->player->coreInfo->landProgress);
-    const LandFeatureLevel* level = feature.GetLandFeatureLevel(built);
-    if (!level) return;
-    Object* shown = landParent->AddChild(feature.id.str());
-    Image* image = shown->Add<Image>();
-    globalContext->uiService->SetSpriteImage(land.spritesheet.str(), level->assetName.str(), *image);
-    image->catchesTouches = false;
-    shown->SetPlacement({.anchorMin = {0, 0}, .anchorMax = {0, 0}, .pivot = {0.5f, 0}});
-    shown->SetSize({static_cast<float>(level->spriteWidth), static_cast<float>(level->spriteHeight)});
-    shown->SetPosition({static_cast<float>(feature.xPosition), static_cast<float>(land.height - feature.yPosition)});
+void LandViewPage::CreateBuildButtons() {
+    isBuildBubbleShowing = false;
+    buildButtons.HideAll();
+    const LandView* land = View();
+    if (!land) return;
+    std::vector<const LandFeatureTemplate*> features;
+    for (const LandFeatureTemplate& feature : land->Shown().Land().landFeatures) {
+        if (land->GetLandFeatureView(feature.id.str())) features.push_back(&feature);
+    }
+    buildButtons.GetScrollItems(static_cast<int>(features.size()));
+    for (size_t i = 0; i < features.size(); ++i) {
+        buildButtons.items()[i]->Init(land->Shown(), *features[i], *land->GetLandFeatureView(features[i]->id.str()),
+                                      Callback<LandBuildButton&>::To<&LandViewPage::OnBuildButtonClicked>(this));
+    }
+}
+LandBuildButton* LandViewPage::GetBuildButtonForLandFeature(const std::string& landFeatureId) const {
+    const auto buttons = buildButtons.activeItems();
+    const auto found = std::find_if(buttons.begin(), buttons.end(),
+                                    [&](const auto& button) { return button->FeatureId() == landFeatureId; });
+    return found == buttons.end() ? nullptr : found->get();
+}
+void LandViewPage::RefreshBuildButtons() {
+    for (const auto& button : buildButtons.activeItems()) button->Refresh();
+}
+
+void LandViewPage::RefreshNotification() {
+    buildNotificationObj->SetCount(globalContext->gameLogicHandler->NumLandUpgradesPlayerCanAfford());
+    const std::string cheapest = LandHelper::GetCheapestAvailableUpgradeID(Progress(), globalContext->Config());
+    const LandBuildButton* button = GetBuildButtonForLandFeature(cheapest);
+    passiveGuidePointer->SetTarget(button ? button->object : nullptr);
+}
+
+void LandViewPage::BuildProgressSlider() {
+    const LandTemplate* land = landViewController->Land();
+    if (!land) return;
+    landName->SetText(globalContext->localisation->GetLandName(land->id.str()));
+    const size_t levels = land->landFeatures.empty() ? 0 : land->landFeatures[0].levels.size();
+    levelProgressSlider->Init(Progress().NumberOfCompletedUpgrades(),
+                              static_cast<int>(land->landFeatures.size() * levels));
+    ShowCompletionRewards(*land);
+}
+void LandViewPage::RefreshProgress() {
+    levelProgressSlider->Set(Progress().NumberOfCompletedUpgrades());
+}
+
+void LandViewPage::ShowCompletionRewards(const LandTemplate& land) {
+    CurrencyList rewards;
+    for (const CurrencyAmount& reward : land.rewardsForReachingLand) rewards.Add(reward.Clone());
+    rewards.Add(
+        protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars),
+                                       globalContext->Config().root->starRewards->amountOfStarsGainedOnMoveLand));
+    ScrollItemManager<CurrencyDisplay> displays(nextLevelCurrencyDisplayList);
+    displays.GetScrollItems(static_cast<int>(rewards.size()));
+    for (size_t i = 0; i < rewards.size(); ++i)
+        displays.items()[i]->ShowCurrency(rewards[i], {.showSingleAmount = true});
+    nextLevelChestIcon->SetActive(!land.weightsForChestAwardedOnReachingLand.empty());
+}
+
+void LandViewPage::PlayerCurrencyChanged(CurrencyType currencyType) {
+    if (currencyType != CurrencyType::Standard) return;
+    RefreshNotification();
+    for (const auto& button : buildButtons.activeItems()) button->RefreshBuildPrice();
+}
+
+// ---- Prices
+
+void LandViewPage::ShowBuildButtonPopups() {
+    isBuildBubbleShowing = true;
+    for (const auto& button : buildButtons.activeItems()) button->ShowPopup();
+}
+void LandViewPage::HideBuildButtonPopups() {
+    isBuildBubbleShowing = false;
+    for (const auto& button : buildButtons.activeItems()) button->HidePopup();
 }

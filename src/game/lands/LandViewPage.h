@@ -1,22 +1,72 @@
-// The land page: the player's land with what stands on it.
+// The land page: the player's own land, where coins become buildings. A first tap on a building's button brings out all
+// prices, a second one builds.
 #pragma once
 
+#include "game/lands/LandBuildButton.h"
+#include "game/lands/LandViewController.h"
 #include "ui/MainDialogPage.h"
+#include "ui/RootUI.h"
 
-class Text;
+class Animator;
+class CountBadge;
+class CurrencyDisplay;
+class PassiveGuidePointer;
+class SliderController;
 
-class LandViewPage : public MainDialogPage {
+class LandViewPage final : public MainDialogPage, public ICurrencyChangeListener {
     UI_COMPONENT(LandViewPage, MainDialogPage)
 public:
     void InitPage() override;
+    bool CanChangePage() const override;
+    void PlayerCurrencyChanged(CurrencyType currencyType) override;
+
+    void RefreshLandView(bool forceRefresh = false);
+    void ReceiveAttack(const std::string& landFeatureId);
+    void ReceiveRaid() { RefreshNotification(); }
+    void ShowBuildButtonPopups();
+    void HideBuildButtonPopups();
+    void OpenBuildPopup();
+    LandBuildButton* GetBuildButtonForLandFeature(const std::string& landFeatureId) const;  // for lessons
+    LandView* View() const { return landViewController->View(); }  // none: the land has no picture
 
 protected:
-    void OnPageActive() override { ShowLand(); }
+    void OnPageActive() override;
+    void OnPageInactive() override;
+    void OnFrame(float seconds) override;
 
 private:
-    void ShowLand();
-    void ShowFeature(const LandTemplate& land, const LandFeatureTemplate& feature);
-
-    Ref<Object> landParent;
+    Ref<LandViewController> landViewController;
+    Ref<CustomButton> besideButtons;  // all over the land, under the others
+    Ref<Object> buildButtonParent;
+    Ref<CustomButton> m_MapButton, buildMenuButton;
+    Template<LandBuildButton> buildButtonTemplate;
+    Ref<CountBadge> buildNotificationObj;
+    Ref<PassiveGuidePointer> passiveGuidePointer;
+    Ref<SliderController> levelProgressSlider;
+    Ref<Object> nextLevelChestIcon;
+    std::vector<Ref<CurrencyDisplay>> nextLevelCurrencyDisplayList;
     Ref<Text> landName;
+    Sound buildPointAudioClip;
+
+    // ---- What is shown
+    void RefreshBuildButtons();
+    void CreateBuildButtons();
+    void RefreshNotification();
+    void BuildProgressSlider();
+    void RefreshProgress();
+    void ShowCompletionRewards(const LandTemplate& land);
+    const LandProgressTO& Progress() const;
+
+    // ---- Building
+    bool IsLandComplete() const;
+    void ShowMap();
+    void OnBuildButtonClicked(LandBuildButton& button);
+    BuildCallbacks WhenBuilt();
+    void OnLandUpgraded(const std::string& featureId, bool landComplete);
+    void OnUpgradeShown(const std::string& featureId, bool landComplete);
+    void OnLandFeatureFixed(const std::string& featureId, const FixLandFeatureResult& result);
+    void OnFailedWithNotEnoughCurrency();
+
+    ScrollItemManager<LandBuildButton> buildButtons;  // in the order of the land's buildings
+    bool isBuildBubbleShowing = false;
 };

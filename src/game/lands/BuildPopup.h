@@ -1,0 +1,75 @@
+// All buildings of the player's land in a list: what each is, what it becomes, and what that costs.
+//
+//     globalContext->rootUI->ShowPopup<BuildPopup>("UI/BuildPopup", {this, [this](BuildPopup* popup) {
+//         popup->Init(WhenBuilt());
+//     }});
+#pragma once
+
+#include "engine/draw/Font.h"
+#include "engine/template/Fields.h"
+#include "game/lands/ShownLand.h"
+#include "model/GameLogicHandler.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class CustomButton;
+class GraphicChanger;
+class Image;
+class SpriteOverrider;
+class Text;
+
+class BuildPopupFeature final : public Component {
+    UI_COMPONENT(BuildPopupFeature, Component)
+public:
+    void Init(const ShownLand& land, const LandFeatureTemplate& feature, BuildCallbacks callbacks);
+    void Refresh();
+    void UpgradeFeature();  // or repairs it
+    CustomButton& PurchaseButton() const { return *m_PurchaseButton; }
+    const std::string& FeatureId() const { return featureId; }
+
+protected:
+    void OnCreated() override;
+
+private:
+    void ShowStars(int built);
+    void ShowPictures(int built);
+    void ShowLevel(int level, Image& image) const;
+    void ShowPrice(bool complete);
+
+    Ref<CustomButton> m_PurchaseButton;
+    Ref<GraphicChanger> featureDestroyedGraphicChanger, completeGraphicChanger, ownedAndUpgradableGraphicChanger;
+    Ref<Text> costText, originalCostText;
+    Ref<Image> singleImage, currentLevelImage, nextLevelImage;
+    std::vector<Ref<SpriteOverrider>> initialBuildIndicators;   // a star for each level
+    std::vector<Ref<SpriteOverrider>> initialBuildIndicators2;  // and what connects two of them
+    StyleRef standardCurrencyRedMaterial;
+
+    ShownLand shownLand;
+    const LandFeatureTemplate* feature = nullptr;  // of the land that is shown, which keeps it
+    std::string featureId;
+    BuildCallbacks callbacks;
+};
+
+class BuildPopup final : public UIPopup, public ICurrencyChangeListener {
+    UI_COMPONENT(BuildPopup, UIPopup)
+public:
+    float width() const override { return PopupWidth; }
+    float height() const override { return PopupHeight; }
+    std::string GetTitleText() const override { return Translate("BuildPopup_Title"); }
+    std::string GetPopupID() const override { return kId; }
+    void Close() override;
+    void PlayerCurrencyChanged(CurrencyType) override { Refresh(); }
+
+    void Init(const BuildCallbacks& callbacks);  // it closes before they hear of what was built
+    void Refresh();
+    BuildPopupFeature* GetLandFeatureElement(const std::string& landFeatureId) const;
+    BuildPopupFeature* FirstToBuild() const;  // null: all is complete
+
+    static constexpr const char* kId = "BuildPopup";
+
+private:
+    Ref<Object> featureViewParent;
+    Template<BuildPopupFeature> featureTemplate;
+
+    std::vector<Ref<BuildPopupFeature>> featureViews;
+};

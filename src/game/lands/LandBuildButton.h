@@ -1,0 +1,64 @@
+// The button on a building of the player's land, with the price of its next step in a bubble above it.
+#pragma once
+
+#include "engine/draw/Font.h"
+#include "engine/draw/Sprite.h"
+#include "engine/template/Fields.h"
+#include "game/lands/ShownLand.h"
+#include "model/GameLogicHandler.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class CustomButton;
+class GraphicChanger;
+class Image;
+class LandFeatureView;
+class SimpleAnimation;
+class SpriteOverrider;
+class Text;
+
+class LandBuildButton final : public Component {
+    UI_COMPONENT(LandBuildButton, Component)
+public:
+    void Init(const ShownLand& land, const LandFeatureTemplate& feature, const LandFeatureView& view,
+              Callback<LandBuildButton&> onClicked);
+    void Refresh();
+    void RefreshBuildPrice();
+
+    void ShowBuildButton();
+    void HideBuildButton();
+    void ShowPopup();
+    void HidePopup();
+
+    void UpgradeFeature(const BuildCallbacks& callbacks);  // or repairs it
+    const std::string& FeatureId() const { return featureId; }
+    CustomButton& GetBuildButton() const { return *buildButton; }
+    bool IsPopupShowing() const { return isPopupShowing; }
+    void SetUpgrading(bool on) { upgrading = on; }  // its building is being built: no bubble until then
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnClicked() { onBuildButtonClicked(*this); }
+    void OnPopupAnimationEnd();
+    void ShowStars(int levels, int built);
+
+    Ref<CustomButton> buildButton, buildingPopupBoxButton;
+    Ref<SimpleAnimation> buildButtonAnimator,
+        popupAnimator;  // each appears with its first clip and goes with the second
+    Ref<Object> buildingPopupBox;
+    Ref<Text> priceText, originalPriceText;
+    Ref<GraphicChanger> discountGraphicChanger, buttonGreyer;
+    Ref<Image> currentButtonImage;
+    Sprite fixButtonSprite, buildButtonSprite;
+    StyleRef standardCurrencyRedMaterial, standardCurrencyYellowMaterial;
+    std::vector<Ref<SpriteOverrider>> initialBuildIndicators;  // a star for each level
+    Vec2 defaultAnchoredPositionsOnLandFeature{0.5f, 0.5f};
+
+    ShownLand shownLand;
+    const LandFeatureTemplate* feature = nullptr;  // of the land that is shown, which keeps it
+    std::string featureId;
+    Callback<LandBuildButton&> onBuildButtonClicked;
+    ScrollItemManager<SpriteOverrider> buildLevelIndicators;
+    bool isPopupShowing = false, upgrading = false;
+};

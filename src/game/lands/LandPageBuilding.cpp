@@ -1,0 +1,81 @@
+// The land page while something is built, repaired or hit.
+#include "app/AudioService.h"
+#include "app/LocalisationRepository.h"
+#include "engine/ui/Button.h"
+#include "game/lands/BuildPopup.h"
+#include "game/lands/LandViewPage.h"
+#include "model/PlayerService.h"
+#include "schema/config.h"
+#include "schema/rewards.h"
+#include "ui/MainDialog.h"
+#include "ui/widgets/guides/TutorialPointer.h"
+
+bool LandViewPage::IsLandComplete() const {
+    return PlayerService::IsLandCompleted(Progress().landNumber, Progress(), globalContext->Config());
+}
+
+void LandViewPage::OnBuildButtonClicked(LandBuildButton& button) {
+    passiveGuidePointer->HidePointer();
+    if (!isBuildBubbleShowing) return ShowBuildButtonPopups();
+    button.UpgradeFeature(WhenBuilt());
+}
+
+void LandViewPage::OpenBuildPopup() {
+    if (landViewController->LandTemplateNumber() != Progress().landNumber) RefreshLandView();
+    if (IsLandComplete()) return;
+    globalContext->rootUI->ShowPopup<BuildPopup>("UI/BuildPopup",
+                                                 {this, [this](BuildPopup* popup) { popup->Init(WhenBuilt()); }});
+}
+
+BuildCallbacks LandViewPage::WhenBuilt() {
+    using Upgraded = Callback<const std::string&, bool>;
+    using Fixed = Callback<const std::string&, const FixLandFeatureResult&>;
+    return {Upgraded::To<&LandViewPage::OnLandUpgraded>(this), Fixed::To<&LandViewPage::OnLandFeatureFixed>(this),
+            Action::To<&LandViewPage::OnFailedWithNotEnoughCurrency>(this)};
+}
+
+void LandViewPage::OnLandUpgraded(const std::string& featureId, bool landComplete) {
+    if (LandBuildButton* button = GetBuildButtonForLandFeature(featureId)) {
+        button->HideBuildButton();
+        button->HidePopup();
+        button->SetUpgrading(true);
+    }
+    UpdateCurrencyDisplay(CurrencyType::Standard);  // with it the prices and the count
+    const Action shown(this, [this, featureId, landComplete] { OnUpgradeShown(featureId, landComplete); });
+    View() ? View()->Upgrade(featureId, shown) : shown();
+}
+
+void LandViewPage::OnUpgradeShown(const std::string& featureId, bool) {
+    const LandFeatureView* building = View() ? View()->GetLandFeatureView(featureId) : nullptr;
+    AddCurrencyToDisplay(CurrencyType::Stars,
+                         globalContext->Config().root->starRewards->amountOfStarsGainedOnLandFeatureUpgrade,
+                         building ? building->object : nullptr);
+    RefreshProgress();
+    AudioService::Instance().PlaySoundEffect(buildPointAudioClip);
+    LandBuildButton* button = GetBuildButtonForLandFeature(featureId);
+    if (!button) return;
+    button->SetUpgrading(false);
+    button->ShowBuildButton();
+    if (isBuildBubbleShowing) button->ShowPopup();
+}
+
+void LandViewPage::OnLandFeatureFixed(const std::string& featureId, const FixLandFeatureResult&) {
+    UpdateCurrencyDisplay(CurrencyType::Standard);
+    RefreshBuildButtons();
+    if (View()) View()->FixLandFeature(featureId, Action::To<&LandViewPage::RefreshBuildButtons>(this));
+}
+
+void LandViewPage::OnFailedWithNotEnoughCurrency() {
+    mainDialog->ShowMessage(globalContext->localisation->GetTranslation("NotEnoughCurrencyPopup_Coins"));
+}
+
+// The maps begin here.
+void LandViewPage::ShowMap() {
+    mainDialog->ShowMessage(globalContext->localisation->GetTranslation("ComingSoon_Title"));
+}
+
+void LandViewPage::ReceiveAttack(const std::string& landFeatureId) {
+    RefreshNotification();
+    landViewController->ReceiveAttack(landFeatureId, false);
+    RefreshBuildButtons();
+}

@@ -1,0 +1,168 @@
+#include "game/lands/LandView.h"
+
+#include "app/EnvironmentSpritesheetService.h"
+#include "app/Pools.h"
+#include "config/GameConfig.h"
+#include "game/lands/LandDecorations.h"
+#include "game/lands/LandItemView.h"
+#include "model/LandHelper.h"
+#include "model/PlayerService.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(LandView, landFeatureParent, destroyedFeatureFXParent, buildAnimationParent, landFeatureIconParent, inFront,
+            completeGraphicChanger, hideDuringRaid, completeLandItemViewsToInit, autoScaleCompleteLandViewsToInit,
+            resizeToFitMinWidth)
+
+void LandView::Init(const ShownLand& land, bool showTargetIconsBehindTargetFX) {
+    shownLand = land;
+    GlobalContext& context = land.Context();
+    context.landSpritesheetService->LoadLandSpritesheets(land.Land().order, context.Config());
+    for (const auto& [id, view] : std::exchange(landFeatureViews, {})) view->object->Destroy();
+    for (const auto& view : std::exchange(landItemViews, {})) view->object->Destroy();
+    destroyedFeatureFXParent->DestroyChildren();
+    buildAnimationParent->DestroyChildren();
+    CreateFeatures(showTargetIconsBehindTargetFX);
+    CreateItems();
+    TakePlacedCompleteItems();
+    AssignMissingSprites(context, *object);
+    if (inFront) inFront.get()->SetSiblingIndex(landFeatureParent->SiblingIndex());  // moves up to just above it
+    RefreshLandComplete();
+}
+
+void LandView::CreateFeatures(bool showTargetIconsBehindTargetFX) {
+    const Object* prefab = shownLand.Context().prefabPool->LoadPrefab("Lands/LandFeature");
+    if (!prefab) return;
+    Object* effects = showTargetIconsBehindTargetFX ? destroyedFeatureFXParent.get() : nullptr;
+    for (const LandFeatureTemplate& feature : shownLand.Land().landFeatures) {
+        auto* view = Instantiate<LandFeatureView>(*prefab, landFeatureParent.get());
+        view->object->name = feature.id.str();
+        view->Init(shownLand, feature, *buildAnimationParent, effects);
+        landFeatureViews[feature.id.str()] = view;
+    }
+}
+
+void LandView::CreateItems() {
+    const auto& items = shownLand.Land().landItems;
+    const Object* prefab =
+        items.empty() ? nullptr : shownLand.Context().prefabPool->LoadPrefab("Lands/LandItems/LandItem");
+    if (!prefab) return;
+    for (const LandItemTemplate& item : items) {
+        auto* view = Instantiate<LandItemView>(*prefab, landFeatureParent.get());
+        const LandFeatureView* parent = GetLandFeatureView(item.parentFeature.str());
+        view->object->SetSiblingIndex(parent ? parent->object->SiblingIndex() + 1 : 0);
+        view->Init(shownLand, item);
+        landItemViews.push_back(view);
+    }
+}
+
+// ---- A complete land
+
+void LandView::TakePlacedCompleteItems() {
+    const Rect own = object->WorldRect();
+    for (const auto& placed : std::exchange(completeLandItemViewsToInit, {})) {
+        if (!placed) continue;
+        completeLandItemViews.push_back(placed.get());
+        if (!autoScaleCompleteLandViewsToInit) continue;
+        const float height = (placed.get()->object->WorldPosition().y - own.min.y) / own.Size().y;
+        placed.get()->SetScale(LandHelper::GetScaleAtLandYPosition(height));
+    }
+}
+
+void LandView::CreateCompleteLandItems() {
+    const LandTemplate& land = shownLand.Land();
+    for (const CompleteLandItem& item : land.completeLandItems) {
+        const Object* prefab =
+            shownLand.Context().prefabPool->LoadPrefab("Lands/CompleteLandObjects/" + item.prefab.str());
+        if (!prefab) continue;
+        auto* view = Instantiate<CompleteLandItemView>(*prefab, landFeatureParent.get());
+        const Vec2 place{static_cast<float>(item.x) / kWidth, static_cast<float>(item.y) / kHeight};
+        view->object->SetAnchors(place, place);
+        // Only what lies above the picture is further away.
+        view->object->SetScale(LandHelper::GetScaleAtLandYPosition(static_cast<float>(item.y / land.height)));
+        view->SetRotation(static_cast<float>(item.rotation));
+        view->SetScale(item.scale == 0 ? 1 : item.scale);
+        if (const LandFeatureView* front = GetLandFeatureView(item.appearBehindLandFeature.str())) {
+            view->object->SetSiblingIndex(front->object->SiblingIndex());
+        }
+        completeLandItemViews.push_back(view);
+    }
+}
+
+void LandView::RefreshLandComplete() {
+    const bool isCompleted = IsCompleted();
+    if (completeGraphicChanger) completeGraphicChanger.get()->SetActive(isCompleted);
+    if (isCompleted && !std::exchange(haveShownCompleteViews, true)) CreateCompleteLandItems();
+    SetCompleteLandItemViewVisibility(true);
+}
+bool LandView::IsCompleted() const {
+    return PlayerService::IsLandCompleted(shownLand.Land().order, shownLand.Progress(), shownLand.Context().Config());
+}
+void LandView::SetCompleteLandItemViewVisibility(bool visible) {
+    const bool isShown = visible && IsCompleted();
+    for (const auto& item : completeLandItemViews) item->object->SetActive(isShown);
+}
+
+// ---- Building
+
+LandFeatureView* LandView::GetLandFeatureView(const std::string& landFeatureId) const {
+    const auto found = landFeatureViews.find(landFeatureId);
+    return found == landFeatureViews.end() ? nullptr : found->second.get();
+}
+LandFeatureView::Items LandView::GetLandItemViewsForLandFeature(std::string_view landFeatureId) const {
+    LandFeatureView::Items items;
+    for (const auto& item : landItemViews) {
+        if (item->RequiredFeature() == landFeatureId) items.push_back(item);
+    }
+    return items;
+}
+
+Action LandView::ThenRefreshLandComplete(Action then) {
+    return {this, [this, then = std::move(then)] {
+                RefreshLandComplete();
+                then();
+            }};
+}
+void LandView::Upgrade(const std::string& landFeatureId, Action whenBuilt) {
+    LandFeatureView* view = GetLandFeatureView(landFeatureId);
+    if (!view) return whenBuilt();
+    view->Upgrade(GetLandItemViewsForLandFeature(landFeatureId), ThenRefreshLandComplete(std::move(whenBuilt)));
+}
+void LandView::FixLandFeature(const std::string& landFeatureId, Action whenFixed) {
+    LandFeatureView* view = GetLandFeatureView(landFeatureId);
+    if (!view) return whenFixed();
+    view->Fix(GetLandItemViewsForLandFeature(landFeatureId), ThenRefreshLandComplete(std::move(whenFixed)));
+}
+bool LandView::IsUpgrading() const {
+    return std::any_of(landFeatureViews.begin(), landFeatureViews.end(),
+                       [](const auto& view) { return view.second->IsUpgrading(); });
+}
+void LandView::ReceiveAttack(const std::string& landFeatureId) {
+    LandFeatureView* view = GetLandFeatureView(landFeatureId);
+    if (!view) return;
+    view->ReceiveAttack();
+    for (const auto& item : GetLandItemViewsForLandFeature(landFeatureId)) item->Refresh();
+}
+
+// ---- Where things are
+
+Rect LandView::GetLandFeaturePosition(const std::string& landFeatureId) const {
+    if (const LandFeatureView* view = GetLandFeatureView(landFeatureId)) return view->object->WorldRect();
+    const Vec2 middle = object->Root().WorldRect().Center();
+    return {middle, middle + Vec2{2, 2}};
+}
+LandPoint LandView::GetLandFeaturePosition3D(const std::string& landFeatureId) const {
+    return GetRaidTargetPosition3D(GetLandFeaturePosition(landFeatureId));
+}
+LandPoint LandView::GetRaidTargetPosition3D(Rect worldRect) const {
+    const Vec2 center = worldRect.Center();
+    const float height = object->Root().WorldRect().Size().y;
+    return {center, LandHelper::GetZDepthAtScreenPosition(std::floor(center.y), std::floor(height))};
+}
+
+void LandView::InsertObjectIntoLandView(Object& inserted, const std::string& appearBehindLandFeatureId) {
+    inserted.SetParent(*landFeatureParent);
+    const LandFeatureView* view = GetLandFeatureView(appearBehindLandFeatureId);
+    if (!view) return;
+    const int items = static_cast<int>(GetLandItemViewsForLandFeature(appearBehindLandFeatureId).size());
+    inserted.SetSiblingIndex(view->object->SiblingIndex() + items + 1);
+}
