@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "app/GlobalContext.h"
+#include "codec/Codec.h"
 #include "devtools/Look.h"
 #include "engine/device/Device.h"
 #include "start/MockGameRpcService.h"
@@ -52,6 +53,19 @@ std::string TroubleServer(GameRun& run, const std::string& how, const std::strin
         return "expected slow SECONDS, refuses, silent or well";
     }
     server->trouble = trouble;
+    return {};
+}
+
+// A new player's record with what the file changes, for the next login.
+std::string PreparePlayer(const std::string& file) {
+    std::ifstream changes(file);
+    if (!changes) return file + " cannot be read";
+    const std::string json{std::istreambuf_iterator<char>(changes), {}};
+    auto player = protobuf::MessageReader::Read<PlayerTO>(*Resources::Read("newplayer.bytes"));
+    auto changed = protobuf::Make<PlayerTO>();
+    protobuf::MergeFromJson(*changed, json);
+    player->MergeFrom(*changed);
+    DeviceFiles::Write(MockGameRpcService::PlayerFile(), protobuf::MessageWriter::ToBytes(*player));
     return {};
 }
 
@@ -105,6 +119,7 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
         run.SavePicture(pictureFolder + "/" + field);
         return {};
     }
+    if (what == "player") return PreparePlayer(field);
     if (what == "server") return TroubleServer(run, field, rest);
     if (what == "restart") {
         run.Restart();

@@ -2,6 +2,10 @@
 #include "engine/template/Templates.h"
 #include "game/lands/BuildPopup.h"
 #include "game/lands/LandView.h"
+#include "game/lands/PlayerLandDialog.h"
+#include "game/pets/NewPetMessageDialog.h"
+#include "schema/config.h"
+#include "schema/friends.h"
 
 namespace {
 // Parts of lands are seen on one: the first, in ruins.
@@ -24,3 +28,11 @@ LOOK_SAMPLE(LandItem, "Lands/LandItems/LandItem", ShowOnLand)
 LOOK_SAMPLE(BuildPopup, "UI/BuildPopup", [](GlobalContext& context, const std::string& path) {
     context.rootUI->ShowPopupImmediate<BuildPopup>(path)->Init({});
 })
+LOOK_SAMPLE(PlayerLandDialog, "UI/Friends/PlayerLandDialog", [](GlobalContext& context, const std::string& path) {
+    const Shared<PlayerLandInfoTO> other = context.player->social->targetPlayer;
+    context.rootUI->ShowDialogByDefault<PlayerLandDialog>(path)->Init(other, *context.Config().GetLandById(4));
+})
+LOOK_SAMPLE(NewPet, "UI/FeatureUnlockedDialogs/NewPetMessageDialog",
+            [](GlobalContext& context, const std::string& path) {
+                context.rootUI->ShowDialogByDefault<NewPetMessageDialog>(path)->Init("squirrel", {});
+            })

@@ -3,16 +3,12 @@
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Button.h"
 #include "game/lands/BuildPopup.h"
+#include "game/lands/LandViewMetaGameDisplayManager.h"
 #include "game/lands/LandViewPage.h"
-#include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/rewards.h"
 #include "ui/MainDialog.h"
 #include "ui/widgets/guides/TutorialPointer.h"
-
-bool LandViewPage::IsLandComplete() const {
-    return PlayerService::IsLandCompleted(Progress().landNumber, Progress(), globalContext->Config());
-}
 
 void LandViewPage::OnBuildButtonClicked(LandBuildButton& button) {
     passiveGuidePointer->HidePointer();
@@ -21,6 +17,7 @@ void LandViewPage::OnBuildButtonClicked(LandBuildButton& button) {
 }
 
 void LandViewPage::OpenBuildPopup() {
+    if (petsAtWork > 0) return;
     if (landViewController->LandTemplateNumber() != Progress().landNumber) RefreshLandView();
     if (IsLandComplete()) return;
     globalContext->rootUI->ShowPopup<BuildPopup>("UI/BuildPopup",
@@ -45,12 +42,18 @@ void LandViewPage::OnLandUpgraded(const std::string& featureId, bool landComplet
     View() ? View()->Upgrade(featureId, shown) : shown();
 }
 
-void LandViewPage::OnUpgradeShown(const std::string& featureId, bool) {
+void LandViewPage::OnUpgradeShown(const std::string& featureId, bool landComplete) {
     const LandFeatureView* building = View() ? View()->GetLandFeatureView(featureId) : nullptr;
     AddCurrencyToDisplay(CurrencyType::Stars,
                          globalContext->Config().root->starRewards->amountOfStarsGainedOnLandFeatureUpgrade,
                          building ? building->object : nullptr);
     RefreshProgress();
+    // The celebration waits for what an event pays.
+    const Vec2 from = View() ? View()->GetLandFeaturePosition(featureId).Center() : Vec2{};
+    const Action celebrate(this, [this, landComplete] {
+        if (landComplete) RefreshLandCompleted();
+    });
+    if (!landPageMetaGameUpdater->PlayMetaGameTokenAnimations(from, landComplete, celebrate)) celebrate();
     AudioService::Instance().PlaySoundEffect(buildPointAudioClip);
     LandBuildButton* button = GetBuildButtonForLandFeature(featureId);
     if (!button) return;
@@ -59,10 +62,10 @@ void LandViewPage::OnUpgradeShown(const std::string& featureId, bool) {
     if (isBuildBubbleShowing) button->ShowPopup();
 }
 
-void LandViewPage::OnLandFeatureFixed(const std::string& featureId, const FixLandFeatureResult&) {
+void LandViewPage::OnLandFeatureFixed(const std::string& featureId, const FixLandFeatureResult& result) {
     UpdateCurrencyDisplay(CurrencyType::Standard);
     RefreshBuildButtons();
-    if (View()) View()->FixLandFeature(featureId, Action::To<&LandViewPage::RefreshBuildButtons>(this));
+    ShowFix(featureId, result.usedPets);
 }
 
 void LandViewPage::OnFailedWithNotEnoughCurrency() {
@@ -78,4 +81,5 @@ void LandViewPage::ReceiveAttack(const std::string& landFeatureId) {
     RefreshNotification();
     landViewController->ReceiveAttack(landFeatureId, false);
     RefreshBuildButtons();
+    RefreshLandCompleted();
 }

@@ -3,10 +3,14 @@
 #include "app/AudioService.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
+#include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
+#include "game/lands/LandCelebration.h"
+#include "game/lands/LandMove.h"
+#include "game/lands/LandViewMetaGameDisplayManager.h"
+#include "game/pets/PetStatusDisplay.h"
 #include "model/CurrencyHelper.h"
 #include "model/LandHelper.h"
-#include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "schema/chests.h"
@@ -18,9 +22,10 @@
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/guides/TutorialPointer.h"
 
-UI_TEMPLATE(LandViewPage, landViewController, besideButtons, buildButtonParent, m_MapButton, buildMenuButton,
+UI_TRIGGERS(LandViewPage, animator, {"landCompleted", {}}, {"!landCompleted", {}}, {"!UIVisible", {}}, {"UIVisible", {}})
+UI_TEMPLATE(LandViewPage, animator, landViewController, celebration, landMove, landPageMetaGameUpdater, besideButtons, buildButtonParent, m_MapButton, buildMenuButton,
             buildButtonTemplate, buildNotificationObj, passiveGuidePointer, levelProgressSlider, nextLevelChestIcon,
-            nextLevelCurrencyDisplayList, landName, buildPointAudioClip)
+            nextLevelCurrencyDisplayList, landName, fixPetStatusDisplay, petParent, buildPointAudioClip)
 
 void LandViewPage::InitPage() {
     landViewController->InitDependencies(*globalContext);
@@ -30,17 +35,28 @@ void LandViewPage::InitPage() {
     besideButtons->SetAction<&LandViewPage::HideBuildButtonPopups>(this);
     buildMenuButton->SetAction<&LandViewPage::OpenBuildPopup>(this);
     m_MapButton->SetAction<&LandViewPage::ShowMap>(this);
+    celebration->InitDependencies(*globalContext);
+    celebration->NextButton().SetAction<&LandViewPage::OnNewLandClicked>(this);
+    landMove->Init(*globalContext, *mainDialog, *this);
+    landPageMetaGameUpdater->Init(*globalContext);
+    RefreshFixPet();
     RefreshLandView();
 }
 
+// Who has completed a land goes on from here.
 bool LandViewPage::CanChangePage() const {
-    return !View() || !View()->IsUpgrading();
+    if (landPageMetaGameUpdater->IsBonusAnimationPlaying() || (View() && View()->IsUpgrading())) return false;
+    return !IsLandComplete() || !HasNextLand();
 }
 void LandViewPage::OnPageActive() {
     RefreshNotification();
     RefreshBuildButtons();
+    RefreshFixPet();
+    celebration->SetSeen(true);
+    ShowMenuButton();
 }
 void LandViewPage::OnPageInactive() {
+    celebration->SetSeen(false);
     UpdateCurrencyDisplay(CurrencyType::Stars);
     HideBuildButtonPopups();
 }
@@ -70,6 +86,7 @@ void LandViewPage::RefreshLandView(bool forceRefresh) {
     }
     CreateBuildButtons();
     RefreshNotification();
+    RefreshLandCompleted();
     m_MapButton->object->SetActive(
         PlayerHelper::IsWorldMapUnlocked(*globalContext->player->coreInfo, globalContext->Config()));
 }
@@ -119,12 +136,15 @@ void LandViewPage::RefreshProgress() {
     levelProgressSlider->Set(Progress().NumberOfCompletedUpgrades());
 }
 
-void LandViewPage::ShowCompletionRewards(const LandTemplate& land) {
+CurrencyList LandViewPage::RewardsForCompleting(const LandTemplate& land, const GameConfig& config) {
     CurrencyList rewards;
     for (const CurrencyAmount& reward : land.rewardsForReachingLand) rewards.Add(reward.Clone());
-    rewards.Add(
-        protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars),
-                                       globalContext->Config().root->starRewards->amountOfStarsGainedOnMoveLand));
+    rewards.Add(protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars),
+                                               config.root->starRewards->amountOfStarsGainedOnMoveLand));
+    return rewards;
+}
+void LandViewPage::ShowCompletionRewards(const LandTemplate& land) {
+    const CurrencyList rewards = RewardsForCompleting(land, globalContext->Config());
     ScrollItemManager<CurrencyDisplay> displays(nextLevelCurrencyDisplayList);
     displays.GetScrollItems(static_cast<int>(rewards.size()));
     for (size_t i = 0; i < rewards.size(); ++i)

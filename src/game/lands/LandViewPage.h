@@ -4,13 +4,19 @@
 
 #include "game/lands/LandBuildButton.h"
 #include "game/lands/LandViewController.h"
+#include "model/PlayerCurrencyService.h"
 #include "ui/MainDialogPage.h"
 #include "ui/RootUI.h"
 
 class Animator;
 class CountBadge;
 class CurrencyDisplay;
+class FixPetView;
+class LandCelebration;
+class LandMove;
+class LandViewMetaGameDisplayManager;
 class PassiveGuidePointer;
+class PetStatusDisplay;
 class SliderController;
 
 class LandViewPage final : public MainDialogPage, public ICurrencyChangeListener {
@@ -27,6 +33,8 @@ public:
     void HideBuildButtonPopups();
     void OpenBuildPopup();
     LandBuildButton* GetBuildButtonForLandFeature(const std::string& landFeatureId) const;  // for lessons
+    static CurrencyList RewardsForCompleting(const LandTemplate& land, const GameConfig& config);
+    void ShowLandMetaGameBonusAnimationIfNeeded();
     LandView* View() const { return landViewController->View(); }  // none: the land has no picture
 
 protected:
@@ -35,7 +43,11 @@ protected:
     void OnFrame(float seconds) override;
 
 private:
+    Ref<Animator> animator;  // hides the buttons on a complete land, and while a pet works
     Ref<LandViewController> landViewController;
+    Ref<LandCelebration> celebration;
+    Ref<LandMove> landMove;
+    Ref<LandViewMetaGameDisplayManager> landPageMetaGameUpdater;
     Ref<CustomButton> besideButtons;  // all over the land, under the others
     Ref<Object> buildButtonParent;
     Ref<CustomButton> m_MapButton, buildMenuButton;
@@ -46,6 +58,8 @@ private:
     Ref<Object> nextLevelChestIcon;
     std::vector<Ref<CurrencyDisplay>> nextLevelCurrencyDisplayList;
     Ref<Text> landName;
+    Ref<PetStatusDisplay> fixPetStatusDisplay;
+    Ref<Object> petParent;
     Sound buildPointAudioClip;
 
     // ---- What is shown
@@ -67,6 +81,20 @@ private:
     void OnLandFeatureFixed(const std::string& featureId, const FixLandFeatureResult& result);
     void OnFailedWithNotEnoughCurrency();
 
+    // ---- Pets that help to repair: src/game/lands/LandPagePets.cpp
+    void RefreshFixPet();
+    FixPetView* GetPetView(const std::string& petId);
+    void ShowFix(const std::string& featureId, const std::vector<std::string>& usedPets);
+
+    // ---- A complete land: src/game/lands/LandPageCompletion.cpp
+    bool HasNextLand() const;
+    void RefreshLandCompleted();
+    void ShowMenuButton();
+    void ShowThatMoreWillCome();
+    void OnNewLandClicked();
+
+    std::map<std::string, Ref<FixPetView>> petViews;
+    int petsAtWork = 0;
     ScrollItemManager<LandBuildButton> buildButtons;  // in the order of the land's buildings
     bool isBuildBubbleShowing = false;
 };

@@ -7,7 +7,7 @@ void AddPets(Economy& economy, const Json& pets) {
     const Json& levels = pets.at("requiredXp");
     ForEach(pets.at("pets"), [&](const std::string& id, Json pet) {
         pet.front().update(pets.at("all"));
-        pet.front()["iconName"] = id;
+        pet.front()["iconName"] = pet.front()["prefab"] = id;
         Fill(economy.config, {{"pets", {{id, pet}}}});
         for (size_t i = 0; i < levels.size(); ++i) {
             PetLevelMatrix& level =

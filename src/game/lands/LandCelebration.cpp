@@ -1,0 +1,56 @@
+#include "game/lands/LandCelebration.h"
+
+#include "app/MusicPlayer.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "ui/effects/ParticleEffects.h"
+
+UI_TEMPLATE(LandCelebration, landCompletePanel, nextButton, jumpingCatParentObj,
+            landCompleteCatAnimator, fireworkRandomPlayers, fireworkAudioSource, landCompletedMusic, landCompletedLoop)
+UI_CALLS(LandCelebration, FadeLandCompleteBanner)
+UI_TRIGGERS(LandCelebration, landCompleteCatAnimator, {"landCompleted", {"FadeLandCompleteBanner"}})
+
+void LandCelebration::OnCreated() {
+    SetFireworkPlayable(false);
+    jumpingCatParentObj->SetActive(false);
+}
+
+void LandCelebration::Begin(bool isSeen) {
+    if (!std::exchange(shown, true)) {
+        jumpingCatParentObj->SetActive(true);
+        landCompleteCatAnimator->SetTrigger("landCompleted");
+    }
+    SetSeen(isSeen);
+}
+void LandCelebration::End() {
+    if (!shown) return;
+    SetSeen(false);
+    shown = false;
+    jumpingCatParentObj->SetActive(false);
+    landCompletePanel->SetActive(false);
+}
+
+void LandCelebration::SetSeen(bool isSeen) {
+    if (!shown || isSeen == std::exchange(seen, isSeen)) return;
+    SetFireworkPlayable(isSeen);
+    music.Stop();
+    if (isSeen) {
+        music = StartRoutine(PlayMusic());
+    } else {
+        globalContext->musicPlayer->PlayGameMusic();
+    }
+}
+Routine LandCelebration::PlayMusic() {
+    globalContext->musicPlayer->PlayAudio(landCompletedMusic, false);
+    co_await Wait{landCompletedMusic.Length()};
+    globalContext->musicPlayer->PlayAudio(landCompletedLoop, true);
+}
+void LandCelebration::SetFireworkPlayable(bool playable) {
+    for (const auto& player : fireworkRandomPlayers) player->pause = !playable;
+    playable ? fireworkAudioSource->Play() : fireworkAudioSource->Stop();
+}
+
+void LandCelebration::FadeLandCompleteBanner() {
+    if (shown) landCompletePanel->SetActive(true);
+}

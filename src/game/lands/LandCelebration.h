@@ -1,0 +1,45 @@
+// The party on a complete land: a cat jumps, rockets rise, music plays, and a banner leads on. Lands of events have it,
+// too. Whoever owns it says when; the button is wired by the owner.
+#pragma once
+
+#include "app/GlobalContext.h"
+#include "engine/core/Callback.h"
+#include "engine/sound/Sounds.h"
+#include "engine/template/Fields.h"
+
+class Animator;
+class AudioSource;
+class CustomButton;
+class ParticleRandomPlayer;
+
+class LandCelebration final : public Component {
+    UI_COMPONENT(LandCelebration, Component)
+public:
+    void InitDependencies(GlobalContext& context) { globalContext = &context; }
+    void Begin(bool isSeen);       // where nobody sees it, quietly; once more only tells whether somebody does
+    void End();                    // the land was damaged, or left
+    bool IsShown() const { return shown; }
+    void SetSeen(bool isSeen);     // its page is shown: with noise
+    void FadeLandCompleteBanner();  // the cat calls it when it lands
+
+    CustomButton& NextButton() const { return *nextButton; }
+
+protected:
+    void OnCreated() override;
+
+private:
+    Routine PlayMusic();
+    void SetFireworkPlayable(bool playable);
+
+    Ref<Object> landCompletePanel;  // its clip fades it in
+    Ref<CustomButton> nextButton;
+    Ref<Object> jumpingCatParentObj;
+    Ref<Animator> landCompleteCatAnimator;
+    std::vector<Ref<ParticleRandomPlayer>> fireworkRandomPlayers;
+    Ref<AudioSource> fireworkAudioSource;
+    Sound landCompletedMusic, landCompletedLoop;
+
+    Ref<GlobalContext> globalContext;
+    RoutineHandle music;
+    bool shown = false, seen = false;
+};

@@ -1,0 +1,111 @@
+#include "game/lands/LandMove.h"
+
+#include "app/AssetBundles.h"
+#include "app/GameReloader.h"
+#include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
+#include "app/LocalisationRepository.h"
+#include "config/GameConfig.h"
+#include "engine/device/Device.h"
+#include "game/lands/LandViewPage.h"
+#include "game/pets/NewPetMessageDialog.h"
+#include "model/GameLogicHandler.h"
+#include "schema/characters.h"
+#include "schema/config.h"
+#include "schema/pets.h"
+#include "ui/Assured.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/DialogQueue.h"
+#include "ui/MainDialog.h"
+#include "ui/ScreenTransitionDialog.h"
+
+UI_TEMPLATE(LandMove)
+
+namespace {
+Action Tell(const Answer<bool>& seen) {  // also when the screen that should tell goes
+    return Assured(Unowned([seen] { seen(true); }));
+}
+}  // namespace
+
+void LandMove::Init(GlobalContext& context, MainDialog& dialog, LandViewPage& page) {
+    globalContext = &context;
+    mainDialog = &dialog;
+    landPage = &page;
+}
+
+void LandMove::TryGoToNewLand() {
+    using Received = Callback<const LandTemplate&, const RespMoveLand&>;
+    const Received received(this, [this](const LandTemplate&, const RespMoveLand& brought) { OnNewLandReceived(brought); });
+    const bool isAsked = globalContext->gameLogicHandler->GoToNextLandIfComplete(
+        received, Action::To<&LandMove::OnNewLandFailed>(this));
+    if (!isAsked) OnNewLandFailed();
+}
+
+void LandMove::OnNewLandFailed() {
+    landPage->RefreshLandView(true);
+}
+
+void LandMove::OnNewLandReceived(const RespMoveLand& brought) {
+    globalContext->gameLogicHandler->UpdatePlayerMergeItems();
+    mainDialog->RefreshNotifications();
+    const Action arrive(this, [this] { landPage->RefreshLandView(true); });
+    const Action show(this, [this, kept = brought.Clone()] { StartRoutine(ShowWhatItBrings(kept)); });
+    TravelToNewLand(arrive, show);
+}
+
+// The journey on the map starts here. Until there is one, a wave washes over the old land and leaves the new one.
+void LandMove::TravelToNewLand(Action whenCovered, Action whenThere) {
+    ScreenTransitionDialog* wave = globalContext->rootUI->ShowScreenTransition();
+    if (wave) return wave->Init(Assured(std::move(whenCovered)), Assured(std::move(whenThere)));
+    whenCovered();
+    whenThere();
+}
+
+Routine LandMove::ShowWhatItBrings(Shared<RespMoveLand> brought) {
+    Answer<bool> rewardsSeen;
+    mainDialog->AddCurrencyWithRewardAnimation(brought->rewards, Tell(rewardsSeen));
+    co_await rewardsSeen;
+    co_await ShowNewPets({brought->gainedPets.begin(), brought->gainedPets.end()});
+    WearNewBoardColors();
+    DownloadAssetsIfRequired();
+}
+
+// All but the very first, whom a lesson introduces.
+Routine LandMove::ShowNewPets(std::vector<std::string> pets) {
+    if (pets.empty()) co_return;
+    const std::vector<const PetTemplate*> sorted = globalContext->Config().GetSortedPets();
+    for (const std::string& pet : pets) {
+        if (!sorted.empty() && sorted[0]->petId == pet) continue;
+        auto* dialog = globalContext->rootUI->ShowDialogByDefault<NewPetMessageDialog>(
+            "UI/FeatureUnlockedDialogs/NewPetMessageDialog");
+        if (!dialog) continue;
+        Answer<bool> seen;
+        dialog->Init(pet, Tell(seen));
+        co_await seen;
+    }
+    globalContext->localPlayerDataStore->AddNewPets(pets);
+}
+
+// The board takes them at once.
+void LandMove::WearNewBoardColors() {
+    const GameConfig& config = globalContext->Config();
+    const int landNumber = globalContext->player->coreInfo->landProgress->landNumber;
+    for (const LandGridColorsSetTemplate& colors : config.landGridColorsSetTemplates) {
+        if (colors.unlockLevel == landNumber) (void)globalContext->gameLogicHandler->SetMergeGridColors(colors.id);
+    }
+}
+
+void LandMove::DownloadAssetsIfRequired() {
+    if (!AssetBundleHelper::DoesPlayerNeedAssetBundles(*globalContext)) return;
+    const OpenPopupAction ask(globalContext.get(), [context = globalContext](const Action& whenClosed) {
+        const auto download = [context, whenClosed] {
+            whenClosed();
+            context->gameReloader->ReLoginGame();
+        };
+        const LocalisationRepository& texts = *context->localisation;
+        context->rootUI->ShowConfirmationPopup()->InitOneButton(texts.GetTranslation("AssetBundle_PromptToDownload"),
+                                                                texts.GetTranslation("Standard_OK"),
+                                                                {context.get(), download});
+    });
+    globalContext->dialogQueue->AddPopupToQueue(ask);
+}

@@ -1,0 +1,32 @@
+// From a complete land to the next one: the server's answer, the way there, what it brings, and who speaks there.
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "schema/land_requests.h"
+#include "schema/lands.h"
+
+class GlobalContext;
+class LandViewPage;
+class MainDialog;
+
+class LandMove final : public Component {
+    UI_COMPONENT(LandMove, Component)
+public:
+    void Init(GlobalContext& context, MainDialog& dialog, LandViewPage& page);
+    void TryGoToNewLand();
+
+private:
+    void OnNewLandReceived(const RespMoveLand& brought);
+    void OnNewLandFailed();
+    void TravelToNewLand(Action whenCovered, Action whenThere);
+    Routine ShowWhatItBrings(Shared<RespMoveLand> brought);
+    Routine ShowNewPets(std::vector<std::string> pets);
+    void WearNewBoardColors();
+    void ShowNewLandMessages(Action whenOver);
+    void DownloadAssetsIfRequired();
+
+    Ref<GlobalContext> globalContext;
+    Ref<MainDialog> mainDialog;
+    Ref<LandViewPage> landPage;
+};

@@ -1,0 +1,52 @@
+// The land page when all is built: the celebration, and the way on.
+#include "config/GameConfig.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "game/lands/LandCelebration.h"
+#include "game/lands/LandMove.h"
+#include "game/lands/LandViewMetaGameDisplayManager.h"
+#include "game/lands/LandViewPage.h"
+#include "model/PlayerService.h"
+#include "ui/ComingSoonPopup.h"
+#include "ui/DialogQueue.h"
+#include "ui/MainDialog.h"
+#include "ui/main/MainMenu.h"
+
+bool LandViewPage::IsLandComplete() const {
+    return PlayerService::IsLandCompleted(Progress().landNumber, Progress(), globalContext->Config());
+}
+bool LandViewPage::HasNextLand() const {
+    return globalContext->Config().GetNextLandTemplate(Progress().landNumber) != nullptr;
+}
+
+void LandViewPage::RefreshLandCompleted() {
+    const bool isComplete = IsLandComplete(), wasShown = celebration->IsShown();
+    ShowMenuButton();
+    if (isComplete != wasShown) animator->SetBool("landCompleted", isComplete);
+    if (!isComplete) return celebration->End();
+    celebration->Begin(IsPageActive());
+    celebration->NextButton().SetInteractable(HasNextLand());
+    if (!wasShown && !HasNextLand()) ShowThatMoreWillCome();
+}
+
+void LandViewPage::ShowMenuButton() {
+    mainDialog->mainMenu().SetMenuButtonVisible(!IsPageActive() || !IsLandComplete() || !HasNextLand());
+}
+
+void LandViewPage::ShowThatMoreWillCome() {
+    const OpenPopupAction open(this, [context = globalContext](const Action& whenClosed) {
+        auto* popup = context->rootUI->ShowPopupImmediate<ComingSoonPopup>("UI/ComingSoonPopup");
+        if (popup) popup->AddCloseAction(whenClosed);
+    });
+    globalContext->dialogQueue->AddPopupToQueueForPage(open, MainDialogPageType::Land);
+}
+
+void LandViewPage::OnNewLandClicked() {
+    celebration->NextButton().SetInteractable(false);
+    landPageMetaGameUpdater->OnMovingToNextLand();
+    landMove->TryGoToNewLand();
+}
+
+void LandViewPage::ShowLandMetaGameBonusAnimationIfNeeded() {
+    landPageMetaGameUpdater->ShowLandMetaGameBonusAnimationIfNeeded();
+}

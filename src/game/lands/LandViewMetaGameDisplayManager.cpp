@@ -1,0 +1,95 @@
+#include "game/lands/LandViewMetaGameDisplayManager.h"
+
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "config/GameConfig.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Widgets.h"
+#include "model/MetaGameService.h"
+#include "schema/events.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+#include "ui/effects/SmallAnimators.h"
+#include "ui/effects/UIPositionAnimator.h"
+#include "ui/rewards/RewardDialog.h"
+
+UI_TEMPLATE(LandViewMetaGameDisplayManager, crate, metaGameIconParent, tokenTemplate, bonusAnimationTemplate,
+            crateAnimOffset)
+
+namespace {
+constexpr int kShow = 0, kHide = 1, kHideAfterCompletion = 2;  // clips of the crate
+
+auto BuildingEvents(const GlobalContext& context) {
+    return MetaGameService::GetInProgressMetaGamesOfType<MoveLandIdleMetaGameTemplate>(
+        *context.player, context.Config(), context.serverTime->NowMs());
+}
+}  // namespace
+
+void LandViewMetaGameDisplayManager::Init(GlobalContext& context) {
+    globalContext = &context;
+    tokens = ObjectPool<IconPositionAnimator>([this] { return tokenTemplate.Instantiate(metaGameIconParent.get()); });
+    crate->object->SetActive(false);
+    crate->onAnimationEnd.Add<&LandViewMetaGameDisplayManager::OnCrateAnimationEnd>(this);
+}
+
+// ---- Items for building
+
+const MoveLandIdleMetaGameTemplate* LandViewMetaGameDisplayManager::EventThatPaysItems() const {
+    for (const auto* event : BuildingEvents(*globalContext)) {
+        if (!event->itemRewardsForUpgradingBuilding.empty()) return event;
+    }
+    return nullptr;
+}
+
+bool LandViewMetaGameDisplayManager::PlayMetaGameTokenAnimations(Vec2 from, bool landComplete,
+                                                                 Action onAnimationComplete) {
+    const MoveLandIdleMetaGameTemplate* event = EventThatPaysItems();
+    if (!event) return false;
+    onMetaGameIconAnimationEnd = std::move(onAnimationComplete);
+    isPlayingCrateHide = false;
+    ++metaGameIconTokensActive;
+    crate->object->SetActive(true);
+    crate->Play(kShow);
+
+    IconPositionAnimator* token = tokens.Get();
+    const ItemLevelTemplate* item = globalContext->Config().GetMergeItemLevel(event->associatedMergeGroupId, 1);
+    globalContext->uiService->SetMergeItemSprite(item, *token->image);
+    token->uiPositionAnimator->SetPosition(from);
+    const float canvasScale = object->Root().ToWorld().ScaleFactor();
+    token->uiPositionAnimator->AnimatePosition(
+        crate->object->WorldPosition() + crateAnimOffset * canvasScale,
+        {this, [this, token, landComplete] { OnTokenArrived(*token, landComplete); }});
+    return true;
+}
+
+void LandViewMetaGameDisplayManager::OnTokenArrived(IconPositionAnimator& token, bool landComplete) {
+    token.object->SetActive(false);
+    if (--metaGameIconTokensActive > 0) return;
+    crate->Stop();
+    isPlayingCrateHide = true;
+    crate->Play(landComplete ? kHideAfterCompletion : kHide);
+}
+
+void LandViewMetaGameDisplayManager::OnCrateAnimationEnd() {
+    if (!std::exchange(isPlayingCrateHide, false)) return;
+    crate->object->SetActive(false);
+    std::exchange(onMetaGameIconAnimationEnd, {})();
+}
+
+// ---- More for the next land
+
+void LandViewMetaGameDisplayManager::OnMovingToNextLand() {
+    const auto events = BuildingEvents(*globalContext);
+    activeEventName = events.empty() ? ""
+                                     : globalContext->localisation->GetMetaGameName(events[0]->nameTextId.str(), false);
+}
+
+void LandViewMetaGameDisplayManager::ShowLandMetaGameBonusAnimationIfNeeded() {
+    const std::string name = std::exchange(activeEventName, {});
+    auto* rewards = globalContext->rootUI->GetDialog<RewardDialog>("RewardDialog");
+    if (name.empty() || !rewards) return;
+    if (auto* bonuses = dynamic_cast<BonusRewardDialog*>(rewards)) bonuses->SetBannerVisibility(false);
+    landCompleteBonusAnimationPlaying = true;
+    bonusAnimationTemplate.Instantiate(rewards->object)
+        ->Init(name, {this, [this] { landCompleteBonusAnimationPlaying = false; }}, true);
+}

@@ -1,0 +1,40 @@
+#include "game/lands/PlayerLandDialog.h"
+
+#include "app/LocalisationRepository.h"
+#include "engine/ui/Button.h"
+#include "game/lands/LandViewController.h"
+#include "model/PlayerService.h"
+
+UI_TEMPLATE(PlayerLandDialog, landViewController, landViewTitleText, closeDialogButton)
+
+void PlayerLandDialog::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+    landViewController->InitDependencies(context);
+    closeDialogButton->SetAction<&PlayerLandDialog::Close>(this);
+}
+
+void PlayerLandDialog::Init(Shared<PlayerLandInfoTO> otherPlayer, const LandTemplate& land) {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    landViewTitleText->SetText(
+        texts.GetFormattedTranslation("Friends_Land_Title", PlayerService::GetPlayerName(texts, *otherPlayer),
+                                      texts.GetLandName(land.id.str())));
+    const std::string playerId = otherPlayer->playerInfo->playerId.str();
+    const bool hasGoneOn = land.order < otherPlayer->landProgress->landNumber;
+    if (hasGoneOn) return ShowComplete(land, playerId);
+    landViewController->RefreshLandView(otherPlayer->landProgress, playerId);
+}
+
+void PlayerLandDialog::InitCompleteLand(const LandTemplate& land) {
+    landViewTitleText->SetText(globalContext->localisation->GetLandName(land.id.str()));
+    ShowComplete(land, {});
+}
+
+void PlayerLandDialog::ShowComplete(const LandTemplate& land, const std::string& playerId) {
+    auto complete = protobuf::Make<LandProgressTO>();
+    complete->landNumber = land.order;
+    for (const LandFeatureTemplate& feature : land.landFeatures) {
+        complete->GetOrCreateLandFeatureProgress(feature.featureOrder).levelNumber =
+            static_cast<int>(feature.levels.size()) - 1;
+    }
+    landViewController->RefreshLandView(complete, playerId);
+}

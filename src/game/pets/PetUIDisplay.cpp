@@ -1,0 +1,125 @@
+#include "game/pets/PetUIDisplay.h"
+
+#include "app/LocalisationRepository.h"
+#include "app/Pools.h"
+#include "engine/motion/Character.h"
+#include "engine/ui/Widgets.h"
+#include "schema/config.h"
+#include "schema/pets.h"
+#include "schema/progress.h"
+#include "ui/widgets/displays/SliderController.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(PetUIDisplay, petXPSlider, petNameText, petLevelText, lockedText, lockedGraphicChanger,
+            maxLevelGraphicChanger)
+UI_TEMPLATE(UIPetController, pet3DParent, hideWhenEmpty)
+
+namespace {
+void SetText(const Optional<Text>& text, const std::string& shown) {
+    if (text) text.get()->SetText(shown);
+}
+void SetActive(const Optional<GraphicChanger>& changer, bool on) {
+    if (changer) changer.get()->SetActive(on);
+}
+}  // namespace
+
+void PetUIDisplay::ShowPlayerPet(Shared<PetTO> pet) {
+    playerPet = std::move(pet);
+    petId = playerPet->petId.str();
+    SetText(petNameText, globalContext->localisation->GetPetName(petId));
+    SetText(lockedText, "");
+    SetActive(lockedGraphicChanger, false);
+    ShowLevel(playerPet->level);
+    ShowBar(playerPet->xp);
+}
+
+void PetUIDisplay::ShowPet(const std::string& id) {
+    playerPet = {};
+    petId = id;
+    const PetTemplate* pet = globalContext->Config().GetPetById(petId);
+    SetText(petNameText, globalContext->localisation->GetPetName(petId));
+    SetText(petLevelText, "");
+    SetText(lockedText, globalContext->localisation->GetFormattedTranslation("PetSelectionDialog_UnlockFormat",
+                                                                             pet ? pet->landNumberUnlock : 0));
+    SetActive(maxLevelGraphicChanger, false);
+    SetActive(lockedGraphicChanger, true);
+}
+void PetUIDisplay::ShowEmpty() {
+    playerPet = {};
+    petId.clear();
+}
+
+const PetLevelMatrix* PetUIDisplay::NextLevel() const {
+    return globalContext->Config().petLevelMatrix.Find(petId + "-" + std::to_string(petLevelNumber + 1));
+}
+void PetUIDisplay::ShowLevel(int level) {
+    petLevelNumber = level;
+    SetText(petLevelText, std::to_string(level));
+    SetActive(maxLevelGraphicChanger, !NextLevel());
+}
+void PetUIDisplay::ShowBar(int xp) {
+    SliderController* bar = petXPSlider.get();
+    if (!bar) return;
+    bar->DisplayTextWhenFull(globalContext->localisation->GetTranslation("Standard_Completed"));
+    if (const PetLevelMatrix* next = NextLevel()) {
+        bar->Init(xp, next->requiredXp);
+    } else {
+        bar->InitFull();
+    }
+}
+
+void PetUIDisplay::RefreshXP(Callback<int> onLevelChanged, float delaySeconds, Action onComplete) {
+    if (refreshXPRoutine.Running() || !playerPet) return;
+    refreshXPRoutine = StartRoutine(CountXP(std::move(onLevelChanged), delaySeconds, std::move(onComplete)));
+}
+
+Routine PetUIDisplay::CountXP(Callback<int> onLevelChanged, float delaySeconds, Action onComplete) {
+    SliderController* bar = petXPSlider.get();
+    const auto stands = [bar] { return !bar || !bar->AnimationInProgress(); };
+    while (petLevelNumber < playerPet->level) {
+        if (bar) bar->Set(bar->MaxValue(), {.animationDelayTime = delaySeconds});
+        co_await Until(std::ref(stands), 0.2);
+        ShowLevel(petLevelNumber + 1);
+        onLevelChanged(petLevelNumber);
+        ShowBar(0);
+    }
+    if (bar && NextLevel()) bar->Set(playerPet->xp, {.animationDelayTime = delaySeconds});
+    co_await Until(std::ref(stands), 0.2);
+    onComplete();
+}
+
+// ---- The figure
+
+void UIPetController::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+    HidePet();
+}
+
+void UIPetController::HidePet() {
+    pet3DParent->SetActive(false);
+    for (const auto& shown : hideWhenEmpty) {
+        if (shown) shown.get()->SetActive(false);
+    }
+}
+
+void UIPetController::ShowPet(const std::string& petId) {
+    const PetTemplate* pet = globalContext->Config().GetPetById(petId);
+    if (!pet) return;
+    pet3DParent->SetActive(true);
+    if (const Object* prefab = globalContext->prefabPool->LoadPrefab("Pet3DRigs/" + pet->prefab.str())) {
+        pet3DParent->DestroyChildren();
+        petRig3D = Instantiate<Character>(*prefab, pet3DParent.get());
+    }
+    for (const auto& shown : hideWhenEmpty) {
+        if (shown) shown.get()->SetActive(true);
+    }
+}
+
+void UIPetController::AnimateIdle() {
+    if (petRig3D) petRig3D->SetAnimation("Idle", true);
+}
+void UIPetController::LevelUp() {
+    if (!petRig3D) return;
+    petRig3D->SetAnimation("Happy", false);
+    petRig3D->AddAnimation("Idle", true);
+}
