@@ -6,8 +6,8 @@
 #include "engine/ui/Button.h"
 #include "ui/effects/ParticleEffects.h"
 
-UI_TEMPLATE(LandCelebration, landCompletePanel, nextButton, jumpingCatParentObj,
-            landCompleteCatAnimator, fireworkRandomPlayers, fireworkAudioSource, landCompletedMusic, landCompletedLoop)
+UI_TEMPLATE(LandCelebration, landCompletePanel, nextButton, jumpingCatParentObj, landCompleteCatAnimator,
+            fireworkRandomPlayers, fireworkAudioSource, landCompletedMusic, landCompletedLoop)
 UI_CALLS(LandCelebration, FadeLandCompleteBanner)
 UI_TRIGGERS(LandCelebration, landCompleteCatAnimator, {"landCompleted", {"FadeLandCompleteBanner"}})
 

@@ -16,10 +16,10 @@ class LandCelebration final : public Component {
     UI_COMPONENT(LandCelebration, Component)
 public:
     void InitDependencies(GlobalContext& context) { globalContext = &context; }
-    void Begin(bool isSeen);       // where nobody sees it, quietly; once more only tells whether somebody does
-    void End();                    // the land was damaged, or left
+    void Begin(bool isSeen);  // where nobody sees it, quietly; once more only tells whether somebody does
+    void End();               // the land was damaged, or left
     bool IsShown() const { return shown; }
-    void SetSeen(bool isSeen);     // its page is shown: with noise
+    void SetSeen(bool isSeen);      // its page is shown: with noise
     void FadeLandCompleteBanner();  // the cat calls it when it lands
 
     CustomButton& NextButton() const { return *nextButton; }

@@ -1,7 +1,11 @@
 // What the templates of lands are made alive with.
 #pragma once
 
+#include "engine/core/Callback.h"
+#include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
+
+class Animator;
 
 // Stands there once the land is complete: a balloon, a firework.
 class CompleteLandItemView final : public Component {
@@ -12,4 +16,43 @@ public:
 
 private:
     Ref<Object> rotationTransform, scaleTransform;
+};
+
+// Drifts across its parent, again and again.
+class CloudAnimator final : public Component {
+    UI_COMPONENT(CloudAnimator, Component)
+public:
+    enum class Direction { LeftToRight, RightToLeft } direction = Direction::LeftToRight;
+    float totalMoveTime = 10;      // seconds for the parent's width
+    bool backToInitalPos = false;  // begins where it was laid out, not at the other side
+
+protected:
+    void OnFrame(float seconds) override;
+
+private:
+    struct Running {
+        float way = 0;  // canvas units since it was laid out there
+    };
+    Fresh<Running> running;
+};
+bool ParseValue(CloudAnimator::Direction& value, std::string_view text);
+
+// Walks along its points and rests at each; to and fro, or from the start again.
+class CatWalkingAnimator final : public Component {
+    UI_COMPONENT(CatWalkingAnimator, Component)
+public:
+    float walkSpeed = 1;                       // tenths of the screen's height in a second
+    float pointWaitTime = 0, endWaitTime = 0;  // seconds
+    bool pingPong = false;
+
+protected:
+    void OnEnabled() override;
+
+private:
+    Routine LoopThroughPoints();
+    Routine MoveToPoint(size_t number);
+
+    Ref<Object> catTransform, catRotation;  // it moves, and is mirrored
+    Ref<Animator> catAnimator;
+    std::vector<Ref<Object>> points;
 };

@@ -28,8 +28,11 @@ void LandFeatureIcon::EnableInteraction() {
 void LandFeatureIcon::SetListener(Action action) {
     m_Button->SetInteractable(true);
     animator->SetTrigger("Appear");
-    m_Button->SetAction<&LandFeatureIcon::OnClicked>(this);
-    if (action) AddListener(std::move(action));
+    m_Button->SetAction({this, [this, action = std::move(action)] {
+                             if (clicked) return;
+                             OnClicked();
+                             action();
+                         }});
 }
 void LandFeatureIcon::AddListener(Action action) {
     m_Button->onClick.Add(std::move(action));
@@ -39,7 +42,6 @@ void LandFeatureIcon::RemoveListener(const Action& action) {
 }
 
 void LandFeatureIcon::OnClicked() {
-    if (clicked) return;
     clicked = true;
     AudioService::Instance().PlaySoundEffect(chosenAudioClip);
 }

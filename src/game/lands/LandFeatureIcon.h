@@ -14,9 +14,9 @@ class SpriteAnimation;
 class LandFeatureIcon : public Component {
     UI_COMPONENT(LandFeatureIcon, Component)
 public:
-    virtual void OnClicked();  // the first click since it was shown; others do nothing
+    virtual void OnClicked();  // by the first click since it was shown
     virtual void Hide();
-    virtual void SetListener(Action action);  // appears, and can be chosen
+    virtual void SetListener(Action action);  // appears, and can be chosen once
 
     // On a place to dig: its size grows with the factor.
     virtual void SetSizeAndPosition(Vec2 iconSize, float sizeMultiplier, Vec2 land, Vec2 place);

@@ -35,9 +35,10 @@ void LandMove::Init(GlobalContext& context, MainDialog& dialog, LandViewPage& pa
 
 void LandMove::TryGoToNewLand() {
     using Received = Callback<const LandTemplate&, const RespMoveLand&>;
-    const Received received(this, [this](const LandTemplate&, const RespMoveLand& brought) { OnNewLandReceived(brought); });
-    const bool isAsked = globalContext->gameLogicHandler->GoToNextLandIfComplete(
-        received, Action::To<&LandMove::OnNewLandFailed>(this));
+    const Received received(this,
+                            [this](const LandTemplate&, const RespMoveLand& brought) { OnNewLandReceived(brought); });
+    const bool isAsked =
+        globalContext->gameLogicHandler->GoToNextLandIfComplete(received, Action::To<&LandMove::OnNewLandFailed>(this));
     if (!isAsked) OnNewLandFailed();
 }
 

@@ -24,6 +24,15 @@ void LandViewPage::OpenBuildPopup() {
                                                  {this, [this](BuildPopup* popup) { popup->Init(WhenBuilt()); }});
 }
 
+void LandViewPage::OnBuildKey() {
+    const RootUI& rootUI = *globalContext->rootUI;
+    if (rootUI.IsDialogOpen("WorldMapDialog")) return;
+    const auto* frame = rootUI.GetDialog<PopUpDialog>(PopUpDialog::PopupDialogID);
+    if (!frame) return OpenBuildPopup();
+    const auto* popup = frame->isClosing() ? nullptr : dynamic_cast<BuildPopup*>(frame->currentPopup());
+    if (BuildPopupFeature* first = popup ? popup->FirstToBuild() : nullptr) first->UpgradeFeature();
+}
+
 BuildCallbacks LandViewPage::WhenBuilt() {
     using Upgraded = Callback<const std::string&, bool>;
     using Fixed = Callback<const std::string&, const FixLandFeatureResult&>;

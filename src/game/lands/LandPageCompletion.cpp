@@ -24,13 +24,13 @@ void LandViewPage::RefreshLandCompleted() {
     ShowMenuButton();
     if (isComplete != wasShown) animator->SetBool("landCompleted", isComplete);
     if (!isComplete) return celebration->End();
-    celebration->Begin(IsPageActive());
+    celebration->Begin(IsSeen());
     celebration->NextButton().SetInteractable(HasNextLand());
     if (!wasShown && !HasNextLand()) ShowThatMoreWillCome();
 }
 
 void LandViewPage::ShowMenuButton() {
-    mainDialog->mainMenu().SetMenuButtonVisible(!IsPageActive() || !IsLandComplete() || !HasNextLand());
+    mainDialog->mainMenu().SetMenuButtonVisible(!IsSeen() || !IsLandComplete() || !HasNextLand());
 }
 
 void LandViewPage::ShowThatMoreWillCome() {

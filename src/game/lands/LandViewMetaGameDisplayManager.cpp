@@ -80,8 +80,8 @@ void LandViewMetaGameDisplayManager::OnCrateAnimationEnd() {
 
 void LandViewMetaGameDisplayManager::OnMovingToNextLand() {
     const auto events = BuildingEvents(*globalContext);
-    activeEventName = events.empty() ? ""
-                                     : globalContext->localisation->GetMetaGameName(events[0]->nameTextId.str(), false);
+    activeEventName =
+        events.empty() ? "" : globalContext->localisation->GetMetaGameName(events[0]->nameTextId.str(), false);
 }
 
 void LandViewMetaGameDisplayManager::ShowLandMetaGameBonusAnimationIfNeeded() {

@@ -1,5 +1,5 @@
-// Shows what an event pays for building: an item flies from the building into a crate, and what the next land brings has
-// a bonus. The rules have granted both.
+// Shows what an event pays for building: an item flies from the building into a crate, and what the next land brings
+// has a bonus. The rules have granted both.
 #pragma once
 
 #include "app/GlobalContext.h"
@@ -19,8 +19,8 @@ public:
     // calls back, once for all.
     bool PlayMetaGameTokenAnimations(Vec2 from, bool landComplete, Action onAnimationComplete);
 
-    void OnMovingToNextLand();                         // remembers which events run now
-    void ShowLandMetaGameBonusAnimationIfNeeded();     // over the reward dialog
+    void OnMovingToNextLand();                      // remembers which events run now
+    void ShowLandMetaGameBonusAnimationIfNeeded();  // over the reward dialog
     bool IsBonusAnimationPlaying() const { return landCompleteBonusAnimationPlaying; }
 
 private:

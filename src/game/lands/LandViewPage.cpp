@@ -5,6 +5,7 @@
 #include "config/GameConfig.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Keyboard.h"
 #include "game/lands/LandCelebration.h"
 #include "game/lands/LandMove.h"
 #include "game/lands/LandViewMetaGameDisplayManager.h"
@@ -22,10 +23,12 @@
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/guides/TutorialPointer.h"
 
-UI_TRIGGERS(LandViewPage, animator, {"landCompleted", {}}, {"!landCompleted", {}}, {"!UIVisible", {}}, {"UIVisible", {}})
-UI_TEMPLATE(LandViewPage, animator, landViewController, celebration, landMove, landPageMetaGameUpdater, besideButtons, buildButtonParent, m_MapButton, buildMenuButton,
-            buildButtonTemplate, buildNotificationObj, passiveGuidePointer, levelProgressSlider, nextLevelChestIcon,
-            nextLevelCurrencyDisplayList, landName, fixPetStatusDisplay, petParent, buildPointAudioClip)
+UI_TRIGGERS(LandViewPage, animator, {"landCompleted", {}}, {"!landCompleted", {}}, {"!UIVisible", {}},
+            {"UIVisible", {}})
+UI_TEMPLATE(LandViewPage, animator, landViewController, celebration, landMove, landPageMetaGameUpdater, besideButtons,
+            buildButtonParent, m_MapButton, buildMenuButton, buildButtonTemplate, buildNotificationObj,
+            passiveGuidePointer, levelProgressSlider, nextLevelChestIcon, nextLevelCurrencyDisplayList, landName,
+            fixPetStatusDisplay, petParent, buildPointAudioClip)
 
 void LandViewPage::InitPage() {
     landViewController->InitDependencies(*globalContext);
@@ -52,23 +55,27 @@ void LandViewPage::OnPageActive() {
     RefreshNotification();
     RefreshBuildButtons();
     RefreshFixPet();
-    celebration->SetSeen(true);
     ShowMenuButton();
 }
 void LandViewPage::OnPageInactive() {
-    celebration->SetSeen(false);
     UpdateCurrencyDisplay(CurrencyType::Stars);
     HideBuildButtonPopups();
 }
 
 // The hand shows new players where to go on.
 void LandViewPage::OnFrame(float) {
+    celebration->SetSeen(IsSeen());
+    if (IsSeen() && Keyboard::WentDown(Key('B'))) OnBuildKey();
     const PlayerTO& player = *globalContext->player;
-    passiveGuidePointer->SetTimerActive(IsPageActive() && Progress().landNumber == 1 &&
-                                        buildNotificationObj->Count() > 0 && !isBuildBubbleShowing &&
+    passiveGuidePointer->SetTimerActive(IsSeen() && Progress().landNumber == 1 && buildNotificationObj->Count() > 0 &&
+                                        !isBuildBubbleShowing &&
                                         PlayerService::HasCompletedInitialTutorial(player, globalContext->Config()));
 }
 
+// The page that the game begins on is not made active.
+bool LandViewPage::IsSeen() const {
+    return mainDialog->GetCurrentPage() == this;
+}
 const LandProgressTO& LandViewPage::Progress() const {
     return *std::as_const(*globalContext->player).coreInfo->landProgress;
 }

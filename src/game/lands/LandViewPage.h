@@ -31,7 +31,7 @@ public:
     void ReceiveRaid() { RefreshNotification(); }
     void ShowBuildButtonPopups();
     void HideBuildButtonPopups();
-    void OpenBuildPopup();
+    void OpenBuildPopup();  // or B; once more, that builds the first that is not complete
     LandBuildButton* GetBuildButtonForLandFeature(const std::string& landFeatureId) const;  // for lessons
     static CurrencyList RewardsForCompleting(const LandTemplate& land, const GameConfig& config);
     void ShowLandMetaGameBonusAnimationIfNeeded();
@@ -70,9 +70,11 @@ private:
     void RefreshProgress();
     void ShowCompletionRewards(const LandTemplate& land);
     const LandProgressTO& Progress() const;
+    bool IsSeen() const;
 
     // ---- Building
     bool IsLandComplete() const;
+    void OnBuildKey();
     void ShowMap();
     void OnBuildButtonClicked(LandBuildButton& button);
     BuildCallbacks WhenBuilt();

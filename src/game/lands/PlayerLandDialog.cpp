@@ -15,9 +15,8 @@ void PlayerLandDialog::InitDependencies(GlobalContext& context) {
 
 void PlayerLandDialog::Init(Shared<PlayerLandInfoTO> otherPlayer, const LandTemplate& land) {
     const LocalisationRepository& texts = *globalContext->localisation;
-    landViewTitleText->SetText(
-        texts.GetFormattedTranslation("Friends_Land_Title", PlayerService::GetPlayerName(texts, *otherPlayer),
-                                      texts.GetLandName(land.id.str())));
+    landViewTitleText->SetText(texts.GetFormattedTranslation(
+        "Friends_Land_Title", PlayerService::GetPlayerName(texts, *otherPlayer), texts.GetLandName(land.id.str())));
     const std::string playerId = otherPlayer->playerInfo->playerId.str();
     const bool hasGoneOn = land.order < otherPlayer->landProgress->landNumber;
     if (hasGoneOn) return ShowComplete(land, playerId);

@@ -1,5 +1,5 @@
-// A pet that acts on a screen: it comes from the side, does its work and goes. Each kind of skill has a view of its own,
-// and each pet a template, "PetPrefabs/" + its prefab.
+// A pet that acts on a screen: it comes from the side, does its work and goes. Each kind of skill has a view of its
+// own, and each pet a template, "PetPrefabs/" + its prefab.
 #pragma once
 
 #include "engine/template/Fields.h"

@@ -1,0 +1,50 @@
+// The land page while nobody touches it: decorations move, buildings stand, on the land that costs most.
+#include <filesystem>
+
+#include "Bench.h"
+#include "app/GlobalContext.h"
+#include "config/GameConfig.h"
+#include "devtools/GameRun.h"
+#include "devtools/Look.h"
+#include "game/lands/LandViewPage.h"
+#include "schema/config.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+constexpr double kFrame = 1.0 / 60;
+
+// All but one building at their last level.
+void BuildLand(GlobalContext& context, const LandTemplate& land) {
+    LandProgressTO& progress = *context.player->coreInfo->landProgress;
+    progress.landNumber = land.order;
+    progress.featureProgress.clear();
+    for (const LandFeatureTemplate& feature : land.landFeatures) {
+        progress.GetOrCreateLandFeatureProgress(feature.featureOrder).levelNumber = feature.featureOrder == 0 ? 3 : 4;
+    }
+}
+
+void QuietPage() {
+    const std::string data = std::filesystem::temp_directory_path() / "tallowbay-bench";
+    std::filesystem::remove_all(data);
+    GameRun run({.assetsFolder = ASSETS_FOLDER, .dataFolder = data, .seed = 1});
+    OpenScreen(run, "UI/Pages/LandPage");
+    GlobalContext& context = run.Context();
+    auto* page = context.rootUI->GetMainDialog()->GetPage<LandViewPage>();
+    double slowest = 0;
+    std::string where;
+    for (const LandTemplate& land : context.Config().lands) {
+        BuildLand(context, land);
+        page->RefreshLandView(true);
+        run.Advance(1);
+        const double frame = Median(101, [&] { return Milliseconds([&] { run.GetApp().Step(kFrame); }); });
+        if (frame <= slowest) continue;
+        slowest = frame;
+        where = land.prefab.str();
+    }
+    Report("lands.quiet_page." + where, slowest, "ms", 0.2);
+}
+const BenchGroup group("lands", QuietPage);
+
+}  // namespace

@@ -1,0 +1,165 @@
+// The land page and the land views of other screens, where a play cannot look.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "app/GlobalContext.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigHandler.h"
+#include "devtools/GameRun.h"
+#include "devtools/Look.h"
+#include "engine/device/Device.h"
+#include "engine/template/Templates.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "game/lands/LandViewPage.h"
+#include "game/lands/PlayerLandDialog.h"
+#include "schema/config.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+struct PlacedPoint {
+    AnchorPoint point;
+    Vec2 low, high;  // parts of the picture
+};
+
+// A picture of 200 x 100, an element of 40 x 20 at 80 from the left and 50 from the top.
+TEST(LandPlacement, StandsOnItsPoint) {
+    for (const PlacedPoint& wanted : {PlacedPoint{AnchorPoint::BottomLeft, {.4f, .5f}, {.6f, .7f}},
+                                      {AnchorPoint::BottomRight, {.2f, .5f}, {.4f, .7f}},
+                                      {AnchorPoint::TopLeft, {.4f, .3f}, {.6f, .5f}},
+                                      {AnchorPoint::TopRight, {.2f, .3f}, {.4f, .5f}},
+                                      {AnchorPoint::Center, {.3f, .4f}, {.5f, .6f}}}) {
+        Object element;
+        LandFeatureViewSizer::SetSize(element, wanted.point, {200, 100}, {80, 50}, {40, 20});
+        const Placement& placed = element.GetPlacement();
+        EXPECT_NEAR(placed.anchorMin.x, wanted.low.x, 1e-5) << static_cast<int>(wanted.point);
+        EXPECT_NEAR(placed.anchorMin.y, wanted.low.y, 1e-5) << static_cast<int>(wanted.point);
+        EXPECT_NEAR(placed.anchorMax.x, wanted.high.x, 1e-5) << static_cast<int>(wanted.point);
+        EXPECT_NEAR(placed.anchorMax.y, wanted.high.y, 1e-5) << static_cast<int>(wanted.point);
+    }
+}
+
+class LandTest : public testing::Test {
+protected:
+    LandTest() : run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder.path, .seed = 3}) {
+        run.SetOwnClock();
+        EXPECT_EQ(OpenScreen(run, "UI/Pages/LandPage"), "");
+        run.Advance(1);
+    }
+    LandViewPage& Page() { return *run.Context().rootUI->GetMainDialog()->GetPage<LandViewPage>(); }
+    LandProgressTO& Record() { return *run.Context().player->coreInfo->landProgress; }
+    LandFeatureView& Building(const char* id) { return *Page().View()->GetLandFeatureView(id); }
+
+private:
+    struct Folder {
+        ~Folder() { std::filesystem::remove_all(path); }
+        const std::string path = testing::TempDir() + "land" + std::to_string(getpid());
+    } folder;
+
+protected:
+    GameRun run;
+};
+
+// An attack while the player was away, a login: the land follows whatever changed the record.
+TEST_F(LandTest, FollowsTheRecord) {
+    LandFeatureProgressTO& yacht = Record().GetOrCreateLandFeatureProgress(2);
+    yacht.destroyed = true;
+    run.Advance(3.2);
+    EXPECT_TRUE(Building("yacht").ShowsDestroyedState());
+    yacht.destroyed = false;
+    yacht.levelNumber = 4;
+    run.Advance(3.2);
+    EXPECT_FALSE(Building("yacht").ShowsDestroyedState());
+    EXPECT_EQ(Building("yacht").CurrentLevelNumber(), 4);
+}
+
+TEST_F(LandTest, IsNotShownAnewWhileSomethingIsBuilt) {
+    Page().ShowBuildButtonPopups();
+    EXPECT_EQ(run.Tap("buildButton#2"), "");
+    const Ref<LandFeatureView> yacht = &Building("yacht");
+    EXPECT_TRUE(yacht->IsUpgrading());
+    EXPECT_FALSE(Page().CanChangePage());
+    Record().GetOrCreateLandFeatureProgress(0).destroyed = true;
+    run.Advance(1.8);
+    EXPECT_TRUE(yacht->IsUpgrading());
+    run.Advance(0.3);
+    EXPECT_FALSE(yacht->IsUpgrading());
+    EXPECT_TRUE(Page().CanChangePage());
+    run.Advance(3.2);
+    EXPECT_TRUE(Building("club").ShowsDestroyedState());
+}
+
+// What holds the player on the page, and what lets them go again.
+TEST_F(LandTest, AnAttackEndsTheParty) {
+    const GameConfig& config = run.Context().Config();
+    for (const LandFeatureTemplate& feature : config.GetLandById(Record().landNumber)->landFeatures) {
+        Record().GetOrCreateLandFeatureProgress(feature.featureOrder).levelNumber = 4;
+    }
+    Page().RefreshLandView(true);
+    EXPECT_TRUE(run.WaitFor("nextButton", 3));
+    EXPECT_FALSE(Page().CanChangePage());
+    Record().GetOrCreateLandFeatureProgress(1).destroyed = true;
+    Page().ReceiveAttack("buoy");
+    run.Advance(0.5);
+    EXPECT_EQ(run.Find("nextButton"), nullptr);
+    EXPECT_TRUE(Page().CanChangePage());
+    EXPECT_NE(run.Find("buildMenuButton"), nullptr);
+}
+
+// A land whose picture nobody can read: building goes on by the list.
+TEST_F(LandTest, WithoutItsPictureCanStillBeBuilt) {
+    auto config = run.Context().Config().Clone();
+    config->lands.Find(Record().landNumber)->prefab = "Lost";
+    config->lands.Find(Record().landNumber)->id = "lost";
+    run.Context().gameConfigHandler->Use(config);
+    Page().RefreshLandView(true);
+    EXPECT_EQ(Page().View(), nullptr);
+    EXPECT_EQ(run.Tap("buildMenuButton"), "");
+    EXPECT_TRUE(run.WaitFor("BuildPopup"));
+    run.Advance(0.5);
+    EXPECT_EQ(run.Tap("m_PurchaseButton#2"), "");
+    run.Advance(1);
+    EXPECT_EQ(Record().GetOrCreateLandFeatureProgress(2).levelNumber, 2);
+    EXPECT_TRUE(Page().CanChangePage());
+}
+
+TEST_F(LandTest, IconsCoverWhatStandsThere) {
+    std::vector<std::string> mistakes;
+    const auto icon = Templates::Build("icon", R"(LandFeatureIcon 200x200
+  image: image sprite=coin
+    m_Button: CustomButton
+  animator: animator
+    clip Appear
+      self scale=0:0,.2:1
+    clip Hide
+      self scale=0:1,.2:0)",
+                                       mistakes);
+    ASSERT_TRUE(icon) << mistakes.at(0);
+    auto* dialog = run.Context().rootUI->ShowDialogByDefault<PlayerLandDialog>("UI/Friends/PlayerLandDialog");
+    auto& controller = *dialog->object->GetInChildren<LandViewController>();
+    controller.RefreshLandView(Record().Clone(), "somebody");
+    std::vector<std::string> chosen;
+    const auto choose = Callback<const std::string&>::Unowned([&](const std::string& id) { chosen.push_back(id); });
+    controller.View()->ShowLandFeatureIcons(*icon, choose);
+    EXPECT_EQ(controller.View()->GetAllLandFeatureIcons().size(), 5u);
+    run.Advance(1.2);
+    EXPECT_EQ(run.Tap("LandFeatureIcon#2"), "");
+    EXPECT_EQ(run.Tap("LandFeatureIcon#2"), "");  // again
+    EXPECT_EQ(chosen, std::vector<std::string>{"buoy"});
+
+    auto nothing = protobuf::Make<LandProgressTO>();
+    nothing->landNumber = 3;
+    controller.RefreshLandView(nothing, "somebody");
+    controller.View()->ShowLandFeatureIcons(*icon, choose);
+    EXPECT_FALSE(controller.View()->IsShowingLandFeatureIcons());
+    controller.View()->ShowLandFeatureIcons(*icon, choose, {.showIconIfEmpty = true});
+    run.Advance(0.3);
+    EXPECT_EQ(run.Tap("LandFeatureIcon"), "");
+    EXPECT_EQ(chosen.size(), 2u);
+    EXPECT_EQ(chosen.back(), "");
+}
+
+}  // namespace
