@@ -3,6 +3,7 @@
 #include "game/lands/BuildPopup.h"
 #include "game/lands/LandView.h"
 #include "game/lands/PlayerLandDialog.h"
+#include "game/pets/FixPetView.h"
 #include "game/pets/NewPetMessageDialog.h"
 #include "schema/config.h"
 #include "schema/friends.h"
@@ -36,3 +37,6 @@ LOOK_SAMPLE(NewPet, "UI/FeatureUnlockedDialogs/NewPetMessageDialog",
             [](GlobalContext& context, const std::string& path) {
                 context.rootUI->ShowDialogByDefault<NewPetMessageDialog>(path)->Init("squirrel", {});
             })
+LOOK_SAMPLE(FixPet, "PetPrefabs/beaver", [](GlobalContext& context, const std::string& path) {
+    Instantiate<FixPetView>(*Templates::Find(path), &context.rootUI->DialogLayer())->Show();
+})
