@@ -62,9 +62,8 @@ std::string PreparePlayer(const std::string& file) {
     if (!changes) return file + " cannot be read";
     const std::string json{std::istreambuf_iterator<char>(changes), {}};
     auto player = protobuf::MessageReader::Read<PlayerTO>(*Resources::Read("newplayer.bytes"));
-    auto changed = protobuf::Make<PlayerTO>();
-    protobuf::MergeFromJson(*changed, json);
-    player->MergeFrom(*changed);
+    player->coreInfo->currencies.Clear();
+    protobuf::MergeFromJson(*player, json);
     DeviceFiles::Write(MockGameRpcService::PlayerFile(), protobuf::MessageWriter::ToBytes(*player));
     return {};
 }

@@ -1,18 +1,16 @@
 #include "game/lands/LandCelebration.h"
 
 #include "app/MusicPlayer.h"
-#include "engine/sound/AudioSource.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
-#include "ui/effects/ParticleEffects.h"
 
-UI_TEMPLATE(LandCelebration, landCompletePanel, nextButton, jumpingCatParentObj, landCompleteCatAnimator,
-            fireworkRandomPlayers, fireworkAudioSource, landCompletedMusic, landCompletedLoop)
+UI_TEMPLATE(LandCelebration, landCompletePanel, nextButton, jumpingCatParentObj, landCompleteCatAnimator, fireworks,
+            landCompletedMusic, landCompletedLoop)
 UI_CALLS(LandCelebration, FadeLandCompleteBanner)
 UI_TRIGGERS(LandCelebration, landCompleteCatAnimator, {"landCompleted", {"FadeLandCompleteBanner"}})
 
 void LandCelebration::OnCreated() {
-    SetFireworkPlayable(false);
+    fireworks->SetActive(false);
     jumpingCatParentObj->SetActive(false);
 }
 
@@ -33,7 +31,7 @@ void LandCelebration::End() {
 
 void LandCelebration::SetSeen(bool isSeen) {
     if (!shown || isSeen == std::exchange(seen, isSeen)) return;
-    SetFireworkPlayable(isSeen);
+    fireworks->SetActive(isSeen);
     music.Stop();
     if (isSeen) {
         music = StartRoutine(PlayMusic());
@@ -46,11 +44,6 @@ Routine LandCelebration::PlayMusic() {
     co_await Wait{landCompletedMusic.Length()};
     globalContext->musicPlayer->PlayAudio(landCompletedLoop, true);
 }
-void LandCelebration::SetFireworkPlayable(bool playable) {
-    for (const auto& player : fireworkRandomPlayers) player->pause = !playable;
-    playable ? fireworkAudioSource->Play() : fireworkAudioSource->Stop();
-}
-
 void LandCelebration::FadeLandCompleteBanner() {
     if (shown) landCompletePanel->SetActive(true);
 }

@@ -8,9 +8,7 @@
 #include "engine/template/Fields.h"
 
 class Animator;
-class AudioSource;
 class CustomButton;
-class ParticleRandomPlayer;
 
 class LandCelebration final : public Component {
     UI_COMPONENT(LandCelebration, Component)
@@ -29,14 +27,12 @@ protected:
 
 private:
     Routine PlayMusic();
-    void SetFireworkPlayable(bool playable);
 
     Ref<Object> landCompletePanel;  // its clip fades it in
     Ref<CustomButton> nextButton;
     Ref<Object> jumpingCatParentObj;
     Ref<Animator> landCompleteCatAnimator;
-    std::vector<Ref<ParticleRandomPlayer>> fireworkRandomPlayers;
-    Ref<AudioSource> fireworkAudioSource;
+    Ref<Object> fireworks;  // rockets with their sound
     Sound landCompletedMusic, landCompletedLoop;
 
     Ref<GlobalContext> globalContext;

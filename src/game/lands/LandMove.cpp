@@ -13,6 +13,8 @@
 #include "schema/characters.h"
 #include "schema/config.h"
 #include "schema/pets.h"
+#include "shop/RewardRoutines.h"
+#include "tutorial/CharacterConversationDialog.h"
 #include "ui/Assured.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/DialogQueue.h"
@@ -63,12 +65,25 @@ void LandMove::TravelToNewLand(Action whenCovered, Action whenThere) {
 }
 
 Routine LandMove::ShowWhatItBrings(Shared<RespMoveLand> brought) {
+    const GameConfig& config = globalContext->Config();
+    const int landNumber = globalContext->player->coreInfo->landProgress->landNumber;
+    const LandTemplate* left = config.GetLandById(landNumber - 1);
+    CurrencyList expected;
+    if (left) expected = LandViewPage::RewardsForCompleting(*left, config);
     Answer<bool> rewardsSeen;
-    mainDialog->AddCurrencyWithRewardAnimation(brought->rewards, Tell(rewardsSeen));
+    StartRoutine(
+        ShopHelper::ShowRewardsAndCalculateBonus(globalContext->rootUI, brought->rewards, expected, Tell(rewardsSeen)));
+    landPage->ShowLandMetaGameBonusAnimationIfNeeded();
     co_await rewardsSeen;
     co_await ShowNewPets({brought->gainedPets.begin(), brought->gainedPets.end()});
     WearNewBoardColors();
-    DownloadAssetsIfRequired();
+    if (!brought->rewardChest.empty()) {
+        Answer<bool> chestSeen;
+        std::vector<std::string> chests{brought->rewardChest.str()};
+        mainDialog->ShowChest(std::move(chests), true, Tell(chestSeen));
+        co_await chestSeen;
+    }
+    ShowNewLandMessages(Action::To<&LandMove::DownloadAssetsIfRequired>(this));
 }
 
 // All but the very first, whom a lesson introduces.
@@ -94,6 +109,22 @@ void LandMove::WearNewBoardColors() {
     for (const LandGridColorsSetTemplate& colors : config.landGridColorsSetTemplates) {
         if (colors.unlockLevel == landNumber) (void)globalContext->gameLogicHandler->SetMergeGridColors(colors.id);
     }
+}
+
+void LandMove::ShowNewLandMessages(Action whenOver) {
+    const GameConfig& config = globalContext->Config();
+    const int landNumber = globalContext->player->coreInfo->landProgress->landNumber;
+    const auto& usual = config.root->defaultNewLandMessages;
+    const LandCharacterMessageList* own = config.landCharacterMessages.Find(landNumber);
+    if (!own && usual.empty()) return whenOver();
+    const auto& conversation =
+        own ? own->messages : usual[static_cast<size_t>(Random::Below(static_cast<int>(usual.size())))].messages;
+    auto* dialog = conversation.empty() ? nullptr
+                                        : globalContext->rootUI->ShowDialogByDefault<CharacterConversationDialog>(
+                                              "UI/CharacterConversationDialog/CharacterConversationDialog");
+    if (!dialog) return whenOver();
+    const std::string landName = globalContext->localisation->GetLandName(std::to_string(landNumber));
+    dialog->ShowMessages(conversation, std::move(whenOver), landName);
 }
 
 void LandMove::DownloadAssetsIfRequired() {
