@@ -41,7 +41,7 @@ protected:
         std::filesystem::remove_all(folder);
     }
 
-    // Rows of words: an item, "b-1!" a locked one, "b-1~" one below sand, "." nothing.
+    // Rows of words: an item, "b-1!" a locked one, "b-1~" one below sand, "b-1^" one below a block, "." nothing.
     void Lay(const std::string& board) {
         auto& items = run.Context().player->gameData->mergeItems;
         items.clear();
@@ -54,7 +54,9 @@ protected:
             auto item = run.Context().Config().GetMergeItemLevelById(word)->CreateMergeItemTO(cell % 7, cell / 7);
             item->mergeItemStatus = mark == '!'   ? MergeItemStatus::Locked
                                     : mark == '~' ? MergeItemStatus::CoveredBySand
+                                    : mark == '^' ? MergeItemStatus::CoveredByLevel
                                                   : MergeItemStatus::Open;
+            item->requiredLandLevel = mark == '^' ? 1 : 0;
             run.Context().mergeItemService->InitNewGeneratorInfo(*item);
             items.Add(item);
         }

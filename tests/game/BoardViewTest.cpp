@@ -65,6 +65,26 @@ TEST_F(BoardViewTest, AMergeUncoversWhatLiesBesideIt) {
     ExpectAllAtHome();
 }
 
+// Who sees it has them open at once; who comes back later sees stars fly there first.
+TEST_F(BoardViewTest, StarsOpenTheCellsThatWaitForThem) {
+    MergeItemService& board = *run.Context().mergeItemService;
+    MainDialog& main = *run.Context().rootUI->GetMainDialog();
+    for (const bool isAway : {false, true}) {
+        Lay("b-1 b-3^ spawn1-4^");
+        if (isAway) main.SetPageImmediate(MainDialogPageType::Land);
+        run.Advance(1);
+        board.onItemsUncovered(board.UncoverItemsByStars());
+        run.Advance(2);
+        EXPECT_EQ(CellAt(1).ItemViewParent().IsActive(), !isAway);
+        main.SetPageImmediate(MainDialogPageType::Merge);
+        run.Advance(1.5);
+        EXPECT_EQ(CellAt(1).ItemViewParent().IsActive(), !isAway) << "the star is on its way";
+        run.Advance(2);
+        EXPECT_TRUE(CellAt(1).ItemViewParent().IsActive() && CellAt(2).ItemViewParent().IsActive());
+        EXPECT_EQ(CellAt(2).mergeItemView()->mergeItemTO()->mergeItemStatus, MergeItemStatus::Open);
+    }
+}
+
 // Two fingers that do anything, and calls and other apps in between.
 TEST_F(BoardViewTest, TwoFingersNeverLeaveAnItemFloating) {
     Lay("b-1 b-1 b-2 b-2! b-1 tools-1 tools-1 "

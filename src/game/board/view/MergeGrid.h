@@ -143,6 +143,7 @@ private:
     // ---- Cells that stars have freed: src/game/board/view/MergeGridStars.cpp
     void OnPlayerLandUpgraded(const MergeItemService::UncoveredItems& uncovered);
     void SendStarsToUncoveredCells();
+    Object* SourceOfStars() const;
     Routine PlayCellsUncoveredEffects();
 
     // ---- Uses

@@ -12,6 +12,7 @@
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/effects/UIPositionAnimator.h"
+#include "ui/main/NavigationBar.h"
 
 void MergeGrid::OnPlayerLandUpgraded(const MergeItemService::UncoveredItems& uncovered) {
     for (const MergeItemTO& item : uncovered.before) {
@@ -33,15 +34,24 @@ void MergeGrid::SendStarsToUncoveredCells() {
     starring = StartLastingRoutine(PlayCellsUncoveredEffects());
 }
 
+// Where the player's stars are shown, or else the way to the land that has earned them.
+Object* MergeGrid::SourceOfStars() const {
+    const MainDialog* main = globalContext->rootUI->GetMainDialog();
+    if (!main) return nullptr;
+    const CurrencyDisplay* display = main->GetCurrencyDisplay(CurrencyType::Stars);
+    if (display && display->object->IsActiveInTree()) return &display->Icon();
+    const NavigationBarButton* button = main->navigationBar().GetButtonByType(MainDialogPageType::Land);
+    return button ? button->object : nullptr;
+}
+
 Routine MergeGrid::PlayCellsUncoveredEffects() {
     co_await Wait{1};
     if (!isVisible || !canvasGroup->IsInteractable()) co_return;  // they go on waiting
     const auto opened = std::exchange(cellsUncoveredWhileInactive, {});
     AudioService::Instance().PlaySoundEffectWithDelay(cellUncoveredAudio, cellUncoverCurrencyAnimationTime);
-    const MainDialog* main = globalContext->rootUI->GetMainDialog();
-    const CurrencyDisplay* source = main ? main->GetCurrencyDisplay(CurrencyType::Stars) : nullptr;
     const CurrencyTemplate* star = globalContext->Config().GetCurrencyById("Stars");
     for (const Ref<MergeGridCell>& cell : opened) {
+        Object* source = SourceOfStars();
         if (!source || !star) {
             cell->UnlockIfRequired();
             continue;
@@ -53,7 +63,7 @@ Routine MergeGrid::PlayCellsUncoveredEffects() {
             icon->object->SetActive(false);
             cell->UnlockIfRequired();
         });
-        icon->uiPositionAnimator->AnimateBetweenTransforms(source->Icon(), *cell->object, arrived);
+        icon->uiPositionAnimator->AnimateBetweenTransforms(*source, *cell->object, arrived);
         co_await Wait{cellUncoverCurrencyAnimStaggering / static_cast<double>(opened.size())};
     }
 }
