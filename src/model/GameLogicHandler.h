@@ -40,6 +40,7 @@ struct BuildCallbacks {
     Callback<const std::string& /*featureId*/, bool /*landCompleted*/> onUpgraded;
     Callback<const std::string& /*featureId*/, const FixLandFeatureResult&> onFixed;
     Action onFailedWithNotEnoughCurrency;
+    Action onFixOfferAdWatched = {};  // the next repair costs less now
 };
 
 // Of a building's next level, or of its repair.
@@ -98,6 +99,7 @@ public:
     void ShowConfirmationPopup(std::string_view messageId, const std::string& rawMessage = {}) const;
 
 private:
+    void OfferCheaperFix(const LandFeatureTemplate& feature, const BuildCallbacks& callbacks);
     void PayAndReceive(const protobuf::MessageList<CurrencyAmount>& cost,
                        const protobuf::MessageList<CurrencyAmount>& content);
     void StartWhatBeginsOnLand(const LandTemplate& nextLand, const RespMoveLand& response);

@@ -12,9 +12,11 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "game/lands/FixOfferPopup.h"
 #include "game/lands/LandViewPage.h"
 #include "game/lands/PlayerLandDialog.h"
 #include "schema/config.h"
+#include "services/StandIns.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -62,6 +64,20 @@ private:
 protected:
     GameRun run;
 };
+
+constexpr int64_t kHour = 3'600'000;
+
+TEST(FixOfferPopup, LastsUntilItsPauseIsOverAndNeverPastMidnight) {
+    struct Offer {
+        int64_t now, pause, end;  // hours of the day
+    };
+    for (const Offer& offer : {Offer{10, 4, 12}, {12, 4, 16}, {22, 5, 24}, {7, 0, 24}}) {
+        const int64_t day = 700 * 24 * kHour;
+        EXPECT_EQ(FixOfferPopup::EndOfOffer(day + offer.now * kHour + 1, day, offer.pause * kHour),
+                  day + offer.end * kHour)
+            << "at " << offer.now;
+    }
+}
 
 // An attack while the player was away, a login: the land follows whatever changed the record.
 TEST_F(LandTest, FollowsTheRecord) {
@@ -124,6 +140,28 @@ TEST_F(LandTest, WithoutItsPictureCanStillBeBuilt) {
     run.Advance(1);
     EXPECT_EQ(Record().GetOrCreateLandFeatureProgress(2).levelNumber, 2);
     EXPECT_TRUE(Page().CanChangePage());
+}
+
+// The next tap then repairs for less.
+TEST_F(LandTest, AWatchedVideoLowersThePrice) {
+    auto& adverts = dynamic_cast<StandInAdverts&>(*run.Context().outsideServices->adverts);
+    adverts.answer = ServiceResult::Success;
+    const LandTemplate& land = *run.Context().Config().GetLandById(Record().landNumber);
+    Record().GetOrCreateLandFeatureProgress(0).destroyed = true;
+    Page().RefreshLandView(true);
+    const GameLogicHandler& rules = *run.Context().gameLogicHandler;
+    const int64_t full = rules.PriceOfNextStep(land.landFeatures[0]).amount;
+    Page().ShowBuildButtonPopups();
+    run.Advance(0.5);
+    EXPECT_EQ(run.Tap("buildButton#1"), "");
+    EXPECT_TRUE(run.WaitFor("FixOfferPopup"));
+    run.Advance(0.5);
+    EXPECT_EQ(run.Tap("watchButton"), "");
+    EXPECT_TRUE(run.WaitUntilGone("FixOfferPopup"));
+    EXPECT_EQ(rules.PriceOfNextStep(land.landFeatures[0]).amount, full / 2);
+    run.Advance(0.5);
+    EXPECT_EQ(run.Tap("buildButton#1"), "");
+    EXPECT_FALSE(Record().GetOrCreateLandFeatureProgress(0).destroyed);
 }
 
 TEST_F(LandTest, IconsCoverWhatStandsThere) {

@@ -205,6 +205,7 @@ TEST_F(BuildingTest, ABuildButtonBuildsOrRepairs) {
     EXPECT_EQ(press(0), "poor");
     EXPECT_EQ(press(PriceOf(0)), "built " + feature.id.str());
     Progress().destroyed = true;
+    Currency(CurrencyType::FixDiscount) = 1;  // no video is offered then
     EXPECT_EQ(press(0), "poor");
     EXPECT_EQ(press(PriceOf(0)), "fixed " + feature.id.str());
     Progress().levelNumber = lastLevel;

@@ -1,6 +1,7 @@
 #include "devtools/LookSamples.h"
 #include "engine/template/Templates.h"
 #include "game/lands/BuildPopup.h"
+#include "game/lands/FixOfferPopup.h"
 #include "game/lands/LandView.h"
 #include "game/lands/PlayerLandDialog.h"
 #include "game/pets/FixPetView.h"
@@ -39,4 +40,8 @@ LOOK_SAMPLE(NewPet, "UI/FeatureUnlockedDialogs/NewPetMessageDialog",
             })
 LOOK_SAMPLE(FixPet, "PetPrefabs/beaver", [](GlobalContext& context, const std::string& path) {
     Instantiate<FixPetView>(*Templates::Find(path), &context.rootUI->DialogLayer())->Show();
+})
+LOOK_SAMPLE(FixOffer, "UI/FixOfferPopup", [](GlobalContext& context, const std::string& path) {
+    const CurrencyAdReward& advert = *context.Config().GetCurrencyAdRewardById("fixDiscount");
+    context.rootUI->ShowPopupImmediate<FixOfferPopup>(path)->Init(advert, 1250000, {}, {});
 })

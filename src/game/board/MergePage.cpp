@@ -29,6 +29,7 @@ void MergePage::InitPage() {
     backpack->InitDependencies(*globalContext);
     suggestionAnimationController->Init(*mergeGrid);
     questManager->Init(*globalContext, *mergeGrid);
+    questManager->onQuestCompleted.Add<&MergePage::OnQuestCompleted>(this);
 
     for (auto* event : {&mergeGrid->onNewMergeItem, &mergeGrid->onItemDestroyed, &mergeGrid->onMergeItemMoved,
                         &mergeGrid->onItemMovedToInventory}) {
@@ -134,4 +135,9 @@ Routine MergePage::GuideAfterAMoment() {
     } else {
         swipeIndicator->Animate(selected->object->WorldPosition(), backpack->object->WorldPosition());
     }
+}
+
+void MergePage::OnQuestCompleted() {
+    advertAfterQuest.MayShow(*globalContext, globalContext->Config().root->chanceInterstitialAfterQuest,
+                             "CompleteQuest");
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/template/Fields.h"
+#include "shop/OccasionalAdvert.h"
 #include "ui/MainDialogPage.h"
 
 class BackpackDialogOpener;
@@ -52,5 +53,8 @@ private:
     void SelectSellableMergeItem();
     Routine GuideAfterAMoment();
 
+    void OnQuestCompleted();
+
     RoutineHandle guiding;
+    OccasionalAdvert advertAfterQuest;
 };

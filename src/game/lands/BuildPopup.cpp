@@ -94,6 +94,10 @@ void BuildPopup::Init(const BuildCallbacks& callbacks) {
                            Close();
                            callbacks.onFixed(id, result);
                        }};
+    closing.onFixOfferAdWatched = {this, [this, callbacks] {
+                                       callbacks.onFixOfferAdWatched();
+                                       Refresh();
+                                   }};
     for (const LandFeatureTemplate& feature : land.Land().landFeatures) {
         featureViews.push_back(featureTemplate.Instantiate(featureViewParent.get()));
         featureViews.back()->Init(land, feature, closing);

@@ -2,6 +2,8 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "game/lands/BuildPopup.h"
+#include "game/lands/FixOfferPopup.h"
 #include "model/AuditedCurrencies.h"
 #include "model/GameLogicHandler.h"
 #include "model/LandAudits.h"
@@ -80,16 +82,33 @@ std::vector<std::string> UseFixPets(GlobalContext& context) {
 
 void GameLogicHandler::UpgradeFeature(const LandFeatureTemplate& feature, const BuildCallbacks& callbacks) {
     const int32_t landNumber = globalContext.player->coreInfo->landProgress->landNumber;
-    // An advert for a cheaper repair would be offered here: there is no popup for it yet.
     if (FindBuilding(globalContext, landNumber, feature.featureOrder).IsDestroyed()) {
-        FixLandFeature(feature, callbacks);
-        return;
+        return OfferCheaperFix(feature, callbacks);
     }
     const auto [status, landCompleted] = UpgradeLand(landNumber, feature.featureOrder);
     if (status == UpgradeLandResultStatus::NotEnoughCurrency) callbacks.onFailedWithNotEnoughCurrency();
     if (status != UpgradeLandResultStatus::NoError) return;
     globalContext.analyticsHelper->LogBuild(feature.featureOrder, false, landCompleted);
     callbacks.onUpgraded(feature.id.str(), landCompleted);
+}
+
+// For a video, when the player may watch one now. Who declines repairs at once.
+void GameLogicHandler::OfferCheaperFix(const LandFeatureTemplate& feature, const BuildCallbacks& callbacks) {
+    const GameConfig& config = globalContext.Config();
+    const CurrencyAdReward* advert = config.GetCurrencyAdRewardById(config.root->fixDiscountAdRewardId);
+    const bool isOffered =
+        advert && LandHelper::IsFixDiscountAdAvailable(*globalContext.player, *globalContext.serverTime, config);
+    auto* popup =
+        isOffered ? globalContext.rootUI->ShowPopupAsChildImmediate<FixOfferPopup>(BuildPopup::kId, "UI/FixOfferPopup")
+                  : nullptr;
+    if (!popup) return FixLandFeature(feature, callbacks);
+    const Building building =
+        FindBuilding(globalContext, globalContext.player->coreInfo->landProgress->landNumber, feature.featureOrder);
+    const auto fix = [this, land = config.lands.Get(building.land->order), order = feature.featureOrder, callbacks] {
+        FixLandFeature(*land->GetLandFeatureByOrder(order), callbacks);
+    };
+    popup->Init(*advert, PriceOfRepair(globalContext, building, {.pets = true}), {&globalContext, fix},
+                callbacks.onFixOfferAdWatched);
 }
 
 UpgradeLandResult GameLogicHandler::UpgradeLand(int32_t landNumber, int32_t landFeatureOrder) {

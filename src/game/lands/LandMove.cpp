@@ -7,6 +7,7 @@
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "engine/device/Device.h"
+#include "game/board/MergeGridColorSetUnlockedDialog.h"
 #include "game/lands/LandViewPage.h"
 #include "game/pets/NewPetMessageDialog.h"
 #include "model/GameLogicHandler.h"
@@ -76,7 +77,11 @@ Routine LandMove::ShowWhatItBrings(Shared<RespMoveLand> brought) {
     landPage->ShowLandMetaGameBonusAnimationIfNeeded();
     co_await rewardsSeen;
     co_await ShowNewPets({brought->gainedPets.begin(), brought->gainedPets.end()});
-    WearNewBoardColors();
+    if (auto* dialog = MergeGridColorSetUnlockedDialog::ShowForLand(*globalContext, landNumber)) {
+        Answer<bool> colorsSeen;
+        dialog->Closed.Add(Unowned([tell = Tell(colorsSeen)](const std::string&) { tell(); }));
+        co_await colorsSeen;
+    }
     if (!brought->rewardChest.empty()) {
         Answer<bool> chestSeen;
         std::vector<std::string> chests{brought->rewardChest.str()};
@@ -100,15 +105,6 @@ Routine LandMove::ShowNewPets(std::vector<std::string> pets) {
         co_await seen;
     }
     globalContext->localPlayerDataStore->AddNewPets(pets);
-}
-
-// The board takes them at once.
-void LandMove::WearNewBoardColors() {
-    const GameConfig& config = globalContext->Config();
-    const int landNumber = globalContext->player->coreInfo->landProgress->landNumber;
-    for (const LandGridColorsSetTemplate& colors : config.landGridColorsSetTemplates) {
-        if (colors.unlockLevel == landNumber) (void)globalContext->gameLogicHandler->SetMergeGridColors(colors.id);
-    }
 }
 
 void LandMove::ShowNewLandMessages(Action whenOver) {

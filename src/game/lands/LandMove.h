@@ -22,7 +22,6 @@ private:
     void TravelToNewLand(Action whenCovered, Action whenThere);
     Routine ShowWhatItBrings(Shared<RespMoveLand> brought);
     Routine ShowNewPets(std::vector<std::string> pets);
-    void WearNewBoardColors();
     void ShowNewLandMessages(Action whenOver);
     void DownloadAssetsIfRequired();
 

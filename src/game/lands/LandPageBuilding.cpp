@@ -37,7 +37,8 @@ BuildCallbacks LandViewPage::WhenBuilt() {
     using Upgraded = Callback<const std::string&, bool>;
     using Fixed = Callback<const std::string&, const FixLandFeatureResult&>;
     return {Upgraded::To<&LandViewPage::OnLandUpgraded>(this), Fixed::To<&LandViewPage::OnLandFeatureFixed>(this),
-            Action::To<&LandViewPage::OnFailedWithNotEnoughCurrency>(this)};
+            Action::To<&LandViewPage::OnFailedWithNotEnoughCurrency>(this),
+            Action::To<&LandViewPage::RefreshBuildButtons>(this)};
 }
 
 void LandViewPage::OnLandUpgraded(const std::string& featureId, bool landComplete) {
@@ -51,7 +52,13 @@ void LandViewPage::OnLandUpgraded(const std::string& featureId, bool landComplet
     View() ? View()->Upgrade(featureId, shown) : shown();
 }
 
+void LandViewPage::MayShowAdvert() {
+    advertAfterBuilding.MayShow(*globalContext, globalContext->Config().root->chanceInterstitialAfterFeature,
+                                "LandFeature");
+}
+
 void LandViewPage::OnUpgradeShown(const std::string& featureId, bool landComplete) {
+    MayShowAdvert();
     const LandFeatureView* building = View() ? View()->GetLandFeatureView(featureId) : nullptr;
     AddCurrencyToDisplay(CurrencyType::Stars,
                          globalContext->Config().root->starRewards->amountOfStarsGainedOnLandFeatureUpgrade,
@@ -72,6 +79,7 @@ void LandViewPage::OnUpgradeShown(const std::string& featureId, bool landComplet
 }
 
 void LandViewPage::OnLandFeatureFixed(const std::string& featureId, const FixLandFeatureResult& result) {
+    MayShowAdvert();
     UpdateCurrencyDisplay(CurrencyType::Standard);
     RefreshBuildButtons();
     ShowFix(featureId, result.usedPets);

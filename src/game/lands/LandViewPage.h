@@ -5,6 +5,7 @@
 #include "game/lands/LandBuildButton.h"
 #include "game/lands/LandViewController.h"
 #include "model/PlayerCurrencyService.h"
+#include "shop/OccasionalAdvert.h"
 #include "ui/MainDialogPage.h"
 #include "ui/RootUI.h"
 
@@ -82,6 +83,7 @@ private:
     void OnUpgradeShown(const std::string& featureId, bool landComplete);
     void OnLandFeatureFixed(const std::string& featureId, const FixLandFeatureResult& result);
     void OnFailedWithNotEnoughCurrency();
+    void MayShowAdvert();
 
     // ---- Pets that help to repair: src/game/lands/LandPagePets.cpp
     void RefreshFixPet();
@@ -97,6 +99,7 @@ private:
 
     std::map<std::string, Ref<FixPetView>> petViews;
     int petsAtWork = 0;
+    OccasionalAdvert advertAfterBuilding;
     ScrollItemManager<LandBuildButton> buildButtons;  // in the order of the land's buildings
     bool isBuildBubbleShowing = false;
 };

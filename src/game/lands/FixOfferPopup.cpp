@@ -1,0 +1,53 @@
+#include "game/lands/FixOfferPopup.h"
+
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "app/TimeFormatHelper.h"
+#include "engine/ui/Button.h"
+#include "model/CurrencyHelper.h"
+#include "schema/config.h"
+#include "shop/VideoRewardsService.h"
+
+UI_TEMPLATE(FixOfferPopup, instructionText, priceText, saveText, endTimeText, noThanksButton, watchButton)
+
+int64_t FixOfferPopup::EndOfOffer(int64_t nowMs, int64_t dayStartMs, int64_t pauseMs) {
+    const int64_t dayEndMs = dayStartMs + DateUtils::DaysToMillis(1);
+    if (pauseMs <= 0) return dayEndMs;
+    return std::min(dayEndMs, dayStartMs + pauseMs * ((nowMs - dayStartMs) / pauseMs + 1));
+}
+
+void FixOfferPopup::Init(const CurrencyAdReward& advert, int64_t originalPrice, Action onNoThanksClicked,
+                         Action whenWatched) {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const ServerTime& clock = *globalContext->serverTime;
+    const int percent = 100 - globalContext->Config().root->fixPercentageCostAfterWatchingAd;
+    advertId = advert.id.str();
+    onNoThanks = std::move(onNoThanksClicked);
+    onWatched = std::move(whenWatched);
+    endTime = EndOfOffer(clock.NowMs(), ServerTimeExtensions::GetStartOfDayMS(clock),
+                         int64_t{advert.minSecondsBetweenClaims} * 1000);
+    instructionText->SetText(texts.GetFormattedTranslation("FixOfferDialog_Instruction", percent));
+    saveText->SetText(texts.GetFormattedTranslation("FixOfferDialog_DiscountAmountText", percent));
+    priceText->SetText(CurrencyHelper::FormatCurrencyAmount(originalPrice));
+    noThanksButton->SetAction<&FixOfferPopup::OnNoThanksClicked>(this);
+    watchButton->SetAction<&FixOfferPopup::OnWatchClicked>(this);
+}
+
+void FixOfferPopup::OnFrame(float) {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const std::string left = TimeFormatHelper::FormatRemainingTime(endTime, *globalContext->serverTime, texts);
+    endTimeText->SetText(texts.GetFormattedTranslation("Standard_EndsIn", left));
+}
+
+void FixOfferPopup::OnNoThanksClicked() {
+    Close();
+    onNoThanks();
+}
+
+void FixOfferPopup::OnWatchClicked() {
+    watchButton->SetInteractable(false);
+    globalContext->videoRewardsService->OnVideoRewardClicked(advertId, {this, [this](bool watched) {
+                                                                            Close();
+                                                                            if (watched) onWatched();
+                                                                        }});
+}

@@ -1,0 +1,41 @@
+// Offers to watch an advert for a cheaper repair. Who declines pays the full price.
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "schema/ads.h"
+#include "ui/UIPopup.h"
+
+class CustomButton;
+class Text;
+
+class FixOfferPopup final : public UIPopup {
+    UI_COMPONENT(FixOfferPopup, UIPopup)
+public:
+    float width() const override { return PopupWidth; }
+    float height() const override { return 0.4f; }
+    float verticalPopupCenter() const override { return 0.55f; }
+    std::string GetTitleText() const override { return Translate("FixOfferDialog_Title"); }
+    std::string GetPopupID() const override { return kId; }
+
+    void Init(const CurrencyAdReward& advert, int64_t originalPrice, Action onNoThanksClicked, Action onWatched);
+
+    // Offers last as long as the advert's pause, counted from the start of the player's day, and end with it. The day
+    // begins when its date does in UTC. Both times are milliseconds.
+    static int64_t EndOfOffer(int64_t nowMs, int64_t dayStartMs, int64_t pauseMs);
+
+    static constexpr const char* kId = "FixOfferPopup";
+
+protected:
+    void OnFrame(float seconds) override;
+
+private:
+    void OnNoThanksClicked();
+    void OnWatchClicked();
+
+    Ref<Text> instructionText, priceText, saveText, endTimeText;
+    Ref<CustomButton> noThanksButton, watchButton;
+
+    std::string advertId;
+    Action onNoThanks, onWatched;
+    int64_t endTime = 0;  // server milliseconds
+};
