@@ -6,6 +6,7 @@
 #include "config/GameConfig.h"
 #include "devtools/GameRun.h"
 #include "devtools/Look.h"
+#include "game/lands/LandDecorations.h"
 #include "game/lands/LandViewPage.h"
 #include "schema/config.h"
 #include "ui/MainDialog.h"
@@ -32,6 +33,10 @@ void QuietPage() {
     OpenScreen(run, "UI/Pages/LandPage");
     GlobalContext& context = run.Context();
     auto* page = context.rootUI->GetMainDialog()->GetPage<LandViewPage>();
+    const Object& cloud = *page->object->GetInChildren<CloudAnimator>()->object;
+    const float before = cloud.pose.move.x;
+    run.GetApp().Step(kFrame);
+    if (cloud.pose.move.x == before) throw std::runtime_error("nothing moves on the land page");
     double slowest = 0;
     std::string where;
     for (const LandTemplate& land : context.Config().lands) {

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "app/GlobalContext.h"
+#include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigHandler.h"
 #include "devtools/GameRun.h"
@@ -15,7 +16,9 @@
 #include "game/lands/FixOfferPopup.h"
 #include "game/lands/LandViewPage.h"
 #include "game/lands/PlayerLandDialog.h"
+#include "model/MetaGameService.h"
 #include "schema/config.h"
+#include "schema/events.h"
 #include "services/StandIns.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -162,6 +165,32 @@ TEST_F(LandTest, AWatchedVideoLowersThePrice) {
     run.Advance(0.5);
     EXPECT_EQ(run.Tap("buildButton#1"), "");
     EXPECT_FALSE(Record().GetOrCreateLandFeatureProgress(0).destroyed);
+}
+
+// The crate stays for all items that are on their way, and the party waits for it.
+TEST_F(LandTest, AnEventPaysForBuilding) {
+    GlobalContext& context = run.Context();
+    const auto runs = [&] {
+        return !MetaGameService::GetInProgressMetaGamesOfType<MoveLandIdleMetaGameTemplate>(
+                    *context.player, context.Config(), context.serverTime->NowMs())
+                    .empty();
+    };
+    for (int day = 0; day < 7 && !runs(); ++day) context.serverTime->AddDebugMinutes(24 * 60);
+    ASSERT_TRUE(runs());
+    for (int feature = 0; feature < 5; ++feature) {
+        Record().GetOrCreateLandFeatureProgress(feature).levelNumber = feature < 2 ? 3 : 4;
+    }
+    Page().RefreshLandView(true);
+    Page().ShowBuildButtonPopups();
+    run.Advance(0.4);
+    EXPECT_EQ(run.Tap("buildButton#1"), "");
+    run.Advance(0.3);
+    EXPECT_EQ(run.Tap("buildButton#2"), "");
+    EXPECT_TRUE(run.WaitFor("LandViewMetaGameDisplayManager/crate", 3));
+    run.Advance(0.5);
+    EXPECT_EQ(run.Find("nextButton"), nullptr);
+    EXPECT_TRUE(run.WaitUntilGone("LandViewMetaGameDisplayManager/crate", 4));
+    EXPECT_TRUE(run.WaitFor("nextButton", 2));
 }
 
 TEST_F(LandTest, IconsCoverWhatStandsThere) {

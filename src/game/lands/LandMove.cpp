@@ -46,6 +46,7 @@ void LandMove::TryGoToNewLand() {
 }
 
 void LandMove::OnNewLandFailed() {
+    mainDialog->ShowMessage(globalContext->localisation->GetTranslation("Disconnected_Message"));
     landPage->RefreshLandView(true);
 }
 

@@ -13,8 +13,8 @@
 #include "ui/effects/UIPositionAnimator.h"
 #include "ui/rewards/RewardDialog.h"
 
-UI_TEMPLATE(LandViewMetaGameDisplayManager, crate, metaGameIconParent, tokenTemplate, bonusAnimationTemplate,
-            crateAnimOffset)
+UI_TEMPLATE(LandViewMetaGameDisplayManager, crate, crateAnimation, metaGameIconParent, tokenTemplate,
+            bonusAnimationTemplate, crateAnimOffset)
 
 namespace {
 constexpr int kShow = 0, kHide = 1, kHideAfterCompletion = 2;  // clips of the crate
@@ -28,8 +28,8 @@ auto BuildingEvents(const GlobalContext& context) {
 void LandViewMetaGameDisplayManager::Init(GlobalContext& context) {
     globalContext = &context;
     tokens = ObjectPool<IconPositionAnimator>([this] { return tokenTemplate.Instantiate(metaGameIconParent.get()); });
-    crate->object->SetActive(false);
-    crate->onAnimationEnd.Add<&LandViewMetaGameDisplayManager::OnCrateAnimationEnd>(this);
+    crate->SetActive(false);
+    crateAnimation->onAnimationEnd.Add<&LandViewMetaGameDisplayManager::OnCrateAnimationEnd>(this);
 }
 
 // ---- Items for building
@@ -48,8 +48,8 @@ bool LandViewMetaGameDisplayManager::PlayMetaGameTokenAnimations(Vec2 from, bool
     onMetaGameIconAnimationEnd = std::move(onAnimationComplete);
     isPlayingCrateHide = false;
     ++metaGameIconTokensActive;
-    crate->object->SetActive(true);
-    crate->Play(kShow);
+    crate->SetActive(true);
+    crateAnimation->Play(kShow);
 
     IconPositionAnimator* token = tokens.Get();
     const ItemLevelTemplate* item = globalContext->Config().GetMergeItemLevel(event->associatedMergeGroupId, 1);
@@ -57,7 +57,7 @@ bool LandViewMetaGameDisplayManager::PlayMetaGameTokenAnimations(Vec2 from, bool
     token->uiPositionAnimator->SetPosition(from);
     const float canvasScale = object->Root().ToWorld().ScaleFactor();
     token->uiPositionAnimator->AnimatePosition(
-        crate->object->WorldPosition() + crateAnimOffset * canvasScale,
+        crate->WorldPosition() + crateAnimOffset * canvasScale,
         {this, [this, token, landComplete] { OnTokenArrived(*token, landComplete); }});
     return true;
 }
@@ -65,14 +65,14 @@ bool LandViewMetaGameDisplayManager::PlayMetaGameTokenAnimations(Vec2 from, bool
 void LandViewMetaGameDisplayManager::OnTokenArrived(IconPositionAnimator& token, bool landComplete) {
     token.object->SetActive(false);
     if (--metaGameIconTokensActive > 0) return;
-    crate->Stop();
+    crateAnimation->Stop();
     isPlayingCrateHide = true;
-    crate->Play(landComplete ? kHideAfterCompletion : kHide);
+    crateAnimation->Play(landComplete ? kHideAfterCompletion : kHide);
 }
 
 void LandViewMetaGameDisplayManager::OnCrateAnimationEnd() {
     if (!std::exchange(isPlayingCrateHide, false)) return;
-    crate->object->SetActive(false);
+    crate->SetActive(false);
     std::exchange(onMetaGameIconAnimationEnd, {})();
 }
 

@@ -28,7 +28,8 @@ private:
     void OnTokenArrived(IconPositionAnimator& token, bool landComplete);
     void OnCrateAnimationEnd();
 
-    Ref<SimpleAnimation> crate;  // clips: it appears, goes, and goes after a completed land
+    Ref<Object> crate;
+    Ref<SimpleAnimation> crateAnimation;  // clips: it appears, goes, and goes after a completed land
     Ref<Object> metaGameIconParent;
     Template<IconPositionAnimator> tokenTemplate;
     Template<BonusAnimation> bonusAnimationTemplate;

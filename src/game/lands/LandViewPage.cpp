@@ -65,9 +65,11 @@ void LandViewPage::OnPageInactive() {
 // The hand shows new players where to go on.
 void LandViewPage::OnFrame(float) {
     celebration->SetSeen(IsSeen());
-    if (IsSeen() && Keyboard::WentDown(Key('B'))) OnBuildKey();
+    if (!IsSeen()) return passiveGuidePointer->SetTimerActive(false);
+    FollowBalance();
+    if (Keyboard::WentDown(Key('B'))) OnBuildKey();
     const PlayerTO& player = *globalContext->player;
-    passiveGuidePointer->SetTimerActive(IsSeen() && Progress().landNumber == 1 && buildNotificationObj->Count() > 0 &&
+    passiveGuidePointer->SetTimerActive(Progress().landNumber == 1 && buildNotificationObj->Count() > 0 &&
                                         !isBuildBubbleShowing &&
                                         PlayerService::HasCompletedInitialTutorial(player, globalContext->Config()));
 }
@@ -159,8 +161,11 @@ void LandViewPage::ShowCompletionRewards(const LandTemplate& land) {
     nextLevelChestIcon->SetActive(!land.weightsForChestAwardedOnReachingLand.empty());
 }
 
-void LandViewPage::PlayerCurrencyChanged(CurrencyType currencyType) {
-    if (currencyType != CurrencyType::Standard) return;
+// Coins come and go in many ways; who looks at the land sees at once what they are enough for.
+void LandViewPage::FollowBalance() {
+    const int64_t balance = globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
+        *globalContext->player->coreInfo, CurrencyType::Standard);
+    if (balance == std::exchange(shownBalance, balance)) return;
     RefreshNotification();
     for (const auto& button : buildButtons.activeItems()) button->RefreshBuildPrice();
 }

@@ -20,12 +20,11 @@ class PassiveGuidePointer;
 class PetStatusDisplay;
 class SliderController;
 
-class LandViewPage final : public MainDialogPage, public ICurrencyChangeListener {
+class LandViewPage final : public MainDialogPage {
     UI_COMPONENT(LandViewPage, MainDialogPage)
 public:
     void InitPage() override;
     bool CanChangePage() const override;
-    void PlayerCurrencyChanged(CurrencyType currencyType) override;
 
     void RefreshLandView(bool forceRefresh = false);
     void ReceiveAttack(const std::string& landFeatureId);
@@ -67,6 +66,7 @@ private:
     void RefreshBuildButtons();
     void CreateBuildButtons();
     void RefreshNotification();
+    void FollowBalance();
     void BuildProgressSlider();
     void RefreshProgress();
     void ShowCompletionRewards(const LandTemplate& land);
@@ -102,4 +102,5 @@ private:
     OccasionalAdvert advertAfterBuilding;
     ScrollItemManager<LandBuildButton> buildButtons;  // in the order of the land's buildings
     bool isBuildBubbleShowing = false;
+    int64_t shownBalance = 0;
 };

@@ -29,6 +29,10 @@ CONFIG_CHECK(Buildings) {
         const auto needPicture = [&](GraphicAssetMode mode, std::string_view asset) {
             if (mode == GraphicAssetMode::Sprite) NeedSprite(land.spritesheet, asset);
         };
+        const auto needTemplate = [&](GraphicAssetMode mode, const char* place, const protobuf::Str& asset) {
+            const std::string path = place + asset.str();
+            Need(mode == GraphicAssetMode::Sprite || folder.HasTemplate(path), "needs ui/" + path + ".ui");
+        };
         for (const LandFeatureTemplate& feature : land.landFeatures) {
             At("lands", std::to_string(land.order) + ", " + feature.id.str());
             Need(ids.insert(feature.id.str()).second, "stands there twice");
@@ -53,6 +57,13 @@ CONFIG_CHECK(Buildings) {
         for (const LandItemTemplate& item : land.landItems) {
             Need(ids.contains(item.requiredFeature.str()),
                  "has an item of the unknown feature " + item.requiredFeature.str());
+            for (const LandItemLevel& level : item.levels) {
+                needPicture(level.assetMode, level.assetName);
+                needTemplate(level.assetMode, "Lands/LandItems/", level.assetName);
+            }
+        }
+        for (const CompleteLandItem& item : land.completeLandItems) {
+            needTemplate(GraphicAssetMode::Prefab, "Lands/CompleteLandObjects/", item.prefab);
         }
     }
 }

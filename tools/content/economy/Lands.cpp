@@ -23,6 +23,24 @@ std::pair<int, int> DrawnSize(const fs::path& drawing) {
     return {read("width"), read("height")};
 }
 
+// What turns or smokes on a building from some levels on: templates in ui/Lands/LandItems, over all of its drawing.
+void AddItem(LandTemplate& land, const LandFeatureTemplate& feature, const Json& looks) {
+    LandItemTemplate& item = land.landItems.Add();
+    item.parentFeature = item.requiredFeature = feature.id;
+    item.anchorPoint = feature.anchorPoint;
+    item.xPosition = feature.xPosition;
+    item.yPosition = feature.yPosition;
+    ForEach(looks, [&](const std::string& fromLevel, const Json& look) {
+        LandItemLevel& level = item.levels.Add();
+        level.requiredFeatureMinLevel = std::stoi(fromLevel) - 1;
+        level.assetName = look.get<std::string>();
+        level.assetMode = GraphicAssetMode::Prefab;
+        level.spriteWidth = feature.levels[0].spriteWidth;
+        level.spriteHeight = feature.levels[0].spriteHeight;
+        level.hideWhenDestroyed = true;
+    });
+}
+
 void AddBuildings(const Economy& economy, LandTemplate& land, const Json& buildings, int firstLevel = 1) {
     const fs::path art = economy.content / "art" / land.spritesheet.str();
     ForEach(buildings, [&](const std::string& name, const Json& place) {
@@ -40,6 +58,7 @@ void AddBuildings(const Economy& economy, LandTemplate& land, const Json& buildi
             level.spriteWidth = width;
             level.spriteHeight = height;
         }
+        if (place.size() > 2) AddItem(land, feature, place.at(2));
         RaidPoint& point = land.raidPoints.Add();  // raiders dig where it stood
         point.x = x;
         point.y = y - 60;
