@@ -107,6 +107,11 @@ TEST_F(BoardPageTest, WhoeverIsStuckIsShownTheWayOut) {
     GameData().inventorySlotAmount = 0;
     Fill(63, "b-8");
     run.Advance(1);
+    EXPECT_FALSE(IsShown("sellItemPointer/pointerImageTransform")) << "somebody speaks";
+    for (int message = 0; message < 2; ++message) {
+        EXPECT_EQ(run.Tap("CharacterMessageBubble/closeButton"), "");
+        run.Advance(1);
+    }
     EXPECT_FALSE(IsShown("swipeIndicator/image"));
     EXPECT_TRUE(IsShown("sellItemPointer/pointerImageTransform"));
     const int64_t coins = context.playerCurrencyService->GetTotalAvailableCurrencyAmount(*context.player->coreInfo,

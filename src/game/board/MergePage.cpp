@@ -1,5 +1,7 @@
 #include "game/board/MergePage.h"
 
+#include "app/LocalisationRepository.h"
+#include "app/Pools.h"
 #include "app/ServerTime.h"
 #include "config/ScheduleHelper.h"
 #include "engine/template/Templates.h"
@@ -13,8 +15,12 @@
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "game/quests/QuestManager.h"
 #include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "net/GameRpcService.h"
 #include "schema/board.h"
 #include "schema/config.h"
+#include "tutorial/CharacterMessageBubble.h"
+#include "ui/RootUI.h"
 #include "ui/widgets/guides/SolutionDirectionIndicator.h"
 #include "ui/widgets/guides/TutorialPointer.h"
 
@@ -104,7 +110,28 @@ void MergePage::RefreshSellPointer() {
     if (!isStuck) return HideGuides();
     hasRoom ? SelectMergeItemForInventory() : SelectSellableMergeItem();
     HideGuides();
+    if (!hasRoom && ShowGridFullMessage()) return;
     guiding = StartRoutine(GuideAfterAMoment());
+}
+
+bool MergePage::ShowGridFullMessage() {
+    constexpr const char* kFlag = "FilledMergeGrid";
+    if (gridFullMessage) return true;
+    if (PlayerService::HasCompletedTutorialFlag(*globalContext->player->gameData, kFlag)) return false;
+    const Object* prefab = globalContext->prefabPool->LoadPrefab("CharacterMessageBubble");
+    gridFullMessage = Instantiate<CharacterMessageBubble>(*prefab, &globalContext->rootUI->DialogLayer());
+    gridFullMessage->InitDependencies(*globalContext);
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const auto goOn = [this] {
+        gridFullMessage->object->Destroy();
+        gridFullMessage = {};
+        PlayerService::CompleteTutorialFlag(*globalContext->player->gameData, kFlag, *globalContext->gameRpcService);
+        RefreshSellPointer();
+    };
+    gridFullMessage->ShowMessages(
+        {texts.GetTranslation("MergeScreen_GridFull_1"), texts.GetTranslation("MergeScreen_GridFull_2")},
+        "quest_builder", {.showBackground = true}, {this, goOn});
+    return true;
 }
 
 void MergePage::SelectSellableMergeItem() {

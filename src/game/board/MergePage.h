@@ -7,6 +7,7 @@
 #include "ui/MainDialogPage.h"
 
 class BackpackDialogOpener;
+class CharacterMessageBubble;
 class CrateHolderDisplay;
 class MergeGrid;
 class MergeSuggestionAnimationController;
@@ -51,10 +52,12 @@ private:
     void RefreshSellPointer();
     void HideGuides();
     void SelectSellableMergeItem();
+    bool ShowGridFullMessage();  // the first time: what to do is said before it is pointed at
     Routine GuideAfterAMoment();
 
     void OnQuestCompleted();
 
     RoutineHandle guiding;
     OccasionalAdvert advertAfterQuest;
+    Ref<CharacterMessageBubble> gridFullMessage;
 };

@@ -1,4 +1,5 @@
 // Where items wait beside the board: reward crates in the holder, and what the player puts into the backpack.
+#include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
 #include "engine/device/Device.h"
@@ -93,7 +94,9 @@ bool MergeItemService::MoveItemFromInventoryToGrid(Item item) {
     auto& stored = GameData().inventoryMergeItems;
     const auto place = std::find(stored.elements.begin(), stored.elements.end(), item);
     Cell cell = GetFirstEmptyPosition();
-    if (!cell || place == stored.elements.end()) return false;
+    const bool isPossible = cell && place != stored.elements.end();
+    globalContext.analyticsHelper->LogUIEvent("move_from_inventory_to_grid", isPossible);
+    if (!isPossible) return false;
     const Position slot(-1, static_cast<int32_t>(place - stored.elements.begin()));
     AddMoveHistory(&slot, cell.get());
     RegisterItemStored(item);
