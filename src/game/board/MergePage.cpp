@@ -14,6 +14,7 @@
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "game/quests/QuestManager.h"
+#include "model/GameLogicHandler.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "net/GameRpcService.h"
@@ -29,6 +30,7 @@ UI_TEMPLATE(MergePage, mergeGrid, questManager, selectedItemBar, crateHolderDisp
 
 void MergePage::InitPage() {
     MergeItemService& rules = *globalContext->mergeItemService;
+    globalContext->gameLogicHandler->UpdatePlayerMergeItems();  // stars may have come where there was no board
     mergeGrid->Init(*globalContext);
     selectedItemBar->Init(*globalContext, *mergeGrid);
     crateHolderDisplay->Init(*globalContext, *mergeGrid);
