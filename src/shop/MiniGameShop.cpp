@@ -12,12 +12,13 @@
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "shop/InGameProductElement.h"
+#include "shop/NoGemsPopup.h"
 #include "shop/ShopSection.h"
 #include "shop/WatchAdInGameProductElement.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
-UI_TEMPLATE(MiniGameShop, animator, bannerTitleText, closeShopButton, shopSection, productTemplate, videoTemplate)
+UI_TEMPLATE(MiniGameShop, animator, bannerTitleText, closeShopButton, shopSection)
 UI_TRIGGERS(MiniGameShop, animator, {"ShopVisible", {}}, {"!ShopVisible", {}})
 
 void MiniGameShop::Init(GlobalContext& context, CurrencyType soldCurrency, Action whenPurchased) {
@@ -42,7 +43,7 @@ void MiniGameShop::AddVideos() {
     });
     for (const AdsWatchingProduct& product : config.adsWatchingProducts) {
         if (product.currencyType != currency || (isPayer && product.disableForPaidUser)) continue;
-        watchAdElements.emplace_back(videoTemplate.Instantiate(&shopSection->Goods()));
+        watchAdElements.emplace_back(&shopSection->AddVideo());
         watchAdElements.back()->Init(*globalContext, product, watched);
     }
 }
@@ -55,12 +56,12 @@ void MiniGameShop::AddProducts() {
     }
     std::stable_sort(products.begin(), products.end(), [](auto* a, auto* b) { return a->sortOrder < b->sortOrder; });
     for (const InGameProduct* product : products) {
-        InGameProductElement* element = productTemplate.Instantiate(&shopSection->Goods());
+        InGameProductElement& element = shopSection->AddProduct();
         using Bought = Callback<const CurrencyAmount&, const InGameProduct&, int>;
-        element->Init(*globalContext, *product,
-                      {.onBuy = Bought(this, [this](const CurrencyAmount& bought, const InGameProduct& sold,
-                                                    int) { OnBuy(bought, sold.spriteName.str()); }),
-                       .onFailedWithNotEnoughCurrency = Action::To<&MiniGameShop::NotEnoughCurrency>(this)});
+        element.Init(*globalContext, *product,
+                     {.onBuy = Bought(this, [this](const CurrencyAmount& bought, const InGameProduct& sold,
+                                                   int) { OnBuy(bought, sold.spriteName.str()); }),
+                      .onFailedWithNotEnoughCurrency = Action::To<&MiniGameShop::NotEnoughCurrency>(this)});
     }
 }
 
@@ -88,6 +89,5 @@ void MiniGameShop::OnBuy(const CurrencyAmount& bought, const std::string& produc
 }
 
 void MiniGameShop::NotEnoughCurrency() {
-    MainDialog* main = globalContext->rootUI->GetMainDialog();
-    if (main) main->ShowMessage(globalContext->localisation->GetTranslation("NotEnoughCurrencyPopup_Premium"));
+    NoGemsPopup::Show(*globalContext);
 }

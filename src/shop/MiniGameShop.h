@@ -11,7 +11,6 @@
 class Animator;
 class CustomButton;
 class GlobalContext;
-class InGameProductElement;
 class ShopSection;
 class Text;
 class WatchAdInGameProductElement;
@@ -37,8 +36,6 @@ private:
     Ref<Text> bannerTitleText;
     Ref<CustomButton> closeShopButton;
     Ref<ShopSection> shopSection;
-    Template<InGameProductElement> productTemplate;
-    Template<WatchAdInGameProductElement> videoTemplate;
 
     Ref<GlobalContext> globalContext;
     CurrencyType currency = {};

@@ -1,11 +1,19 @@
 #include "shop/ShopSection.h"
 
 #include "engine/ui/Widgets.h"
+#include "shop/InGameProductElement.h"
+#include "shop/WatchAdInGameProductElement.h"
 
-UI_TEMPLATE(ShopSection, bannerText, itemElementParent, lastItemElementParent, columns)
+UI_TEMPLATE(ShopSection, bannerText, itemElementParent, lastItemElementParent, productTemplate, videoTemplate, columns)
 
 void ShopSection::SetTitleText(const std::string& title) {
     if (bannerText) bannerText.get()->SetText(title);
+}
+InGameProductElement& ShopSection::AddProduct() const {
+    return *productTemplate.Instantiate(itemElementParent.get());
+}
+WatchAdInGameProductElement& ShopSection::AddVideo() const {
+    return *videoTemplate.Instantiate(itemElementParent.get());
 }
 void ShopSection::Clear() {
     itemElementParent->DestroyChildren();

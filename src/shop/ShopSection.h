@@ -4,19 +4,24 @@
 
 #include "engine/template/Fields.h"
 
-class LayoutGroup;
+class InGameProductElement;
 class Text;
+class WatchAdInGameProductElement;
 
 class ShopSection final : public Component {
     UI_COMPONENT(ShopSection, Component)
 public:
     void SetTitleText(const std::string& title);
-    Object& Goods() const { return *itemElementParent; }
+    InGameProductElement& AddProduct() const;  // to be initialised
+    WatchAdInGameProductElement& AddVideo() const;
+    Object& Goods() const { return *itemElementParent; }  // for others
     void Clear();
     void ArrangeIfNeeded();  // after something was added, shown or hidden
 
 private:
     Optional<Text> bannerText;
     Ref<Object> itemElementParent, lastItemElementParent;
+    Template<InGameProductElement> productTemplate;
+    Template<WatchAdInGameProductElement> videoTemplate;
     int columns = 3;
 };

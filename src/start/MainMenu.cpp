@@ -7,6 +7,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "game/board/BackpackInventoryPopup.h"
 #include "game/slot/Wheel.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
@@ -153,7 +154,8 @@ void MainMenu::InitItems() {
                           auto* wheel = context->rootUI->ShowDialogByDefault<Wheel>("UI/Wheel/WheelDialog");
                           if (wheel) wheel->Init();
                       }}));
-    Add(*backpackButton, "MainMenu_Backpack", Later());
+    Add(*backpackButton, "MainMenu_Backpack",
+        GoTo({mainDialog.get(), [context = globalContext] { BackpackInventoryPopup::Show(*context); }}));
     Add(*petButton, "MainMenu_Pets",
         PlayerHelper::IsPetsUnlocked(core, config) ? Later() : Action::To<&MainMenu::TellWhenPetsCome>(this));
     Add(*mapButton, "MainMenu_Map", Later());

@@ -23,6 +23,7 @@ public:
 
     void QueueMockSpinResult(std::string_view slotWeightingId);
 
+    void SaveSoon() { needsSaving = true; }  // after a change of the record that no command and no audit tells
     static std::string PlayerFile();
 
     ServerTrouble trouble;

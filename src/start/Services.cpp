@@ -46,6 +46,7 @@
 #include "social/LeaderboardService.h"
 #include "start/LoginCommands.h"
 #include "start/MockGameRpcService.h"
+#include "start/MockPurchaser.h"
 #include "tribes/ChatCache.h"
 #include "tutorial/TriggeredTutorialLauncher.h"
 #include "ui/DialogQueue.h"
@@ -149,9 +150,12 @@ void GlobalContext::StartMockGameNet() {
     StartGameService<MockGameRpcService>();
 }
 
+// Offline nothing costs real money; a later login may be another way.
 Purchaser& GlobalContext::purchaser() {
-    if (!m_Purchaser) m_Purchaser.Create();
-    return *m_Purchaser;
+    const bool isOffline = dynamic_cast<MockGameRpcService*>(gameRpcService.get());
+    const bool sellsOffline = dynamic_cast<MockPurchaser*>(m_Purchaser.get());
+    if (m_Purchaser && isOffline == sellsOffline) return *m_Purchaser;
+    return isOffline ? m_Purchaser.Create<MockPurchaser>(*this) : m_Purchaser.Create<Purchaser>(*this);
 }
 
 void GlobalContext::CacheAssets(Ref<LoginDialogBase> loginDialog, Action onCompleted) {

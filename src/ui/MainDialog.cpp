@@ -176,6 +176,7 @@ void MainDialog::OnDialogShown(bool isShowingPopups) {
 void MainDialog::ShowMessage(const std::string& message) {
     messageDisplayer->ShowMessage(message);
 }
-void MainDialog::GoToShop(CurrencyType) {
+void MainDialog::GoToShop(CurrencyType type) {
     SetPage(MainDialogPageType::Shop);
+    if (CurrentPageType() == MainDialogPageType::Shop) GetCurrentPage()->GoToSection(type);
 }

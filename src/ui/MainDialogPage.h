@@ -32,6 +32,8 @@ public:
     bool IsPageActive() const { return isPageActive; }
     const ShownCurrencies& CurrencyTypesToShow() const { return currencyTypesToShow; }
 
+    virtual void GoToSection(CurrencyType) {}  // of a shop: where that is sold
+
     bool ShowsEvents() const { return showsEvents; }  // there is room for their buttons at both sides
 
     // An element of the page may stand on the page's navigation button while the page is shown.

@@ -11,7 +11,7 @@
 #include "model/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
-#include "shop/NotEnoughGems.h"
+#include "shop/NoGemsPopup.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -122,7 +122,7 @@ void BackpackInventoryPopup::BuySlot() {
     const PayResult result = globalContext->mergeItemService->BuyInventorySlot();
     if (result == PayResult::NotEnoughCurrency) {
         Close();
-        ShopHelper::ShowNotEnoughGemsPopupImmediate(*globalContext);
+        NoGemsPopup::Show(*globalContext);
     } else {
         globalContext->rootUI->GetMainDialog()->RefreshCurrency(CurrencyType::Premium);
         ShowInventory();

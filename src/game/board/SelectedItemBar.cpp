@@ -12,7 +12,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"
 #include "schema/config.h"
-#include "shop/NotEnoughGems.h"
+#include "shop/NoGemsPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -131,6 +131,6 @@ void SelectedItemBar::UnlockSelectedItem() {
     MergeGridItemViewBase* view = mergeGrid->selectedMergeItem();
     if (!view) return;
     const PayResult result = mergeGrid->TryRemoveCooldownOrBubble(*view);
-    if (result == PayResult::NotEnoughCurrency) ShopHelper::ShowNotEnoughGemsPopupImmediate(*globalContext);
+    if (result == PayResult::NotEnoughCurrency) NoGemsPopup::Show(*globalContext);
     if (result == PayResult::Done) globalContext->rootUI->GetMainDialog()->RefreshAllCurrencies();
 }

@@ -21,6 +21,7 @@
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/shop.h"
+#include "shop/NoGemsPopup.h"
 #include "shop/ShopHelper.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -279,12 +280,11 @@ void Wheel::BuyGoldSpin() {
     const GameConfig& config = globalContext->Config();
     const InGameProduct* product =
         config.GetInGameProductById(config.root->luckySpinWheelConfig->goldSpinInGameProductId);
-    MainDialog* main = globalContext->rootUI->GetMainDialog();
     if (!product || !ShopHelper::PurchaseInGameProduct(*globalContext, *product)) {
-        if (main) main->ShowMessage(globalContext->localisation->GetTranslation("NotEnoughCurrencyPopup_Premium"));
+        NoGemsPopup::Show(*globalContext);
         return;
     }
     globalContext->player->gameData->hasGoldSpinner = true;
-    if (main) main->RefreshAllCurrencies();
+    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshAllCurrencies();
     RefreshButtons();
 }

@@ -1,0 +1,35 @@
+#include "shop/NoGemsPopup.h"
+
+#include "app/SmallStores.h"
+#include "config/Products.h"
+#include "model/CurrencyHelper.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "shop/RewardRoutines.h"
+#include "shop/ShopProductElement.h"
+#include "ui/RootUI.h"
+
+UI_TEMPLATE(NoGemsPopup, shopProductElement)
+
+void NoGemsPopup::Show(GlobalContext& context, Callback<bool> onClosed) {
+    const IAPProduct* product = context.Config().GetIAPProductById(context.Config().root->noPremiumPopupProductId);
+    auto* popup = product ? context.rootUI->ShowPopupImmediate<NoGemsPopup>("UI/Shop/NoGemsPopup") : nullptr;
+    popup ? popup->Init(*product, std::move(onClosed)) : onClosed(false);
+}
+
+void NoGemsPopup::Init(const IAPProduct& product, Callback<bool> onClosed) {
+    AddCloseAction({this, [this, onClosed] { onClosed(hasBought); }});
+    shopProductElement->Init(*globalContext, product, Callback<const IAPProduct&>::To<&NoGemsPopup::OnBought>(this));
+}
+
+void NoGemsPopup::OnBought(const IAPProduct& product) {
+    hasBought = true;
+    GlobalContext& context = *globalContext;
+    const int land = context.player->coreInfo->landProgress->landNumber;
+    const auto gems = protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(product.currencyType),
+                                                     product.GetRewardAmount(land, context.Config()));
+    const std::string picture = product.spriteName.str();
+    Close();
+    context.coroutineRepository->StartRoutine(
+        ShopHelper::ShowShopCurrency_Routine(context.rootUI, gems, picture, Action()));
+}

@@ -1,0 +1,130 @@
+#include "shop/ShopPage.h"
+
+#include "app/LocalisationRepository.h"
+#include "app/SmallStores.h"
+#include "config/Products.h"
+#include "model/CurrencyHelper.h"
+#include "model/PlayerService.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "shop/InGameProductElement.h"
+#include "shop/RewardRoutines.h"
+#include "shop/ShopProductElement.h"
+#include "shop/ShopSection.h"
+#include "shop/WatchAdInGameProductElement.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/lists/AutoScroller.h"
+
+UI_TEMPLATE(ShopPage, autoScroller, premiumSection, energySection, standardSection, spinsSection, itemsSection,
+            moneyTemplate)
+
+void ShopPage::InitPage() {
+    const std::pair<ShopSection*, const char*> titles[] = {{premiumSection.get(), "Premium"},
+                                                           {energySection.get(), "Energy"},
+                                                           {standardSection.get(), "Standard"},
+                                                           {spinsSection.get(), "Spins"},
+                                                           {itemsSection.get(), "Item"}};
+    for (const auto& [section, name] : titles) {
+        section->SetTitleText(
+            globalContext->localisation->GetTranslation("ShopDialog_" + std::string(name) + "SectionTitle"));
+        section->Clear();
+    }
+    landOfGoods = globalContext->player->coreInfo->landProgress->landNumber;
+    AddGems();
+    AddVideos();
+    AddInGameProducts();
+    for (const auto& [section, name] : titles) section->ArrangeIfNeeded();
+    itemsSection->object->SetActive(!itemsSection->Goods().Children().empty());
+}
+
+void ShopPage::OnPageActive() {
+    if (landOfGoods != globalContext->player->coreInfo->landProgress->landNumber) InitPage();
+    for (const auto& video : watchAdElements) {
+        if (video) video->RefreshLockedState();
+    }
+}
+
+ShopSection* ShopPage::SectionOf(CurrencyType type) const {
+    switch (type) {
+        case CurrencyType::Premium:
+            return premiumSection.get();
+        case CurrencyType::Energy:
+            return energySection.get();
+        case CurrencyType::Standard:
+            return standardSection.get();
+        case CurrencyType::Spins:
+            return spinsSection.get();
+        case CurrencyType::LuckySpinGoldTicket:  // of the small things those that can be used by now
+            return itemsSection.get();
+        default:
+            return nullptr;
+    }
+}
+void ShopPage::GoToSection(CurrencyType wanted) {
+    if (const ShopSection* section = SectionOf(wanted)) autoScroller->CenterElement(*section->object, false);
+}
+
+// ---- The goods
+
+void ShopPage::AddGems() {
+    using Bought = Callback<const IAPProduct&>;
+    const Bought bought(this, [this](const IAPProduct& product) {
+        const int land = globalContext->player->coreInfo->landProgress->landNumber;
+        const auto gems = protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(product.currencyType),
+                                                         product.GetRewardAmount(land, globalContext->Config()));
+        OnBought(*gems, product.spriteName.str());
+    });
+    for (const IAPProduct& product : globalContext->Config().products) {
+        if (!product.availableInShop || product.currencyType != CurrencyType::Premium) continue;
+        moneyTemplate.Instantiate(&premiumSection->Goods())->Init(*globalContext, product, bought);
+    }
+}
+
+void ShopPage::AddVideos() {
+    const GameConfig& config = globalContext->Config();
+    const bool isPayer = PlayerService::IsPayUser(*globalContext->player, config, true);
+    using Watched = WatchAdInGameProductElement::Watched;
+    const Watched watched(this, [this](const CurrencyAmount& earned, const AdsWatchingProduct& product) {
+        OnBought(earned, product.spriteName.str());
+    });
+    watchAdElements.clear();
+    for (const AdsWatchingProduct& product : config.adsWatchingProducts) {
+        const ShopSection* section = SectionOf(product.currencyType);
+        const bool isHidden = (isPayer && product.disableForPaidUser) || landOfGoods < product.firstAvailableLandNumber;
+        if (!section || !product.availableInShop || isHidden) continue;
+        watchAdElements.emplace_back(&section->AddVideo());
+        watchAdElements.back()->Init(*globalContext, product, watched);
+    }
+}
+
+void ShopPage::AddInGameProducts() {
+    std::vector<const InGameProduct*> products;
+    for (const InGameProduct& product : globalContext->Config().inGameProducts) {
+        const bool isForGems = product.cost->currencyTemplateId == "Premium";  // others are sold by tribes
+        if (isForGems && landOfGoods >= product.firstAvailableLandNumber) products.push_back(&product);
+    }
+    std::stable_sort(products.begin(), products.end(), [](auto* a, auto* b) { return a->sortOrder < b->sortOrder; });
+    using Bought = Callback<const CurrencyAmount&, const InGameProduct&, int>;
+    const Bought bought(this, [this](const CurrencyAmount& goods, const InGameProduct& product, int) {
+        UpdateCurrencyDisplay(CurrencyType::Premium);
+        OnBought(goods, product.spriteName.str());
+    });
+    for (const InGameProduct* product : products) {
+        const ShopSection* section = SectionOf(product->currencyType);
+        if (!section) continue;
+        section->AddProduct().Init(
+            *globalContext, *product,
+            {.onBuy = bought, .onFailedWithNotEnoughCurrency = Action::To<&ShopPage::TellWhatIsShort>(this)});
+    }
+}
+
+void ShopPage::OnBought(const CurrencyAmount& bought, const std::string& productSprite) {
+    globalContext->coroutineRepository->StartRoutine(
+        ShopHelper::ShowShopCurrency_Routine(globalContext->rootUI, bought.Clone(), productSprite, {}));
+}
+void ShopPage::TellWhatIsShort() {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    globalContext->rootUI->ShowTopNotification(
+        texts.GetFormattedTranslation("Shop_Refill", texts.GetCurrencyName(CurrencyType::Premium)));
+    GoToSection(CurrencyType::Premium);
+}

@@ -1,0 +1,37 @@
+// The shop: gems for money, everything else for gems, and a few things for a video. Each kind has its shelf.
+#pragma once
+
+#include <map>
+
+#include "engine/template/Fields.h"
+#include "ui/MainDialogPage.h"
+
+class AutoScroller;
+class ShopProductElement;
+class ShopSection;
+class WatchAdInGameProductElement;
+
+class ShopPage final : public MainDialogPage {
+    UI_COMPONENT(ShopPage, MainDialogPage)
+public:
+    void InitPage() override;
+    void GoToSection(CurrencyType wanted) override;
+
+protected:
+    void OnPageActive() override;
+
+private:
+    void AddGems();
+    void AddVideos();
+    void AddInGameProducts();
+    ShopSection* SectionOf(CurrencyType type) const;  // null: the shop does not sell it
+    void OnBought(const CurrencyAmount& bought, const std::string& productSprite);
+    void TellWhatIsShort();
+
+    Ref<AutoScroller> autoScroller;
+    Ref<ShopSection> premiumSection, energySection, standardSection, spinsSection, itemsSection;
+    Template<ShopProductElement> moneyTemplate;
+
+    std::vector<Ref<WatchAdInGameProductElement>> watchAdElements;
+    int landOfGoods = 0;  // what is sold depends on it
+};

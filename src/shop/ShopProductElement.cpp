@@ -1,0 +1,43 @@
+#include "shop/ShopProductElement.h"
+
+#include "app/GlobalContext.h"
+#include "config/Products.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "model/CurrencyHelper.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "shop/Purchaser.h"
+#include "ui/UIService.h"
+
+UI_TEMPLATE(ShopProductElement, productImage, amountText, costText, buyButton, banner)
+
+static std::string PriceText(int usCents) {
+    const std::string cents = std::to_string(usCents % 100);
+    return "$" + std::to_string(usCents / 100) + (cents.size() < 2 ? ".0" : ".") + cents;
+}
+
+void ShopProductElement::Init(GlobalContext& context, const IAPProduct& soldProduct,
+                              Callback<const IAPProduct&> whenBought) {
+    globalContext = &context;
+    product = soldProduct.Clone();
+    onBuy = std::move(whenBought);
+    context.uiService->SetSpriteImage("Shop", product->spriteName.str(), *productImage);
+    if (banner) banner.get()->SetActive(product->showBestDealBanner);
+    const int land = context.player->coreInfo->landProgress->landNumber;
+    amountText->SetText(CurrencyHelper::FormatCurrencyAmount(product->GetRewardAmount(land, context.Config())));
+    costText->SetText(PriceText(product->usdPrice));
+    buyButton->SetAction<&ShopProductElement::BuyItem>(this);
+}
+
+void ShopProductElement::BuyItem() {
+    buyButton->SetInteractable(false);
+    globalContext->purchaser().BuyProductID(
+        product->iapId.str(),
+        {.onSuccessfulPurchase = Action::To<&ShopProductElement::OnSuccessfulPurchase>(this),
+         .whenOver = Action::To<&ShopProductElement::EnableBuyButton>(this)},
+        {}, "Shop");
+}
+void ShopProductElement::EnableBuyButton() {
+    buyButton->SetInteractable(true);
+}

@@ -1,0 +1,16 @@
+// The store of the offline game: everything is free and comes after a second.
+#pragma once
+
+#include "engine/core/Routine.h"
+#include "schema/config.h"
+#include "shop/Purchaser.h"
+
+class MockPurchaser final : public Purchaser {
+public:
+    using Purchaser::Purchaser;
+    void BuyProductID(const std::string& productId, const PurchaseCallbacks& callbacks,
+                      const std::string& ladderMetaGameId = {}, const std::string& purchaseType = {}) override;
+
+private:
+    static Routine SendConfirmation(Ref<GlobalContext> context, std::string productId, PurchaseCallbacks callbacks);
+};
