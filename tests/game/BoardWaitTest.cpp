@@ -1,5 +1,5 @@
 // Waiting times on the merge board: crates open one after the other, generators rest, bubbles pop. The game's own
-// content has no such crates and generators yet.
+// content has no such generators yet.
 #include "config/GameConfigHandler.h"
 #include "engine/ui/Widgets.h"
 #include "game/board/view/MergeItemCooldownDisplay.h"
@@ -15,7 +15,7 @@ protected:
         run.SetOwnClock();
         Shared<GameConfig> config = run.Context().Config().Clone();
         config->itemLevels.Find("crate-1")->useCooldownSeconds = 60;
-        config->itemLevels.Find("crate-1")->autoBeginCooldown = true;
+        config->itemLevels.Find("crate-1")->applyDynamicCooldown = false;
         GeneratorTemplate& stall = *config->generators.Find("fishstall-1");
         stall.cooldownLengthMins = 2;
         stall.maxCapacity = 4;

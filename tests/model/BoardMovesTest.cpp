@@ -67,7 +67,7 @@ void BoardMovesTest::MakeMove() {
         const Position free(Random::Below(board.Width()), Random::Below(board.Height()));
         const auto drop = board.DropItem(item, kind < 10 ? free : *other->position);
         if (drop.result != DropResult::Merged) return;
-        if (Random::Below(8) == 0) board.TrySpawnBubbleMergeItem(drop.receiver, "b-4");
+        if (Random::Below(5) == 0) board.TrySpawnBubbleMergeItem(drop.receiver, "b-4");
         board.PostSuccessfulMergeActions(drop.receiver);
     } else if (kind < 80) {
         if (!item->IsGenerator()) return;

@@ -50,8 +50,8 @@ TEST_F(PetStoryTest, EveryEventComesAndPays) {
         const MetaGameReward* first = kind->GetAllRewards().Find(1);
         if (first && !first->cost.empty()) unpaid.insert(event.id.str());
     }
-    for (int hour = 0; hour < 24 * 35; hour += 6) {
-        context.serverTime->AddDebugMinutes(6 * 60);
+    for (int hour = 0; hour < 24 * 366; hour += 12) {  // each season has a pass of its own
+        context.serverTime->AddDebugMinutes(12 * 60);
         for (const MetaGameTemplate* event : MetaGameService::GetAllInProgressMetaGames(player, config, Now())) {
             missing.erase(event->id.str());
             if (!unpaid.contains(event->id.str())) continue;

@@ -34,6 +34,8 @@ CONFIG_CHECK(ItemGroups) {
                           "\" to one of art/MergeItems1 to 5");
 
         Need(item.itemType != ItemType::Generator || !item.generatorId.empty(), "is a Generator without a generatorId");
+        Need(!id.starts_with("crate") || (item.useCooldownSeconds > 0 && item.costToRemoveCooldown),
+             "needs useCooldownSeconds and a costToRemoveCooldown: a lesson opens a crate at once");
         std::string ownKey = id;
         std::erase(ownKey, '-');
         Need(item.itemType != ItemType::GainCurrency || !item.rewardKeyForGainCurrency.empty() ||
@@ -66,6 +68,14 @@ CONFIG_CHECK(MergeBoard) {
         const ItemLevelTemplate* made = config.GetMergeItemLevelById(item.groupIdAndLevel);
         Need(!made || made->id == item.itemId,
              "gives " + item.groupIdAndLevel.str() + " on merging under the wrong itemId");
+    }
+}
+
+CONFIG_CHECK(BoardGrounds) {
+    for (const MergeBoardBackgroundConfig& ground : config.mergeBoardBackgrounds) {
+        At("mergeBoardBackgrounds", ground.id);
+        const std::string path = "UI/MergeBoardBackgrounds/" + ground.prefabName.str();
+        Need(folder.HasTemplate(path), "has a ground that nobody drew: write ui/" + path + ".ui");
     }
 }
 

@@ -216,7 +216,6 @@ CONFIG_CHECK(EventOffers) {
     }
     for (const auto* pass : EventsOf<TravelPassMetaGameTemplate>(config)) {
         At("metaGames", pass->id);
-        Need(pass->id == "TravelPass", "must be called TravelPass: screens look for it by that name");
         Need(config.GetIAPProductById(pass->productId), "needs a productId");
     }
 }

@@ -42,6 +42,8 @@ CONFIG_CHECK(Products) {
         Need(config.GetBundleProductMatrix(bundle.iapId, std::max(bundle.firstAvailableLandNumber, 1)),
              "is empty on its first land: add it to bundleProductsMatrix");
         if (!bundle.spriteName.empty()) NeedSprite(bundle.spritesheetName, bundle.spriteName);
+        if (!bundle.iconSprite.empty()) NeedSprite(GameConfigConstants::ShopSheetName, bundle.iconSprite);
+        Need(bundle.usdPrice > 0, "has no usdPrice");
     }
 }
 

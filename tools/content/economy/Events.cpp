@@ -1,4 +1,5 @@
 #include "Economy.h"
+#include "schema/board.h"
 #include "schema/slot.h"
 
 namespace {
@@ -8,6 +9,10 @@ Json Levels(const Json& prizes, const Json& event, bool isSeason) {
     Json levels = Json::object();
     for (const Json& prize : prizes) {
         Json level = {{"rewardkeys", Json::array({prize.at(1)})}, {"progressAmountCost", prize.at(0)}};
+        if (prize.size() > 2) {  // half as much again for who is there so soon
+            level["minsToClaimAdditionalRewards"] = prize.at(2);
+            level["additionalRewardsPercentage"] = 50;
+        }
         if (!isSeason) level["cost"] = {{event.at("associatedCurrency").get<std::string>(), prize.at(0)}};
         levels[std::to_string(levels.size() + 1)] = level;
     }
@@ -57,6 +62,13 @@ void AddEvents(Economy& economy, const Json& form) {
             fields.erase("isMiniGame");
             fields["miniGameListPrefabPath"] = "UI/MiniGames/MiniGameListEntry";
             economy.config.root->miniGameListConfig.push_back(id);
+        }
+        if (fields.contains("mergeBoardBackground")) {
+            const Json ground = {{"prefabName", fields["mergeBoardBackground"]},
+                                 {"schedule", fields.at("schedule")},
+                                 {"requiredLand", fields.at("requiredLand")}};
+            Fill(AddRow(economy.config.mergeBoardBackgrounds, &MergeBoardBackgroundConfig::id, id), ground);
+            fields.erase("mergeBoardBackground");
         }
         event.front() = fields;
         Fill(economy.config, {{"metaGames", {{id, event}}}});

@@ -31,6 +31,7 @@ void AddItems(Economy& economy, const Json& items) {
         for (int level = 1; level <= row.value("levels", 8); ++level) {
             ItemLevelTemplate& item = AddItem(economy, group, row, level);
             item.rewardKeyForSale = "sale" + std::to_string(level);
+            item.showSpecialParticles = level > 6;
             for (const auto& [from, bubble] : items.at("bubbles").items()) {
                 if (level >= std::stoi(from)) item.bubbleId = bubble.get<std::string>();
             }

@@ -40,8 +40,8 @@ bool MergeItemService::HasGeneratorCooldownActive(const MergeItemTO& item) const
 
 bool MergeItemService::StartItemCooldown(Item item) {
     if (!item->useNeedCooldown || item->useCooldownStartTime != 0) return false;
+    SendMoveOrGenerateMergeItemsAudit();  // of the item as it was moved
     item->useCooldownStartTime = globalContext.serverTime->NowMs();
-    SendMoveOrGenerateMergeItemsAudit();
     const auto change = std::make_shared<StartMergeItemCooldownAuditChange>();
     change->audit.itemPosition = item->position->Clone();
     change->audit.startTime = item->useCooldownStartTime;
