@@ -79,6 +79,27 @@ TEST_F(QuestTest, ADeliveryTakesTheItemsPaysAndBringsTheNextQuest) {
     ExpectAllAtHome();
 }
 
+// Whoever has all the shields there is room for gets the energy that the items have cost.
+TEST_F(QuestTest, ShieldsThatFindNoRoomBecomeEnergy) {
+    const auto balance = [&](CurrencyType type) {
+        return run.Context().playerCurrencyService->GetTotalAvailableCurrencyAmount(*run.Context().player->coreInfo,
+                                                                                    type);
+    };
+    for (const int64_t shields : {2, 3}) {
+        Lay("powder-2");
+        Want({"onGuard", "b4"});
+        Frame();
+        run.Context()
+            .playerCurrencyService->GetCurrency(*run.Context().player->coreInfo, CurrencyType::Shields)
+            ->amount = shields;
+        const int64_t energy = balance(CurrencyType::Energy);
+        grid->onItemDoubleClicked(*CellAt(0).mergeItemView());
+        EXPECT_EQ(balance(CurrencyType::Shields), 3);
+        EXPECT_EQ(balance(CurrencyType::Energy), energy + (shields == 3 ? 2 : 0));
+        run.Advance(4);
+    }
+}
+
 TEST_F(QuestTest, AHandHelpsOnlyOnTheFirstLand) {
     Lay("b-3 b-1");
     Want({"b3", "b4"});

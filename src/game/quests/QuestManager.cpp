@@ -6,6 +6,7 @@
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "game/combat/AttackRaidService.h"
+#include "game/pets/PetView.h"
 #include "game/quests/QuestCommands.h"
 #include "game/quests/QuestRules.h"
 #include "game/quests/QuestView.h"
@@ -22,7 +23,7 @@
 #include "ui/widgets/guides/TutorialPointer.h"
 #include "ui/widgets/lists/AutoScroller.h"
 
-UI_TEMPLATE(QuestManager, questViewParent, questViewTemplate, autoScroller, passiveGuidePointer,
+UI_TEMPLATE(QuestManager, questViewParent, questViewTemplate, autoScroller, passiveGuidePointer, questPetView,
             mergeItemsCollectedAudio)
 
 void QuestManager::Init(GlobalContext& context, MergeGrid& board) {
@@ -188,11 +189,7 @@ void QuestManager::Deliver(QuestView& view, MergeGridItemViewBase* chosen) {
     run.delivered.push_back(view.Quest().questId.str());
     ShowDelivery(view, items);
     std::erase_if(run.quests, [&](const Entry& quest) { return quest.view.get() == &view; });
-    MainDialog& main = *globalContext->rootUI->GetMainDialog();
-    for (const CurrencyAmount& reward : delivery->rewards) {
-        const bool isShield = reward.currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Shields));
-        isShield ? main.PlayShieldAppearanceAnimation({}) : main.AddCurrencyShowParticles(reward, view.object);
-    }
+    ShowRewards(*delivery, *view.object);
     RefreshUsingPet();
     AskForQuests();
     run.bubbles->OnRemoveQuest(view.Quest().questId);
@@ -215,6 +212,18 @@ void QuestManager::ShowDelivery(QuestView& view, const std::vector<Ref<MergeGrid
         mergeGrid->DestroyItem(*item);
     }
     view.PlayHideAnimation();
+}
+void QuestManager::ShowRewards(const QuestDelivery& delivery, Object& source) {
+    MainDialog& main = *globalContext->rootUI->GetMainDialog();
+    for (const CurrencyAmount& reward : delivery.rewards) {
+        if (delivery.energyForShields && &reward == delivery.energyForShields.get()) {
+            main.ShowConvertedShields(reward, {});
+        } else if (reward.currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Shields))) {
+            main.PlayShieldAppearanceAnimation({});
+        } else {
+            main.AddCurrencyShowParticles(reward, &source);
+        }
+    }
 }
 bool QuestManager::questAnimationInProgress() const {
     for (const auto& card : questViewParent->Children()) {
@@ -261,6 +270,8 @@ Routine QuestManager::RefreshUsingPetNowAndThen() {
 void QuestManager::RefreshUsingPet() {
     const PetService& pets = *globalContext->petService;
     const bool helps = pets.IsPetActiveAndUsable<QuestPetTemplate>(*globalContext->player);
+    questPetView->SetVisibility(pets.IsPetActive<QuestPetTemplate>(*globalContext->player));
+    questPetView->SetOutOfMana(!helps);
     for (const Entry& quest : run.quests) {
         const CurrencyList rewards = GetQuestRewards(*globalContext, quest.view->Quest());
         quest.view->SetBonusCoins(helps ? pets.GetQuestBonusCoins(rewards, pets.GetPetId<QuestPetTemplate>()) : 0);

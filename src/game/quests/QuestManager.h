@@ -18,7 +18,9 @@ class AutoScroller;
 class MergeGrid;
 class MergeGridItemViewBase;
 class PassiveGuidePointer;
+class QuestPetView;
 class QuestView;
+struct QuestDelivery;
 
 class QuestManager final : public Component {
     UI_COMPONENT(QuestManager, Component)
@@ -55,6 +57,7 @@ private:
     void CompleteQuest(QuestView& view) { Deliver(view, nullptr); }
     void Deliver(QuestView& view, MergeGridItemViewBase* chosen);
     void ShowDelivery(QuestView& view, const std::vector<Ref<MergeGridItemViewBase>>& items);
+    void ShowRewards(const QuestDelivery& delivery, Object& source);
     void AskForQuests();
     void OnQuestsCame();
     Routine GoToFight(GameState next);
@@ -65,6 +68,7 @@ private:
     Template<QuestView> questViewTemplate;
     Ref<AutoScroller> autoScroller;
     Ref<PassiveGuidePointer> passiveGuidePointer;
+    Ref<QuestPetView> questPetView;
     Sound mergeItemsCollectedAudio;
 
     Ref<GlobalContext> globalContext;

@@ -38,15 +38,16 @@ static bool AreWhatItWants(const QuestTemplate& quest, const std::vector<Shared<
 
 // Who has all the shields there is room for gets the energy that the items have cost.
 static void ConvertShields(const QuestTemplate& quest, PlayerCoreTO& core, const PlayerCurrencyService& balances,
-                           CurrencyList& rewards) {
+                           QuestDelivery& delivery) {
     constexpr int64_t kMaxShields = 2;
     const auto isShield = [](const auto& one) {
         return Shared<CurrencyAmount>(one)->currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Shields));
     };
     const bool hasAll = balances.GetTotalAvailableCurrencyAmount(core, CurrencyType::Shields) > kMaxShields;
-    if (!hasAll || std::erase_if(rewards.elements, isShield) == 0) return;
-    rewards.Add(protobuf::Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Energy)),
-                                               PlayerCurrencyServiceV2::CalcUsedEnergyQuest(quest)));
+    if (!hasAll || std::erase_if(delivery.rewards.elements, isShield) == 0) return;
+    delivery.energyForShields = protobuf::Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Energy)),
+                                                               PlayerCurrencyServiceV2::CalcUsedEnergyQuest(quest));
+    delivery.rewards.Add(delivery.energyForShields);
 }
 
 std::optional<QuestDelivery> DeliverQuest(GlobalContext& context, const QuestTemplate& quest,
@@ -68,7 +69,7 @@ std::optional<QuestDelivery> DeliverQuest(GlobalContext& context, const QuestTem
     }
 
     QuestDelivery delivery{GetQuestRewards(context, quest)};
-    ConvertShields(quest, core, *context.playerCurrencyService, delivery.rewards);
+    ConvertShields(quest, core, *context.playerCurrencyService, delivery);
     const std::string_view pet = pets.GetPetId<QuestPetTemplate>();
     const bool usesPet = !pet.empty() && pets.IsPetActiveAndUsable<QuestPetTemplate>(player);
     const int64_t bonus = usesPet ? pets.GetQuestBonusCoins(delivery.rewards, pet) : 0;

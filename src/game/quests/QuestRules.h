@@ -14,7 +14,8 @@ class GlobalContext;
 CurrencyList GetQuestRewards(const GlobalContext& context, const QuestTemplate& quest);  // on the player's land
 
 struct QuestDelivery {
-    CurrencyList rewards;  // as credited: too many shields have become energy, and a pet may have added coins
+    CurrencyList rewards;                          // all that was credited; a pet may have added coins
+    Shared<CurrencyAmount> energyForShields = {};  // one of them, in place of shields that find no room
 };
 // The items are open ones on the board, each of the quest's wishes once. Nothing: it is not to be had for them.
 [[nodiscard]] std::optional<QuestDelivery> DeliverQuest(GlobalContext& context, const QuestTemplate& quest,
