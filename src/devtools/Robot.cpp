@@ -49,8 +49,11 @@ std::string TroubleServer(GameRun& run, const std::string& how, const std::strin
         trouble.refuses = true;
     } else if (how == "silent") {
         trouble.isSilent = true;
+    } else if (how == "spins") {
+        server->QueueMockSpinResult(rest);
+        return {};
     } else if (how != "well") {
-        return "expected slow SECONDS, refuses, silent or well";
+        return "expected slow SECONDS, refuses, silent, well or spins RESULT";
     }
     server->trouble = trouble;
     return {};
