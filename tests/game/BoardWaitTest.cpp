@@ -5,6 +5,7 @@
 #include "game/board/view/MergeItemCooldownDisplay.h"
 #include "game/board/view/MergeItemGenerator.h"
 #include "schema/config_types.h"
+#include "start/MockGameRpcService.h"
 #include "tests/game/BoardRun.h"
 
 namespace {
@@ -87,6 +88,25 @@ TEST_F(BoardWaitTest, ABubbleTurnsIntoSomethingSmallOrIsBoughtFree) {
     EXPECT_EQ(std::count_if(views.begin(), views.end(),
                             [](const auto& view) { return view->mergeItemTO()->groupId == "coins"; }),
               1);
+    ExpectAllAtHome();
+}
+
+// Who taps on gets what is left; then the generator says that there is nothing, and goes on once there is.
+TEST_F(BoardWaitTest, AServerThatRefusesOnlyHoldsBackWhatItHasNotDrawn) {
+    Lay("spawn1-4");
+    auto& server = dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService);
+    run.Advance(2);
+    server.trouble.refuses = true;
+    Tap(0);
+    const size_t drawn =
+        std::as_const(*CellAt(0).mergeItemView()->mergeItemTO()).generatorInfo->generatorOutputs.size();
+    for (size_t tap = 0; tap < drawn + 3; ++tap) Tap(0);
+    run.Advance(2);
+    EXPECT_EQ(grid->allMergeItemViews().size(), drawn + 1);
+    server.trouble.refuses = false;
+    Tap(0);
+    run.Advance(2);
+    EXPECT_EQ(grid->allMergeItemViews().size(), drawn + 2) << "the tap is kept until the answer has come";
     ExpectAllAtHome();
 }
 

@@ -129,6 +129,20 @@ TEST_F(QuestTest, ALateAnswerBringsNoDeliveredQuestBack) {
     }
 }
 
+TEST_F(QuestTest, WhoIsRefusedNewQuestsGetsThemLater) {
+    Lay("b-3 b-2");
+    Want({"b3"});
+    Frame();
+    Server().trouble.refuses = true;
+    grid->onItemDoubleClicked(*CellAt(0).mergeItemView());
+    run.Advance(5);
+    EXPECT_EQ(Active(), "");
+    Server().trouble.refuses = false;
+    run.Advance(12);
+    EXPECT_NE(Active(), "");
+    EXPECT_TRUE(strip.GetQuestViewByID(run.Context().player->gameData->activeQuests.at(0)));
+}
+
 // Somebody who merges what can be merged, delivers what is ready, sells when the board is full and otherwise taps on.
 TEST_F(QuestTest, ASimplePlayerDeliversTenQuests) {
     PlayerCoreTO& core = *run.Context().player->coreInfo;

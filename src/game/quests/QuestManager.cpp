@@ -243,7 +243,15 @@ void QuestManager::AskForQuests() {
         for (size_t i = asked; i < self->run.delivered.size(); ++i) std::erase(active, self->run.delivered[i]);
         self->OnQuestsCame();
     };
-    AskServer(*globalContext, command, {globalContext.get(), apply}, {});
+    AskServer(*globalContext, command, {globalContext.get(), apply}, {this, [this] {
+                                                                          if (!askingAgain.Running())
+                                                                              askingAgain =
+                                                                                  StartLastingRoutine(AskAgain());
+                                                                      }});
+}
+Routine QuestManager::AskAgain() {
+    co_await Wait{10};
+    AskForQuests();
 }
 void QuestManager::OnQuestsCame() {
     const size_t known = run.quests.size();

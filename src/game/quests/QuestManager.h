@@ -59,6 +59,7 @@ private:
     void ShowDelivery(QuestView& view, const std::vector<Ref<MergeGridItemViewBase>>& items);
     void ShowRewards(const QuestDelivery& delivery, Object& source);
     void AskForQuests();
+    Routine AskAgain();
     void OnQuestsCame();
     Routine GoToFight(GameState next);
     Routine RefreshUsingPetNowAndThen();
@@ -79,5 +80,6 @@ private:
         std::vector<std::string> delivered;  // all of them, in their order
     };
     Fresh<Running> run;
+    RoutineHandle askingAgain;
     bool isOutdated = false;
 };

@@ -46,7 +46,6 @@ public:
     void PlayMove(std::string_view clip);  // "LevelUp", "Refuse" ...
     void PlayScaleUpDownAnim();            // a quest can have it, until it is told to stop
     void StopScaleUpDownAnim();
-    bool IsPlayingClaimScaleAnimation() const { return isWanted; }
     void PlaySuggestedMoveAnimation(const MergeGridCell& target, Action onComplete);
     void StopSuggestedMoveAnimation();
     bool CanSuggestMove() const;

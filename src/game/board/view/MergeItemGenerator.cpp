@@ -82,8 +82,13 @@ void MergeItemGenerator::NotifyGeneratorCacheRequestComplete() {
     constexpr double kItemRequestTimeout = 5;  // a tap from long ago surprises whoever made it
     const bool isDue = deferredSince >= 0 && Time::Seconds() - deferredSince <= kItemRequestTimeout;
     deferredSince = -1;
-    const GeneratorInfo& info = *std::as_const(*mergeItemTO()).generatorInfo;
-    if (isDue && !info.generatorOutputs.empty()) DispenseItem();
+    if (!isDue) return;
+    if (!std::as_const(*mergeItemTO()).generatorInfo->generatorOutputs.empty()) {
+        DispenseItem();
+    } else {  // the server has none for it now
+        PlayMove("Refuse");
+        Board().ShowMessage(AnimatedTextType::CooldownActive, *object);
+    }
 }
 
 // ---- Rest: the outputs for afterwards are asked for a minute before its end
@@ -150,6 +155,7 @@ DispenseResult MergeItemGenerator::DispenseItem() {
             return result;
         case DispenseResult::NoOutputs:
             deferredSince = Time::Seconds();
+            PlayMove("Dispense");  // it is trying
             Board().RequestGeneratorCache(*this);
             return result;
         case DispenseResult::Waiting:
