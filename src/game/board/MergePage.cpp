@@ -49,6 +49,7 @@ void MergePage::InitPage() {
     rules.onCratesChanged.Add<&MergePage::RefreshCrateHolderVisibility>(this);
     rules.onBoardReplaced.Add<&MergePage::ReloadPage>(this);
     RefreshCrateHolderVisibility();
+    CheckSpecialBackgroundAvailable();
 }
 
 void MergePage::OnPageActive() {
