@@ -143,7 +143,8 @@ TEST_F(QuestTest, WhoIsRefusedNewQuestsGetsThemLater) {
     EXPECT_TRUE(strip.GetQuestViewByID(run.Context().player->gameData->activeQuests.at(0)));
 }
 
-// Somebody who merges what can be merged, delivers what is ready, sells when the board is full and otherwise taps on.
+// Somebody who merges what can be merged, delivers what is ready, sells when the board is full and otherwise taps twice
+// on generators, coins and the like.
 TEST_F(QuestTest, ASimplePlayerDeliversTenQuests) {
     PlayerCoreTO& core = *run.Context().player->coreInfo;
     run.Context().playerCurrencyService->TopUpCurrency(core, CurrencyType::Energy, 3000);
@@ -185,9 +186,9 @@ TEST_F(QuestTest, ASimplePlayerDeliversTenQuests) {
             views[static_cast<size_t>(Random::Below(static_cast<int>(views.size())))];
         const MergeItemTO& item = *any->mergeItemTO();
         if (item.mergeItemStatus != MergeItemStatus::Open) continue;
-        if (item.IsGenerator()) {
+        if (item.IsGenerator() || !run.Context().mergeItemService->GetMergeItemCurrencyRewards(item).empty()) {
             for (int tap = 0; tap < 2; ++tap) Fingers().Down(1, middle(any)), Fingers().Up(1, middle(any));
-        } else if (grid->noPossibleMoves() && item.level < 4) {
+        } else if (grid->noPossibleMoves()) {
             grid->SelectMergeItem(any->mergeItemTO());
             grid->AddPendingSellForSelectedMergeItem();
         }
