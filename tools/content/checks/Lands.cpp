@@ -104,6 +104,9 @@ CONFIG_CHECK(Maps) {
         Need(map->startLandOrder == next && map->lastLandOrder >= next, "must begin with land " + std::to_string(next));
         Need(map->startLandOrder == 1 ? folder.HasSheet(map->spriteName) : !map->prefab.empty(),
              "needs a sheet as spriteName if it is the world map, else a prefab");
+        for (int land = next; map->startLandOrder == 1 && land <= map->lastLandOrder; ++land) {
+            NeedSprite(map->spriteName, "land_" + std::to_string(land));  // on its marker
+        }
         next = map->lastLandOrder + 1;
     }
     At("maps", "all");
