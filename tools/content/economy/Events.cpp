@@ -48,7 +48,10 @@ void AddEvents(Economy& economy, const Json& form) {
         const std::string kind = event.begin().key().substr(1);
         Json fields = {{"nameTextId", id}, {"iconName", id}, {"spritesheet", "EventIcons"}, {"displayOrder", ++order}};
         fields["pagesIconVisible"] = {"Merge", "Land", "SlotMachine"};
-        fields.update(form.at("kinds").at(kind));
+        const Json& shared = form.at("kinds").at(kind);
+        if (shared.contains("like")) fields.update(form.at("alike").at(shared["like"].get<std::string>()));
+        fields.update(shared);
+        fields.erase("like");
         fields.update(event.front());
         for (auto& [name, value] : fields.items()) {
             if (!value.is_string()) continue;
