@@ -36,11 +36,11 @@ void MainDialog::InitDependencies(GlobalContext& context) {
     InitFreeEnergyTimer();
     UpdateDisplayedCurrencyTypes(*GetCurrentPage());
     pageScrollHandler->ScrollToPanel(GetPageIndex(currentPageType), true);
-    GetCurrentPage()->SetPageVisibility(true);
     m_MetaGameManager->SetMainDialogPage(*GetCurrentPage());
     isInitialized = true;
     RefreshAllCurrencies();
     context.dialogQueue->SetPage(currentPageType);
+    GetCurrentPage()->SetPageActiveState(true);
 }
 
 void MainDialog::OnFrame(float) {

@@ -32,6 +32,7 @@ protected:
         run.Tap("btnMockLogin");
         EXPECT_TRUE(run.WaitFor("MainDialog"));
         MainDialog& main = *run.Context().rootUI->GetMainDialog();
+        EXPECT_TRUE(main.GetCurrentPage()->IsPageActive()) << "new players begin on the board: it must be awake";
         main.SetPageImmediate(MainDialogPageType::Merge);
         grid = &main.GetPage<MergePage>()->GetMergeGrid();
         run.Advance(1);

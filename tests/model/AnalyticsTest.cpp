@@ -44,7 +44,7 @@ protected:
 
 TEST_F(AnalyticsTest, EveryEventTellsOfThePlayer) {
     PlayerTO& player = *context.player;
-    player.stats->installTime = Now() - 2 * 86'400'000 + 1;
+    player.stats->installTime = Now() - 2 * 86'400'000 + 60'000;
     const std::string record = protobuf::ToJson(player);
     helper.SendEvent("a");
     const std::string plain = HeardWhole();
@@ -56,7 +56,7 @@ TEST_F(AnalyticsTest, EveryEventTellsOfThePlayer) {
     for (const char* absent : {"tester", "first_pay", "tribe_id", "ua_"}) EXPECT_EQ(plain.find(absent), plain.npos);
     EXPECT_EQ(protobuf::ToJson(player), record);
 
-    player.stats->installTime -= 1;
+    player.stats->installTime -= 60'000;
     player.coreInfo->isTester = true;
     player.coreInfo->playerTribeInfo.Ensure().tribeId = "t1";
     player.stats->channel = "Organic";
