@@ -41,7 +41,6 @@ public:
     Event<View&> onItemDoubleClicked;                // before it is used: a quest may want it
     Event<View*> onSelectedMergeItemChanged;         // null: none is selected now
     Event<View&, CurrencyType> onItemGainedCurrency;
-    Event<const std::string&, const Item&> onDialogWanted;  // that the used item opens
     Event<> onOutOfEnergy, onGridReloaded;
 
     void Init(GlobalContext& context);

@@ -39,7 +39,7 @@ void MergeGrid::UseCurrencyItem(View& view) {
         onItemGainedCurrency(view, config.GetCurrencyById(rewards[0].currencyTemplateId)->currencyType);
         MetaGameService::GetLatestTournamentInfo(*globalContext);
         const std::string dialog = config.GetMergeItemLevel(item->groupId, item->level)->dialogToOpen.str();
-        if (!dialog.empty()) onDialogWanted(dialog, item);
+        if (!dialog.empty()) globalContext->rootUI->ShowDialogByDefault<UIDialog>(dialog);
         return;
     }
     const auto isFull = [](ClaimFruitLottoCurrencyStatus status) {
