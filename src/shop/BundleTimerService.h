@@ -1,8 +1,23 @@
-// Counts down the offers of the shop.
+// Since when a bundle with a time limit is on offer. Its time begins with the game or with the last return to it, and
+// begins anew only after another return.
 #pragma once
 
-#include "engine/scene/Component.h"
+#include <map>
+#include <string>
+
+#include "engine/template/Fields.h"
+#include "schema/forward.h"
 
 class BundleTimerService : public Component {
     UI_COMPONENT(BundleTimerService, Component)
+public:
+    int64_t GetTimeSinceBundleStartMS(const BundleProduct& bundle);
+
+protected:
+    void OnCreated() override;
+    void OnApplicationPause(bool paused) override;
+
+private:
+    std::map<std::string, double> startSeconds;  // by iapId
+    double lastRefreshSeconds = 0;
 };

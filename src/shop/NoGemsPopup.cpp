@@ -7,6 +7,7 @@
 #include "schema/land_progress.h"
 #include "shop/RewardRoutines.h"
 #include "shop/ShopProductElement.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
 UI_TEMPLATE(NoGemsPopup, shopProductElement)
@@ -18,7 +19,15 @@ void NoGemsPopup::Show(GlobalContext& context, Callback<bool> onClosed) {
 }
 
 void NoGemsPopup::Init(const IAPProduct& product, Callback<bool> onClosed) {
-    AddCloseAction({this, [this, onClosed] { onClosed(hasBought); }});
+    AddCloseAction({this, [this, onClosed] {
+                        MainDialog* main = globalContext->rootUI->GetMainDialog();
+                        if (hasBought) {
+                            globalContext->rootUI->NotifyDialogsOfCurrencyChange(CurrencyType::Premium);
+                        } else if (main) {
+                            main->GoToShop(CurrencyType::Premium);
+                        }
+                        onClosed(hasBought);
+                    }});
     shopProductElement->Init(*globalContext, product, Callback<const IAPProduct&>::To<&NoGemsPopup::OnBought>(this));
 }
 

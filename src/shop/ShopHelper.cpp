@@ -61,3 +61,8 @@ bool ShopHelper::PurchaseInGameProduct(GlobalContext& context, const InGameProdu
     ReportPurchase(context, product, price);
     return true;
 }
+
+std::string ShopHelper::PriceText(int usCents) {
+    const std::string cents = std::to_string(usCents % 100);
+    return "$" + std::to_string(usCents / 100) + (cents.size() < 2 ? ".0" : ".") + cents;
+}

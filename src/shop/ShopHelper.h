@@ -12,4 +12,5 @@ namespace ShopHelper {
 [[nodiscard]] bool PurchaseInGameProduct(GlobalContext& context, const InGameProduct& product,
                                          ProductLocation location = ProductLocation::Shop, int amount = 1);
 Shared<CurrencyAmount> RewardOf(const GlobalContext& context, const InGameProduct& product, int amount = 1);
+std::string PriceText(int usCents);  // "$4.99"
 }  // namespace ShopHelper

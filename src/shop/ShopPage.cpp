@@ -7,16 +7,19 @@
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
+#include "schema/shop.h"
+#include "shop/BundleRules.h"
 #include "shop/InGameProductElement.h"
 #include "shop/RewardRoutines.h"
 #include "shop/ShopProductElement.h"
 #include "shop/ShopSection.h"
+#include "shop/SpecialOfferShopElement.h"
 #include "shop/WatchAdInGameProductElement.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/lists/AutoScroller.h"
 
 UI_TEMPLATE(ShopPage, autoScroller, premiumSection, energySection, standardSection, spinsSection, itemsSection,
-            moneyTemplate)
+            offersParent, offerTemplate, moneyTemplate)
 
 void ShopPage::InitPage() {
     const std::pair<ShopSection*, const char*> titles[] = {{premiumSection.get(), "Premium"},
@@ -39,6 +42,7 @@ void ShopPage::InitPage() {
 
 void ShopPage::OnPageActive() {
     if (landOfGoods != globalContext->player->coreInfo->landProgress->landNumber) InitPage();
+    AddOffers();  // they come and go
     for (const auto& video : watchAdElements) {
         if (video) video->RefreshLockedState();
     }
@@ -66,6 +70,23 @@ void ShopPage::GoToSection(CurrencyType wanted) {
 
 // ---- The goods
 
+// Those with chests come once chests can be opened.
+void ShopPage::AddOffers() {
+    offersParent->DestroyChildren();
+    using Bought = Callback<const BundleProduct&>;
+    const Bought bought(this, [this](const BundleProduct& bundle) {
+        const BundleProductMatrix* content = globalContext->Config().GetBundleProductMatrix(bundle.iapId, landOfGoods);
+        if (!content) return;
+        globalContext->coroutineRepository->StartRoutine(
+            ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = content->currencies}, {}));
+    });
+    for (const BundleProduct* bundle : ShopHelper::GetAllAvailableShopBundles(*globalContext)) {
+        if (!globalContext->Config().GetBundleProductMatrix(bundle->iapId, landOfGoods)->gachaIds.empty()) continue;
+        offerTemplate.Instantiate(offersParent.get())
+            ->Init(*globalContext, *bundle, bought, Action::To<&ShopPage::AddOffers>(this));
+    }
+    offersParent->SetActive(!offersParent->Children().empty());
+}
 void ShopPage::AddGems() {
     using Bought = Callback<const IAPProduct&>;
     const Bought bought(this, [this](const IAPProduct& product) {

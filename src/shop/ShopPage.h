@@ -9,6 +9,7 @@
 class AutoScroller;
 class ShopProductElement;
 class ShopSection;
+class SpecialOfferShopElement;
 class WatchAdInGameProductElement;
 
 class ShopPage final : public MainDialogPage {
@@ -21,6 +22,7 @@ protected:
     void OnPageActive() override;
 
 private:
+    void AddOffers();
     void AddGems();
     void AddVideos();
     void AddInGameProducts();
@@ -30,6 +32,8 @@ private:
 
     Ref<AutoScroller> autoScroller;
     Ref<ShopSection> premiumSection, energySection, standardSection, spinsSection, itemsSection;
+    Ref<Object> offersParent;
+    Template<SpecialOfferShopElement> offerTemplate;
     Template<ShopProductElement> moneyTemplate;
 
     std::vector<Ref<WatchAdInGameProductElement>> watchAdElements;

@@ -8,14 +8,10 @@
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "shop/Purchaser.h"
+#include "shop/ShopHelper.h"
 #include "ui/UIService.h"
 
 UI_TEMPLATE(ShopProductElement, productImage, amountText, costText, buyButton, banner)
-
-static std::string PriceText(int usCents) {
-    const std::string cents = std::to_string(usCents % 100);
-    return "$" + std::to_string(usCents / 100) + (cents.size() < 2 ? ".0" : ".") + cents;
-}
 
 void ShopProductElement::Init(GlobalContext& context, const IAPProduct& soldProduct,
                               Callback<const IAPProduct&> whenBought) {
@@ -26,7 +22,7 @@ void ShopProductElement::Init(GlobalContext& context, const IAPProduct& soldProd
     if (banner) banner.get()->SetActive(product->showBestDealBanner);
     const int land = context.player->coreInfo->landProgress->landNumber;
     amountText->SetText(CurrencyHelper::FormatCurrencyAmount(product->GetRewardAmount(land, context.Config())));
-    costText->SetText(PriceText(product->usdPrice));
+    costText->SetText(ShopHelper::PriceText(product->usdPrice));
     buyButton->SetAction<&ShopProductElement::BuyItem>(this);
 }
 

@@ -1,0 +1,93 @@
+#include "shop/BundleRules.h"
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "config/Products.h"
+#include "config/ScheduleHelper.h"
+#include "model/BundleInfoTO.h"
+#include "model/PlayerHelper.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/model_types.h"
+#include "schema/progress.h"
+#include "schema/shop.h"
+#include "shop/BundleTimerService.h"
+
+namespace {
+
+constexpr int64_t kMinuteMs = 60'000;
+
+const BundleInfoTO* InfoOf(const PlayerTO& player, std::string_view iapId) {
+    return std::as_const(player.gameData->bundles).Find(iapId);
+}
+
+// Whoever has bought a certain other one sees it before its land.
+bool ComesAfterPurchase(const PlayerTO& player, const BundleProduct& bundle, int64_t nowMs) {
+    if (bundle.availableAfterPurchaseWithoutAnyLimit.empty()) return false;
+    const BundleInfoTO* bought = InfoOf(player, bundle.availableAfterPurchaseWithoutAnyLimit);
+    return bought && bought->numPurchases > 0 &&
+           bought->lastPurchaseTime + bundle.availableAfterPurchaseCooldownMins * kMinuteMs <= nowMs;
+}
+
+bool IsOfLand(const PlayerTO& player, const BundleProduct& bundle, int64_t nowMs) {
+    const int land = player.coreInfo->landProgress->landNumber;
+    if (bundle.lastAvailableLandNumber > 0 && land > bundle.lastAvailableLandNumber) return false;
+    return land >= bundle.firstAvailableLandNumber || ComesAfterPurchase(player, bundle, nowMs);
+}
+
+bool IsSoldOut(const BundleInfoTO& info, const BundleProduct& bundle, int64_t nowMs) {
+    return bundle.maxPurchases > 0 && info.numPurchases >= bundle.maxPurchases &&
+           info.lastPurchaseTime >= ScheduleHelper::GetStartTime(bundle.schedule, nowMs);
+}
+
+}  // namespace
+
+bool ShopHelper::IsBundleAvailable(GlobalContext& context, const BundleProduct& bundle) {
+    const GameConfig& config = context.Config();
+    PlayerTO& player = *context.player;
+    const int64_t now = context.serverTime->NowMs();
+    const BundleProductMatrix* content =
+        config.GetBundleProductMatrix(bundle.iapId, player.coreInfo->landProgress->landNumber);
+    if (!content || !IsOfLand(player, bundle, now)) return false;
+    if (!content->gachaIds.empty() && !PlayerHelper::AreChestsUnlocked(*player.coreInfo, config)) return false;
+    const BundleInfoTO* info = InfoOf(player, bundle.iapId);
+    if (info && IsSoldOut(*info, bundle, now)) return false;
+    for (const protobuf::Str& required : bundle.requiredPurchases) {
+        const BundleInfoTO* bought = InfoOf(player, required);
+        if (!bought || bought->numPurchases < 1) return false;
+    }
+    if (!bundle.schedule) return true;
+    if (!ScheduleHelper::IsInProgress(bundle.schedule, now)) return false;
+    if (!bundle.HasTimeLimit()) return true;
+    const int64_t pause = bundle.limitedBundleBetweenAvailableCooldownMins * kMinuteMs;
+    if (info && (info->availableUntilTime == 0 || now > info->availableUntilTime + pause)) {
+        player.gameData->bundles.Find(bundle.iapId)->availableUntilTime = now + bundle.bundleTimeLimitMins * kMinuteMs;
+    }
+    return GetTimeToBundleEndMS(context, bundle) > 0;
+}
+
+int64_t ShopHelper::GetTimeToBundleEndMS(const GlobalContext& context, const BundleProduct& bundle) {
+    const int64_t now = context.serverTime->NowMs();
+    const BundleInfoTO* info = InfoOf(*context.player, bundle.iapId);
+    if (info && info->availableUntilTime > 0) return std::max<int64_t>(0, info->availableUntilTime - now);
+    const int64_t limitLeft =
+        bundle.bundleTimeLimitMins * kMinuteMs - context.bundleTimerService->GetTimeSinceBundleStartMS(bundle);
+    if (!bundle.schedule) return limitLeft;
+    const int64_t endLeft = ScheduleHelper::GetEndTime(bundle.schedule, now) - now;
+    return bundle.HasTimeLimit() ? std::min(endLeft, limitLeft) : endLeft;
+}
+
+std::vector<const BundleProduct*> ShopHelper::GetAllAvailableShopBundles(GlobalContext& context) {
+    std::vector<const BundleProduct*> available;
+    for (const BundleProduct& bundle : context.Config().bundles) {
+        const BundleInfoTO* info = InfoOf(*context.player, bundle.iapId);
+        if (!bundle.availableInShop || (info && info->state == BundleState::Unavailable)) continue;
+        if (IsBundleAvailable(context, bundle)) available.push_back(&bundle);
+    }
+    return available;
+}
+
+int ShopHelper::GetRemainingPurchases(const PlayerTO& player, const BundleProduct& bundle) {
+    const BundleInfoTO* info = InfoOf(player, bundle.iapId);
+    return info && bundle.maxPurchases > 0 ? std::max(0, bundle.maxPurchases - info->numPurchases) : -1;
+}

@@ -1,0 +1,19 @@
+// Which offers for money a player may see and buy now, and for how long.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "schema/forward.h"
+
+class GlobalContext;
+
+namespace ShopHelper {
+
+std::vector<const BundleProduct*> GetAllAvailableShopBundles(GlobalContext& context);
+// A bundle with a time limit that the player has bought before begins its next time on offer here.
+bool IsBundleAvailable(GlobalContext& context, const BundleProduct& bundle);
+int64_t GetTimeToBundleEndMS(const GlobalContext& context, const BundleProduct& bundle);  // 0 or less: it is over
+int GetRemainingPurchases(const PlayerTO& player, const BundleProduct& bundle);           // -1: no limit to tell of
+
+}  // namespace ShopHelper
