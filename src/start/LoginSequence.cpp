@@ -2,8 +2,10 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "analytics/LocalNotificationService.h"
+#include "app/ExitFiles.h"
 #include "app/GlobalContext.h"
 #include "app/MusicPlayer.h"
+#include "app/ServerTime.h"
 #include "engine/template/Fields.h"
 #include "game/combat/AttackRaidService.h"
 #include "model/PlayerCache.h"
@@ -42,6 +44,7 @@ void LoginSequence::GreetPlayer() {
     if (!main) return;
     main->AddInitialPopupsToQueue();
     main->InitializeMetaGames();
+    ExitFiles::SaveExitTime(globalContext->serverTime->NowMs());  // a game that is killed greets with nothing twice
 }
 
 void LoginSequence::ResumeGame() {

@@ -218,13 +218,13 @@ TEST_F(CoreTest, DamagedDeviceFilesStopNoStart) {
     std::filesystem::create_directories(File("dev"));
     DeviceFiles::SetFolder(folder);
     for (const char* name : files) DeviceFiles::Write(File(name), "\x0a\xff\xff");
+    EXPECT_EQ(ExitFiles::ReadExitTime(), 0);
     GlobalContext& context = LogIn();
     EXPECT_EQ(context.localPlayerDataStore->GetNewPetCount(), 0);
-    EXPECT_EQ(ExitFiles::ReadExitTime(), 0);
     ExitFiles::RestoreLocalBundleInfos(*context.player);
     Leave();
     for (const char* name : {"localPlayerData.bytes", "localBundleInfo.bytes"}) {
-        EXPECT_EQ(DeviceFiles::Read(File(name)), "") << name;
+        EXPECT_NE(DeviceFiles::Read(File(name)), "\x0a\xff\xff") << name << " is written anew";
     }
     using std::filesystem::perms;
     run->Advance(0.1);

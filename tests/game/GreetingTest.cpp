@@ -1,0 +1,67 @@
+#include "app/ExitFiles.h"
+#include "app/SmallStores.h"
+#include "engine/ui/Widgets.h"
+#include "schema/friends.h"
+#include "schema/profiles.h"
+#include "shop/RewardRoutines.h"
+#include "tests/game/OfflineGame.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+struct GreetingTest : OfflineGameTest {
+    MainDialog& Main() { return *run.Context().rootUI->GetMainDialog(); }
+    void GoToMergePage() {
+        Main().SetPage(MainDialogPageType::Merge);
+        run.Advance(2);
+    }
+};
+
+}  // namespace
+
+TEST_F(GreetingTest, WhoeverWasAwayFindsGiftsOnce) {
+    constexpr int64_t kDayMs = 86'400'000;
+    LogIn();
+    GoToMergePage();
+    EXPECT_FALSE(run.Find("CharacterMessageBubble")) << "nobody has been away";
+    ExitFiles::SaveExitTime(run.Context().serverTime->NowMs() - kDayMs);
+    run.Restart();
+    LogIn();
+    const int64_t energy = Balance(CurrencyType::Energy);
+    GoToMergePage();
+    ASSERT_TRUE(run.WaitFor("RewardDialog"));
+    EXPECT_TRUE(run.Find("CharacterMessageBubble"));
+    EXPECT_GT(Balance(CurrencyType::Energy), energy);
+    run.Restart();
+    LogIn();
+    GoToMergePage();
+    EXPECT_FALSE(run.Find("RewardDialog"));
+}
+
+TEST_F(GreetingTest, NewsComeOneAfterTheOther) {
+    LogIn();
+    for (const char* name : {"Mia", "Ole"}) {
+        EventInfo news;
+        news.playerInfo = protobuf::Make<PlayerInfoTO>();
+        news.playerInfo->playerName = name;
+        Main().AddPromptNews(news);
+    }
+    for (const char* name : {"Mia", "Ole"}) {
+        run.Advance(1);
+        Object* shown = run.Find("NewsPromptDialog/playerNameText");
+        ASSERT_TRUE(shown) << name;
+        EXPECT_EQ(run.TextOf(*shown), name);
+        run.Advance(3);
+    }
+    EXPECT_TRUE(run.WaitUntilGone("NewsPromptDialog"));
+}
+
+TEST_F(GreetingTest, RewardsHaveAnEndWithoutAMainScreen) {
+    ASSERT_TRUE(run.WaitFor("btnMockLogin"));
+    bool seen = false;
+    run.Context().coroutineRepository->StartRoutine(ShopHelper::ShowRewards_Routine(
+        run.Context().rootUI, {.gachaIds = {"gold"}}, {run.Context().rootUI.get(), [&seen] { seen = true; }}));
+    run.Advance(0.1);
+    EXPECT_TRUE(seen);
+}

@@ -1,0 +1,47 @@
+// The game from its start, played offline in a folder of its own. An unexpected error in the log fails the test.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "devtools/GameRun.h"
+#include "engine/device/Device.h"
+#include "model/PlayerCurrencyService.h"
+#include "start/MockGameRpcService.h"
+
+class OfflineGameTest : public testing::Test {
+protected:
+    OfflineGameTest() {
+        listener = Log::AddListener([](Log::Level level, std::string_view text) {
+            if (level == Log::Error) ADD_FAILURE() << text;
+        });
+    }
+    ~OfflineGameTest() override { Log::RemoveListener(listener); }
+
+    void LogIn() {
+        ASSERT_TRUE(run.WaitFor("btnMockLogin"));
+        run.Advance(0.5);
+        ASSERT_EQ(run.Tap("btnMockLogin"), "");
+        ASSERT_TRUE(run.WaitFor("MainDialog"));
+        run.Advance(1);
+    }
+    MockGameRpcService& Server() { return dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService); }
+    PlayerTO& Player() { return *run.Context().player; }
+    int64_t Balance(const CurrencyId& currency) {
+        return PlayerCurrencyService().GetTotalAvailableCurrencyAmount(*Player().coreInfo, currency);
+    }
+
+private:
+    struct Folder {
+        ~Folder() { std::filesystem::remove_all(path); }  // after the game, which writes when it ends
+        const std::string path = testing::TempDir() + "offline" + std::to_string(getpid());
+    };
+    const Folder folder;
+    int listener = 0;
+
+protected:
+    GameRun run{{.assetsFolder = ASSETS_FOLDER, .dataFolder = folder.path, .seed = 5}};
+};
