@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/board/BackpackInventoryPopup.h"
+#include "game/maps/WorldMapDialog.h"
 #include "game/slot/Wheel.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
@@ -158,7 +159,11 @@ void MainMenu::InitItems() {
         GoTo({mainDialog.get(), [context = globalContext] { BackpackInventoryPopup::Show(*context); }}));
     Add(*petButton, "MainMenu_Pets",
         PlayerHelper::IsPetsUnlocked(core, config) ? Later() : Action::To<&MainMenu::TellWhenPetsCome>(this));
-    Add(*mapButton, "MainMenu_Map", Later());
+    Add(*mapButton, "MainMenu_Map", GoTo({mainDialog.get(), [main = mainDialog, context = globalContext] {
+                                              main->SetPage(
+                                                  MainDialogPageType::Land,
+                                                  {main.get(), [context] { WorldMapDialog::ShowMap(*context); }});
+                                          }}));
     Add(*leaderboardButton, "MainMenu_Leaderboard",
         GoToUnlocked(PlayerHelper::IsLeaderboardUnlocked(core, config), "MainMenu_LeaderboardLocked",
                      levels.levelThatLeaderboardUnlocks, Later()));

@@ -9,6 +9,7 @@
 #include "engine/device/Device.h"
 #include "game/board/MergeGridColorSetUnlockedDialog.h"
 #include "game/lands/LandViewPage.h"
+#include "game/maps/WorldMapDialog.h"
 #include "game/pets/NewPetMessageDialog.h"
 #include "model/GameLogicHandler.h"
 #include "schema/characters.h"
@@ -58,8 +59,11 @@ void LandMove::OnNewLandReceived(const RespMoveLand& brought) {
     TravelToNewLand(arrive, show);
 }
 
-// The journey on the map starts here. Until there is one, a wave washes over the old land and leaves the new one.
+// On the map, or, should that not open, under a wave that washes over the old land and leaves the new one.
 void LandMove::TravelToNewLand(Action whenCovered, Action whenThere) {
+    const int32_t completedLand = globalContext->player->coreInfo->landProgress->landNumber - 1;
+    WorldMapDialog* map = WorldMapDialog::ShowJourney(*globalContext, completedLand);
+    if (map) return map->CloseAfterAnimation(Assured(std::move(whenCovered)), Assured(std::move(whenThere)));
     ScreenTransitionDialog* wave = globalContext->rootUI->ShowScreenTransition();
     if (wave) return wave->Init(Assured(std::move(whenCovered)), Assured(std::move(whenThere)));
     whenCovered();

@@ -5,6 +5,7 @@
 #include "game/lands/BuildPopup.h"
 #include "game/lands/LandViewMetaGameDisplayManager.h"
 #include "game/lands/LandViewPage.h"
+#include "game/maps/WorldMapDialog.h"
 #include "schema/config.h"
 #include "schema/rewards.h"
 #include "ui/MainDialog.h"
@@ -89,9 +90,8 @@ void LandViewPage::OnFailedWithNotEnoughCurrency() {
     mainDialog->ShowMessage(globalContext->localisation->GetTranslation("NotEnoughCurrencyPopup_Coins"));
 }
 
-// The maps begin here.
 void LandViewPage::ShowMap() {
-    mainDialog->ShowMessage(globalContext->localisation->GetTranslation("ComingSoon_Title"));
+    WorldMapDialog::ShowMap(*globalContext);
 }
 
 void LandViewPage::ReceiveAttack(const std::string& landFeatureId) {

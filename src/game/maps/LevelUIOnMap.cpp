@@ -1,0 +1,51 @@
+#include "game/maps/LevelUIOnMap.h"
+
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(LevelUIOnMap, levelId, animator, completedGraphicChanger, lockedGraphicChanger, currentLandObject,
+            repairSign, numberHolder, numberTexts, levelButton)
+UI_CALLS(LevelUIOnMap, ChangeToCompletedGraphic, OnLevelCompleteAnimationFinished)
+UI_TRIGGERS(LevelUIOnMap, animator, {"Start", {}},
+            {"Complete", {"ChangeToCompletedGraphic", "OnLevelCompleteAnimationFinished"}})
+
+void LevelUIOnMap::Init(const LandTemplate& land, State state, Callback<LevelUIOnMap&> onPressed) {
+    landNumber = land.order;
+    currentLandNumber = state.currentLandNumber;
+    const bool isCurrent = landNumber == currentLandNumber;
+    completedGraphicChanger->SetActive(landNumber < currentLandNumber);
+    lockedGraphicChanger->SetActive(!isUnlockedLevel());
+    currentLandObject->SetActive(isCurrent);
+    repairSign->SetActive(isCurrent && state.isDamaged);
+    hasNumberLabel = landNumber <= currentLandNumber + state.nextLandsToShow;
+    for (const auto& text : numberTexts) text->SetText(std::to_string(landNumber));
+    SetNumberLabelActive(false);
+    levelButton->SetAction({this, [this, onPressed] { onPressed(*this); }});
+    SetInteractable(state.isInteractable);
+}
+
+void LevelUIOnMap::SetNumberLabelActive(bool on) {
+    numberHolder->SetActive(on && hasNumberLabel);
+}
+void LevelUIOnMap::SetInteractable(bool on) {
+    levelButton->object->SetActive(on && isUnlockedLevel());
+}
+
+void LevelUIOnMap::StartConstruction() {
+    animator->SetTrigger("Start");
+    completedGraphicChanger->SetActive(false);
+    lockedGraphicChanger->SetActive(false);
+    currentLandObject->SetActive(true);
+}
+void LevelUIOnMap::CompleteConstruction(Action whenFinished) {
+    onLevelCompleteAnimationFinished = std::move(whenFinished);
+    animator->SetTrigger("Complete");
+}
+void LevelUIOnMap::ChangeToCompletedGraphic() {
+    completedGraphicChanger->SetActive(true);
+    currentLandObject->SetActive(false);
+}
+void LevelUIOnMap::OnLevelCompleteAnimationFinished() {
+    std::exchange(onLevelCompleteAnimationFinished, {})();
+}

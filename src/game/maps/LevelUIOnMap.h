@@ -1,0 +1,46 @@
+// A land on the world map: done, being built, or still to come.
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "schema/lands.h"
+
+class Animator;
+class CustomButton;
+class GraphicChanger;
+class Text;
+
+class LevelUIOnMap final : public Component {
+    UI_COMPONENT(LevelUIOnMap, Component)
+public:
+    struct State {
+        int32_t currentLandNumber = 1;
+        bool isInteractable = false;
+        int nextLandsToShow = 1;  // that have their number already
+        bool isDamaged = false;   // the local player's land, on whoever's map
+    };
+    void Init(const LandTemplate& land, State state, Callback<LevelUIOnMap&> onPressed);
+    void SetNumberLabelActive(bool on);
+    void SetInteractable(bool on);
+
+    void StartConstruction();
+    void CompleteConstruction(Action whenFinished);
+    void ChangeToCompletedGraphic();  // these two are called by the clips
+    void OnLevelCompleteAnimationFinished();
+
+    const std::string& LandId() const { return levelId; }
+    int32_t LandNumber() const { return landNumber; }
+    bool isUnlockedLevel() const { return landNumber <= currentLandNumber; }
+
+private:
+    std::string levelId;  // of its land
+    Ref<Animator> animator;
+    Ref<GraphicChanger> completedGraphicChanger, lockedGraphicChanger;
+    Ref<Object> currentLandObject, repairSign, numberHolder;
+    std::vector<Ref<Text>> numberTexts;
+    Ref<CustomButton> levelButton;
+
+    int32_t landNumber = 0, currentLandNumber = 0;
+    bool hasNumberLabel = false;
+    Action onLevelCompleteAnimationFinished;
+};

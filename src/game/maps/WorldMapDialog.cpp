@@ -1,0 +1,247 @@
+#include "game/maps/WorldMapDialog.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/EnvironmentSpritesheetService.h"
+#include "app/LocalisationRepository.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
+#include "engine/device/Device.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Toggle.h"
+#include "game/lands/BuildingSmoke.h"
+#include "game/lands/PlayerLandDialog.h"
+#include "game/maps/MapPosLimiter.h"
+#include "model/GameLogicHandler.h"
+#include "model/PlayerService.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "social/FacebookPlayerDisplay.h"
+#include "ui/RootUI.h"
+#include "ui/ScreenTransitionDialog.h"
+#include "ui/widgets/displays/CountBadge.h"
+
+UI_TEMPLATE(WorldMapDialog, animator, scrollView, zoomObject, blocker, mapPosLimiter, levels, localPlayerButtons,
+            otherPlayerButtons, playButton, backButton, viewButton, cancelButton, viewNumbersButton, buildNotification,
+            otherPlayerDisplay, landNameBanner, landNameAnimator, landNameText, hammer, hammerAnimation, bubble,
+            buildingSmoke, starTrail, buildAudioClip, buildPointAudioClip, animationCurve, focusingAnimationDuration,
+            minDiffToAnimate, zoomedInScale)
+UI_CALLS(WorldMapDialog, OnDialogOpened, OnZoomInAnimationCompleted, OnZoomOutAnimationCompleted)
+UI_TRIGGERS(WorldMapDialog, animator, {"Transition", {"OnDialogOpened"}}, {"ZoomIn", {"OnZoomInAnimationCompleted"}},
+            {"ZoomOut", {"OnZoomOutAnimationCompleted"}})
+UI_TRIGGERS(WorldMapDialog, landNameAnimator, {"Show", {}}, {"Hide", {}})
+
+// ---- Opening and closing
+
+WorldMapDialog* WorldMapDialog::Open(GlobalContext& context, Opening opening) {
+    if (context.rootUI->IsDialogOpen("WorldMapDialog") || context.Config().GetSortedMapTemplates().empty()) return {};
+    auto* map = context.rootUI->ShowDialogByDefault<WorldMapDialog>(GameConfigConstants::WorldMapDialogPath);
+    if (map) map->Init(std::move(opening));
+    return map;
+}
+WorldMapDialog* WorldMapDialog::ShowMap(GlobalContext& context) {
+    return Open(context, {.landNumber = context.player->coreInfo->landProgress->landNumber});
+}
+WorldMapDialog* WorldMapDialog::ShowMapOf(GlobalContext& context, Shared<PlayerTO> otherPlayer) {
+    const int32_t landNumber = otherPlayer->coreInfo->landProgress->landNumber;
+    return Open(context, {.landNumber = landNumber, .otherPlayer = std::move(otherPlayer)});
+}
+WorldMapDialog* WorldMapDialog::ShowJourney(GlobalContext& context, int32_t completedLandNumber) {
+    const auto& maps = context.Config().GetSortedMapTemplates();
+    if (maps.empty() || completedLandNumber >= maps.front()->lastLandOrder) return {};
+    return Open(context, {.landNumber = completedLandNumber, .levelUp = true});
+}
+
+void WorldMapDialog::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+    otherPlayerDisplay->InitDependencies(context);
+}
+
+void WorldMapDialog::Init(Opening opening) {
+    const MapTemplate& map = *globalContext->Config().GetSortedMapTemplates().front();
+    firstLandNumber = map.startLandOrder;
+    lastLandNumber = map.lastLandOrder;
+    currentLandNumber = opening.landNumber;
+    isLevelUpScene = opening.levelUp;
+    otherPlayerData = std::move(opening.otherPlayer);
+
+    InitLevelUIs();
+    playButton->SetAction<&WorldMapDialog::Close>(this);
+    backButton->SetAction<&WorldMapDialog::Close>(this);
+    cancelButton->SetAction<&WorldMapDialog::DeselectLevelUI>(this);
+    viewButton->SetAction<&WorldMapDialog::OnViewLevelClicked>(this);
+    viewNumbersButton->SetOnSilently(!otherPlayerData);
+    viewNumbersButton->onChanged.Add<&WorldMapDialog::SetLandNumbersVisible>(this);
+    localPlayerButtons->SetActive(!isLevelUpScene && !otherPlayerData);
+    otherPlayerButtons->SetActive(bool(otherPlayerData));
+    InitOtherPlayer();
+    RefreshNotifications();
+    bubble->SetVisible(false);
+    if (const LevelUIOnMap* level = LevelOf(currentLandNumber)) {
+        scrollView->SetContentPosition(GetPositionToCenterOn(*level->object, 1));
+    }
+    animator->SetTrigger("Transition");
+}
+
+void WorldMapDialog::InitOtherPlayer() {
+    if (!otherPlayerData) return;
+    auto shown = protobuf::Make<PlayerLandInfoTO>();
+    shown->playerInfo = PlayerService::CreatePlayerInfo(*otherPlayerData);
+    otherPlayerDisplay->Init(*shown);
+}
+
+void WorldMapDialog::InitLevelUIs() {
+    const GameConfig& config = globalContext->Config();
+    const bool isLocal = !otherPlayerData;
+    const LevelUIOnMap::State state{
+        .currentLandNumber = currentLandNumber,
+        .isInteractable = isLocal && !isLevelUpScene,
+        .nextLandsToShow = config.root->futureLandsShownOnMap,
+        .isDamaged = PlayerService::DoesPlayerLandHaveDestroyedFeatures(*globalContext->player->coreInfo)};
+    const auto& lands = config.GetSortedLandTemplates();
+    for (const auto& level : levels) {
+        const auto land = std::find_if(lands.begin(), lands.end(), [&](const LandTemplate* candidate) {
+            return candidate->id == level->LandId() && candidate->order >= firstLandNumber &&
+                   candidate->order <= lastLandNumber;
+        });
+        level->object->SetActive(land != lands.end());
+        if (land == lands.end()) continue;
+        level->Init(**land, state, Callback<LevelUIOnMap&>::To<&WorldMapDialog::OnLevelSelected>(this));
+        level->SetNumberLabelActive(isLocal);
+    }
+    const LevelUIOnMap* current = LevelOf(currentLandNumber);
+    hammer->SetActive(current && isLocal && !state.isDamaged);
+    if (current) hammer->SetWorldPosition(current->object->WorldRect().Center());
+}
+
+LevelUIOnMap* WorldMapDialog::LevelOf(int32_t landNumber) const {
+    const auto found = std::find_if(levels.begin(), levels.end(), [landNumber](const Ref<LevelUIOnMap>& level) {
+        return level->LandNumber() == landNumber;
+    });
+    return found == levels.end() ? nullptr : found->get();
+}
+
+void WorldMapDialog::SetLandNumbersVisible(bool on) {
+    for (const auto& level : levels) level->SetNumberLabelActive(on);
+}
+void WorldMapDialog::RefreshNotifications() {
+    buildNotification->SetCount(otherPlayerData ? 0
+                                                : globalContext->gameLogicHandler->NumLandUpgradesPlayerCanAfford());
+}
+
+void WorldMapDialog::OnDialogOpened() {
+    blocker->SetActive(isLevelUpScene);
+    if (!isLevelUpScene) return;
+    const LevelUIOnMap* completed = LevelOf(currentLandNumber);
+    if (completed) return ShowSelection(*completed);
+    movingToNextLand = StartRoutine(LeaveForNewLand());
+}
+
+void WorldMapDialog::OnFrame(float) {
+    const bool isUsable = !isLevelUpScene && !blocker->IsActive() && !closing;
+    if (isUsable && globalContext->rootUI->IsTopDialog(GetDialogID())) CheckForEscKey();
+}
+
+void WorldMapDialog::Close() {
+    if (closing) return;
+    closing = true;
+    blocker->SetActive(true);
+    ScreenTransitionDialog* wave = globalContext->rootUI->ShowScreenTransition();
+    if (wave) return wave->Init(Action::To<&UIDialog::CloseImmediate>(this), std::move(whenUncovered));
+    const Action uncovered = std::move(whenUncovered);
+    CloseImmediate();
+    uncovered();
+}
+
+// ---- Moving about
+
+// As near to the middle as the map's edges allow, which stay beyond those of the screen.
+Vec2 WorldMapDialog::GetPositionToCenterOn(const Object& target, float zoom) const {
+    const Vec2 before = scrollView->ContentPosition();
+    const Vec2 way = (scrollView->object->WorldRect().Center() - target.WorldRect().Center()) /
+                     scrollView->object->ToWorld().ScaleFactor();
+    if (zoom == 1 && std::abs(way.x) < minDiffToAnimate && std::abs(way.y) < minDiffToAnimate) return before;
+    scrollView->SetContentPosition(before + way);
+    const Vec2 part = scrollView->NormalizedPosition();
+    scrollView->SetNormalizedPosition({std::clamp(part.x, 0.f, 1.f), std::clamp(part.y, 0.f, 1.f)});
+    const Vec2 allowed = scrollView->ContentPosition(), missing = before + way - allowed;
+    scrollView->SetContentPosition(before);
+    const Vec2 hidden = scrollView->object->Size() * ((1 - 1 / zoom) / 2);  // by the zoom, on each side
+    return allowed + Vec2{std::clamp(missing.x, -hidden.x, hidden.x), std::clamp(missing.y, -hidden.y, hidden.y)};
+}
+
+void WorldMapDialog::MoveFocusOn(const Object& target, float zoom) {
+    focusing.Stop();
+    scrollView->Stop();
+    focusing = StartRoutine(MoveFocus(GetPositionToCenterOn(target, zoom)));
+}
+Routine WorldMapDialog::MoveFocus(Vec2 end) {
+    const Vec2 start = scrollView->ContentPosition();
+    for (float part = 0; part < 1;) {
+        co_await NextFrame{};
+        part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / focusingAnimationDuration);
+        scrollView->SetContentPosition(start + (end - start) * animationCurve.At(part));
+    }
+}
+
+void WorldMapDialog::SetScrolling(bool on) {
+    scrollView->horizontal = scrollView->vertical = on;
+    mapPosLimiter->SetEnabled(on);  // zoomed in, it would take the place of the edge for another one
+}
+
+// ---- Looking at a land
+
+void WorldMapDialog::OnLevelSelected(LevelUIOnMap& level) {
+    const bool isCurrent = level.LandNumber() == currentLandNumber;
+    globalContext->analyticsHelper->SendEvent(isCurrent ? "select_building_under_construction"
+                                                        : "select_completed_building");
+    if (isCurrent) return Close();
+    ShowSelection(level);
+    bubble->object->SetWorldPosition({level.object->WorldRect().Center().x, level.object->WorldRect().min.y});
+    bubble->SetVisible(true);
+    landNameAnimator->SetTrigger("Show");
+}
+
+void WorldMapDialog::ShowSelection(const LevelUIOnMap& level) {
+    selectedLandNumber = level.LandNumber();
+    hammerAnimation->Play(0);
+    blocker->SetActive(true);
+    for (const auto& other : levels) other->SetInteractable(false);
+    const Rect place = level.object->WorldRect();
+    landNameBanner->SetWorldPosition({place.Center().x, place.max.y});
+    landNameText->SetText(globalContext->localisation->GetLandName(level.LandId()));
+    SetScrolling(false);
+    MoveFocusOn(*level.object, zoomedInScale);
+    animator->SetTrigger("ZoomIn");
+}
+
+void WorldMapDialog::OnZoomInAnimationCompleted() {
+    blocker->SetActive(isLevelUpScene);
+    if (isLevelUpScene && !playingNewLevelAnimation()) {
+        movingToNextLand = StartRoutine(GoToNextLand(LevelOf(currentLandNumber), LevelOf(currentLandNumber + 1)));
+    }
+}
+
+void WorldMapDialog::DeselectLevelUI() {
+    blocker->SetActive(true);
+    bubble->SetVisible(false);
+    for (const auto& level : levels) level->SetInteractable(true);
+    animator->SetTrigger("ZoomOut");
+    landNameAnimator->SetTrigger("Hide");
+    hammerAnimation->Play(1);
+}
+void WorldMapDialog::OnZoomOutAnimationCompleted() {
+    blocker->SetActive(isLevelUpScene);
+    SetScrolling(!isLevelUpScene);
+}
+
+void WorldMapDialog::OnViewLevelClicked() {
+    const GameConfig& config = globalContext->Config();
+    const LandTemplate* land = config.GetLandById(selectedLandNumber);
+    if (!land) return DeselectLevelUI();
+    globalContext->landSpritesheetService->LoadLandSpritesheets(*land, config, false);
+    auto* view = globalContext->rootUI->ShowDialogByDefault<PlayerLandDialog>("UI/Friends/PlayerLandDialog");
+    if (view) view->InitCompleteLand(*land);
+    DeselectLevelUI();
+}
