@@ -8,6 +8,7 @@
 #include "game/pets/NewPetMessageDialog.h"
 #include "schema/config.h"
 #include "schema/friends.h"
+#include "shop/NoCoinsPopup.h"
 
 namespace {
 // Parts of lands are seen on one: the first, in ruins.
@@ -45,3 +46,5 @@ LOOK_SAMPLE(FixOffer, "UI/FixOfferPopup", [](GlobalContext& context, const std::
     const CurrencyAdReward& advert = *context.Config().GetCurrencyAdRewardById("fixDiscount");
     context.rootUI->ShowPopupImmediate<FixOfferPopup>(path)->Init(advert, 1250000, {}, {});
 })
+LOOK_SAMPLE(NoCoins, "UI/Shop/NoCoinsPopup",
+            [](GlobalContext& context, const std::string&) { NoCoinsPopup::Show(context, {}, {}); })

@@ -12,7 +12,7 @@
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(LandFeatureView, look, lookContainer, image, simpleAnimation, destroyedGraphicChanger,
-            destroyedEffectParticles, buildingSmoke, buildingAudio, destroyedTint, destroyedLean)
+            destroyedEffectParticles, fires, buildingSmoke, buildingAudio, destroyedTint, destroyedLean)
 
 namespace {
 constexpr int kVibrate = 0, kHit = 1;  // the clips of simpleAnimation
@@ -68,6 +68,10 @@ void LandFeatureView::Refresh() {
     look->tint = isBurnt ? destroyedTint : Color{};
     look->object->SetRotation(isBurnt ? destroyedLean : 0);
     SetLookMoves(!isBurnt);
+}
+
+void LandFeatureView::PutOutFires() {
+    for (const auto& fire : fires) fire->SetActive(false);
 }
 
 void LandFeatureView::ShowLook(GraphicAssetMode mode, const protobuf::Str& assetName) {

@@ -22,6 +22,7 @@ public:
     void Init(const ShownLand& land, const LandFeatureTemplate& feature, Object& buildAnimationParent,
               Object* parentOfDestroyedFX);
     void Refresh();
+    void PutOutFires();  // for good: it lies under water
 
     // To the level of the record, and to an undamaged building. Both take two seconds.
     void Upgrade(const Items& items, Action whenBuilt);
@@ -56,6 +57,7 @@ private:
     Ref<SimpleAnimation> simpleAnimation;
     Ref<GraphicChanger> destroyedGraphicChanger;
     Ref<Particles> destroyedEffectParticles;
+    std::vector<Ref<Object>> fires;
     Template<BuildingSmoke> buildingSmoke;
     Sound buildingAudio;
     Color destroyedTint{0.64f, 0.55f, 0.61f, 1};  // of a look that has no other for its damage

@@ -22,6 +22,7 @@
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/ScreenTransitionDialog.h"
+#include "ui/main/MetaGameManager.h"
 
 UI_TEMPLATE(LandMove)
 
@@ -53,6 +54,7 @@ void LandMove::OnNewLandFailed() {
 
 void LandMove::OnNewLandReceived(const RespMoveLand& brought) {
     globalContext->gameLogicHandler->UpdatePlayerMergeItems();
+    mainDialog->metaGameManager().InitMetaGames();
     mainDialog->RefreshNotifications();
     const Action arrive(this, [this] { landPage->RefreshLandView(true); });
     const Action show(this, [this, kept = brought.Clone()] { StartRoutine(ShowWhatItBrings(kept)); });
@@ -96,12 +98,9 @@ Routine LandMove::ShowWhatItBrings(Shared<RespMoveLand> brought) {
     ShowNewLandMessages(Action::To<&LandMove::DownloadAssetsIfRequired>(this));
 }
 
-// All but the very first, whom a lesson introduces.
 Routine LandMove::ShowNewPets(std::vector<std::string> pets) {
     if (pets.empty()) co_return;
-    const std::vector<const PetTemplate*> sorted = globalContext->Config().GetSortedPets();
     for (const std::string& pet : pets) {
-        if (!sorted.empty() && sorted[0]->petId == pet) continue;
         auto* dialog = globalContext->rootUI->ShowDialogByDefault<NewPetMessageDialog>(
             "UI/FeatureUnlockedDialogs/NewPetMessageDialog");
         if (!dialog) continue;

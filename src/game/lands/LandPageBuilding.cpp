@@ -8,6 +8,7 @@
 #include "game/maps/WorldMapDialog.h"
 #include "schema/config.h"
 #include "schema/rewards.h"
+#include "shop/NoCoinsPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/widgets/guides/TutorialPointer.h"
 
@@ -87,7 +88,7 @@ void LandViewPage::OnLandFeatureFixed(const std::string& featureId, const FixLan
 }
 
 void LandViewPage::OnFailedWithNotEnoughCurrency() {
-    mainDialog->ShowMessage(globalContext->localisation->GetTranslation("NotEnoughCurrencyPopup_Coins"));
+    NoCoinsPopup::Show(*globalContext, BuildPopup::kId, Action::To<&LandViewPage::RefreshBuildButtons>(this));
 }
 
 void LandViewPage::ShowMap() {

@@ -11,7 +11,7 @@
 
 UI_TEMPLATE(LandView, landFeatureParent, destroyedFeatureFXParent, buildAnimationParent, landFeatureIconParent, inFront,
             completeGraphicChanger, hideDuringRaid, completeLandItemViewsToInit, autoScaleCompleteLandViewsToInit,
-            resizeToFitMinWidth)
+            resizeToFitMinWidth, isUnderWater)
 
 void LandView::Init(const ShownLand& land, bool showTargetIconsBehindTargetFX) {
     shownLand = land;
@@ -37,6 +37,7 @@ void LandView::CreateFeatures(bool showTargetIconsBehindTargetFX) {
         auto* view = Instantiate<LandFeatureView>(*prefab, landFeatureParent.get());
         view->object->name = feature.id.str();
         view->Init(shownLand, feature, *buildAnimationParent, effects);
+        if (isUnderWater) view->PutOutFires();
         landFeatureViews[feature.id.str()] = view;
     }
 }

@@ -84,6 +84,7 @@ private:
     std::vector<Optional<CompleteLandItemView>> completeLandItemViewsToInit;
     bool autoScaleCompleteLandViewsToInit = false;
     bool resizeToFitMinWidth = false;
+    bool isUnderWater = false;  // where nothing burns
 
     ShownLand shownLand;
     std::map<std::string, Ref<LandFeatureView>> landFeatureViews;

@@ -72,7 +72,7 @@ bool LandViewController::DiffersFromRecord() const {
             const LandFeatureTemplate* feature = landTemplate->GetLandFeatureByOrder(progress.featureOrderNumber);
             const LandFeatureView* view = feature ? landView->GetLandFeatureView(feature->id.str()) : nullptr;
             if (!view) return false;
-            return view->ShowsDestroyedState() != progress.destroyed ||
-                   view->CurrentLevelNumber() != progress.levelNumber;
+            const bool isRuin = progress.destroyed && progress.levelNumber >= 0;
+            return view->ShowsDestroyedState() != isRuin || view->CurrentLevelNumber() != progress.levelNumber;
         });
 }
