@@ -18,6 +18,7 @@ public:
     void Restart();                // as if the player had killed the game: nothing is saved on the way
     void Advance(double seconds);  // in frames of a sixtieth; while something is downloaded they last that long
     void SetOwnClock();            // the device's, which the server's time follows, moves with the frames from now on
+    void SkipTime(double seconds) { clockMs += seconds * 1000; }  // of that clock: the game does not run meanwhile
     App& GetApp() { return *app; }
     bool keepsRealTime = false;  // where there is a game server on the other side
     GlobalContext& Context();

@@ -4,9 +4,14 @@
 #include "app/ServerTime.h"
 #include "engine/device/Device.h"
 #include "engine/template/Fields.h"
+#include "engine/ui/Keyboard.h"
+#include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/BackEndServiceCommand.h"
+#include "net/NotificationRepository.h"
+#include "offline/Audits.h"
 #include "offline/SpinRules.h"
+#include "schema/model_types.h"
 
 UI_TEMPLATE(MockGameRpcService)
 
@@ -14,12 +19,16 @@ void MockGameRpcService::InitDependencies(GlobalContext& context) {
     globalContext = &context;
 }
 
+OfflineGame MockGameRpcService::Game() {
+    return {globalContext->Config(), *globalContext->player, memory, globalContext->serverTime->NowMs()};
+}
+
 void MockGameRpcService::ExecuteCmd(Command command, bool) {
     needsSaving = true;
     std::optional<std::string> bytes;
     const auto reply = std::make_shared<OwedReply>();
     reply->command = command;
-    OfflineGame game{globalContext->Config(), *globalContext->player, memory, globalContext->serverTime->NowMs()};
+    OfflineGame game = Game();
     try {
         if (!trouble.refuses) bytes = AnswerRequest(command->RpcType(), command->BuildRequestBody(), game);
         if (!bytes && !trouble.refuses) {
@@ -58,7 +67,34 @@ Routine MockGameRpcService::Respond(Command command, std::optional<std::string> 
 void MockGameRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) {
     change->auditSeq = globalContext->auditSeq++;
     globalContext->player->coreInfo->auditSeq = globalContext->auditSeq;  // the server would expect this one next
-    needsSaving = true;                                                   // the record has the change already
+    OfflineGame game = Game();
+    TakeAudit(change->AuditType(), change->GetRequestBody(), game);
+    const int64_t merges = globalContext->getLocalMergeAmount();
+    game.Count(StatType::Merge, merges - PlayerService::GetStatAmount(StatType::Merge, game.player));
+    needsSaving = true;  // the record has the change already
+}
+
+// Not before the player has found his way about. While somebody writes, the key belongs to the text.
+void MockGameRpcService::OnFrame(float seconds) {
+    constexpr double kIntervalSeconds = 120;
+    if (!globalContext->player) return;
+    if (Keyboard::WentDown(Key('N'))) notificationTime = randomNotificationInterval;
+    if (!PlayerService::HasCompletedInitialTutorial(*globalContext->player, globalContext->Config())) return;
+    notificationTime += seconds;
+    if (notificationTime <= randomNotificationInterval) return;
+    notificationTime = 0;
+    randomNotificationInterval = kIntervalSeconds;
+    CreateRandomNotification();
+}
+
+void MockGameRpcService::Deliver(const std::function<Shared<SentNotification>()>& generate) {
+    try {
+        if (const Shared<SentNotification> notification = generate()) {
+            globalContext->notificationRepository->OnCallNotificationListner(*notification);
+        }
+    } catch (const std::exception& error) {
+        Log::Write(Log::Warning, std::string("no notification could be made: ") + error.what());
+    }
 }
 
 void MockGameRpcService::QueueMockSpinResult(std::string_view slotWeightingId) {

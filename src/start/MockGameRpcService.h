@@ -1,11 +1,13 @@
-// Plays the game server's part inside the client: answers each command after a second (src/offline/Answers.h) and keeps
-// the player's record in a device file.
+// Plays the game server's part inside the client: answers each command after a second (src/offline/Answers.h), keeps
+// the player's record in a device file, and tells of other players, whom it invents: every two minutes, or at a press
+// of N.
 #pragma once
 
 #include <vector>
 
 #include "net/GameRpcService.h"
 #include "offline/Answers.h"
+#include "offline/Notifications.h"
 
 // How the server behaves, so that screens can be tried with a bad one.
 struct ServerTrouble {
@@ -23,6 +25,18 @@ public:
 
     void QueueMockSpinResult(std::string_view slotWeightingId);
 
+    // At once, to whoever listens to that kind.
+    void CreateRandomNotification() { CreateNotification(RandomNotificationType()); }
+    void CreateNotification(SentNotificationType type) { Tell(GenerateNotification, type); }
+    void SendSocialGiftNotification(bool isCard) { Tell(GenerateSocialGiftNotification, isCard); }
+    void SendFriendMessageNotification(FriendMessageType type) { Tell(GenerateFriendMessageNotification, type); }
+    void CreateRandomFriendChatMessage(bool cardMessage) { Tell(GenerateFriendChatNotification, cardMessage); }
+    void SendTribeNotification(TribeMessageType type) { Tell(GenerateTribeNotification, type); }
+    void CreateRandomTribeChatNotification(int64_t timeMs) { Tell(GenerateTribeChatNotification, timeMs); }
+    void CreateWishTreeProgressUpdateNotification(int64_t points) { Tell(GenerateWishTreeNotification, points); }
+    void SendNewTribeChatLottoHelpNotification() { Tell(GenerateTribeHelpNotification, TribeHelp::Lotto); }
+    void SendNewTribeChatJigsawHelpNotification() { Tell(GenerateTribeHelpNotification, TribeHelp::Jigsaw); }
+
     void SaveSoon() { needsSaving = true; }  // after a change of the record that no command and no audit tells
     static std::string PlayerFile();
 
@@ -30,6 +44,7 @@ public:
     OfflineMemory memory;
 
 protected:
+    void OnFrame(float seconds) override;
     void OnLateFrame(float seconds) override;
     void OnApplicationPause(bool paused) override;
     void OnApplicationQuit() override;
@@ -46,9 +61,17 @@ private:
 
     Routine Respond(Command command, std::optional<std::string> bytes, std::shared_ptr<OwedReply> reply);
     void SaveMockPlayer();
+    OfflineGame Game();
+    template <class Generate, class What>
+    void Tell(Generate generate, What what) {
+        OfflineGame game = Game();
+        Deliver([&] { return generate(game, what); });
+    }
+    void Deliver(const std::function<Shared<SentNotification>()>& generate);
 
     Ref<GlobalContext> globalContext;
     std::vector<std::shared_ptr<OwedReply>> owed;
     // The record is written once a frame, after all of its steps: what belongs together is in the file together.
     bool needsSaving = false, saveFailed = false;
+    double notificationTime = 0, randomNotificationInterval = 0;  // seconds
 };

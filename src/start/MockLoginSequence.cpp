@@ -1,18 +1,24 @@
 #include "start/MockLoginSequence.h"
 
-#include "app/DateUtils.h"
+#include "app/EnvironmentSpritesheetService.h"
 #include "app/ExitFiles.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "app/SmallStores.h"
 #include "codec/Codec.h"
 #include "engine/device/Device.h"
 #include "engine/template/Fields.h"
-#include "model/CurrencyHelper.h"
-#include "model/PlayerCurrencyService.h"
+#include "game/combat/AttackRaidService.h"
+#include "game/daily/DailyRewardService.h"
+#include "offline/NewPlayer.h"
+#include "offline/SpinRules.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
+#include "schema/model_types.h"
 #include "schema/rewards.h"
 #include "start/MockGameRpcService.h"
+#include "tutorial/IntroDialog.h"
+#include "ui/DialogQueue.h"
 #include "ui/LoginDialogBase.h"
 #include "ui/RootUI.h"
 
@@ -43,13 +49,13 @@ Shared<PlayerTO> NewPlayer() {
     return protobuf::MessageReader::Read<PlayerTO>(*bytes);
 }
 
-// Until the shop sells spins, a login brings as many as a new player has to those who have none left.
-void RefillSpins(PlayerTO& player, const GameConfig& config) {
-    PlayerCurrencyService balances;
-    for (const CurrencyAmount& initial : std::as_const(config.root->newPlayerConfig->initialCurrencies)) {
-        if (initial.currencyTemplateId != CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins)) continue;
-        Shared<CurrencyAmount> balance = balances.GetCurrency(*player.coreInfo, initial.currencyTemplateId);
-        if (balance->amount <= 0) balance->amount = initial.amount;
+// The scripted spins of the first lessons that are still to come.
+void QueueTutorialSpins(SpinState& spins, const PlayerTO& player, const GameConfig& config) {
+    const auto& scripted = config.root->newPlayerConfig->tutorialSlotResults;
+    spins.forcedResults.clear();
+    for (size_t i = static_cast<size_t>(std::max(player.gameData->usedTutorialSlotResults, 0)); i < scripted.size();
+         ++i) {
+        spins.forcedResults.push_back(scripted.At(i));
     }
 }
 
@@ -58,28 +64,57 @@ void RefillSpins(PlayerTO& player, const GameConfig& config) {
 void MockLoginSequence::Login(const LoginWay&) {
     globalContext->StartMockGameNet();
     Shared<PlayerTO> player = LoadSavedPlayer();
-    if (!player) player = NewPlayer();
-    RefillSpins(*player, globalContext->Config());
-    globalContext->SetPlayerAndInitComponents(std::move(player), {});
-    OpenMainDialog();
-    GiveOfflineRewards();
-    GreetPlayer();
-    ResumeGame();
-    CloseLoginDialog();
+    const bool firstLogin = !player;
+    if (firstLogin) player = NewPlayer();
+    auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
+    const GameConfig& config = globalContext->Config();
+    OfflineGame game{config, *player, server.memory, globalContext->serverTime->NowMs()};
+    if (firstLogin) FillNewPlayer(game);
+    RefillGenerators(*player->gameData, config);
+    QueueTutorialSpins(server.memory.Of<SpinState>(), *player, config);
+    loginDay = firstLogin ? LoginDay() : CountLoginDay(game);
+    globalContext->SetPlayerAndInitComponents(player, {});
+    server.SaveSoon();
+    globalContext->landSpritesheetService->LoadLandSpritesheets(player->coreInfo->landProgress->landNumber, config);
+
+    const bool skipsIntro = globalContext->flagService->GetFlag(FlagService::Flag::SkipIntro);
+    if (!firstLogin) QueueGifts();
+    if (!firstLogin || skipsIntro) return ShowMainDialog();
+    IntroDialog::Show(*globalContext, !config.root->showLongIntro,
+                      Action::To<&MockLoginSequence::ShowMainDialog>(this));
 }
 
-// For who was away for long enough, by the land that they have reached.
-void MockLoginSequence::GiveOfflineRewards() {
+// For who comes back after a while; now and then the makers have one, too.
+void MockLoginSequence::QueueGifts() {
+    constexpr int64_t kMsInMinute = 60'000;
     const GameConfig& config = globalContext->Config();
-    const int64_t exitTime = ExitFiles::ReadExitTime();
-    const int64_t away = globalContext->serverTime->NowMs() - exitTime;
-    if (exitTime == 0 || away <= DateUtils::MinutesToMillis(config.root->minsOfflineBeforeGettingReward)) return;
-    const OfflineRewards* best = nullptr;
-    for (const OfflineRewards& row : config.offlineRewards) {
-        const bool isReached = row.landOrder <= globalContext->player->coreInfo->landProgress->landNumber;
-        if (isReached && (!best || row.landOrder > best->landOrder)) best = &row;
+    const int64_t leftMs = ExitFiles::ReadExitTime();
+    const int64_t awayMs = globalContext->serverTime->NowMs() - leftMs;
+    if (leftMs < 1 || awayMs <= config.root->minsOfflineBeforeGettingReward * kMsInMinute) return;
+    const OfflineRewards *compensation = config.offlineRewards.Find(1), *welcome = config.offlineRewards.Find(2);
+    RootUI& rootUI = *globalContext->rootUI;
+    if (compensation && Random::Below(3) == 0) {
+        rootUI.AddCompensationRewardsToPopupQueue(compensation->rewards, {}, {});
     }
-    if (best) globalContext->rootUI->AddOfflineRewardsToPopupQueue(best->rewards);
+    if (welcome) rootUI.AddOfflineRewardsToPopupQueue(welcome->rewards);
+}
+
+// An attack or raid that was cut off goes on first.
+void MockLoginSequence::ShowMainDialog() {
+    OpenMainDialog();
+    if (loginDay.isNew) {
+        globalContext->dailyRewardService->OnNewDailyLogin(*globalContext, loginDay.isInitial);
+    } else {
+        globalContext->dailyRewardService->InitRewards(loginDay.isInitial, *globalContext->player);
+    }
+    const GameState state = std::as_const(*globalContext->player).gameData->gameState;
+    const Action goOn(this, [this] { globalContext->dialogQueue->SetQueueEnabled(true); });
+    if (state == GameState::Base) {
+        goOn();
+    } else {
+        globalContext->attackRaidService->ChangeGameStateWithMultiplier(state, 1, goOn);
+    }
+    CloseLoginDialog();
 }
 
 void MockLoginSequence::ReloadPlayer() {

@@ -2,6 +2,7 @@
 // the build, and opens the main screen.
 #pragma once
 
+#include "offline/DailyRules.h"
 #include "start/LoginSequence.h"
 
 class MockLoginSequence final : public LoginSequence {
@@ -15,5 +16,8 @@ public:
 
 private:
     Routine LoginOnceLoaded();
-    void GiveOfflineRewards();
+    void QueueGifts();
+    void ShowMainDialog();
+
+    LoginDay loginDay;
 };

@@ -5,9 +5,8 @@
 #include <set>
 
 #include "app/common/Compression.h"
-#include "codec/Registry.h"
 #include "engine/device/Device.h"
-#include "net/AuditChange.h"
+#include "offline/Audits.h"
 #include "schema/board_audits.h"
 #include "schema/currency.h"
 #include "schema/land_progress.h"
@@ -188,6 +187,10 @@ std::string GameServer::Sync(Account& account) {
 
 // ---- The game
 
+OfflineGame GameServer::Game(Account& account) const {
+    return {*config, *account.record, account.memory, Time::DeviceUtcMs(), false};
+}
+
 std::string GameServer::AnswerGame(GameRequestType type, const std::string& body, Account& account) {
     if (const auto rule = rules.find(type); rule != rules.end()) return rule->second(body, *account.record);
     if (type == GameRequestType::Poll) return {};
@@ -197,7 +200,7 @@ std::string GameServer::AnswerGame(GameRequestType type, const std::string& body
         response.config = config;
         return MessageWriter::ToBytes(response);
     }
-    OfflineGame game{*config, *account.record, account.memory, Time::DeviceUtcMs(), false};
+    OfflineGame game = Game(account);
     const auto answer = AnswerRequest(type, body, game);
     if (!answer) throw RequestRefused("nobody here answers " + protobuf::NameOf(type));
     for (const RecordChange& change : game.owed) change(*account.record);
@@ -219,7 +222,9 @@ void GameServer::TakeAudits(const RpcRequest& request, const ReqHeaders& told, A
     }
     while (lost.contains(next) || (!account.held.empty() && account.held.begin()->first == next)) {
         if (!lost.contains(next)) {
-            Apply(*account.held.begin()->second, *account.record);
+            const AuditChangeRequest& audit = *account.held.begin()->second;
+            OfflineGame game = Game(account);
+            TakeAudit(static_cast<GameAuditChangeType>(audit.auditType), audit.body, game);
             account.held.erase(account.held.begin());
             header.finAuditSeqs.push_back(next);
         }
@@ -228,51 +233,6 @@ void GameServer::TakeAudits(const RpcRequest& request, const ReqHeaders& told, A
     if (account.held.empty()) return;
     for (int64_t seq = next; seq < account.held.begin()->first; ++seq) header.missAuditSeqs.push_back(seq);
     for (const auto& [seq, audit] : account.held) header.holdAuditSeqs.push_back(seq);
-}
-
-// What the client has done to its own record. Of kinds that are not listed the balances are taken over.
-void GameServer::Apply(const AuditChangeRequest& audit, PlayerTO& player) {
-    if (onAudit) onAudit(audit, player);
-    const auto type = static_cast<GameAuditChangeType>(audit.auditType);
-    PlayerGameDataTO& game = *player.gameData;
-    switch (type) {
-        case GameAuditChangeType::SaveSettings:
-            game.playerSettings = MessageReader::Read<SaveSettingsAudit>(audit.body)->settings;
-            return;
-        case GameAuditChangeType::CompleteTutorialFlag:
-            game.completedTutorialFlags.push_back(
-                MessageReader::Read<CompleteTutorialFlagAudit>(audit.body)->tutorialStageName);
-            return;
-        case GameAuditChangeType::SaveLanguage:
-            player.coreInfo->language = MessageReader::Read<SaveLanguageAudit>(audit.body)->language;
-            return;
-        case GameAuditChangeType::UpgradeLandFeature: {
-            const auto upgrade = MessageReader::Read<UpgradeLandFeatureAudit>(audit.body);
-            player.coreInfo->landProgress->GetOrCreateLandFeatureProgress(upgrade->landFeatureNumber).levelNumber =
-                upgrade->levelAfter;
-            break;
-        }
-        case GameAuditChangeType::FixLandFeature: {
-            const int32_t feature = MessageReader::Read<FixLandFeatureAudit>(audit.body)->landFeatureNumber;
-            player.coreInfo->landProgress->GetOrCreateLandFeatureProgress(feature).destroyed = false;
-            break;
-        }
-        default:
-            break;
-    }
-    const std::string name = protobuf::NameOf(type) + "Audit";
-    for (const protobuf::ClassInfo* info : protobuf::AllClasses()) {
-        if (info->name != name) continue;
-        const protobuf::AnyShared message(info->create());
-        MessageReader::MergeFrom(*message.Get(), audit.body);
-        const auto json = nlohmann::json::parse(protobuf::ToJson(*message.Get()));
-        if (!json.contains("currenciesAfter")) return;
-        for (const auto& balance : json["currenciesAfter"]) {
-            Shared<CurrencyAmount> amount = Make<CurrencyAmount>();
-            protobuf::MergeFromJson(*amount, balance.dump());
-            player.coreInfo->currencies.Put(amount->currencyTemplateId, amount);
-        }
-    }
 }
 
 // ---- What it keeps

@@ -45,7 +45,6 @@ public:
 
     using Rule = std::function<std::string(const std::string& body, PlayerTO& player)>;
     std::map<GameRequestType, Rule> rules;  // before those of src/offline
-    std::function<void(const AuditChangeRequest& audit, PlayerTO& player)> onAudit;
 
     ServerOrders orders;
     void Obey(ServerOrders newOrders);  // while clients come on threads of their own
@@ -75,9 +74,9 @@ private:
     Shared<RpcResponse> Respond(const RpcRequest& request, int connection, std::string& playerId);
     std::string LogIn(const std::string& body, std::string& playerId);
     std::string Sync(Account& account);
+    OfflineGame Game(Account& account) const;
     std::string AnswerGame(GameRequestType type, const std::string& body, Account& account);
     void TakeAudits(const RpcRequest& request, const ReqHeaders& told, Account& account, RespHeaders& header);
-    void Apply(const AuditChangeRequest& audit, PlayerTO& player);
     void Load();
     void SaveAccounts() const;
     void SavePlayer(const std::string& playerId) const;

@@ -1,9 +1,30 @@
-// The reward for each day's first login.
+// The reward for each day's first login: which it is, and showing it. The server has given it by then.
 #pragma once
 
+#include "model/DailyPacks.h"
+
 class GameConfigHandler;
+class GlobalContext;
 
 class DailyRewardService {
 public:
-    explicit DailyRewardService(GameConfigHandler&) {}
+    using Packs = DailyPacks::Packs;
+
+    explicit DailyRewardService(GameConfigHandler& gameConfigHandler) : gameConfigHandler(gameConfigHandler) {}
+
+    // The first call of a run decides: the week on the screen does not change under the player's eyes.
+    void InitRewards(bool initialRewardSet, const PlayerTO& player);
+    const Packs& sortedDailyRewards() const { return packs.days; }
+    const Packs& sortedGiftRewards() const { return packs.gifts; }
+
+    static int GetDayRewardNumber(const PlayerTO& player) { return DailyPacks::DayOfWeek(*player.coreInfo); }
+    const DailyRewardPack* GetDayDailyRewards(int day) const;             // null: there is no such day
+    const DailyRewardPack* GetGiftRewards(const PlayerTO& player) const;  // today's; mostly null
+
+    void OnNewDailyLogin(GlobalContext& context, bool initialRewardSet);
+    void ShowDailyRewardDialog(GlobalContext& context);
+
+private:
+    GameConfigHandler& gameConfigHandler;
+    DailyPacks packs;
 };

@@ -1,0 +1,59 @@
+#include "offline/DailyRules.h"
+
+#include "model/DailyPacks.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "offline/Draws.h"
+#include "schema/daily.h"
+#include "schema/land_progress.h"
+
+namespace {
+
+constexpr int64_t kMsInDay = 86'400'000;
+constexpr int kDaysInWeek = 7;
+
+// A table has no weights to walk along.
+int32_t ChooseGroup(const protobuf::Table<int32_t, DailyLoginRewardsGroup>& groups) {
+    protobuf::MessageList<DailyLoginRewardsGroup> all;
+    for (const DailyLoginRewardsGroup& group : groups) all.Add(groups.Get(group.dailyLoginRewardsGroupId));
+    const DailyLoginRewardsGroup* chosen = DrawByWeight(all);
+    return chosen ? chosen->dailyLoginRewardsGroupId : 0;
+}
+
+void Give(const DailyRewardPack* pack, OfflineGame& game) {
+    if (!pack) return;
+    PlayerCoreTO& core = *game.player.coreInfo;
+    PlayerCurrencyService().TopUpCurrency(
+        core, game.config.GetRewardKeyCurrencyAmounts(pack->rewardKeys, core.landProgress->landNumber));
+    for (const protobuf::Str& chest : pack->rewardChests) PlayerService::AddChests(*game.player.gameData, chest);
+}
+
+}  // namespace
+
+int64_t NextLoginDay(const DailyLoginConfig& rules, int64_t nowMs) {
+    const int64_t offsetMs = int64_t{1000} * rules.loginUTCTimeSecondOffset;
+    return ((nowMs + offsetMs) / kMsInDay + 1) * kMsInDay - offsetMs;
+}
+
+LoginDay CountLoginDay(OfflineGame& game) {
+    const DailyLoginConfig& rules = *game.config.root->dailyLoginConfig;
+    PlayerCoreTO& core = *game.player.coreInfo;
+    if (!PlayerHelper::HasPlayerUnlockedDailyRewards(core, game.config)) return {};
+    const bool isNew = game.nowMs >= core.nextLoginTime;
+    const bool isFirstWeek = core.loginDays + (isNew ? 1 : 0) <= kDaysInWeek;
+    const LoginDay today{.isNew = isNew, .isInitial = isFirstWeek && !rules.dailyLoginRewardsInitialGroups.empty()};
+    if (!today.isNew) return today;
+
+    const auto& groups = today.isInitial ? rules.dailyLoginRewardsInitialGroups : rules.dailyLoginRewardsGroups;
+    if (core.loginDays == 0) core.dailyLoginRewardsGroupId = ChooseGroup(groups);
+    const bool hasMissedADay = game.nowMs >= core.nextLoginTime + kMsInDay;
+    core.loginContinuousDays = hasMissedADay ? 1 : core.loginContinuousDays + 1;
+    ++core.loginDays;
+    core.nextLoginTime = NextLoginDay(rules, game.nowMs);
+
+    const DailyPacks packs = DailyPacks::Of(core, rules, today.isInitial);
+    Give(DailyPacks::Find(packs.days, DailyPacks::DayOfWeek(core)), game);
+    Give(DailyPacks::Find(packs.gifts, core.loginDays), game);
+    return today;
+}

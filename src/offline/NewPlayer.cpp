@@ -1,0 +1,106 @@
+#include "offline/NewPlayer.h"
+
+#include "config/CardSetTemplate.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
+#include "offline/BoardItems.h"
+#include "offline/DailyRules.h"
+#include "offline/Draws.h"
+#include "offline/InventedPlayers.h"
+#include "offline/InventedTribes.h"
+#include "schema/chests.h"
+#include "schema/daily.h"
+#include "schema/event_games.h"
+#include "schema/friends.h"
+#include "schema/land_progress.h"
+#include "schema/model_types.h"
+#include "schema/progress.h"
+#include "schema/shop.h"
+
+using protobuf::Make;
+
+namespace {
+
+void AddRecentEvents(protobuf::MessageList<EventInfo>& events, int64_t nowMs) {
+    constexpr int kEvents = 20;
+    for (int i = 0; i < kEvents; ++i) {
+        EventInfo& event = events.Add();
+        event.playerInfo = CreateRandomPlayerInfo(0, true);
+        event.time = nowMs - Random::Between(1'000, 999'999'999);
+        event.eventType = Random::Below(2) == 0 ? EventType::Attack : EventType::Raid;
+        event.amount = Random::Below(4) == 0 ? 0 : Random::Between(100'000, 4'999'999);
+        event.notificationId = NewGuid();
+    }
+    std::ranges::stable_sort(events.elements, {}, [](const protobuf::AnyShared& event) {
+        return static_cast<const EventInfo&>(*event.Get()).time;
+    });
+}
+
+void AddBundles(PlayerGameDataTO& gameData, const GameConfig& config) {
+    for (const BundleProduct& product : config.bundles) {
+        if (!product.showOnStartup || gameData.bundles.Contains(product.iapId)) continue;
+        Shared<BundleInfoTO> bundle = Make<BundleInfoTO>();
+        bundle->iapId = product.iapId;
+        bundle->state = BundleState::Available;
+        gameData.bundles.Put(product.iapId, bundle);
+    }
+}
+
+// Of each set that is open, from none up to all, always its first ones.
+void AddCards(PlayerCoreTO& core, const GameConfig& config) {
+    constexpr int kCopies = 5, kWildCards = 7;
+    const PlayerCurrencyService balances;
+    if (!PlayerHelper::IsCollectionsUnlocked(core, config)) return;
+    for (const CardSetTemplate& set : config.cardSets) {
+        if (set.unlockLevel > core.landProgress->landNumber) continue;
+        const int owned = Random::Between(0, static_cast<int>(set.currencyTemplateIds.size()));
+        for (size_t i = 0; i < static_cast<size_t>(owned); ++i) {
+            balances.TopUpCurrency(core.lessUsedCurrencies, set.currencyTemplateIds[i], kCopies);
+        }
+    }
+    for (const CurrencyTemplate* wildCard : config.GetSortedWildCards()) {
+        balances.TopUpCurrency(core, wildCard->id, kWildCards);
+    }
+}
+
+void AddScratchCards(OfflineGame& game) {
+    constexpr int kScratchCards = 5;
+    const auto* event = MetaGameService::GetFirstMetaGameTemplateOfType<ScratchCardMetaGameTemplate>(game.config);
+    if (!event) return;
+    MetaGameService::GetMetaGameProgress(game.player, *event, game.config, game.nowMs);
+    PlayerCurrencyService().TopUpCurrency(*game.player.coreInfo, CurrencyType::ScratchCard, kScratchCards);
+}
+
+}  // namespace
+
+void FillNewPlayer(OfflineGame& game) {
+    const GameConfig& config = game.config;
+    PlayerTO& player = game.player;
+    PlayerGameDataTO& gameData = *player.gameData;
+    PlayerSocialDataTO& social = *player.social;
+    for (int i = 0; i < config.root->revengePlayerListSize; ++i) {
+        const Shared<PlayerInfoTO> attacker = CreateRandomPlayerInfo(0, true);
+        AddPeaceShieldToPlayerWithProbability(*Shared<PlayerInfoTO>(attacker), config, game.nowMs);
+        social.revengePlayers.Add(attacker);
+    }
+    social.targetPlayer = CreateRandomTarget(config, player, game.nowMs, {.guaranteeUpgraded = true});
+    AddRecentEvents(social.recentEvents, game.nowMs);
+    AddBundles(gameData, config);
+    AddCards(*player.coreInfo, config);
+    AddScratchCards(game);
+    RefillGenerators(gameData, config);
+    gameData.lastClaimedFreeEnergies = game.nowMs;
+    player.coreInfo->nextLoginTime = NextLoginDay(*config.root->dailyLoginConfig, game.nowMs);  // there is enough today
+    gameData.mergeGeneratesItemIds = DrawMergeBonuses(
+        player, config, game.nowMs, config.root->mergeBoardConfig->numberOfMergeGenerationResultsToStore);
+    player.tribeInfos = GetTribeSuggestions(config, game.nowMs);
+}
+
+void RefillGenerators(PlayerGameDataTO& gameData, const GameConfig& config) {
+    for (MergeItemTO& item : gameData.mergeItems) {
+        if (!item.generatorInfo || !std::as_const(item.generatorInfo)->generatorOutputs.empty()) continue;
+        const GeneratorTemplate* generator = config.GetMergeGeneratorTemplate(item.generatorInfo->generatorId);
+        if (generator) AddOutputs(config, *generator, generator->cacheReqSize, *item.generatorInfo);
+    }
+}

@@ -1,0 +1,345 @@
+#include "offline/Notifications.h"
+
+#include "config/CardSetTemplate.h"
+#include "model/MetaGame.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "offline/Crates.h"
+#include "offline/Draws.h"
+#include "offline/Gifts.h"
+#include "offline/InventedPlayers.h"
+#include "offline/InventedTribes.h"
+#include "schema/chests.h"
+#include "schema/event_games.h"
+#include "schema/friends.h"
+#include "schema/land_progress.h"
+#include "schema/lands.h"
+#include "schema/pets.h"
+#include "schema/progress.h"
+#include "schema/tournaments.h"
+#include "schema/tribes.h"
+
+using protobuf::Make;
+
+namespace {
+
+constexpr SentNotificationType kRandomTypes[] = {SentNotificationType::Attack,
+                                                 SentNotificationType::Raid,
+                                                 SentNotificationType::GiftCard,
+                                                 SentNotificationType::FriendMessage,
+                                                 SentNotificationType::TournamentRewards,
+                                                 SentNotificationType::SocialGift};
+constexpr FriendMessageType kFriendMessages[] = {
+    FriendMessageType::AcceptFriendRequest,        FriendMessageType::AcceptFacebookFriendRequest,
+    FriendMessageType::AcceptMetaGameTokenRequest, FriendMessageType::FriendRequest,
+    FriendMessageType::MetaGameTokenRequest,       FriendMessageType::SendMessage};
+
+constexpr const char* kChatMessages[] = {
+    "Hey there!",
+    "Whats up?",
+    "Nam quis nulla. Integer malesuada. In in enim a arcu imperdiet malesuada. Sed vel lectus. Donec odio urna, tempus "
+    "molestie, port",
+    "Message with two lines.\nLine two",
+    "1\n2\n3",
+    "こんにちは!",
+    "Hola!",
+    "Allô!"};
+
+protobuf::Str AnyCard(const GameConfig& config) {
+    return AnyOf(AnyOf(config.GetSortedCardSets())->currencyTemplateIds);
+}
+
+Shared<SentNotification> OfType(SentNotificationType type) {
+    Shared<SentNotification> notification = Make<SentNotification>();
+    notification->notificationType = type;
+    return notification;
+}
+
+Shared<SentNotification> AttackBySomebody(const OfflineGame& game) {
+    Shared<SentNotification> notification = OfType(SentNotificationType::Attack);
+    AttackNotificationTO& attack = notification->attackNotificationTO.Ensure();
+    attack.attackerPlayerInfo = CreateRandomPlayerInfo(0, true);
+    attack.time = game.nowMs;
+    const LandProgressTO& progress = *std::as_const(game.player).coreInfo->landProgress;
+    const LandTemplate* land = game.config.GetLandById(progress.landNumber);
+    if (!land || progress.featureProgress.empty()) return notification;
+    const int32_t order = AnyOf(progress.featureProgress).featureOrderNumber;
+    for (size_t i = 0; i < land->landFeatures.size(); ++i) {
+        if (land->landFeatures[i].featureOrder != order) continue;
+        attack.destroyedFeatureIndex = static_cast<int32_t>(i);
+        break;
+    }
+    return notification;
+}
+
+Shared<SentNotification> RaidBySomebody(const OfflineGame& game) {
+    Shared<SentNotification> notification = OfType(SentNotificationType::Raid);
+    RaidNotificationTO& raid = notification->raidNotificationTO.Ensure();
+    raid.attackerPlayerInfo = CreateRandomPlayerInfo(0, true);
+    raid.time = game.nowMs;
+    raid.lostCurrencies.Add(Make<CurrencyAmount>("Standard", Random::Between(10'000, 99'999)));
+    for (const PetTO& pet : std::as_const(game.player).coreInfo->activePets) {
+        if (dynamic_cast<const RaidProtectionPetTemplate*>(game.config.GetPetById(pet.petId))) {
+            raid.usedPets.push_back(pet.petId);
+        }
+    }
+    if (Random::Float() < 1.0f / 3) {
+        for (const auto* pet : game.config.GetPetTemplatesOfType<RaidPetTemplate>()) {
+            raid.attackersSuccessfulPets.push_back(pet->petId);
+        }
+    }
+    return notification;
+}
+
+Shared<SentNotification> CardFromSomebody(const OfflineGame& game) {
+    Shared<SentNotification> notification = OfType(SentNotificationType::GiftCard);
+    GiftCardNotificationTO& gift = notification->giftCardNotificationTO.Ensure();
+    gift.senderInfo = CreateRandomPlayerInfo(0, true);
+    gift.time = game.nowMs;
+    gift.cardGift = Make<CurrencyAmount>("CS1_1_1star", 2);
+    return notification;
+}
+
+struct Ranking {
+    int lastRewarded = 0;  // a place
+    int position = 0;
+    const protobuf::MessageList<TournamentRewards>* rewards = nullptr;  // null: none this time
+};
+template <class Bingo>
+bool RankInBingo(const MetaGameTemplate& event, Ranking& ranking) {
+    const auto* bingo = dynamic_cast<const Bingo*>(&event);
+    if (!bingo) return false;
+    ranking = {.lastRewarded = bingo->playersPerLeaderboard,
+               .position = Random::Between(1, bingo->playersPerLeaderboard)};
+    if (Random::Below(2) == 0) ranking.rewards = &bingo->tournamentRewards;
+    return true;
+}
+Ranking Rank(const MetaGameTemplate& event, const ITournamentMetaGame& tournament) {
+    Ranking ranking;
+    if (RankInBingo<BingoTournamentMetaGameTemplate>(event, ranking) ||
+        RankInBingo<BingoTournamentVersion2MetaGameTemplate>(event, ranking)) {
+        return ranking;
+    }
+    const int last = tournament.GetMinPositionForRewards();
+    return {.lastRewarded = last, .position = Random::Between(1, last), .rewards = &tournament.GetTournamentRewards()};
+}
+
+Shared<SentNotification> EndOfATournament(const OfflineGame& game) {
+    const auto tournaments = MetaGameService::GetAllTournamentMetaGames(game.config);
+    if (tournaments.empty()) return {};
+    const MetaGameTemplate& event = *AnyOf(tournaments);
+    const auto kind = MetaGame::Of(event);
+    const Ranking ranking = Rank(event, *kind->AsTournament());
+    Shared<SentNotification> notification = OfType(SentNotificationType::TournamentRewards);
+    TournamentRewardsNotificationTO& result = notification->tournamentRewardsNotificationTO.Ensure();
+    result.metaGameId = event.id;
+    result.position = ranking.position;
+    result.metaGameInitialEndTime = game.nowMs - 1000;
+    if (!ranking.rewards) return notification;
+    const TournamentRewards* earned = nullptr;  // the row with the best place that the player has still reached
+    for (const TournamentRewards& row : *ranking.rewards) {
+        const int limit = earned ? earned->minPosition : ranking.lastRewarded;
+        if (row.minPosition >= ranking.position && row.minPosition <= limit) earned = &row;
+    }
+    if (earned) {
+        const int32_t land = MetaGameService::GetRewardLandNumber(event.id, *std::as_const(game.player).coreInfo);
+        result.rewards = game.config.GetRewardKeyCurrencyAmounts(earned->rewardKeys, land);
+    }
+    return notification;
+}
+
+}  // namespace
+
+SentNotificationType RandomNotificationType() {
+    return AnyOf(kRandomTypes);
+}
+
+Shared<SentNotification> GenerateNotification(OfflineGame& game, SentNotificationType type) {
+    switch (type) {
+        case SentNotificationType::Attack:
+            return AttackBySomebody(game);
+        case SentNotificationType::Raid:
+            return RaidBySomebody(game);
+        case SentNotificationType::GiftCard:
+            return CardFromSomebody(game);
+        case SentNotificationType::FriendMessage:
+            return GenerateFriendMessageNotification(game, AnyOf(kFriendMessages));
+        case SentNotificationType::TournamentRewards:
+            return EndOfATournament(game);
+        case SentNotificationType::SocialGift:
+            return GenerateSocialGiftNotification(game, Random::Float() > 0.5f);
+        default:
+            return {};
+    }
+}
+
+Shared<SentNotification> GenerateSocialGiftNotification(OfflineGame& game, bool isCard) {
+    Shared<SentNotification> notification = OfType(SentNotificationType::SocialGift);
+    notification->notificationId = NewGuid();
+    SocialGiftNotificationTO& gift = notification->socialGiftNotificationTO.Ensure();
+    gift.senderInfo = CreateRandomPlayerInfo(0, false);
+    gift.isCard = isCard;
+    gift.time = game.nowMs;
+    gift.gift.Add(Make<CurrencyAmount>(isCard ? AnyCard(game.config) : protobuf::Str("Energy"), 1));
+    if (isCard) game.memory.Of<SentGifts>().byNotification[notification->notificationId.str()] = gift.gift;
+    return notification;
+}
+
+Shared<SentNotification> GenerateFriendMessageNotification(const OfflineGame& game, FriendMessageType type) {
+    Shared<SentNotification> notification = OfType(SentNotificationType::FriendMessage);
+    if (std::ranges::find(kFriendMessages, type) == std::end(kFriendMessages)) return notification;
+    FriendMessageNotificationTO& message = notification->friendMessageNotificationTO.Ensure();
+    message.fromInfo = CreateRandomPlayerInfo(0, type != FriendMessageType::AcceptFriendRequest);
+    message.messageType = type;
+    message.time = game.nowMs;
+    if (type == FriendMessageType::SendMessage) message.message = "Hello there!\nThis is a test message.";
+    return notification;
+}
+
+// Always from the first friend; who has none makes one.
+Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool asksForCard) {
+    Shared<SentNotification> notification = GenerateFriendMessageNotification(game, FriendMessageType::SendMessage);
+    FriendMessageNotificationTO& message = *notification->friendMessageNotificationTO;
+    auto& friends = game.player.social->friends;
+    if (friends.empty()) friends.push_back(message.fromInfo->playerId);
+    message.fromInfo->playerId = friends[0];
+    message.cardId = asksForCard ? AnyCard(game.config) : protobuf::Str("");
+    message.message = AnyOf(kChatMessages);
+    return notification;
+}
+
+// ---- In the tribe
+
+static Shared<TribeTO> TribeOf(const OfflineGame& game) {
+    return game.player.tribeInfos.Get(std::as_const(game.player).coreInfo->playerTribeInfo->tribeId);
+}
+
+static Shared<SentNotification> TribeMessage(TribeMessageType type, const OfflineGame& game) {
+    Shared<SentNotification> notification = OfType(SentNotificationType::Tribe);
+    TribeMessageNotificationTO& message = notification->tribeMessageNotificationTO.Ensure();
+    message.messageType = type;
+    message.time = game.nowMs;
+    return notification;
+}
+
+Shared<SentNotification> GenerateTribeNotification(const OfflineGame& game, TribeMessageType type) {
+    constexpr const char* kOtherTribe = "Mock tribe";
+    Shared<SentNotification> notification = TribeMessage(type, game);
+    TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
+    const PlayerCoreTO& core = *std::as_const(game.player).coreInfo;
+    const bool isMember = PlayerHelper::IsPlayerInTribe(core, game.config);
+    message.tribeId = isMember ? core.playerTribeInfo->tribeId : protobuf::Str(kOtherTribe);
+    message.fromInfo = CreateRandomPlayerInfo(30, false);
+    if (type == TribeMessageType::ApplyRequest) {
+        message.fromInfo = CreateRandomPlayerInfo(0, true);
+        TribeMemberTO& applicant = message.joinedTribeMemberTO.Ensure();
+        applicant.playerId = message.fromInfo->playerId;
+        applicant.playerInfo = message.fromInfo;
+        applicant.applyTime = game.nowMs;
+    }
+    if (type == TribeMessageType::AcceptRequest) {
+        message.tribeBasicInfo = CreateMockTribe(kOtherTribe, game.config, game.nowMs)->tribeBasicInfo;
+    }
+    return notification;
+}
+
+template <class Lotto>
+static const Lotto* EventThatAsks(const GameConfig& config) {
+    return MetaGameService::GetFirstMetaGameTemplateOfType<Lotto>(config);
+}
+
+// What somebody asks the tribe for; nothing when it is but a message.
+static void FillRequest(TribeChatTO& chat, const OfflineGame& game) {
+    constexpr int64_t kMsInHour = 3'600'000;
+    const TribeChatConfig& rules = *game.config.root->tribeConfig->tribeChatConfig;
+    const auto ask = [&](const protobuf::Str& currency, int amount, const char* text) {
+        chat.requestedCurrency = Make<CurrencyAmount>(currency, amount);
+        chat.expirationTime = game.nowMs + kMsInHour;
+        chat.text = text;
+    };
+    const auto* lotto = EventThatAsks<FruitLottoTournamentMetaGameTemplate>(game.config);
+    const auto* jigsaw = EventThatAsks<JigsawLottoTournamentMetaGameTemplate>(game.config);
+    if (chat.tribeChatType == TribeChatType::CardRequest) {
+        ask(AnyCard(game.config), 1, "[Card Request should be showing]");
+        chat.cardDonated = Random::Float() > 0.8f;
+    } else if (chat.tribeChatType == TribeChatType::LottoRequest && lotto) {
+        ask(AnyOf(lotto->associatedCurrencies), rules.lottoAmountPerRequest, "[Lotto Request should be showing]");
+        chat.helpProgress = Random::Below(rules.lottoAmountPerRequest);
+    } else if (chat.tribeChatType == TribeChatType::JigsawRequest && jigsaw) {
+        ask(jigsaw->associatedCurrency, rules.jigsawAmountPerRequest, "[Jigsaw Request should be showing]");
+        chat.helpProgress = Random::Below(rules.jigsawAmountPerRequest);
+    } else {
+        chat.tribeChatType = TribeChatType::Text;
+        chat.text = AnyOf(kChatMessages);
+    }
+}
+
+Shared<SentNotification> GenerateTribeChatNotification(OfflineGame& game, int64_t timeMs) {
+    constexpr int kThreeDaysMs = 3 * 24 * 3'600'000;
+    constexpr TribeChatType kKinds[] = {TribeChatType::Text, TribeChatType::CardRequest, TribeChatType::LottoRequest,
+                                        TribeChatType::JigsawRequest};
+    const Shared<TribeTO> tribe = TribeOf(game);
+    if (!tribe) return {};
+    Shared<SentNotification> notification = TribeMessage(TribeMessageType::ChatMessage, game);
+    TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
+    message.tribeId = tribe->tribeId;
+    const bool isOwn = Random::Float() > 0.7f;
+    message.fromInfo = isOwn ? PlayerService::CreatePlayerInfo(game.player) : CreateRandomPlayerInfo(0, true);
+    if (!tribe->tribeMembers.Contains(message.fromInfo->playerId)) {
+        AddMember(*Shared<TribeTO>(tribe), message.fromInfo, game.nowMs).wishTreePoints = Random::Below(500);
+    }
+    TribeChatTO& chat = message.tribeChatTO.Ensure();
+    chat.tribeChatId = NewGuid();
+    chat.fromPlayerId = message.fromInfo->playerId;
+    chat.tribeChatType = AnyOf(kKinds);
+    FillRequest(chat, game);
+    message.tribeChatType = chat.tribeChatType;
+    if (chat.tribeChatType == TribeChatType::Text) message.message = chat.text;
+    message.time = chat.time = timeMs != 0 ? timeMs : game.nowMs - Random::Below(kThreeDaysMs);
+    return notification;
+}
+
+static void ReachRewards(const protobuf::Table<int32_t, WishTreeReward>& rewards, int64_t from, int64_t to,
+                         int64_t nowMs, protobuf::Table<int32_t, TribeWishTreeRewardInfo>& reached) {
+    for (const WishTreeReward& reward : rewards) {
+        if (reward.progressivePointsRequired <= from || reward.progressivePointsRequired > to) continue;
+        Shared<TribeWishTreeRewardInfo> info = Make<TribeWishTreeRewardInfo>();
+        info->level = reward.level;
+        info->reachedTime = nowMs;
+        reached.Put(reward.level, info);
+    }
+}
+
+Shared<SentNotification> GenerateWishTreeNotification(const OfflineGame& game, int64_t pointsGain) {
+    const Shared<TribeTO> tribe = TribeOf(game);
+    if (!tribe) return {};
+    Shared<SentNotification> notification = TribeMessage(TribeMessageType::WishTreeProgressUpdate, game);
+    notification->notificationId = NewGuid();
+    TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
+    message.tribeId = tribe->tribeId;
+    message.updatedTribeWishTreeTO = tribe->tribeWishTreeTO->Clone();
+    TribeWishTreeTO& tree = *message.updatedTribeWishTreeTO;
+    const int64_t before = std::exchange(tree.progressivePoints, tree.progressivePoints + pointsGain);
+    message.wishTreeProgressivePoints = tree.progressivePoints;
+    const TribeWishTreeConfig& rules = *game.config.root->tribeConfig->tribeWishTreeConfig;
+    ReachRewards(rules.regularRewards, before, tree.progressivePoints, game.nowMs, tree.regularRewardInfos);
+    ReachRewards(rules.additionalRewards, before, tree.progressivePoints, game.nowMs, tree.additionalRewardInfos);
+    return notification;
+}
+
+Shared<SentNotification> GenerateTribeHelpNotification(const OfflineGame& game, TribeHelp what) {
+    const auto* lotto = EventThatAsks<FruitLottoTournamentMetaGameTemplate>(game.config);
+    const auto* jigsaw = EventThatAsks<JigsawLottoTournamentMetaGameTemplate>(game.config);
+    const bool isLotto = what == TribeHelp::Lotto;
+    if (isLotto ? !lotto : !jigsaw) return {};
+    const protobuf::Str currency = isLotto ? AnyOf(lotto->associatedCurrencies) : jigsaw->associatedCurrency;
+    const CurrencyTemplate* known = game.config.GetCurrencyById(currency);
+    if (!known) return {};
+    Shared<SentNotification> notification = TribeMessage(TribeMessageType::ChatLottoHelp, game);
+    notification->notificationId = NewGuid();
+    notification->tribeMessageNotificationTO->fromInfo = CreateRandomPlayerInfo(0, true);
+    const std::vector<std::string> items{known->bindToTemplateId.str()};
+    notification->tribeMessageNotificationTO->rewardCrates.Add(MakeRewardCrate(game.config, items, "crate"));
+    return notification;
+}

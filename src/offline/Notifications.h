@@ -1,0 +1,25 @@
+// What other players do meanwhile, as a server would tell it: attacks, raids, gifts, messages. Nobody but these
+// functions does any of it. They leave the player's record as it is, but for members of the tribe and friends who speak
+// up.
+#pragma once
+
+#include "offline/Answers.h"
+#include "schema/notifications.h"
+
+using SentNotification = tallowbay::gamemodel::NotificationTO;
+using SentNotificationType = tallowbay::gamemodel::NotificationType;
+
+SentNotificationType RandomNotificationType();
+// One of that kind, all else by chance; none for kinds that always answer something the player did.
+Shared<SentNotification> GenerateNotification(OfflineGame& game, SentNotificationType type);
+
+Shared<SentNotification> GenerateSocialGiftNotification(OfflineGame& game, bool isCard);  // or energy
+Shared<SentNotification> GenerateFriendMessageNotification(const OfflineGame& game, FriendMessageType type);
+Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool asksForCard);
+
+// ---- In the tribe. Null: the player is in none.
+Shared<SentNotification> GenerateTribeNotification(const OfflineGame& game, TribeMessageType type);
+Shared<SentNotification> GenerateTribeChatNotification(OfflineGame& game, int64_t timeMs);  // 0: in the last three days
+Shared<SentNotification> GenerateWishTreeNotification(const OfflineGame& game, int64_t pointsGain);
+enum class TribeHelp : uint8_t { Lotto, Jigsaw };
+Shared<SentNotification> GenerateTribeHelpNotification(const OfflineGame& game, TribeHelp what);

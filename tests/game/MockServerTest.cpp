@@ -1,0 +1,133 @@
+// What the offline server does of itself: it tells of other players, counts days, sells.
+#include "app/SmallStores.h"
+#include "engine/ui/Keyboard.h"
+#include "net/NotificationRepository.h"
+#include "schema/config.h"
+#include "schema/friends.h"
+#include "schema/model_types.h"
+#include "schema/progress.h"
+#include "schema/shop.h"
+#include "schema/tribe.h"
+#include "shop/Purchaser.h"
+#include "tests/game/OfflineGame.h"
+
+namespace {
+
+class MockServer : public OfflineGameTest {
+protected:
+    // Of all kinds, as text.
+    void Listen() {
+        for (const auto type :
+             {ReceivedNotificationType::Attack, ReceivedNotificationType::Raid, ReceivedNotificationType::GiftCard,
+              ReceivedNotificationType::FriendMessage, ReceivedNotificationType::TournamentRewards,
+              ReceivedNotificationType::SocialGift, ReceivedNotificationType::Tribe}) {
+            run.Context().notificationRepository->AddReceiveListener(
+                type, NotificationRepository::OnNotificationReceived::Unowned(
+                          [this](const ReceivedNotification& one) { heard.push_back(protobuf::ToJson(one)); }));
+        }
+    }
+    std::vector<std::string> heard;
+};
+
+TEST_F(MockServer, OthersDoSomethingEveryTwoMinutesOrAtAKey) {
+    LogIn();
+    Listen();
+    run.Advance(118);
+    EXPECT_TRUE(heard.empty()) << "the first came right after the login";
+    run.Advance(2);
+    EXPECT_EQ(heard.size(), 1u);
+    run.PressKey("N");
+    EXPECT_EQ(heard.size(), 2u);
+    Player().gameData->completedTutorialStage = 0;
+    run.PressKey("N");
+    run.Advance(130);
+    EXPECT_EQ(heard.size(), 2u) << "who learns the game is left in peace";
+}
+
+TEST_F(MockServer, TellsOfEverythingThatPlayersDo) {
+    LogIn();
+    Listen();
+    MockGameRpcService& server = Server();
+    const auto expect = [&](const char* what, const char* part) {
+        EXPECT_EQ(heard.size(), 1u) << what;
+        EXPECT_TRUE(!heard.empty() && heard[0].find(part) != std::string::npos)
+            << what << (heard.empty() ? "" : heard[0]);
+        heard.clear();
+    };
+    for (const auto& [type, part] : {std::pair(SentNotificationType::Attack, "attackNotificationTO"),
+                                     std::pair(SentNotificationType::Raid, "lostCurrencies"),
+                                     std::pair(SentNotificationType::GiftCard, "CS1_1_1star"),
+                                     std::pair(SentNotificationType::FriendMessage, "friendMessageNotificationTO"),
+                                     std::pair(SentNotificationType::TournamentRewards, "metaGameInitialEndTime"),
+                                     std::pair(SentNotificationType::SocialGift, "gift")}) {
+        server.CreateNotification(type);
+        expect("a kind", part);
+    }
+    server.CreateRandomFriendChatMessage(true);
+    expect("a friend asks", Player().social->friends[0].c_str());
+    server.SendTribeNotification(TribeMessageType::ApplyRequest);
+    expect("somebody applies", "joinedTribeMemberTO");
+    server.CreateRandomTribeChatNotification(0);
+    server.CreateWishTreeProgressUpdateNotification(10);
+    EXPECT_TRUE(heard.empty()) << "without a tribe there is no talk";
+    Player().coreInfo->playerTribeInfo.Ensure().tribeId = "Tribe 1";
+    server.CreateRandomTribeChatNotification(77);
+    expect("talk", "\"time\": 77");
+    TribeWishTreeTO& tree = *Player().tribeInfos.Find("Tribe 1")->tribeWishTreeTO;
+    tree.progressivePoints = 290;
+    server.CreateWishTreeProgressUpdateNotification(10);
+    expect("the tree grows", "\"wishTreeProgressivePoints\": 300");
+    EXPECT_EQ(tree.progressivePoints, 290) << "that is for whoever listens";
+}
+
+// Coming each day brings that day's pack once; after a missed day the week begins anew.
+TEST_F(MockServer, CountsTheDaysOnWhichThePlayerComes) {
+    run.SetOwnClock();
+    LogIn();
+    const auto nextLogin = [&](int days) {
+        run.Advance(1);
+        run.SkipTime(days * 86'400.0);
+        run.Restart();
+        LogIn();
+        const PlayerCoreTO& core = *std::as_const(Player()).coreInfo;
+        return std::pair(core.loginContinuousDays, core.loginDays);
+    };
+    EXPECT_EQ(Player().coreInfo->loginDays, 0) << "who begins has enough";
+    const int64_t tickets = Balance("LuckySpinFreeTicket");
+    for (int day = 1; day <= 3; ++day) EXPECT_EQ(nextLogin(1), std::pair(day, day));
+    EXPECT_EQ(nextLogin(0), std::pair(3, 3));
+    EXPECT_EQ(Balance("LuckySpinFreeTicket"), tickets + 3);
+    EXPECT_EQ(nextLogin(2), std::pair(1, 4));
+    EXPECT_TRUE(run.Find("RewardDialog")) << "the player sees what came";
+}
+
+TEST_F(MockServer, SellsForFreeAndRemembersIt) {
+    LogIn();
+    const auto buy = [&](const std::string& id) {
+        int over = 0, bought = 0;
+        run.Context().purchaser().BuyProductID(
+            id, {.onSuccessfulPurchase = Unowned([&] { ++bought; }), .whenOver = Unowned([&] { ++over; })});
+        run.Advance(0.9);
+        EXPECT_EQ(over, 0);
+        run.Advance(0.2);
+        EXPECT_EQ(over, 1);
+        return bought;
+    };
+    const GameConfig& config = run.Context().Config();
+    ASSERT_FALSE(config.products.empty());
+    ASSERT_FALSE(config.bundles.empty());
+    const int64_t gems = Balance("Premium");
+    EXPECT_EQ(buy(config.products.begin()->iapId.str()), 1);
+    EXPECT_GT(Balance("Premium"), gems);
+    const std::string bundle = config.bundles.begin()->iapId.str();
+    EXPECT_EQ(buy(bundle), 1);
+    EXPECT_EQ(buy(bundle), 1);
+    EXPECT_EQ(buy("nothing"), 0);
+    const int64_t after = Balance("Premium");
+    run.Restart();
+    LogIn();
+    EXPECT_EQ(Balance("Premium"), after);
+    EXPECT_EQ(Player().gameData->bundles.Find(bundle)->numPurchases, 2);
+}
+
+}  // namespace

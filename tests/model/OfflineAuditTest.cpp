@@ -1,0 +1,121 @@
+// A server with a record of its own does there what the client tells of.
+#include "offline/Audits.h"
+#include "schema/board_audits.h"
+#include "schema/items.h"
+#include "schema/land_progress.h"
+#include "schema/model_types.h"
+#include "schema/progress.h"
+#include "schema/progress_audits.h"
+#include "tests/model/OfflineRules.h"
+
+namespace {
+
+const char* const kConfig = R"({
+    "root": {"petsConfig": {"maxMana": 100, "manaPerPotion": 60}},
+    "currencies": [{"id": "card", "currencyType": "Cards"}, {"id": "Standard", "currencyType": "Standard"}],
+    "itemLevels": [{"groupIdAndLevel": "shell-1"}, {"groupIdAndLevel": "shell-2", "generatorId": "pool"}, {"groupIdAndLevel": "coin-1"}, {"groupIdAndLevel": "ring-1", "bubbleId": "soap"}],
+    "bubbles": [{"bubbleId": "soap", "cooldownTransformToGroupIdAndLevel": "coin-1"}],
+    "generators": [{"generatorId": "pool", "initialOutputs": [{"groupIdAndLevelList": ["coin-1"]}]}],
+    "petLevelMatrix": [{"petIdAndLevel": "crab-2", "requiredXp": 10}]})";
+
+class OfflineAudits : public OfflineRules {
+protected:
+    OfflineAudits()
+        : OfflineRules(
+              kConfig,
+              R"({"coreInfo": {"landProgress": {"landNumber": 1}, "currencies": [{"currencyTemplateId": "Standard", "amount": 700}],
+              "lessUsedCurrencies": [{"currencyTemplateId": "card", "amount": 3}]},
+              "gameData": {"inactivePets": [{"petId": "crab", "level": 1, "xp": 12, "mana": 70}]}, "social": {}})") {
+        isClientsRecord = false;
+    }
+    void Place(const char* group, int x, int y, MergeItemStatus status = MergeItemStatus::Open) {
+        MergeItemTO& item = player->gameData->mergeItems.Add();
+        item.groupId = group;
+        item.level = 1;
+        item.position.Ensure().Set(x, y);
+        item.mergeItemStatus = status;
+    }
+    std::string Board() const {
+        std::set<std::string> items;
+        for (const MergeItemTO& item : std::as_const(*player).gameData->mergeItems) {
+            items.insert(std::to_string(item.position->x) + "," + std::to_string(item.position->y) + " " +
+                         item.groupIdAndLevel() + " " + protobuf::NameOf(item.mergeItemStatus));
+        }
+        std::string text;
+        for (const std::string& item : items) text += item + "\n";
+        return text;
+    }
+    template <class Audit>
+    void Hear(GameAuditChangeType type, std::string_view json) {
+        OfflineGame game{*config, *player, memory, kNowMs, isClientsRecord};
+        TakeAudit(type, protobuf::MessageWriter::ToBytes(*FromJson<Audit>(json)), game);
+    }
+};
+
+TEST_F(OfflineAudits, TheBoardFollowsItsMoves) {
+    Place("shell", 0, 0);
+    Place("shell", 2, 0);
+    Place("ring", 2, 1, MergeItemStatus::CoveredBySand);
+    Place("ring", 3, 0, MergeItemStatus::CoveredBlankBySand);
+    Place("ring", 3, 1, MergeItemStatus::CoveredBySand);
+    Place("coin", 5, 5);
+    Place("ring", 6, 6);
+    Hear<MoveOrGenerateMergeItemsAudit>(GameAuditChangeType::MoveOrGenerateMergeItems, R"({"moves": [
+        {"from": {"x": 0, "y": 0}, "to": {"x": 2, "y": 0}}, {"to": {"x": 0, "y": 0}}, {"from": {"x": 5, "y": 5}, "to": {"x": -1, "y": 0}},
+        {"from": {"x": 0, "y": 0}, "to": {"x": 6, "y": 6}}, {"from": {"x": -1, "y": 0}, "to": {"x": 1, "y": 1}}, {"from": {"x": 6, "y": 6}}],
+        "generatedItems": [{"groupId": "shell", "level": 1, "position": {"x": 0, "y": 0}, "mergeItemSource": "GeneratorGen"}]})");
+    EXPECT_EQ(Board(),
+              "0,0 ring-1 Open\n"
+              "1,1 coin-1 Open\n"
+              "2,0 shell-2 Open\n"
+              "2,1 ring-1 Locked\n"
+              "3,1 ring-1 CoveredBySand\n");
+    EXPECT_EQ(Count(StatType::Merge), 1);
+    EXPECT_EQ(Count(StatType::Generate), 1);
+    for (const MergeItemTO& item : player->gameData->mergeItems) {
+        EXPECT_TRUE(item.level != 2 || item.generatorInfo->generatorOutputs.size() == 1) << "what it begins with";
+    }
+    Place("ring", 4, 4);
+    player->gameData->mergeItems[player->gameData->mergeItems.size() - 1].bubbleStartTime = 5;
+    Hear<BubbleExpireToTransformAudit>(GameAuditChangeType::BubbleExpireToTransform,
+                                       R"({"itemPositions": [{"x": 4, "y": 4}]})");
+    EXPECT_NE(Board().find("4,4 coin-1"), std::string::npos);
+}
+
+// What the server has given and the client has not seen yet stays.
+TEST_F(OfflineAudits, BalancesChangeByWhatTheClientDid) {
+    Hear<SellItemAudit>(GameAuditChangeType::SellItem, R"({"itemPosition": {"x": 9, "y": 9},
+        "currenciesBefore": [{"currencyTemplateId": "Standard", "amount": 500}], "currenciesAfter": [{"currencyTemplateId": "Standard", "amount": 530}, {"currencyTemplateId": "Energy", "amount": 2}]})");
+    EXPECT_EQ(Balances(), "Standard 730, Energy 2");
+    Hear<TradeCardsForChestAudit>(GameAuditChangeType::TradeCardsForChest, R"({"chestId": "wood",
+        "currenciesBefore": [{"currencyTemplateId": "card", "amount": 3}], "currenciesAfter": [{"currencyTemplateId": "card", "amount": 1}]})");
+    EXPECT_EQ(Cards(), "card 1");
+    EXPECT_EQ(player->gameData->rewardChests.Find("wood")->numberOfFreeOpenings, 1);
+}
+
+TEST_F(OfflineAudits, PetsLearnEatAndWork) {
+    Hear<UseManaPotionAudit>(GameAuditChangeType::UseManaPotion, R"({"petId": "crab"})");
+    Hear<LevelUpPetAudit>(GameAuditChangeType::LevelUpPet, R"({"petId": "crab"})");
+    Hear<LevelUpPetAudit>(GameAuditChangeType::LevelUpPet, R"({"petId": "crab"})");
+    Hear<SetActivePetsAudit>(GameAuditChangeType::SetActivePets, R"({"pets": ["crab", "none"]})");
+    EXPECT_TRUE(player->gameData->inactivePets.empty());
+    const PetTO& crab = *player->coreInfo->activePets.Find("crab");
+    EXPECT_EQ(crab.mana, 100);
+    EXPECT_EQ(crab.level, 2) << "there is no third level";
+    EXPECT_EQ(crab.xp, 2);
+}
+
+// Offline both are the same record: everything is there already, and only awards count it.
+TEST_F(OfflineAudits, TheClientsOwnRecordIsLeftAlone) {
+    isClientsRecord = true;
+    Place("coin", 1, 1);
+    Hear<CompleteQuestAudit>(GameAuditChangeType::CompleteQuest,
+                             R"({"itemPositionsUsed": [{"x": 1, "y": 1}], "gameStateAfter": "Attack",
+        "currenciesAfter": [{"currencyTemplateId": "Standard", "amount": 99}]})");
+    EXPECT_EQ(Board(), "1,1 coin-1 Open\n");
+    EXPECT_EQ(Balances(), "Standard 700");
+    EXPECT_EQ(Count(StatType::CompleteQuests), 1);
+    EXPECT_EQ(player->gameData->gameState, GameState::Attack);
+}
+
+}  // namespace
