@@ -7,6 +7,7 @@
 #include "app/EnvBuildConfig.h"
 #include "devtools/GameRun.h"
 #include "devtools/Look.h"
+#include "devtools/Monkey.h"
 #include "devtools/Robot.h"
 #include "engine/device/Device.h"
 #include "engine/device/FolderLock.h"
@@ -17,7 +18,8 @@ namespace {
 
 constexpr const char* kUsage =
     "tallowbay [--data FOLDER] [--assets FOLDER] [--size WIDTHxHEIGHT] [--silent] [--link ADDRESS]\n"
-    "          [--server HOST:PORT] [--look TEMPLATE FILE.png | --robot SCRIPT PICTURE_FOLDER]\n";
+    "          [--server HOST:PORT] [--look TEMPLATE FILE.png | --robot SCRIPT PICTURE_FOLDER |\n"
+    "          --monkey SECONDS SEED]\n";
 
 std::string DataFolder() {
     if (const char* home = std::getenv("XDG_DATA_HOME")) return std::string(home) + "/tallowbay";
@@ -33,7 +35,7 @@ int Run(int argc, char** argv) {
                          .window = true,
                          .icon = "app_icon",
                          .sound = true};
-    std::string look, robot, output;
+    std::string look, robot, monkey, output;
     bool hasServer = false;
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
@@ -62,11 +64,14 @@ int Run(int argc, char** argv) {
         } else if (option == "--robot") {
             robot = next();
             output = next();
+        } else if (option == "--monkey") {
+            monkey = next();
+            output = next();
         } else {
             throw std::invalid_argument(kUsage);
         }
     }
-    const bool plays = look.empty() && robot.empty();
+    const bool plays = look.empty() && robot.empty() && monkey.empty();
     std::optional<FolderLock> lock;
     try {
         lock.emplace(settings.dataFolder);
@@ -86,12 +91,14 @@ int Run(int argc, char** argv) {
         settings.height = 960;
     }
     settings.window = settings.sound = false;
-    settings.pictures = true;
+    settings.pictures = monkey.empty();
     settings.seed = 1;
     GameRun run(settings);
     run.keepsRealTime = hasServer;
     if (!hasServer) run.SetOwnClock();
-    const std::string wrong = look.empty() ? PlayScript(run, robot, output) : TakeLook(run, look, output);
+    const std::string wrong = !look.empty()    ? TakeLook(run, look, output)
+                              : !robot.empty() ? PlayScript(run, robot, output)
+                                               : LetMonkeyPlay(run, std::stoull(output), std::stod(monkey));
     if (wrong.empty()) return 0;
     std::fprintf(stderr, "%s\n", wrong.c_str());
     return 1;

@@ -1,6 +1,8 @@
 // Memory for messages. They come and go by ten thousands of the same few sizes, side by side in memory: reading and
 // copying a document takes a third less time than with the general allocator. Each thread has its own free blocks and
 // gives what it has too many of to the others: a message may be read on one thread and end on another.
+#include "codec/Pool.h"
+
 #include <mutex>
 
 #include "codec/Message.h"
@@ -22,6 +24,7 @@ struct Blocks {
 };
 constexpr size_t kSizes = kLargest / kStep + 1;
 constinit thread_local Blocks pools[kSizes];
+constinit thread_local int64_t live = 0;
 
 std::mutex mutex;
 constinit Block* given[kSizes] = {};
@@ -66,7 +69,12 @@ struct AtThreadEnd {
 
 }  // namespace
 
+int64_t LiveMessages() {
+    return live;
+}
+
 void* Message::operator new(size_t size) {
+    ++live;
     if (size > kLargest) return ::operator new(size);
     const size_t index = (size + kStep - 1) / kStep;
     Blocks& pool = pools[index];
@@ -76,6 +84,7 @@ void* Message::operator new(size_t size) {
 }
 
 void Message::operator delete(void* memory, size_t size) {
+    --live;
     if (size > kLargest) return ::operator delete(memory);
     const size_t index = (size + kStep - 1) / kStep;
     Blocks& pool = pools[index];
@@ -90,5 +99,11 @@ void Message::operator delete(void* memory, size_t size) {
 }
 
 }  // namespace protobuf
+
+#else
+
+int64_t protobuf::LiveMessages() {
+    return 0;
+}
 
 #endif

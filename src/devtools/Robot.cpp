@@ -2,36 +2,16 @@
 
 #include <charconv>
 #include <fstream>
-#include <mutex>
 #include <sstream>
 
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
+#include "devtools/FirstError.h"
 #include "devtools/Look.h"
 #include "engine/device/Device.h"
 #include "start/MockGameRpcService.h"
 
 namespace {
-
-// The first error that any thread writes into the log while this exists.
-class FirstError {
-public:
-    FirstError()
-        : listener(Log::AddListener([this](Log::Level level, std::string_view text) {
-              const std::lock_guard guard(lock);
-              if (level == Log::Error && error.empty()) error = "error: " + std::string(text);
-          })) {}
-    ~FirstError() { Log::RemoveListener(listener); }
-    std::string Text() {
-        const std::lock_guard guard(lock);
-        return error;
-    }
-
-private:
-    std::mutex lock;
-    std::string error;
-    int listener;
-};
 
 std::string Number(const std::string& text, const char* what, double& number) {
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);

@@ -1,7 +1,8 @@
-// Players that somebody may know.
-#include "model/CurrencyHelper.h"
+// Other players: whom somebody may know, and how they live.
 #include "offline/Answers.h"
 #include "offline/InventedPlayers.h"
+#include "schema/friends.h"
+#include "schema/land_progress.h"
 #include "schema/social_requests.h"
 
 static Shared<RespGetFriendSuggestions> AnswerFriendSuggestions(const ReqGetFriendSuggestions&, OfflineGame&) {
@@ -11,3 +12,16 @@ static Shared<RespGetFriendSuggestions> AnswerFriendSuggestions(const ReqGetFrie
     return response;
 }
 OFFLINE_ANSWER(GetFriendSuggestions, AnswerFriendSuggestions)
+
+// Who has attacked the player is somebody he knows.
+static Shared<RespGetPlayerLand> AnswerPlayerLand(const ReqGetPlayerLand& request, OfflineGame& game) {
+    Shared<RespGetPlayerLand> response = protobuf::Make<RespGetPlayerLand>();
+    response->playerLandInfo = CreateRandomPlayerLandInfo(game.config, game.nowMs, {});
+    response->playerLandInfo->playerInfo->playerId = request.playerId;
+    const auto& attackers = std::as_const(game.player).social->revengePlayers;
+    for (size_t i = 0; i < attackers.size(); ++i) {
+        if (attackers[i].playerId == request.playerId) response->playerLandInfo->playerInfo = attackers.At(i);
+    }
+    return response;
+}
+OFFLINE_ANSWER(GetPlayerLand, AnswerPlayerLand)

@@ -1,7 +1,8 @@
-// Joining a tribe. Offline all others in it are invented.
+// Joining a tribe and talking in it. Offline all others in it are invented.
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "offline/Answers.h"
+#include "offline/Draws.h"
 #include "offline/InventedTribes.h"
 #include "schema/currency.h"
 #include "schema/model_types.h"
@@ -32,3 +33,17 @@ static Shared<RespJoinTribe> AnswerJoinTribe(const ReqJoinTribe& request, Offlin
     return response;
 }
 OFFLINE_ANSWER(JoinTribe, AnswerJoinTribe)
+
+static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMessage& request, OfflineGame& game) {
+    Shared<RespTribeSendChatMessage> response = Make<RespTribeSendChatMessage>();
+    const protobuf::Str& text = request.tribeChatInfo->text;
+    if (!request.tribeChatInfo || (!text.IsNull() && text.empty())) {
+        response->status = TribeSendChatMessageStatus::Error;
+        return response;
+    }
+    response->tribeChatInfo = request.tribeChatInfo->Clone();
+    response->tribeChatInfo->tribeChatId = NewGuid();
+    response->tribeChatInfo->fromPlayerId = game.player.playerId;
+    return response;
+}
+OFFLINE_ANSWER(TribeSendChatMessage, SendChatMessage)

@@ -1,5 +1,6 @@
 #include "start/MockLoginSequence.h"
 
+#include "app/DateUtils.h"
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/ExitFiles.h"
 #include "app/GlobalContext.h"
@@ -8,13 +9,11 @@
 #include "codec/Codec.h"
 #include "engine/device/Device.h"
 #include "engine/template/Fields.h"
-#include "game/combat/AttackRaidService.h"
 #include "game/daily/DailyRewardService.h"
 #include "offline/NewPlayer.h"
 #include "offline/SpinRules.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
-#include "schema/model_types.h"
 #include "schema/rewards.h"
 #include "start/MockGameRpcService.h"
 #include "tutorial/IntroDialog.h"
@@ -64,57 +63,46 @@ void QueueTutorialSpins(SpinState& spins, const PlayerTO& player, const GameConf
 void MockLoginSequence::Login(const LoginWay&) {
     globalContext->StartMockGameNet();
     Shared<PlayerTO> player = LoadSavedPlayer();
-    const bool firstLogin = !player;
-    if (firstLogin) player = NewPlayer();
+    isFirstLogin = !player;
+    if (isFirstLogin) player = NewPlayer();
     auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
     const GameConfig& config = globalContext->Config();
     OfflineGame game{config, *player, server.memory, globalContext->serverTime->NowMs()};
-    if (firstLogin) FillNewPlayer(game);
+    if (isFirstLogin) FillNewPlayer(game);
     RefillGenerators(*player->gameData, config);
     QueueTutorialSpins(server.memory.Of<SpinState>(), *player, config);
-    loginDay = firstLogin ? LoginDay() : CountLoginDay(game);
+    loginDay = isFirstLogin ? LoginDay() : CountLoginDay(game);
     globalContext->SetPlayerAndInitComponents(player, {});
     server.SaveSoon();
     globalContext->landSpritesheetService->LoadLandSpritesheets(player->coreInfo->landProgress->landNumber, config);
 
     const bool skipsIntro = globalContext->flagService->GetFlag(FlagService::Flag::SkipIntro);
-    if (!firstLogin) QueueGifts();
-    if (!firstLogin || skipsIntro) return ShowMainDialog();
+    if (!isFirstLogin || skipsIntro) return ShowMainDialog();
     IntroDialog::Show(*globalContext, !config.root->showLongIntro,
                       Action::To<&MockLoginSequence::ShowMainDialog>(this));
 }
 
-// For who comes back after a while; now and then the makers have one, too.
-void MockLoginSequence::QueueGifts() {
-    constexpr int64_t kMsInMinute = 60'000;
-    const GameConfig& config = globalContext->Config();
-    const int64_t leftMs = ExitFiles::ReadExitTime();
-    const int64_t awayMs = globalContext->serverTime->NowMs() - leftMs;
-    if (leftMs < 1 || awayMs <= config.root->minsOfflineBeforeGettingReward * kMsInMinute) return;
-    const OfflineRewards *compensation = config.offlineRewards.Find(1), *welcome = config.offlineRewards.Find(2);
-    RootUI& rootUI = *globalContext->rootUI;
-    if (compensation && Random::Below(3) == 0) {
-        rootUI.AddCompensationRewardsToPopupQueue(compensation->rewards, {}, {});
-    }
-    if (welcome) rootUI.AddOfflineRewardsToPopupQueue(welcome->rewards);
-}
-
-// An attack or raid that was cut off goes on first.
 void MockLoginSequence::ShowMainDialog() {
     OpenMainDialog();
-    if (loginDay.isNew) {
-        globalContext->dailyRewardService->OnNewDailyLogin(*globalContext, loginDay.isInitial);
-    } else {
-        globalContext->dailyRewardService->InitRewards(loginDay.isInitial, *globalContext->player);
-    }
-    const GameState state = std::as_const(*globalContext->player).gameData->gameState;
-    const Action goOn(this, [this] { globalContext->dialogQueue->SetQueueEnabled(true); });
-    if (state == GameState::Base) {
-        goOn();
-    } else {
-        globalContext->attackRaidService->ChangeGameStateWithMultiplier(state, 1, goOn);
-    }
+    if (!isFirstLogin) GiveOfflineRewards();
+    globalContext->dailyRewardService->OnLogin(*globalContext, loginDay.isNew, loginDay.isInitial);
+    GreetPlayer();
+    ResumeGame();
     CloseLoginDialog();
+}
+
+// For who was away for long enough, by the land that they have reached.
+void MockLoginSequence::GiveOfflineRewards() {
+    const GameConfig& config = globalContext->Config();
+    const int64_t exitTime = ExitFiles::ReadExitTime();
+    const int64_t away = globalContext->serverTime->NowMs() - exitTime;
+    if (exitTime == 0 || away <= DateUtils::MinutesToMillis(config.root->minsOfflineBeforeGettingReward)) return;
+    const OfflineRewards* best = nullptr;
+    for (const OfflineRewards& row : config.offlineRewards) {
+        const bool isReached = row.landOrder <= globalContext->player->coreInfo->landProgress->landNumber;
+        if (isReached && (!best || row.landOrder > best->landOrder)) best = &row;
+    }
+    if (best) globalContext->rootUI->AddOfflineRewardsToPopupQueue(best->rewards);
 }
 
 void MockLoginSequence::ReloadPlayer() {

@@ -16,8 +16,9 @@ public:
 
 private:
     Routine LoginOnceLoaded();
-    void QueueGifts();
     void ShowMainDialog();
+    void GiveOfflineRewards();
 
     LoginDay loginDay;
+    bool isFirstLogin = false;
 };

@@ -14,6 +14,7 @@
 #include "engine/resources/AssetBundle.h"
 #include "engine/template/Fields.h"
 #include "game/board/CratesRemovedPopup.h"
+#include "game/daily/DailyRewardService.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerAudits.h"
 #include "model/PlayerCache.h"
@@ -343,6 +344,8 @@ void NetLoginSequence::ShowMainDialog() {
     links->ShowCouponRewards();
     rootUI.AddCompensationRewardsToPopupQueue(syncResponse->crmRewards, {}, {});
     rootUI.AddOfflineRewardsToPopupQueue(syncResponse->offlineRewards);
+    globalContext->dailyRewardService->OnLogin(*globalContext, syncResponse->isNewDailyLogin,
+                                               syncResponse->isInitialLoginReward);
     GreetPlayer();
     ResumeGame();
     CloseLoginDialog();

@@ -7,11 +7,8 @@
 #include "app/common/Compression.h"
 #include "engine/device/Device.h"
 #include "offline/Audits.h"
-#include "schema/board_audits.h"
-#include "schema/currency.h"
-#include "schema/land_progress.h"
+#include "offline/DailyRules.h"
 #include "schema/login_requests.h"
-#include "schema/player_audits.h"
 
 using protobuf::Make;
 using protobuf::MessageReader;
@@ -180,7 +177,11 @@ std::string GameServer::LogIn(const std::string& body, std::string& playerId) {
 }
 
 std::string GameServer::Sync(Account& account) {
+    OfflineGame game = Game(account);
+    const LoginDay day = CountLoginDay(game);
     RespSync response;
+    response.isNewDailyLogin = day.isNew;
+    response.isInitialLoginReward = day.isInitial;
     response.player = account.record;
     return MessageWriter::ToBytes(response);
 }

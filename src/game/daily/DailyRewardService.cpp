@@ -22,9 +22,9 @@ const DailyRewardPack* DailyRewardService::GetGiftRewards(const PlayerTO& player
     return DailyPacks::Find(packs.gifts, player.coreInfo->loginDays);
 }
 
-void DailyRewardService::OnNewDailyLogin(GlobalContext& context, bool initialRewardSet) {
+void DailyRewardService::OnLogin(GlobalContext& context, bool isNewDay, bool initialRewardSet) {
     InitRewards(initialRewardSet, *context.player);
-    ShowDailyRewardDialog(context);
+    if (isNewDay) ShowDailyRewardDialog(context);
 }
 
 // Chests of the day wait among those that the player may open.

@@ -21,7 +21,7 @@ public:
     const DailyRewardPack* GetDayDailyRewards(int day) const;             // null: there is no such day
     const DailyRewardPack* GetGiftRewards(const PlayerTO& player) const;  // today's; mostly null
 
-    void OnNewDailyLogin(GlobalContext& context, bool initialRewardSet);
+    void OnLogin(GlobalContext& context, bool isNewDay, bool initialRewardSet);
     void ShowDailyRewardDialog(GlobalContext& context);
 
 private:

@@ -1,0 +1,222 @@
+#include "devtools/Monkey.h"
+
+#include <deque>
+#include <random>
+
+#include "app/GlobalContext.h"
+#include "codec/Pool.h"
+#include "devtools/FirstError.h"
+#include "devtools/GameRun.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Keyboard.h"
+#include "engine/ui/Pointer.h"
+#include "start/MockGameRpcService.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+struct Held {  // by a page of the main screen
+    int64_t objects = 0, messages = 0;
+};
+
+class Monkey {
+public:
+    Monkey(GameRun& run, uint64_t seed) : run(run), random(seed) {}
+
+    std::string Play(double seconds) {
+        constexpr double kRoundSeconds = 30;
+        if (!run.WaitFor("btnMockLogin")) return "there is no way to log in";
+        run.Advance(0.5);
+        run.Tap("btnMockLogin");
+        if (!run.WaitFor("MainDialog")) return "the login does not end";
+        for (; seconds > 0; seconds -= kRoundSeconds) {
+            for (spent = 0; spent < kRoundSeconds;) {
+                if (Below(12) == 0) TroubleServer();
+                DoSomething();
+                if (const std::string text = error.Text(); !text.empty()) return Tell(text);
+            }
+            if (!GoHome()) return Tell("the main screen does not come back");
+            if (const std::string more = CheckPage(); !more.empty()) return Tell(more);
+        }
+        return {};
+    }
+
+private:
+    int Below(int end) { return static_cast<int>(random() % static_cast<uint64_t>(std::max(end, 1))); }
+    void Advance(double seconds) {
+        run.Advance(seconds);
+        spent += seconds;
+    }
+    void Note(const std::string& what) {
+        constexpr size_t kKept = 25;
+        done.push_back(what);
+        if (done.size() > kKept) done.pop_front();
+    }
+    std::string Tell(const std::string& wrong) const {
+        std::string text = wrong + "\nafter:";
+        for (const std::string& what : done) text += "\n  " + what;
+        return text;
+    }
+
+    Scene& TheScene() { return run.GetApp().GetScene(); }
+    MockGameRpcService* Server() { return dynamic_cast<MockGameRpcService*>(run.Context().gameRpcService.get()); }
+
+    void TroubleServer() {
+        if (!Server()) return;
+        ServerTrouble trouble;
+        const int kind = Below(6);
+        if (kind == 0) trouble.refuses = true;
+        if (kind == 1) trouble.isSilent = true;
+        if (kind == 2) trouble.responseSeconds = 8;
+        if (kind == 3) trouble.responseSeconds = 0.1;
+        Server()->trouble = trouble;
+        Note(kind == 0   ? "server refuses"
+             : kind == 1 ? "server silent"
+                         : "server answers after " + std::to_string(trouble.responseSeconds));
+    }
+
+    // ---- What it does
+
+    Vec2 AnyPlace() {
+        const Vec2 size = TheScene().ScreenSize();
+        return {static_cast<float>(Below(1000)) / 1000 * size.x, static_cast<float>(Below(1000)) / 1000 * size.y};
+    }
+    // Buttons that a finger reaches now.
+    std::vector<Object*> Buttons() {
+        std::vector<Control*> all;
+        TheScene().Root().CollectInChildren(all);
+        std::vector<Object*> reachable;
+        for (const Control* button : all) {
+            Object* object = &*button->object;
+            if (!object->IsActiveInTree()) continue;
+            const Object* hit = PointerInput::ObjectAt(TheScene(), object->WorldRect().Center());
+            if (hit && hit->IsBelow(*object)) reachable.push_back(object);
+        }
+        return reachable;
+    }
+    static std::string PathOf(const Object& object) {
+        std::string path = object.name;
+        int named = 0;
+        for (const Object* above = object.Parent(); above && named < 3; above = above->Parent()) {
+            if (above->name.empty()) continue;
+            path = above->name + "/" + path;
+            ++named;
+        }
+        return path;
+    }
+
+    void Press(Vec2 place, double seconds) {
+        run.GetApp().Pointer().Down(1, place);
+        Advance(seconds);
+        run.GetApp().Pointer().Up(1, place);
+        Advance(0.05);
+    }
+    void TapAButton() {
+        const std::vector<Object*> buttons = Buttons();
+        if (buttons.empty()) return Advance(0.5);
+        const Object& chosen = *buttons[static_cast<size_t>(Below(static_cast<int>(buttons.size())))];
+        Note("tap " + PathOf(chosen));
+        const Vec2 place = chosen.WorldRect().Center();
+        Press(place, Below(10) == 0 ? 2 : 0.05);
+        if (Below(5) == 0) Press(place, 0.05);  // twice, as impatient players do
+    }
+    void Drag() {
+        constexpr int kSteps = 10;
+        const Vec2 from = AnyPlace(), way = AnyPlace() - from;
+        Note("drag");
+        run.GetApp().Pointer().Down(1, from);
+        for (int i = 1; i <= kSteps; ++i) {
+            Advance(1.0 / 60);
+            run.GetApp().Pointer().Move(1, from + way * (static_cast<float>(i) / kSteps));
+        }
+        run.GetApp().Pointer().Up(1, from + way);
+    }
+    void Write() {
+        constexpr const char* kTexts[] = {"a", "Moe", " ", "<b>", "{0}", "Ä€😀", "0123456789012345678901234567890"};
+        const char* text = kTexts[Below(std::size(kTexts))];
+        Note(std::string("type ") + text);
+        if (Keyboard::Focus()) Keyboard::Type(text);
+    }
+    void DoSomething() {
+        const int what = Below(20);
+        if (what < 13) {
+            TapAButton();
+        } else if (what < 15) {
+            Note("tap anywhere");
+            Press(AnyPlace(), 0.05);
+        } else if (what < 18) {
+            Drag();
+        } else if (what == 18) {
+            Write();
+        } else {
+            GoBack();
+        }
+        Advance(Below(4) == 0 ? 1.5 : 0.1);
+    }
+    void GoBack() {
+        Note("back");
+        run.PressKey("Escape");
+    }
+
+    // ---- Home
+
+    bool IsHome() {
+        const RootUI& rootUI = *run.Context().rootUI;
+        return rootUI.GetMainDialog() && rootUI.IsMainDialogTop() && run.Find("navigationButtons#1") &&
+               run.Tap("navigationButtons#" + std::to_string(page + 1)).empty();
+    }
+    bool GoHome() {
+        constexpr int kTries = 60;
+        if (Server()) Server()->trouble = {};
+        page = Below(5);
+        Note("go home, to page " + std::to_string(page + 1));
+        Advance(25);  // whatever waits for an answer has given up by now
+        for (int i = 0; i < kTries; ++i) {
+            if (IsHome()) return true;
+            if (Object* login = run.Find("btnMockLogin")) {
+                Note("log in");
+                Press(login->WorldRect().Center(), 0.05);
+            } else if (i % 2 == 0) {
+                GoBack();
+            } else {
+                TapAButton();  // some things want to be confirmed
+            }
+            Advance(2);
+        }
+        return false;
+    }
+
+    static int64_t Count(const Object& object) {
+        int64_t count = 1;
+        for (const auto& child : object.Children()) count += Count(*child);
+        return count;
+    }
+    std::string CheckPage() {
+        Advance(6);
+        if (!IsHome()) return {};  // something has come up by itself
+        const Held now{Count(TheScene().Root()), protobuf::LiveMessages()};
+        const auto [known, isNew] = held.try_emplace(page, now);
+        if (isNew) return {};
+        const auto describe = [](const Held& one) {
+            return std::to_string(one.objects) + " objects, " + std::to_string(one.messages) + " messages";
+        };
+        std::fprintf(stderr, "page %d: %s\n", page + 1, describe(now).c_str());
+        return {};
+    }
+
+    GameRun& run;
+    std::mt19937_64 random;
+    FirstError error;
+    std::deque<std::string> done;
+    double spent = 0;
+    int page = 0;
+    std::map<int, Held> held;
+};
+
+}  // namespace
+
+std::string LetMonkeyPlay(GameRun& run, uint64_t seed, double seconds) {
+    return Monkey(run, seed).Play(seconds);
+}

@@ -1,0 +1,12 @@
+// Plays at random: taps, drags, writes and goes back, with a server that is late, refuses or says nothing. Now and then
+// it returns to the main screen, which must be possible at any time, and each page must hold what it held before: no
+// object and no message more.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+class GameRun;
+
+// The first thing that went wrong, with what was done just before; empty when all is well. The same seed does the same.
+std::string LetMonkeyPlay(GameRun& run, uint64_t seed, double seconds);
