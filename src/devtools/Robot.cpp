@@ -46,6 +46,8 @@ std::string PreparePlayer(const std::string& file) {
     const std::string json{std::istreambuf_iterator<char>(changes), {}};
     auto player = protobuf::MessageReader::Read<PlayerTO>(*Resources::Read("newplayer.bytes"));
     player->coreInfo->currencies.Clear();
+    constexpr int64_t kMsInDay = 86'400'000;
+    player->coreInfo->nextLoginTime = Time::DeviceUtcMs() + kMsInDay;  // the day's reward would be in the way
     protobuf::MergeFromJson(*player, json);
     DeviceFiles::Write(MockGameRpcService::PlayerFile(), protobuf::MessageWriter::ToBytes(*player));
     return {};
