@@ -23,7 +23,7 @@ struct Held {  // by a page of the main screen
 
 class Monkey {
 public:
-    Monkey(GameRun& run, uint64_t seed) : run(run), random(seed) {}
+    Monkey(GameRun& run, uint64_t seed) : run(run), seed(seed), random(seed) {}
 
     std::string Play(double seconds) {
         constexpr double kRoundSeconds = 30;
@@ -55,7 +55,7 @@ private:
         if (done.size() > kKept) done.pop_front();
     }
     std::string Tell(const std::string& wrong) const {
-        std::string text = wrong + "\nafter:";
+        std::string text = wrong + "\nwith seed " + std::to_string(seed) + ", after:";
         for (const std::string& what : done) text += "\n  " + what;
         return text;
     }
@@ -167,6 +167,12 @@ private:
         return rootUI.GetMainDialog() && rootUI.IsMainDialogTop() && run.Find("navigationButtons#1") &&
                run.Tap("navigationButtons#" + std::to_string(page + 1)).empty();
     }
+    Object* CloseButton() {
+        for (Object* button : Buttons()) {
+            if (button->name.starts_with("close")) return button;
+        }
+        return nullptr;
+    }
     bool GoHome() {
         constexpr int kTries = 60;
         if (Server()) Server()->trouble = {};
@@ -178,6 +184,9 @@ private:
             if (Object* login = run.Find("btnMockLogin")) {
                 Note("log in");
                 Press(login->WorldRect().Center(), 0.05);
+            } else if (Object* close = CloseButton()) {
+                Note("close");
+                Press(close->WorldRect().Center(), 0.05);
             } else if (i % 2 == 0) {
                 GoBack();
             } else {
@@ -199,14 +208,17 @@ private:
         const Held now{Count(TheScene().Root()), protobuf::LiveMessages()};
         const auto [known, isNew] = held.try_emplace(page, now);
         if (isNew) return {};
-        const auto describe = [](const Held& one) {
-            return std::to_string(one.objects) + " objects, " + std::to_string(one.messages) + " messages";
-        };
-        std::fprintf(stderr, "page %d: %s\n", page + 1, describe(now).c_str());
+        constexpr int kObjects = 100, kMessages = 600;  // more than what is shown there may vary by
+        const int64_t objects = now.objects - known->second.objects, messages = now.messages - known->second.messages;
+        if (objects > kObjects || messages > kMessages) {
+            return "page " + std::to_string(page + 1) + " holds " + std::to_string(objects) + " objects and " +
+                   std::to_string(messages) + " messages more than at first";
+        }
         return {};
     }
 
     GameRun& run;
+    const uint64_t seed;
     std::mt19937_64 random;
     FirstError error;
     std::deque<std::string> done;
