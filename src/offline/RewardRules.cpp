@@ -1,4 +1,4 @@
-// Bundles for game currencies, and the reward for linking the social network.
+// Bundles for game currencies, coupons, and the reward for linking the social network.
 #include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
 #include "schema/control.h"
@@ -46,3 +46,11 @@ static Shared<RespClaimFacebookReward> AnswerFacebookReward(const ReqClaimFacebo
     return response;
 }
 OFFLINE_ANSWER(ClaimFacebookReward, AnswerFacebookReward)
+
+// Nobody gives out coupons for the offline game.
+static Shared<RespClaimCoupon> AnswerCoupon(const ReqClaimCoupon&, OfflineGame&) {
+    Shared<RespClaimCoupon> response = Make<RespClaimCoupon>();
+    response->status = ClaimCouponStatus::InvalidCoupon;
+    return response;
+}
+OFFLINE_ANSWER(ClaimCoupon, AnswerCoupon)

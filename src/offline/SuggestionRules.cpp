@@ -25,3 +25,24 @@ static Shared<RespGetPlayerLand> AnswerPlayerLand(const ReqGetPlayerLand& reques
     return response;
 }
 OFFLINE_ANSWER(GetPlayerLand, AnswerPlayerLand)
+
+static Shared<RespGetProfiles> AnswerProfiles(const ReqGetProfiles& request, OfflineGame& game) {
+    Shared<RespGetProfiles> response = protobuf::Make<RespGetProfiles>();
+    for (const protobuf::Str& id : request.playerIds) {
+        const Shared<PlayerInfoTO> info = CreateRandomPlayerInfo(0, true);
+        PlayerTO& player = response->players.Add();
+        player.playerId = id;
+        PlayerCoreTO& core = player.coreInfo.Ensure();
+        core.playerName = info->playerName;
+        core.playerIcon = info->playerIcon;
+        core.linkedFacebookId = info->linkedFacebookId;
+        core.currencies = info->currencies;
+        core.landProgress = CreateRandomLandProgress(game.config, {.guaranteeUpgraded = true});
+        player.stats.Ensure().gender = "Male";
+        player.stats->starSign = "Aquarius";
+        player.social.Ensure();
+        player.gameData.Ensure();
+    }
+    return response;
+}
+OFFLINE_ANSWER(GetProfiles, AnswerProfiles)

@@ -47,3 +47,11 @@ static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMe
     return response;
 }
 OFFLINE_ANSWER(TribeSendChatMessage, SendChatMessage)
+
+static Shared<RespGetTribeUpdate> AnswerTribeUpdate(const ReqGetTribeUpdate& request, OfflineGame& game) {
+    Shared<RespGetTribeUpdate> response = Make<RespGetTribeUpdate>();
+    response->tribeTO = game.player.tribeInfos.Get(request.tribeId);
+    if (!response->tribeTO) response->status = GetTribeUpdateStatus::NotFound;
+    return response;
+}
+OFFLINE_ANSWER(GetTribeUpdate, AnswerTribeUpdate)
