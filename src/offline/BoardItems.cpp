@@ -1,7 +1,7 @@
 #include "offline/BoardItems.h"
 
+#include "model/MergeItemService.h"
 #include "model/MetaGameService.h"
-#include "offline/Draws.h"
 #include "schema/events.h"
 
 namespace {
@@ -21,22 +21,10 @@ void RemoveItemAt(PlayerGameDataTO& gameData, const Position& position) {
     if (index < gameData.mergeItems.size()) gameData.mergeItems.Erase(index);
 }
 
-// An entry names its item by text or by number.
-static const ItemLevelTemplate* ItemOf(const GameConfig& config, const ItemWeight& entry) {
-    return entry.groupIdAndLevel.empty() ? config.GetMergeItemTemplateById(entry.itemId)
-                                         : config.GetMergeItemLevelById(entry.groupIdAndLevel);
-}
-
-static std::vector<const ItemLevelTemplate*> DrawItems(const GameConfig& config,
-                                                       const protobuf::MessageList<ItemWeight>& weights, int count) {
-    std::vector<const ItemLevelTemplate*> drawn;
-    for (int i = 0; i < count && !weights.empty(); ++i) drawn.push_back(ItemOf(config, *DrawByWeight(weights)));
-    return drawn;
-}
-
 void AddOutputs(const GameConfig& config, const GeneratorTemplate& generator, int count, GeneratorInfo& info) {
-    for (const ItemLevelTemplate* item : DrawItems(config, generator.itemWeights, count)) {
-        if (item) info.generatorOutputs.Add().groupIdAndLevelList.push_back(item->groupIdAndLevel);
+    for (const std::string& item :
+         MergeItemService::GetGroupAndLevelFromWeights(generator.itemWeights, count, config)) {
+        if (!item.empty()) info.generatorOutputs.Add().groupIdAndLevelList.push_back(item);
     }
 }
 
@@ -47,6 +35,9 @@ protobuf::List<int32_t> DrawMergeBonuses(const PlayerTO& player, const GameConfi
         for (size_t i = 0; i < event->itemWeights.size(); ++i) weights.Add(event->itemWeights.At(i));
     }
     protobuf::List<int32_t> ids(kFirstWithout, 0);
-    for (const ItemLevelTemplate* item : DrawItems(config, weights, count)) ids.push_back(item ? item->id : 0);
+    for (const std::string& item : MergeItemService::GetGroupAndLevelFromWeights(weights, count, config)) {
+        const ItemLevelTemplate* level = config.GetMergeItemLevelById(item);
+        ids.push_back(level ? level->id : 0);
+    }
     return ids;
 }
