@@ -202,10 +202,16 @@ private:
         for (const auto& child : object.Children()) count += Count(*child);
         return count;
     }
+    // But for the player's record, which may grow.
+    int64_t LiveMessages() const {
+        const int64_t all = protobuf::LiveMessages();
+        const Shared<PlayerTO> copy = run.Context().player->Clone();
+        return all - (protobuf::LiveMessages() - all);
+    }
     std::string CheckPage() {
         Advance(6);
         if (!IsHome()) return {};  // something has come up by itself
-        const Held now{Count(TheScene().Root()), protobuf::LiveMessages()};
+        const Held now{Count(TheScene().Root()), LiveMessages()};
         const auto [known, isNew] = held.try_emplace(page, now);
         if (isNew) return {};
         constexpr int kObjects = 100, kMessages = 600;  // more than what is shown there may vary by
