@@ -220,6 +220,9 @@ TEST_F(PointerTest, ButtonsReportTheirStatesAndADisabledOneItsClicks) {
     group->SetInteractable(false);
     group->SetInteractable(true);
     EXPECT_EQ(taken(), (std::vector{Disabled, Normal}));
+    group->SetInteractable(false);
+    group->SetEnabled(false);
+    EXPECT_EQ(taken(), (std::vector{Disabled, Normal})) << "a group that is off does nothing";
 
     button->SetInteractable(false);
     Play("down 650 up");

@@ -16,6 +16,7 @@ public:
     bool failing = false;
     Action inFrame;
     Ref<Object> part;
+    std::vector<Ref<Object>> found;  // by itself, not by the template
     Event<> onPressed;
 
     Routine Blink() {
@@ -167,9 +168,11 @@ TEST_F(SceneTest, ACopyPointsIntoItselfAndHasNoListeners) {
 
     auto* first = Instantiate<Recorder>(*prototype, &root);
     first->onPressed.Add(Unowned([] { ADD_FAILURE(); }));
+    first->found = {first->object, first->part, &root};
     auto* second = Instantiate<Recorder>(*first->object, &root);  // of a living one
     EXPECT_EQ(first->part->Parent(), first->object);
     EXPECT_EQ(second->part->Parent(), second->object);
+    EXPECT_EQ(second->found, (std::vector<Ref<Object>>{nullptr, nullptr, &root})) << "only what lies outside";
     second->onPressed();
 }
 

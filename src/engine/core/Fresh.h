@@ -1,5 +1,5 @@
-// State of a component that its copies start without. Callbacks and routine handles need no Fresh around them: as
-// members of a component they are copied as empty ones.
+// State of a component that its copies start without. Callbacks, routine handles and references within the element need
+// no Fresh around them: as members of a component they are copied as empty ones.
 #pragma once
 
 template <class T>

@@ -6,11 +6,16 @@
 // Scene objects stay in memory until the frame ends, so what still runs in that step may go on using one: get, -> and *
 // work that long. Later get gives null and the others throw; the engine logs that and ends only the hook, click or
 // routine step it happened in.
+//
+// In the copy of an element, fields that its template binds point to the copy's own parts. What else the original had
+// found within itself is empty there, to be looked up in OnCreated again.
 #pragma once
 
 #include <cstdint>
 #include <memory>
 #include <type_traits>
+
+#include "engine/core/Fresh.h"
 
 // Base of everything that a Ref can point to.
 class Tracked {
@@ -24,6 +29,7 @@ public:
 
     static bool IsAlive(uint32_t slot, uint32_t generation) { return generations[slot] == generation; }
     static bool IsInMemory(uint32_t slot, uint32_t generation) { return generations[slot] - generation <= 1; }
+    static bool IsBeingCopied(uint32_t slot);  // it is part of the element that Instantiate copies now
     uint32_t Slot() const { return slot; }
     uint32_t Generation() const { return generation; }
 
@@ -50,6 +56,10 @@ public:
     requires std::is_convertible_v<U*, T*> Ref(const std::unique_ptr<U>& owned) : Ref(owned.get()) {}
     template <class U>
     requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.get())) {}
+    Ref(const Ref& other) {
+        if (!copyingElement || !Tracked::IsBeingCopied(other.slot)) *this = other;
+    }
+    Ref& operator=(const Ref&) = default;
 
     T* get() const { return Tracked::IsInMemory(slot, generation) ? target : nullptr; }
     explicit operator bool() const { return Tracked::IsAlive(slot, generation); }

@@ -5,7 +5,7 @@
 #include "engine/ui/Widgets.h"
 
 namespace {
-// The copies made by the current run, by the originals' slots.
+// The copies made by the current run, by the originals' slots. Null: it will be copied.
 struct Copies {
     struct Entry {
         uint32_t run = 0;
@@ -16,30 +16,45 @@ struct Copies {
 };
 Copies copies;
 
+// The same field of the original stands at the same distance from the start of its component.
 struct Remapper final : TemplateFields {
-    void Visit(const char*, const FieldType& type, void* field) override { type.remap(field); }
+    Remapper(const Component& original, Component& copy)
+        : original(reinterpret_cast<const char*>(&original)), copy(reinterpret_cast<char*>(&copy)) {}
+    void Visit(const char*, const FieldType& type, void* field) override {
+        type.remap(field, original + (static_cast<char*>(field) - copy));
+    }
+    const char* original;
+    char* copy;
 };
 }  // namespace
 
+bool Tracked::IsBeingCopied(uint32_t slot) {
+    return slot < copies.bySlot.size() && copies.bySlot[slot].run == copies.run;
+}
+
 Tracked* CopyOf(Tracked* original) {
-    const uint32_t slot = original->Slot();
-    if (slot >= copies.bySlot.size() || copies.bySlot[slot].run != copies.run) return original;
-    return copies.bySlot[slot].copy;
+    return Tracked::IsBeingCopied(original->Slot()) ? copies.bySlot[original->Slot()].copy : original;
 }
 
 class ObjectCopier {
 public:
     static std::unique_ptr<Object> Copy(const Object& original) {
         ++copies.run;
+        Announce(original);
         std::unique_ptr<Object> copy = CopyTree(original);
-        Remap(*copy);
+        Remap(original, *copy);
         return copy;
     }
 
 private:
-    static void Remember(const Tracked& original, Tracked& copy) {
+    static void Remember(const Tracked& original, Tracked* copy) {
         if (original.Slot() >= copies.bySlot.size()) copies.bySlot.resize(original.Slot() * 3 / 2 + 64);
-        copies.bySlot[original.Slot()] = {copies.run, &copy};
+        copies.bySlot[original.Slot()] = {copies.run, copy};
+    }
+    static void Announce(const Object& original) {
+        Remember(original, nullptr);
+        for (const auto& component : original.components) Remember(*component, nullptr);
+        for (const auto& child : original.children) Announce(*child);
     }
     template <class T>
     static T* Counterpart(T* original) {
@@ -48,7 +63,7 @@ private:
 
     static std::unique_ptr<Object> CopyTree(const Object& from) {
         auto copy = std::make_unique<Object>(from.name);
-        Remember(from, *copy);
+        Remember(from, copy.get());
         copy->placement = from.placement;
         copy->width = from.width;
         copy->height = from.height;
@@ -65,7 +80,7 @@ private:
             copyingElement = false;
             part->object = copy.get();
             part->awake = part->running = part->started = part->listed = false;
-            Remember(*component, *part);
+            Remember(*component, part.get());
             copy->components.push_back(std::move(part));
         }
         copy->group = Counterpart(from.group);
@@ -83,10 +98,12 @@ private:
         return copy;
     }
 
-    static void Remap(Object& object) {
-        Remapper remapper;
-        for (const auto& component : object.components) component->BindTemplate(remapper);
-        for (const auto& child : object.children) Remap(*child);
+    static void Remap(const Object& original, Object& copy) {
+        for (size_t i = 0; i < copy.components.size(); ++i) {
+            Remapper remapper(*original.components[i], *copy.components[i]);
+            copy.components[i]->BindTemplate(remapper);
+        }
+        for (size_t i = 0; i < copy.children.size(); ++i) Remap(*original.children[i], *copy.children[i]);
     }
 };
 

@@ -34,7 +34,7 @@ struct FieldType {
     bool required;
     bool (*set)(void* field, Object& object);  // Reference, List: false when it lacks the component
     bool (*isSet)(const void* field);
-    void (*remap)(void* field);                                // after copying: point into the copy
+    void (*remap)(void* field, const void* original);          // after copying: point into the copy
     bool (*parse)(void* field, std::string_view text);         // Value
     void (*adopt)(void* field, std::shared_ptr<Object> tree);  // SubTemplate
 };
@@ -56,6 +56,10 @@ protected:
 
 // The counterpart in the copy that is being made, or the same when it lies outside of what is copied.
 Tracked* CopyOf(Tracked* original);
+template <class T, class Field>
+T* CopyOfTarget(const Field& reference) {
+    return reference ? static_cast<T*>(CopyOf(reference.get())) : nullptr;
+}
 
 template <class T>
 T* PartOf(Object& object) {
@@ -82,9 +86,8 @@ struct ReferenceField {
         return part != nullptr;
     }
     static bool IsSet(const void* field) { return bool(*static_cast<const Field*>(field)); }
-    static void Remap(void* field) {
-        auto& reference = *static_cast<Field*>(field);
-        if (reference) reference = Field(static_cast<T*>(CopyOf(reference.get())));
+    static void Remap(void* field, const void* original) {
+        *static_cast<Field*>(field) = CopyOfTarget<T>(*static_cast<const Field*>(original));
     }
     static constexpr FieldType type{FieldType::Reference, PartName<T>(), Required, Set, IsSet, Remap, nullptr, nullptr};
 };
@@ -102,10 +105,10 @@ struct ListField {
         return part != nullptr;
     }
     static bool IsSet(const void* field) { return !static_cast<const Field*>(field)->empty(); }
-    static void Remap(void* field) {
-        for (auto& reference : *static_cast<Field*>(field)) {
-            if (reference) reference = static_cast<T*>(CopyOf(reference.get()));
-        }
+    static void Remap(void* field, const void* original) {
+        Field& copy = *static_cast<Field*>(field);
+        copy.clear();
+        for (const Item& part : *static_cast<const Field*>(original)) copy.push_back(CopyOfTarget<T>(part));
     }
     static constexpr FieldType type{FieldType::List, PartName<T>(), Required, Set, IsSet, Remap, nullptr, nullptr};
 };
@@ -129,7 +132,7 @@ template <class T>
 struct FieldTypeOf<Template<T>> {
     static bool Fits(void*, Object& object) { return PartOf<T>(object) != nullptr; }
     static bool IsSet(const void* field) { return bool(*static_cast<const Template<T>*>(field)); }
-    static void Remap(void*) {}
+    static void Remap(void*, const void*) {}
     static void Adopt(void* field, std::shared_ptr<Object> tree) {
         static_cast<Template<T>*>(field)->prototype = std::move(tree);
     }
@@ -170,7 +173,7 @@ struct FieldTypeOf {
             return "a text";
         }
     }
-    static void Remap(void*) {}
+    static void Remap(void*, const void*) {}
     static bool Parse(void* field, std::string_view text) { return ParseValue(*static_cast<T*>(field), text); }
     static constexpr FieldType type{FieldType::Value, Wants(), false, nullptr, nullptr, Remap, Parse, nullptr};
 };

@@ -16,8 +16,7 @@ void Control::SetInteractable(bool on) {
 bool Control::IsInteractable() const {
     if (!interactable) return false;
     for (const Object* above = object; above; above = above->Parent()) {
-        const Group* group = above->group;
-        if (group && group->IsEnabled() && !group->IsInteractable()) return false;
+        if (above->group && !above->group->IsInteractable()) return false;
     }
     return true;
 }
@@ -25,6 +24,15 @@ bool Control::IsInteractable() const {
 void Group::SetInteractable(bool on) {
     if (on == interactable) return;
     interactable = on;
+    TellControls();
+}
+void Group::OnEnabled() {
+    if (!interactable) TellControls();
+}
+void Group::OnDisabled() {
+    if (!interactable) TellControls();
+}
+void Group::TellControls() {
     std::vector<Control*> below;
     object->CollectInChildren(below, true);
     for (const Ref<Control>& control : std::vector<Ref<Control>>(below.begin(), below.end())) {

@@ -97,7 +97,8 @@ private:
 };
 
 // Opacity, colour and input of everything below: alphas and tints multiply down the tree, one that is not interactable
-// disables all buttons below it, one that does not catch touches lets them through.
+// disables all buttons below it, one that does not catch touches lets them through. While it is disabled it does
+// nothing.
 class Group : public Component {
     UI_COMPONENT(Group, Component)
 public:
@@ -106,9 +107,15 @@ public:
     bool catchesTouches = true;
     void SetVisible(bool on);       // and it catches touches, or neither
     void SetInteractable(bool on);  // the buttons below show and report it
-    bool IsInteractable() const { return interactable; }
+    bool IsInteractable() const { return interactable || !IsEnabled(); }
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
 
 private:
+    void TellControls();
+
     bool interactable = true;
 };
 
