@@ -10,8 +10,8 @@ namespace {
 constexpr int kHighestMipLevel = 2;  // sprites lie too close to each other for more
 
 // What a broken page shows: nobody overlooks it, and nothing fails.
-std::vector<uint8_t> Placeholder(int side) {
-    std::vector<uint8_t> rgba;
+PixelBytes Placeholder(int side) {
+    PixelBytes rgba;
     for (int i = 0; i < side * side; ++i) {
         const bool dark = ((i / side ^ i % side) & 1) != 0;
         for (const int part : {dark ? 60 : 255, 0, dark ? 60 : 255, 255}) rgba.push_back(static_cast<uint8_t>(part));
@@ -19,7 +19,7 @@ std::vector<uint8_t> Placeholder(int side) {
     return rgba;
 }
 
-void Premultiply(std::vector<uint8_t>& rgba) {
+void Premultiply(PixelBytes& rgba) {
     for (size_t i = 0; i < rgba.size(); i += 4) {
         for (size_t part = i; part < i + 3; ++part) {
             rgba[part] = static_cast<uint8_t>((rgba[part] * rgba[i + 3] + 127) / 255);
@@ -49,7 +49,7 @@ SpritePage::Pixels SpritePage::Decode(const std::string& png, int width, int hei
         return {{}, "has another size than the list of sprites says"};
     }
     image.format = PNG_FORMAT_RGBA;
-    std::vector<uint8_t> rgba(PNG_IMAGE_SIZE(image));
+    PixelBytes rgba(PNG_IMAGE_SIZE(image));
     if (!png_image_finish_read(&image, nullptr, rgba.data(), 0, nullptr)) return {{}, image.message};
     return {std::move(rgba), {}};
 }

@@ -11,6 +11,24 @@
 
 #include "engine/core/Geometry.h"
 
+// Whoever makes them fills them, so they are not filled with zeros before: a page has 16 MB.
+template <class T>
+struct UnfilledAllocator : std::allocator<T> {
+    template <class U>
+    struct rebind {
+        using other = UnfilledAllocator<U>;
+    };
+    template <class U, class... Values>
+    void construct(U* place, Values&&... values) {
+        ::new (static_cast<void*>(place)) U(std::forward<Values>(values)...);
+    }
+    template <class U>
+    void construct(U* place) {
+        ::new (static_cast<void*>(place)) U;
+    }
+};
+using PixelBytes = std::vector<uint8_t, UnfilledAllocator<uint8_t>>;
+
 class SpritePage {
 public:
     SpritePage() = default;  // the placeholder for what is missing
@@ -37,7 +55,7 @@ public:
 
 private:
     struct Pixels {
-        std::vector<uint8_t> rgba;
+        PixelBytes rgba;
         std::string mistake;  // set: the file could not be used
     };
     static Pixels Decode(const std::string& png, int width, int height);
