@@ -70,18 +70,18 @@ void ShopPage::GoToSection(CurrencyType wanted) {
 
 // ---- The goods
 
-// Those with chests come once chests can be opened.
 void ShopPage::AddOffers() {
     offersParent->DestroyChildren();
     using Bought = Callback<const BundleProduct&>;
     const Bought bought(this, [this](const BundleProduct& bundle) {
         const BundleProductMatrix* content = globalContext->Config().GetBundleProductMatrix(bundle.iapId, landOfGoods);
         if (!content) return;
-        globalContext->coroutineRepository->StartRoutine(
-            ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = content->currencies}, {}));
+        std::vector<std::string> chests;
+        for (const auto& chest : content->gachaIds) chests.push_back(chest.str());
+        globalContext->coroutineRepository->StartRoutine(ShopHelper::ShowRewards_Routine(
+            globalContext->rootUI, {.currencies = content->currencies, .gachaIds = chests}, {}));
     });
     for (const BundleProduct* bundle : ShopHelper::GetAllAvailableShopBundles(*globalContext)) {
-        if (!globalContext->Config().GetBundleProductMatrix(bundle->iapId, landOfGoods)->gachaIds.empty()) continue;
         offerTemplate.Instantiate(offersParent.get())
             ->Init(*globalContext, *bundle, bought, Action::To<&ShopPage::AddOffers>(this));
     }

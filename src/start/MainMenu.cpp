@@ -2,12 +2,14 @@
 
 #include "app/AudioService.h"
 #include "app/EnvBuildConfig.h"
+#include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
 #include "engine/device/System.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/board/BackpackInventoryPopup.h"
+#include "game/cards/CollectionsDialogOpener.h"
 #include "game/maps/WorldMapDialog.h"
 #include "game/slot/Wheel.h"
 #include "model/GameLogicHandler.h"
@@ -35,7 +37,7 @@ UI_TRIGGERS(MainMenu, animator, {"Open", {}}, {"!Open", {}})
 UI_TEMPLATE(MainMenu, animator, closeMenuButton, openMenuButton, localPlayerButton, editNameButton, playerDisplay,
             facebookLogin, landText, notificationObject, currencyDisplayList, mergePageButton, buildButton, shopButton,
             miniGamesButton, backpackButton, petButton, mapButton, leaderboardButton, newsButton, friendsButton,
-            achievementButton, settingsButton, socialGiftsButton, dailyRewardButton, communityButton)
+            achievementButton, settingsButton, socialGiftsButton, dailyRewardButton, communityButton, albumButton)
 
 // ---- An entry
 
@@ -82,6 +84,15 @@ class BuildMenuItem final : public MainMenuItem {
     }
 };
 UI_TEMPLATE(BuildMenuItem)
+
+class AlbumMenuItem final : public LockableMenuItem {
+    UI_COMPONENT(AlbumMenuItem, LockableMenuItem)
+    bool IsLocked() const override { return IsStillLocked<PlayerHelper::IsCollectionsUnlocked>(*globalContext); }
+    int GetNumNotifications() const override {
+        return globalContext->localPlayerDataStore->GetNewCardCount(globalContext->Config().cardSets);
+    }
+};
+UI_TEMPLATE(AlbumMenuItem)
 
 #define LOCKABLE_MENU_ITEM(Class, IsUnlocked)                                                              \
     class Class final : public LockableMenuItem {                                                          \
@@ -167,6 +178,9 @@ void MainMenu::InitItems() {
     Add(*leaderboardButton, "MainMenu_Leaderboard",
         GoToUnlocked(PlayerHelper::IsLeaderboardUnlocked(core, config), "MainMenu_LeaderboardLocked",
                      levels.levelThatLeaderboardUnlocks, Later()));
+    Add(*albumButton, "MainMenu_Collections",
+        GoToUnlocked(PlayerHelper::IsCollectionsUnlocked(core, config), "MainMenu_AlbumLocked",
+                     levels.levelThatChestsAndCardsUnlock, Action::To<&MainMenu::ShowAlbum>(this)));
     Add(*settingsButton, "MainMenu_Settings", Action::To<&MainMenu::ShowSettings>(this));
     Add(*newsButton, "MainMenu_News", GoTo({mainDialog.get(), [main = mainDialog] { main->ShowNews(); }}));
     Add(*friendsButton, "MainMenu_Friends",
@@ -193,6 +207,10 @@ void MainMenu::TellWhenPetsCome() {
         dialog->Init(texts.GetTranslation("Pet_Feature"), texts.GetFormattedTranslation("Pet_UnlockFormat", land));
 }
 
+void MainMenu::ShowAlbum() {
+    auto* opener = mainDialog->GetDialogOpenerByType<CollectionsDialogOpener>();
+    if (opener) opener->OnButtonClicked();
+}
 void MainMenu::ShowSettings() {
     CloseMenu();
     globalContext->rootUI->ShowPopup<SettingsPopup>("UI/Settings/SettingsPopup",

@@ -102,6 +102,7 @@ void GlobalContext::OnCreated() {
     localNotificationService->Init(*this);
     pushNotificationService.Create();
     cardCache.Create();
+    cardCache->Init(*gameConfigHandler, *coroutineRepository, *localPlayerDataStore);
     facebookComponent = object->Add<FacebookComponent>();
     facebookComponent->InitDependencies(*this);
 }
@@ -115,6 +116,7 @@ void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action o
     AudioService::Instance().SetPlayerSettings(player->gameData->playerSettings);
     if (musicPlayer) musicPlayer->Init(player);
     localMergeAmount = 0;  // the record's count has them
+    cardCache->LoadCardCache(*player->coreInfo);
     landSpritesheetService->CacheLandSpritesheetNumbers(Config());
     mergeItemService->RefreshMergeItemGrid();
     coroutineRepository->StartRoutine(CacheAssetsAfterInit_Routine(std::move(onComplete)));

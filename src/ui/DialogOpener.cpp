@@ -8,6 +8,7 @@
 UI_TEMPLATE(DialogOpener, button)
 
 void DialogOpener::InitDependencies(GlobalContext& context) {
+    if (globalContext) return;  // its page has done it
     globalContext = &context;
     InitDialogOpener();
 }

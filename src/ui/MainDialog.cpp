@@ -17,15 +17,18 @@
 #include "ui/widgets/layout/PageScrollHandler.h"
 
 UI_TEMPLATE(MainDialog, interactionCanvasGroup, pageScrollHandler, shopPage, slotPage, landViewPage, mergePage,
-            tribePage, m_NavigationBar, m_MainMenu, m_MetaGameManager, dialogOpeners, messageDisplayer,
-            currencyDisplayList, currencyAnimator, shieldCounter, shieldCounterAnimation, shieldDisplayRoot,
-            freeEnergyTimerObj, freeEnergyTimer)
+            tribePage, m_NavigationBar, m_MainMenu, m_MetaGameManager, messageDisplayer, currencyDisplayList,
+            currencyAnimator, shieldCounter, shieldCounterAnimation, shieldDisplayRoot, freeEnergyTimerObj,
+            freeEnergyTimer)
 UI_TRIGGERS(MainDialog, currencyAnimator, {"visible", {}}, {"!visible", {}})
 
 void MainDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
     context.dialogQueue->onDialogShown.Add<&MainDialog::OnDialogShown>(this);
-    for (const auto& opener : dialogOpeners) opener.get()->InitDependencies(context);
+    std::vector<DialogOpener*> openers;  // on the main screen itself and on its pages
+    object->CollectInChildren(openers, true);
+    dialogOpeners.assign(openers.begin(), openers.end());
+    for (const auto& opener : dialogOpeners) opener->InitDependencies(context);
     InitCurrencies();
     m_MainMenu->Init(context, *this);
     InitPages();
@@ -163,7 +166,7 @@ Routine MainDialog::WaitForPageChange(Action onComplete) {
 void MainDialog::RefreshNotifications() {
     m_MainMenu->RefreshNotifications();
     for (const auto& opener : dialogOpeners) {
-        if (opener) opener.get()->Refresh();
+        if (opener) opener->Refresh();
     }
 }
 void MainDialog::SetUserInteractionEnabled(bool interactable) {

@@ -115,7 +115,8 @@ public:
     void AddCurrencyWithMetaGameRewardAnimation(const protobuf::MessageList<CurrencyAmount>& currencies,
                                                 const protobuf::MessageList<CurrencyAmount>& bonuses,
                                                 Vec2 metaGameButtonPosition, Action onAnimationFinished);
-    void ShowChest(std::vector<std::string> chestIds, bool isRewardChest, Action onComplete);  // one after the other
+    // One after the other: src/game/cards/MainChests.cpp
+    void ShowChest(std::vector<std::string> chestIds, bool isRewardChest, Action onComplete);
 
     // ---- What greets the player after a login: src/start/Greetings.cpp
     void AddInitialPopupsToQueue();
@@ -138,7 +139,6 @@ private:
     Ref<NavigationBar> m_NavigationBar;
     Ref<MainMenu> m_MainMenu;
     Ref<MetaGameManager> m_MetaGameManager;
-    std::vector<Optional<DialogOpener>> dialogOpeners;
     Ref<MessageDisplayer> messageDisplayer;
     std::vector<Ref<CurrencyDisplayType>> currencyDisplayList;
     Ref<Animator> currencyAnimator;
@@ -166,6 +166,7 @@ private:
 
     Ref<GlobalContext> globalContext;
     std::map<MainDialogPageType, Ref<MainDialogPage>> pages;
+    std::vector<Ref<DialogOpener>> dialogOpeners;
     CurrencyDisplayDictionary currencyDisplays;
     std::set<std::string> metaGamePopupsAutomaticallyShown;  // ids of events
     std::deque<Shared<EventInfo>> promptEventNews;

@@ -1,4 +1,57 @@
-// The player's cards by set.
+// What many screens ask about the player's cards: how many copies there are of each, which set a card belongs to, how
+// far a set is, and what the spare copies are worth in trades. Built after each login, a set a frame; whoever changes
+// cards in the player's record tells it here, too.
+//
+//     cardCache->UpdateCardCache(response->currencies, true);  // after they were credited
 #pragma once
 
-class CardCache {};
+#include <map>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+#include "engine/core/Routine.h"
+#include "schema/currency.h"
+#include "schema/player.h"
+
+class GameConfigHandler;
+class LocalPlayerDataStore;
+
+class CardCache {
+public:
+    void Init(GameConfigHandler& configHandler, RoutineOwner& routineRunner, LocalPlayerDataStore& localPlayerData);
+    void LoadCardCache(const PlayerCoreTO& core);
+
+    // Other currencies than cards are passed over. A card that is new to the player can be marked so in the album.
+    void UpdateCardCache(const CurrencyAmount& currency, bool topup, bool recordAsNewIfPossible);
+    void UpdateCardCache(const protobuf::MessageList<CurrencyAmount>& currencies, bool topup);
+
+    int GetCardSetProgress(std::string_view cardSetId) const;  // how many different cards of it the player owns
+    bool IsComplete(const CardSetTemplate& set) const;
+    std::string GetCardSetIdForCard(std::string_view currencyTemplateId) const;  // empty: in none
+    const CardSetTemplate* GetCardSetForCard(std::string_view currencyTemplateId) const;
+
+    using Counts = std::map<std::string, int64_t, std::less<>>;
+    const Counts& playerCardCurrencies() const { return m_playerCardCurrencies; }
+    int64_t Copies(std::string_view cardId) const;
+    bool initialized() const { return m_initialized; }
+
+    int64_t duplicateCardStars() const { return m_duplicateCardStars; }
+    void SpendDuplicateCardStars(int64_t stars) { m_duplicateCardStars -= stars; }
+
+    static int Stars(const CurrencyTemplate& card);  // by its rarity
+
+private:
+    Routine LoadCardCacheRoutine(Counts owned);
+
+    GameConfigHandler* configHandler = nullptr;
+    RoutineOwner* routineRunner = nullptr;
+    LocalPlayerDataStore* localPlayerDataStore = nullptr;
+
+    std::unordered_map<std::string, int> cardSetProgress;
+    std::unordered_map<std::string, std::string> card_CardSetPairs;
+    Counts m_playerCardCurrencies;
+    int64_t m_duplicateCardStars = 0;
+    bool isLoaded = false, m_initialized = false;
+    RoutineHandle loading;
+};

@@ -74,6 +74,7 @@ public:
 
 private:
     void InitItems();
+    void ShowAlbum();
     void ShowProfile();
     void EditPlayer();  // name and picture
     void TellWhenPetsCome();
@@ -92,7 +93,7 @@ private:
     std::vector<Ref<CurrencyDisplayType>> currencyDisplayList;
     Ref<MainMenuItem> mergePageButton, buildButton, shopButton, miniGamesButton, backpackButton, petButton, mapButton,
         leaderboardButton, newsButton, friendsButton, achievementButton, settingsButton, socialGiftsButton,
-        dailyRewardButton, communityButton;
+        dailyRewardButton, communityButton, albumButton;
 
     Ref<GlobalContext> globalContext;
     Ref<MainDialog> mainDialog;

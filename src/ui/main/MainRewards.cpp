@@ -120,8 +120,3 @@ void MainDialog::AddCurrencyWithMetaGameRewardAnimation(const CurrencyList& curr
     AddCurrencyWithRewardAnimation(PlayerCurrencyService::CombineCurrencyLists(currencies, bonuses),
                                    std::move(onAnimationFinished));
 }
-
-// Nothing opens chests yet: they stay with the player.
-void MainDialog::ShowChest(std::vector<std::string> /*chestIds*/, bool /*isRewardChest*/, Action onComplete) {
-    onComplete();
-}

@@ -147,6 +147,7 @@ private:
 
     // ---- Uses
     void UseItem(View& view);
+    void OpenChest(View& view);
     void UseCurrencyItem(View& view);
     bool IsAnyCooldownRunning() const;
     void StartNewItemCooldownFromQueue();

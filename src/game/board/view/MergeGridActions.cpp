@@ -6,6 +6,7 @@
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "game/board/view/MergeItemBubble.h"
 #include "game/board/view/MergeItemGenerator.h"
+#include "game/cards/ChestDialog.h"
 #include "model/BoardCommands.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -26,7 +27,20 @@ void MergeGrid::UseItem(View& view) {
     CheckToSetUpCooldown(view);
     if (!Rules().CanItemBeUsed(item)) return ShowMessage(AnimatedTextType::CooldownActive, *view.object);
     if (level->itemType == ItemType::GainCurrency) return UseCurrencyItem(view);
+    if (level->itemType == ItemType::GainChest) return OpenChest(view);
     globalContext->rootUI->ShowPopupImmediate<ComingSoonPopup>(GameConfigConstants::ComingSoonPopupPath);
+}
+
+// The chest leaves the board once it is open; when it stays shut, it stays.
+void MergeGrid::OpenChest(View& view) {
+    auto* dialog = globalContext->rootUI->ShowDialogByDefault<ChestDialog>(GameConfigConstants::ChestDialogPath);
+    if (!dialog) return;
+    const Item item = view.mergeItemTO();
+    const Action opened(this, [this, item] {
+        Rules().RemoveMergeItem(item);
+        if (View* shown = GetView(item)) DestroyItem(*shown);
+    });
+    dialog->Init(*std::as_const(*item).position, view.object->WorldRect().Center(), {.onOpenChest = opened});
 }
 
 void MergeGrid::UseCurrencyItem(View& view) {

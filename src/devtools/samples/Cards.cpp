@@ -1,0 +1,95 @@
+#include "app/LocalPlayerDataStore.h"
+#include "config/CardSetTemplate.h"
+#include "config/GameConfig.h"
+#include "devtools/LookSamples.h"
+#include "game/cards/CardCache.h"
+#include "game/cards/CardDisplayDialog.h"
+#include "game/cards/CardInfoPopup.h"
+#include "game/cards/CardSetCompleteDialog.h"
+#include "game/cards/CardSetPopup.h"
+#include "game/cards/CardsForChestsPopup.h"
+#include "game/cards/CardsForChestsSelectionPopup.h"
+#include "game/cards/ChestDialog.h"
+#include "game/cards/ChestPurchasePopup.h"
+#include "game/cards/CollectionDialog.h"
+#include "game/cards/ReceivedCardDialog.h"
+#include "model/PlayerCurrencyService.h"
+
+using protobuf::Make;
+
+namespace {
+
+// The first sets well filled, one card of each still to be found.
+void GiveCards(GlobalContext& context) {
+    PlayerCoreTO& core = *context.player->coreInfo;
+    int copies = 0;
+    for (const CardSetTemplate* set : context.Config().GetSortedCardSets()) {
+        for (const auto& id : set->currencyTemplateIds) {
+            if (id == set->currencyTemplateIds[5] && copies > 0) continue;
+            context.playerCurrencyService->TopUpCurrency(core.lessUsedCurrencies, id, 1 + copies++ % 4);
+        }
+        if (copies > 30) break;
+    }
+    for (const CurrencyTemplate* wildCard : context.Config().GetSortedWildCards()) {
+        context.playerCurrencyService->TopUpCurrency(core, wildCard->id, 2);
+    }
+    context.cardCache->LoadCardCache(core);
+}
+const CardSetTemplate& SecondSet(const GlobalContext& context) {
+    return *context.Config().GetSortedCardSets()[1];
+}
+CurrencyList SomeCards(const GlobalContext& context) {
+    CurrencyList cards;
+    for (const size_t i : {0, 3, 7, 8}) {
+        cards.Add(Make<CurrencyAmount>(SecondSet(context).currencyTemplateIds[i], 1));
+    }
+    return cards;
+}
+
+}  // namespace
+
+LOOK_SAMPLE(Album, "UI/Card/CollectionDialog", [](GlobalContext& context, const std::string& path) {
+    GiveCards(context);
+    context.localPlayerDataStore->RecordNewCard(SecondSet(context).cardSetId.str(),
+                                                SecondSet(context).currencyTemplateIds[2].str());
+    context.rootUI->ShowDialogByDefault<CollectionDialog>(path)->Init();
+})
+LOOK_SAMPLE(CardSet, "UI/Card/CardSetPopup", [](GlobalContext& context, const std::string& path) {
+    GiveCards(context);
+    context.rootUI->ShowPopupImmediate<CardSetPopup>(path)->Init(SecondSet(context),
+                                                                 {SecondSet(context).currencyTemplateIds[2].str()}, {});
+})
+LOOK_SAMPLE(CardInfo, "UI/Card/CardInfoPopup", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<CardInfoPopup>(path)->Init();
+})
+LOOK_SAMPLE(LargeCard, "UI/Card/CardDisplayDialog", [](GlobalContext& context, const std::string& path) {
+    GiveCards(context);
+    context.rootUI->ShowDialogByDefault<CardDisplayDialog>(path)->Init(
+        *context.Config().GetCurrencyById(SecondSet(context).currencyTemplateIds[8]));
+})
+LOOK_SAMPLE(ReceivedCards, "UI/Card/ReceivedCardDialog", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowDialogByDefault<ReceivedCardDialog>(path)->Init(SomeCards(context));
+})
+LOOK_SAMPLE(CardSetComplete, "UI/Card/CardSetCompleteDialog", [](GlobalContext& context, const std::string& path) {
+    protobuf::MessageList<CompletedCardSetInfo> completed;
+    CompletedCardSetInfo& set = completed.Add();
+    set.cardSetTemplateId = SecondSet(context).cardSetId;
+    set.rewardCurrenciesForCompleting = SecondSet(context).rewardCurrencies;
+    context.rootUI->ShowDialogByDefault<CardSetCompleteDialog>(path)->Init(completed, {});
+})
+LOOK_SAMPLE(CardTrades, "UI/Card/CardsForChestsPopup", [](GlobalContext& context, const std::string& path) {
+    GiveCards(context);
+    context.rootUI->ShowPopupImmediate<CardsForChestsPopup>(path)->Init({}, {});
+})
+LOOK_SAMPLE(CardTrade, "UI/Card/CardsForChestsSelectionPopup", [](GlobalContext& context, const std::string& path) {
+    GiveCards(context);
+    context.rootUI->ShowPopupImmediate<CardsForChestsSelectionPopup>(path)->Init(*context.Config().GetChestById("gold"),
+                                                                                 {});
+})
+LOOK_SAMPLE(Chest, "UI/Chest/ChestDialog", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowDialogByDefault<ChestDialog>(path)->Init("magic", {.isRewardChest = true}, {});
+})
+LOOK_SAMPLE(ChestPurchase, "UI/Shop/ChestPurchasePopup", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<ChestPurchasePopup>(path)->Init(*context.Config().GetChestById("magic"),
+                                                                       ChestLocation::Default, {}, {});
+})

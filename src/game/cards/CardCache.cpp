@@ -1,0 +1,114 @@
+#include "game/cards/CardCache.h"
+
+#include <algorithm>
+
+#include "app/LocalPlayerDataStore.h"
+#include "config/CardSetTemplate.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigHandler.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/config.h"
+
+namespace {
+bool Lists(const CardSetTemplate& set, std::string_view cardId) {
+    const auto& cards = set.currencyTemplateIds;
+    return std::any_of(cards.begin(), cards.end(), [cardId](const auto& id) { return id == cardId; });
+}
+}  // namespace
+
+void CardCache::Init(GameConfigHandler& handler, RoutineOwner& runner, LocalPlayerDataStore& localPlayerData) {
+    configHandler = &handler;
+    routineRunner = &runner;
+    localPlayerDataStore = &localPlayerData;
+}
+
+int CardCache::Stars(const CurrencyTemplate& card) {
+    return static_cast<int>(card.rarity) + 1;
+}
+
+// The counts are the record's as of now; what changes while the sets are gone through comes on top.
+void CardCache::LoadCardCache(const PlayerCoreTO& core) {
+    loading.Stop();
+    cardSetProgress.clear();
+    card_CardSetPairs.clear();
+    m_playerCardCurrencies.clear();
+    m_duplicateCardStars = 0;
+    m_initialized = false;
+    isLoaded = true;
+    for (const CurrencyAmount& card : core.lessUsedCurrencies) {
+        m_playerCardCurrencies[card.currencyTemplateId.str()] = card.amount;
+    }
+    loading = routineRunner->StartRoutine(LoadCardCacheRoutine(m_playerCardCurrencies));
+}
+
+Routine CardCache::LoadCardCacheRoutine(Counts owned) {
+    const GameConfig& config = configHandler->Config();  // documents live as long as the game
+    for (const CardSetTemplate& set : config.cardSets) {
+        int different = 0;
+        for (const auto& id : set.currencyTemplateIds) {
+            const auto card = owned.find(id.view());
+            const int64_t copies = card == owned.end() ? 0 : card->second;
+            const CurrencyTemplate* known = config.GetCurrencyById(id);
+            if (copies > 0) ++different;
+            if (copies > 1 && known) m_duplicateCardStars += (copies - 1) * Stars(*known);
+            card_CardSetPairs[id.str()] = set.cardSetId.str();
+        }
+        cardSetProgress[set.cardSetId.str()] += different;
+        co_await NextFrame{};
+    }
+    m_initialized = true;
+}
+
+void CardCache::UpdateCardCache(const protobuf::MessageList<CurrencyAmount>& currencies, bool topup) {
+    for (const CurrencyAmount& currency : currencies) UpdateCardCache(currency, topup, true);
+}
+
+void CardCache::UpdateCardCache(const CurrencyAmount& currency, bool topup, bool recordAsNewIfPossible) {
+    const GameConfig& config = configHandler->Config();
+    if (!isLoaded || !PlayerCurrencyServiceV2::IsCardCurrency(currency, config)) return;
+    const std::string id = currency.currencyTemplateId.str();
+    int64_t& copies = m_playerCardCurrencies[id];
+    if (!topup) {
+        copies -= currency.amount;
+        return;
+    }
+    const bool isNew = copies < 1;
+    const int64_t spare = currency.amount - (isNew ? 1 : 0);
+    if (spare > 0) m_duplicateCardStars += spare * Stars(*config.GetCurrencyById(id));
+    copies = isNew ? currency.amount : copies + currency.amount;
+    if (!isNew) return;
+    const CardSetTemplate* set = GetCardSetForCard(id);
+    if (!set) return;
+    ++cardSetProgress[set->cardSetId.str()];
+    if (recordAsNewIfPossible) localPlayerDataStore->RecordNewCard(set->cardSetId.str(), id);
+}
+
+int64_t CardCache::Copies(std::string_view cardId) const {
+    const auto card = m_playerCardCurrencies.find(cardId);
+    return card == m_playerCardCurrencies.end() ? 0 : card->second;
+}
+
+int CardCache::GetCardSetProgress(std::string_view cardSetId) const {
+    const auto progress = cardSetProgress.find(std::string(cardSetId));
+    return progress == cardSetProgress.end() ? 0 : progress->second;
+}
+bool CardCache::IsComplete(const CardSetTemplate& set) const {
+    return GetCardSetProgress(set.cardSetId) == static_cast<int>(set.currencyTemplateIds.size());
+}
+
+std::string CardCache::GetCardSetIdForCard(std::string_view currencyTemplateId) const {
+    const CardSetTemplate* set = GetCardSetForCard(currencyTemplateId);
+    return set ? set->cardSetId.str() : std::string();
+}
+
+const CardSetTemplate* CardCache::GetCardSetForCard(std::string_view currencyTemplateId) const {
+    const GameConfig& config = configHandler->Config();
+    const auto known = card_CardSetPairs.find(std::string(currencyTemplateId));
+    if (m_initialized && known != card_CardSetPairs.end()) {
+        if (const CardSetTemplate* set = config.GetCardSetById(known->second)) return set;
+    }
+    for (const CardSetTemplate& set : config.cardSets) {
+        if (Lists(set, currencyTemplateId)) return &set;
+    }
+    return nullptr;
+}

@@ -1,0 +1,78 @@
+#include "game/cards/CardDisplayDialog.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "config/GameConfig.h"
+#include "engine/template/Fields.h"
+#include "engine/ui/Button.h"
+#include "game/cards/CardCache.h"
+#include "game/cards/CardSlot.h"
+#include "model/PlayerHelper.h"
+#include "schema/config.h"
+#include "schema/tribes.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/displays/TextBubble.h"
+
+UI_TEMPLATE(CardDisplayDialog, cardSlot, closeButton, sendButton, tribeAskButton, sendCardInfoBubble)
+
+void CardDisplayDialog::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+}
+
+void CardDisplayDialog::Init(const CurrencyTemplate& card) {
+    cardSlot->Init(*globalContext);
+    cardSlot->SetCard(card, {});
+    cardSlot->ShowCard();
+    globalContext->analyticsHelper->LogUIEvent("album_view_card", card.id.str());
+    closeButton->SetAction<&CardDisplayDialog::Close>(this);
+    const int64_t copies = globalContext->cardCache->Copies(card.id);
+    sendButton->object->SetActive(copies > 0);
+    tribeAskButton->object->SetActive(copies < 1);
+    if (copies > 1) {
+        OfferToSend();
+    } else if (copies == 1) {
+        ShowInfo(globalContext->localisation->GetTranslation("SocialGift_SendCardInfo"));
+        sendButton->SetLabelText(globalContext->localisation->GetTranslation("Standard_OK"));
+        sendButton->SetAction<&CardDisplayDialog::Close>(this);
+    } else {
+        OfferToAsk();
+    }
+}
+
+void CardDisplayDialog::ShowInfo(const std::string& text) {
+    sendCardInfoBubble->SetText(text);
+    sendCardInfoBubble->SetUseTimer(false);
+    sendCardInfoBubble->SetTextBubbleActive(true);
+}
+
+void CardDisplayDialog::OfferToSend() {
+    sendButton->SetLabelText(globalContext->localisation->GetTranslation("Standard_Send"));
+    sendButton->SetAction<&CardDisplayDialog::OpenSendCardsPopup>(this);
+}
+
+void CardDisplayDialog::OfferToAsk() {
+    tribeAskButton->SetLabelText(globalContext->localisation->GetTranslation("Standard_Ask"));
+    tribeAskButton->SetInteractable(
+        PlayerHelper::IsPlayerInTribe(*globalContext->player->coreInfo, globalContext->Config()));
+    tribeAskButton->SetAction<&CardDisplayDialog::OnTribeRequestClicked>(this);
+    tribeAskButton->onDisabledClick.Set(Action::To<&CardDisplayDialog::OnTribeRequestClicked>(this));
+}
+
+void CardDisplayDialog::OnTribeRequestClicked() {
+    const PlayerCoreTO& core = *globalContext->player->coreInfo;
+    const GameConfig& config = globalContext->Config();
+    const LocalisationRepository& texts = *globalContext->localisation;
+    if (!PlayerHelper::IsTribesUnlocked(core, config)) {
+        return ShowInfo(
+            texts.GetFormattedTranslation("Tribe_UnlockLevel", config.root->tribeConfig->requiredLandLevel));
+    }
+    if (!PlayerHelper::IsPlayerInTribe(core, config)) return ShowInfo(texts.GetTranslation("Tribe_JoinToShareCards"));
+    ShowInfo(texts.GetTranslation("ComingSoon_Title"));
+}
+
+// Friends, and with them the list of who gets it, come later.
+void CardDisplayDialog::OpenSendCardsPopup() {
+    ShowInfo(globalContext->localisation->GetTranslation("ComingSoon_Title"));
+}

@@ -1,0 +1,73 @@
+// The picture of one card, wherever one is shown: face up with its picture, or face down as "???" with the stars it
+// will have.
+//
+//     card: cardElement
+//
+//     card->InitDependencies(*globalContext);
+//     card->SetCard(*template);
+//     card->EnableInteractable(copies, Action::To<&AlbumPage::OnCardClicked>(this));
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "schema/currency.h"
+
+class Animator;
+class CustomButton;
+class GlobalContext;
+class Group;
+class Image;
+class SpriteOverrider;
+class StarTrail;
+class Text;
+
+class CardElement : public Component {
+    UI_COMPONENT(CardElement, Component)
+public:
+    void InitDependencies(GlobalContext& context);
+
+    // Without a picture it lies face down.
+    void SetCard(int rarity, const std::string& cardName, const std::string& cardIcon = {},
+                 const std::string& cardSetSheetName = {});
+    void SetCard(const CurrencyTemplate& card);                      // face up
+    void SetReward(const CurrencyTemplate& reward, int64_t amount);  // a card, or another currency with its icon
+    void SetUnknownCard(int rarity) { SetCard(rarity, "???"); }
+
+    void ShowCard();  // fades in when it can
+    void EnableInteractable(int64_t copies, Action onClick);
+    void ShowNewCardBanner();
+    void ShowNewCardCollectAnimation();  // for those that have room for the stars that it brings
+
+protected:
+    void OnCreated() override;
+
+private:
+    void ToggleStars(int maxStarIndex, bool emptyCard);
+    Routine AnimateStarFlying();
+
+    std::vector<Ref<SpriteOverrider>> stars;
+    std::vector<Ref<Object>> frames;  // by rarity
+    Ref<Image> cardImage;
+    Ref<Object> faceDown;  // in place of the picture
+    Ref<Text> cardName;
+    Ref<CustomButton> button;
+    Ref<Object> newCardBannerObj;
+    Optional<Object> duplicateObject;
+    Optional<Text> duplicateText;
+    Optional<Animator> animator;
+    Optional<Object> starTrailParent;
+    float starAnimInterval = 0.1f;
+
+    Ref<GlobalContext> globalContext;
+    int numOfStars = 0;
+};
+
+// A card face down, of which only the stars are known.
+class UnknownCard final : public Component {
+    UI_COMPONENT(UnknownCard, Component)
+public:
+    void Init(int numberOfStars);
+
+private:
+    std::vector<Ref<Object>> stars;
+};

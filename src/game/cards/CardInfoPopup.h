@@ -1,0 +1,31 @@
+// What cards are good for, page by page.
+#pragma once
+
+#include "ui/UIPopup.h"
+
+class CustomButton;
+class Text;
+
+class CardInfoPopup final : public UIPopup {
+    UI_COMPONENT(CardInfoPopup, UIPopup)
+public:
+    void Init();
+    void ChangePage(int change);
+
+    float width() const override { return 0.8f; }
+    float height() const override { return 0.52f; }
+    std::string GetTitleText() const override { return Translate("CardInfo_Title"); }
+
+private:
+    void ShowPage(int page);
+    void OnLeftClicked() { ChangePage(-1); }
+    void OnRightClicked() { ChangePage(1); }
+
+    static constexpr size_t dailyMaxCardSendTextIndex = 5;
+
+    std::vector<Ref<Object>> pages, pageIndicators;
+    std::vector<Ref<Text>> infoTexts;
+    Ref<CustomButton> leftButton, rightButton;
+
+    int currentPage = 0;
+};

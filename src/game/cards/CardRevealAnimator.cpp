@@ -1,0 +1,36 @@
+#include "game/cards/CardRevealAnimator.h"
+
+#include "app/GlobalContext.h"
+#include "engine/motion/Particles.h"
+#include "engine/ui/Animator.h"
+#include "ui/effects/UIPositionAnimator.h"
+
+UI_TEMPLATE(CardRevealAnimator, card, animator, dustFX, movementDuration)
+UI_CALLS(CardRevealAnimator, OnHalfRevealed, OnFullRevealed)
+UI_TRIGGERS(CardRevealAnimator, animator, {"Reveal", {"OnHalfRevealed", "OnFullRevealed"}})
+
+void CardRevealAnimator::OnCreated() {
+    positionAnimator = object->Get<UIPositionAnimator>();
+}
+void CardRevealAnimator::InitDependencies(GlobalContext& context) {
+    card->InitDependencies(context);
+}
+
+void CardRevealAnimator::MoveToTarget(Object& target, Action whenArrived) {
+    const Action arrived(this, [this, place = Ref<Object>(&target), whenArrived] {
+        if (place) object->SetParent(*place, KeepPlace::World);
+        whenArrived();
+    });
+    positionAnimator->AnimatePosition(target.WorldRect().Center(), movementDuration, arrived);
+}
+
+void CardRevealAnimator::Reveal(Action whenHalfRevealed, Action whenFullyRevealed) {
+    onHalfRevealed = std::move(whenHalfRevealed);
+    onFullRevealed = std::move(whenFullyRevealed);
+    animator->SetTrigger("Reveal");
+}
+
+void CardRevealAnimator::OnFullRevealed() {
+    dustFX->Play();
+    std::exchange(onFullRevealed, {})();
+}

@@ -1,0 +1,40 @@
+// A card that is dealt face down, flies to its place and turns over.
+//
+//     auto* card = Instantiate<CardRevealAnimator>(*prefab, parent);   // "UI/Card/CardRevealAnimator"
+//     card->InitDependencies(*globalContext);
+//     card->SetCard(*template);
+//     card->MoveToTarget(*slot, Action::To<&ChestDialog::OnCardArrived>(this));
+//     card->Reveal({}, Action::To<&ChestDialog::OnRevealed>(this));
+#pragma once
+
+#include "game/cards/CardElement.h"
+
+class Particles;
+class UIPositionAnimator;
+
+class CardRevealAnimator final : public Component {
+    UI_COMPONENT(CardRevealAnimator, Component)
+public:
+    void InitDependencies(GlobalContext& context);
+    void SetCard(const CurrencyTemplate& cardTemplate) { card->SetCard(cardTemplate); }
+    void SetReward(const CurrencyTemplate& reward, int64_t amount) { card->SetReward(reward, amount); }
+    void MoveToTarget(Object& target, Action whenArrived);
+    void Reveal(Action whenHalfRevealed, Action whenFullyRevealed);
+    void ShowNewCardCollectAnimation() { card->ShowNewCardCollectAnimation(); }
+
+    // By the clip
+    void OnHalfRevealed() { std::exchange(onHalfRevealed, {})(); }
+    void OnFullRevealed();
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<CardElement> card;
+    Ref<Animator> animator;
+    Ref<Particles> dustFX;
+    float movementDuration = 0.5f;
+
+    Ref<UIPositionAnimator> positionAnimator;  // beside it
+    Action onHalfRevealed, onFullRevealed;
+};

@@ -1,0 +1,77 @@
+#include "game/cards/CardRules.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "config/CardSetTemplate.h"
+#include "config/GameConfig.h"
+#include "game/cards/CardCache.h"
+#include "model/CurrencyHelper.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/config.h"
+#include "schema/rewards.h"
+
+namespace {
+
+// Silver turns into uncommon and rare cards, bronze also into legendary ones.
+CurrencyRarity WildCardRarity(CurrencyRarity card) {
+    switch (card) {
+        case CurrencyRarity::Uncommon:
+            return CurrencyRarity::Rare;
+        case CurrencyRarity::Legendary:
+            return CurrencyRarity::Common;
+        default:
+            return card;
+    }
+}
+
+}  // namespace
+
+const CurrencyTemplate* CardRules::WildCardFor(const CurrencyTemplate& card, const GameConfig& config) {
+    for (const CurrencyTemplate* wildCard : config.GetSortedWildCards()) {
+        if (wildCard->rarity == WildCardRarity(card.rarity)) return wildCard;
+    }
+    return nullptr;
+}
+
+void CardRules::ReceiveTradedCard(GlobalContext& context, const CurrencyTemplate& wildCard,
+                                  const CurrencyTemplate& card, const RespTradeInWildCard& response,
+                                  bool recordCameAlong) {
+    const PlayerCurrencyService& balances = *context.playerCurrencyService;
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const bool bringsStars = context.Config().root->starRewards->rewardStarOnGainCard;
+    if (!recordCameAlong) {
+        // A raid cannot take wild cards; one that has gone all the same is not asked for again.
+        std::ignore = balances.ConsumeCurrency(core, wildCard.id, 1);
+        balances.TopUpCurrency(core.lessUsedCurrencies, card.id, 1);
+        if (bringsStars) balances.TopUpCurrency(core, CurrencyType::Stars, CardCache::Stars(card));
+    }
+    if (bringsStars) context.analyticsHelper->LogStarLevelUp(CardCache::Stars(card));
+    context.cardCache->UpdateCardCache(CurrencyAmount(card.id, 1), true, false);
+    MetaGameService::UpdateMetaGameProgressives(response.progressiveMetaGameRewards, *context.player, context.Config(),
+                                                context.serverTime->NowMs());
+    CreditCompletedSets(context, response.newlyCompletedCardSets, "TradeCard", recordCameAlong);
+}
+
+void CardRules::CreditCompletedSets(GlobalContext& context,
+                                    const protobuf::MessageList<CompletedCardSetInfo>& completed,
+                                    const std::string& channel, bool recordCameAlong) {
+    if (completed.empty()) return;
+    context.analyticsHelper->LogCompleteAlbum(channel, completed);
+    for (const CompletedCardSetInfo& set : completed) {
+        for (const auto* rewards : {&set.rewardCurrenciesForCompleting, &set.bonusRewards}) {
+            if (rewards->empty()) continue;
+            if (!recordCameAlong) context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, *rewards);
+            context.analyticsHelper->LogGainCurrency("CompleteCardSet", *rewards);
+        }
+    }
+}
+
+CurrencyList CardRules::RewardsOf(const CardSetTemplate& set, const GameConfig& config) {
+    CurrencyList rewards;
+    for (const CurrencyAmount& reward : set.rewardCurrencies) rewards.Add(reward.Clone());
+    rewards.Add(protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars),
+                                               config.root->starRewards->amountOfStarsGainedOnCardSetCompletion));
+    return rewards;
+}

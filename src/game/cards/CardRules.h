@@ -1,0 +1,28 @@
+// What cards and chests change in the player's record. The screens only show it.
+#pragma once
+
+#include <set>
+#include <string>
+#include <vector>
+
+#include "schema/chests.h"
+#include "schema/currency.h"
+#include "schema/land_requests.h"
+
+class GlobalContext;
+
+namespace CardRules {
+
+// ---- Wild cards
+const CurrencyTemplate* WildCardFor(const CurrencyTemplate& card, const GameConfig& config);  // null: none fits
+// The server has agreed to a trade. The balances have it already when the answer brought a copy of them along.
+void ReceiveTradedCard(GlobalContext& context, const CurrencyTemplate& wildCard, const CurrencyTemplate& card,
+                       const RespTradeInWildCard& response, bool recordCameAlong);
+
+// ---- Complete sets
+void CreditCompletedSets(GlobalContext& context, const protobuf::MessageList<CompletedCardSetInfo>& completed,
+                         const std::string& channel, bool recordCameAlong);
+protobuf::MessageList<CurrencyAmount> RewardsOf(const CardSetTemplate& set,
+                                                const GameConfig& config);  // with its stars
+
+}  // namespace CardRules

@@ -1,0 +1,79 @@
+// A page of the album: the cards of one set, those that are missing with what they can be had for, and what the whole
+// set brings.
+//
+//     rootUI->ShowPopup<CardSetPopup>("UI/Card/CardSetPopup", {this, [this](CardSetPopup* popup) {
+//         popup->Init(*set, newCards, {.onCurrencyUpdated = ...});
+//     }});
+#pragma once
+
+#include "game/cards/CardSlot.h"
+#include "ui/UIPopup.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class CardUnlockAnimator;
+class CurrencyDisplay;
+class SliderController;
+class TextBubble;
+
+// One kind of wild card and how many the player has. A click tells what it is for.
+class WildCardElement final : public Component {
+    UI_COMPONENT(WildCardElement, Component)
+public:
+    void Init(GlobalContext& context, const CurrencyTemplate& wildCard, Callback<WildCardElement&> whenClicked);
+    void Refresh();
+    void SetTextBubble(bool on);
+
+private:
+    void OnClicked();
+
+    Ref<Image> cardImage;
+    Ref<CustomButton> wildCardButton;
+    Ref<Text> amountText;
+    Ref<TextBubble> textBubble;
+
+    Ref<GlobalContext> globalContext;
+    const CurrencyTemplate* wildCardCurrencyTemplate = nullptr;
+    Callback<WildCardElement&> onClick;
+};
+
+class CardSetPopup final : public UIPopup {
+    UI_COMPONENT(CardSetPopup, UIPopup)
+public:
+    struct Callbacks {
+        Action onNewCardUnlocked = {}, onCurrencyUpdated = {}, onCardSetCompleted = {};
+    };
+    void Init(const CardSetTemplate& set, const std::vector<std::string>& newCards, Callbacks newCallbacks);
+
+    float width() const override { return 0.99f; }
+    float height() const override { return 0.88f; }
+    float verticalPopupCenter() const override { return 0.5f; }
+    bool CanBeClosed() const override { return canClose; }
+    std::string GetTitleText() const override;
+    std::string GetPopupID() const override { return "CardSetPopup"; }
+
+private:
+    int InitCards(const std::vector<std::string>& newCards);
+    void InitWildCards();
+    void ShowReward(bool isComplete);
+    void SetBusy(bool busy);
+
+    void OnUnlockClicked(const CurrencyTemplate& wildCard, const CurrencyTemplate& card);
+    void OnCardUnlocked(const RespTradeInWildCard& response, CardSlot& slot, const CurrencyTemplate& card);
+    void OnCardInPlace(Ref<CardSlot> slot, const CurrencyTemplate& card,
+                       const protobuf::MessageList<CompletedCardSetInfo>& completed);
+    void OnCardUnlockFailed(const std::string& message);
+    Routine OpenCardSetCompleteDialog(protobuf::MessageList<CompletedCardSetInfo> completed);
+
+    std::vector<Ref<CardSlot>> cardSlots;
+    std::vector<Ref<WildCardElement>> wildCards;
+    std::vector<Ref<CurrencyDisplay>> rewardCurrencyDisplays;
+    Ref<SliderController> progress;
+    Ref<Text> completeText, rewardLabelText;
+    Ref<Object> buttonScreen;  // keeps touches away while a card is on its way
+    Ref<CardUnlockAnimator> cardUnlockAnimator;
+    float openCardSetCompleteDelay = 1.5f;
+
+    const CardSetTemplate* cardSetTemplate = nullptr;
+    Callbacks callbacks;
+    bool canClose = true;
+};

@@ -1,0 +1,105 @@
+#include "game/cards/CardSlot.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "config/GameConfigConstants.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "game/cards/CardCommands.h"
+#include "game/cards/CardDisplayDialog.h"
+#include "game/cards/CardRules.h"
+#include "model/AuditedCurrencies.h"
+#include "net/AskServer.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+
+UI_TEMPLATE(CardSlot, m_Card, wildCardObject, wildCardImage, unlockButton)
+
+void CardSlot::Init(GlobalContext& context, Callbacks newCallbacks) {
+    globalContext = &context;
+    callbacks = std::move(newCallbacks);
+    m_Card->InitDependencies(context);
+    if (wildCardObject) wildCardObject.get()->SetActive(false);
+}
+
+bool CardSlot::SetCard(const CurrencyTemplate& card, Shown shown) {
+    cardCurrencyTemplate = &card;
+    wildCardCurrencyTemplate = nullptr;
+    if (wildCardObject) wildCardObject.get()->SetActive(false);
+    const int64_t copies =
+        globalContext->playerCurrencyService->GetCurrency(globalContext->player->coreInfo->lessUsedCurrencies, card.id)
+            ->amount;
+    const bool isFaceUp = copies > 0 || shown.forceShowCard;
+    const bool opens = shown.canBeDisplayed && (isFaceUp || shown.alwaysAllowInteraction);
+    m_Card->EnableInteractable(copies, opens ? Action::To<&CardSlot::OpenCardDisplayDialog>(this) : Action());
+    if (isFaceUp) {
+        m_Card->SetCard(card);
+    } else {
+        m_Card->SetUnknownCard(static_cast<int>(card.rarity));
+        if (shown.offersWildCard) ShowWildCardUnlockButton();
+    }
+    return isFaceUp;
+}
+
+void CardSlot::OpenCardDisplayDialog() {
+    auto* dialog =
+        globalContext->rootUI->ShowDialogByDefault<CardDisplayDialog>(GameConfigConstants::CardDisplayDialogPath);
+    if (dialog) dialog->Init(*cardCurrencyTemplate);
+}
+
+// ---- For a wild card
+
+bool CardSlot::HasWildCard() const {
+    return globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo,
+                                                                   wildCardCurrencyTemplate->id, 1);
+}
+
+void CardSlot::ShowWildCardUnlockButton() {
+    wildCardCurrencyTemplate = CardRules::WildCardFor(*cardCurrencyTemplate, globalContext->Config());
+    if (!wildCardObject || !wildCardCurrencyTemplate || !HasWildCard()) return;
+    globalContext->uiService->SetSpriteImage(GameConfigConstants::ChestsAndCardCommonSheetName,
+                                             wildCardCurrencyTemplate->iconName.str(), *wildCardImage.get());
+    unlockButton.get()->SetInteractable(true);
+    unlockButton.get()->SetAction<&CardSlot::UnlockCard>(this);
+    wildCardObject.get()->SetActive(true);
+}
+
+void CardSlot::TurnWildCardButtonOffIfOutOfCurrency() {
+    if (wildCardObject && wildCardCurrencyTemplate && !HasWildCard()) wildCardObject.get()->SetActive(false);
+}
+
+// The trade counts whenever the answer comes; whether the player still sees it does not matter.
+void CardSlot::UnlockCard() {
+    unlockButton.get()->SetInteractable(false);
+    callbacks.onUnlockedClicked(*wildCardCurrencyTemplate, *cardCurrencyTemplate);
+    const auto command = std::make_shared<TradeInWildCardCommand>();
+    command->request.wildCardCurrencyId = wildCardCurrencyTemplate->id;
+    command->request.cardToTradeForId = cardCurrencyTemplate->id;
+    const PlayerCoreTO& core = *globalContext->player->coreInfo;
+    for (const auto* balances : {&core.currencies, &core.lessUsedCurrencies}) {
+        for (const CurrencyAmount& balance : *balances) command->request.currenciesBefore.Add(balance.Clone());
+    }
+    const auto answered = [context = globalContext.get(), slot = Ref<CardSlot>(this), asked = command.get(),
+                           wildCard = wildCardCurrencyTemplate,
+                           card = cardCurrencyTemplate](const RespTradeInWildCard& response) {
+        if (response.status == TradeInWildCardStatus::NoError) {
+            CardRules::ReceiveTradedCard(*context, *wildCard, *card, response, asked->recordCameAlong);
+        }
+        if (slot) slot->OnTradeAnswered(response);
+    };
+    const Action unanswered(this, [this] {
+        unlockButton.get()->SetInteractable(true);
+        callbacks.onCardUnlockFailed(globalContext->localisation->GetTranslation("Disconnected_Message"));
+    });
+    AskServer(*globalContext, command, {globalContext.get(), answered}, unanswered);
+}
+
+void CardSlot::OnTradeAnswered(const RespTradeInWildCard& response) {
+    if (response.status == TradeInWildCardStatus::NoError) {
+        return callbacks.onCardUnlocked(response, *this, *cardCurrencyTemplate);
+    }
+    unlockButton.get()->SetInteractable(true);
+    const char* message = response.status == TradeInWildCardStatus::CurrenciesOutOfSync ? "WildCard_CurrenciesOutOfSync"
+                                                                                        : "WildCard_InvalidCard";
+    callbacks.onCardUnlockFailed(globalContext->localisation->GetTranslation(message));
+}

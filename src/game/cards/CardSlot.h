@@ -1,0 +1,49 @@
+// A place for one card: in an album, a request of the tribe, a list of cards to send. A card that the player lacks lies
+// face down and can be had for a wild card.
+#pragma once
+
+#include "game/cards/CardElement.h"
+#include "schema/land_requests.h"
+
+class CardSlot final : public Component {
+    UI_COMPONENT(CardSlot, Component)
+public:
+    struct Callbacks {
+        Callback<const CurrencyTemplate& /*wildCard*/, const CurrencyTemplate& /*card*/> onUnlockedClicked = {};
+        Callback<const RespTradeInWildCard&, CardSlot&, const CurrencyTemplate&> onCardUnlocked = {};
+        Callback<const std::string& /*message*/> onCardUnlockFailed = {};
+    };
+    void Init(GlobalContext& context) { Init(context, Callbacks()); }
+    void Init(GlobalContext& context, Callbacks newCallbacks);
+
+    struct Shown {
+        bool canBeDisplayed = false;  // a click shows it large
+        bool offersWildCard = false;
+        bool alwaysAllowInteraction = false;  // also when the player lacks it
+        bool forceShowCard = false;           // face up, whoever has it
+    };
+    bool SetCard(const CurrencyTemplate& card, Shown shown);  // true: it lies face up
+    void ShowCard() { m_Card->ShowCard(); }
+    void ShowNewCardCollectAnimation() { m_Card->ShowNewCardCollectAnimation(); }
+    void TurnWildCardButtonOffIfOutOfCurrency();
+
+    CardElement& Card() const { return *m_Card; }
+    Object& CardParent() const { return *m_Card->object->Parent(); }
+
+private:
+    void ShowWildCardUnlockButton();
+    void UnlockCard();
+    void OnTradeAnswered(const RespTradeInWildCard& response);
+    void OpenCardDisplayDialog();
+    bool HasWildCard() const;
+
+    Ref<CardElement> m_Card;
+    Optional<Object> wildCardObject;
+    Optional<Image> wildCardImage;
+    Optional<CustomButton> unlockButton;
+
+    Ref<GlobalContext> globalContext;
+    Callbacks callbacks;
+    const CurrencyTemplate* cardCurrencyTemplate = nullptr;  // of the configuration, which is kept
+    const CurrencyTemplate* wildCardCurrencyTemplate = nullptr;
+};

@@ -1,0 +1,69 @@
+// The chests that spare cards can be traded for.
+#pragma once
+
+#include "app/RichTextFormatter.h"
+#include "schema/chests.h"
+#include "schema/currency.h"
+#include "ui/RootUI.h"
+#include "ui/UIPopup.h"
+
+class CurrencyDisplay;
+class CustomButton;
+class Image;
+class LockedGraphicChanger;
+class Text;
+
+// One of them: locked, too dear, to be had, or to wait for.
+class CardsForChestsTradeOption final : public Component {
+    UI_COMPONENT(CardsForChestsTradeOption, Component)
+public:
+    using Trade = Callback<const ChestTemplate&>;
+    void Init(GlobalContext& context, const std::string& parentPopupId, const ChestTemplate& chest,
+              Trade onTradePressed, Action onSkipped);
+    void RefreshButtons();
+
+protected:
+    void OnLateFrame(float seconds) override;
+
+private:
+    void OnTradeClicked() { onTrade(*chestTemplate); }
+    void OnSkipButtonPressed();
+    void ShowInfo();
+    void ShowWaiting(bool waits);
+
+    Ref<Image> chestImage;
+    Ref<Text> nameText, unlockText, timeText, starsText;
+    Ref<Object> timeObject;
+    Ref<CustomButton> skipButton, tradeButton, infoButton;
+    Ref<CurrencyDisplay> skipCurrencyDisplay;
+    Ref<LockedGraphicChanger> lockedGraphicChanger;
+
+    Ref<GlobalContext> globalContext;
+    std::string parentPopupId;
+    const ChestTemplate* chestTemplate = nullptr;
+    Trade onTrade;
+    Action onSkip;
+    bool countTimer = false;
+};
+
+class CardsForChestsPopup final : public UIPopup, public ICurrencyChangeListener {
+    UI_COMPONENT(CardsForChestsPopup, UIPopup)
+public:
+    void Init(CardsForChestsTradeOption::Trade onTraded, Action onCurrencyChanged);
+
+    float width() const override { return 1; }
+    float height() const override { return 0.66f; }
+    std::string GetTitleText() const override { return Translate("CardsForChests_Title"); }
+    std::string GetPopupID() const override { return "CardsForChestsPopup"; }
+    std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
+    void PlayerCurrencyChanged(CurrencyType currencyType) override;
+
+private:
+    void OnTradeButtonPressed(const ChestTemplate& chest);
+
+    Ref<Text> starAmountText, descText;
+    RichTextFormatter descriptionFormatter;
+    std::vector<Ref<CardsForChestsTradeOption>> tradeOptions;
+
+    CardsForChestsTradeOption::Trade onTrade;
+};

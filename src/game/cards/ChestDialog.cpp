@@ -1,0 +1,267 @@
+#include "game/cards/ChestDialog.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/Pools.h"
+#include "app/ServerTime.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "game/cards/CardRevealAnimator.h"
+#include "game/cards/CardSetCompleteDialog.h"
+#include "game/cards/ChestOpeningView.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
+#include "net/AskServer.h"
+#include "schema/events.h"
+#include "schema/items.h"
+#include "ui/Assured.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/effects/UIPositionAnimator.h"
+
+UI_TEMPLATE(ChestCardSlotSelector, cardParents)
+UI_TEMPLATE(ChestDialog, rowTemplate, cardSlotRowParent, cardRevealAnimatorParent, finishButton, numOfCards,
+            bonusBannerText, animator, chestView, chestPositionAnimator, activateAudio, cardAppearedAudio,
+            cardRevealedAudio, revealInterval)
+UI_TRIGGERS(ChestDialog, animator, {"Appear", {}}, {"ShowBonusRewardBanner", {}}, {"Disappear", {}})
+
+const std::vector<Ref<Object>>& ChestCardSlotSelector::InstantiateCardRevealSlots(int count) {
+    for (size_t i = 0; i < cardParents.size(); ++i) {
+        cardParents[i]->Parent()->SetActive(static_cast<int>(i) < count);
+    }
+    return cardParents;
+}
+
+// ---- Opening
+
+void ChestDialog::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+}
+
+void ChestDialog::Begin(ChestCallbacks newCallbacks) {
+    callbacks = std::move(newCallbacks);
+    callbacks.onChestProcessFinished = Assured(callbacks.onChestProcessFinished);
+    finishButton->object->SetActive(false);
+    finishButton->SetAction<&ChestDialog::OnFinishClicked>(this);
+    numOfCards->object->Parent()->SetActive(false);
+    ShowBonusBanner();
+    animator->SetTrigger("Appear");
+}
+
+void ChestDialog::Init(const std::string& chestId, ChestOpening opening, ChestCallbacks newCallbacks) {
+    Begin(std::move(newCallbacks));
+    chestView->Init(*globalContext, chestId);
+    const auto command = std::make_shared<OpenChestCommand>();
+    command->request.chestId = chestId;
+    command->request.isRewardChest = opening.isRewardChest;
+    command->request.chestLocation = opening.location;
+    CurrencyList price;
+    const ChestTemplate* chest = globalContext->Config().GetChestById(chestId);
+    if (chest && !opening.isRewardChest) price = ChestRules::PriceOf(*globalContext, *chest, opening.location);
+    if (!ChestRules::Pay(*globalContext, price)) {
+        const auto refused = std::make_shared<Answer>();
+        refused->problem = "ChestDialog_NotEnoughCurrency";
+        refused->isHere = true;
+        StartLastingRoutine(ShowContent(refused));
+        return;
+    }
+    for (const CurrencyAmount& paid : price) {
+        const CurrencyTemplate* currency = globalContext->Config().GetCurrencyById(paid.currencyTemplateId);
+        if (currency) callbacks.onPlayerCurrencyChanged(currency->currencyType);
+    }
+    const char* channel = opening.isRewardChest                            ? "Reward"
+                          : opening.location == ChestLocation::TribeMarket ? "TribeMarket"
+                                                                           : "Shop";
+    StartLastingRoutine(OpenBoughtChest(Ask(command, price, channel)));
+}
+
+void ChestDialog::Init(const Position& itemPosition, Vec2 cellWorldPosition, ChestCallbacks newCallbacks) {
+    Begin(std::move(newCallbacks));
+    chestView->object->SetActive(false);
+    const auto command = std::make_shared<OpenChestCommand>();
+    command->request.isRewardChest = true;
+    command->request.itemPosition = itemPosition.Clone();
+    StartLastingRoutine(OpenBoardChest(Ask(command, {}, "ChestFlurry"), cellWorldPosition));
+}
+
+// The content is the player's as soon as the answer is here. What was paid comes back when the chest stays closed.
+auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const CurrencyList& price, const char* channel)
+    -> std::shared_ptr<Answer> {
+    const auto answer = std::make_shared<Answer>();
+    // A chest that was won waited in the record; one of the board never did.
+    const std::string won = command->request.isRewardChest ? command->request.chestId.str() : std::string();
+    const auto answered = [context = globalContext.get(), asked = command.get(), answer, price, won,
+                           channel](const RespOpenChest& response) {
+        answer->isHere = true;
+        answer->chestId = response.chestId.str();
+        if (response.chestUnlockResult == ChestUnlockResult::NoError && !response.currencies.empty()) {
+            context->analyticsHelper->LogGainChest(channel, answer->chestId, 1);
+            answer->content = ChestRules::Receive(*context, response, asked->recordCameAlong);
+            if (!asked->recordCameAlong) PlayerService::RemoveChests(*context->player->gameData, {won});
+            return;
+        }
+        if (!asked->recordCameAlong) ChestRules::GiveBack(*context, price);
+        answer->problem = response.chestUnlockResult == ChestUnlockResult::NotEnoughCurrency
+                              ? "ChestDialog_NotEnoughCurrency"
+                              : "ChestDialog_InvalidOpening";
+    };
+    const Action unanswered(globalContext.get(), [answer] {
+        answer->isHere = true;
+        answer->problem = "ChestDialog_InvalidOpening";
+    });
+    AskServer(*globalContext, command, {globalContext.get(), answered}, unanswered);
+    return answer;
+}
+
+Routine ChestDialog::OpenBoughtChest(std::shared_ptr<Answer> answer) {
+    Sounds::Play(activateAudio);
+    chestView->Appear(false);
+    while (!answer->isHere) co_await NextFrame{};
+    co_await ShowContent(answer);
+}
+
+Routine ChestDialog::OpenBoardChest(std::shared_ptr<Answer> answer, Vec2 cellWorldPosition) {
+    while (!answer->isHere) co_await NextFrame{};
+    if (answer->content) {
+        chestView->object->SetActive(true);
+        chestView->Init(*globalContext, answer->chestId);
+        Sounds::Play(activateAudio);
+        chestView->Appear(true);
+        const Vec2 place = chestPositionAnimator->object->WorldPosition();
+        chestPositionAnimator->SetPosition(cellWorldPosition);
+        chestPositionAnimator->AnimatePosition(place);
+        while (chestPositionAnimator->IsAnimating()) co_await NextFrame{};
+    }
+    co_await ShowContent(answer);
+}
+
+// ---- What was in it
+
+Routine ChestDialog::ShowContent(std::shared_ptr<Answer> answer) {
+    if (!answer->content) {
+        const LocalisationRepository& texts = *globalContext->localisation;
+        globalContext->rootUI->ShowConfirmationPopup()->InitOneButton(texts.GetTranslation(answer->problem),
+                                                                      texts.GetTranslation("Standard_OK"),
+                                                                      Action::To<&ChestDialog::CloseImmediate>(this));
+        co_return;
+    }
+    callbacks.onOpenChest();
+    newGainedCardIds = answer->content->newCards;
+    if (!answer->content->bonus.empty()) animator->SetTrigger("ShowBonusRewardBanner");
+    co_await Deal(answer->content->dealt);
+    co_await WaitForFinishButton();
+    if (!answer->content->bonus.empty()) {
+        ClearCards();
+        co_await Deal(answer->content->bonus);
+        co_await WaitForFinishButton();
+    }
+    chestView->Disappear();
+    animator->SetTrigger("Disappear");
+    co_await Wait{animator->LengthOf("Disappear")};
+    co_await Celebrate(answer);
+    CloseImmediate();
+}
+
+Routine ChestDialog::WaitForFinishButton() {
+    while (!finishClicked) co_await NextFrame{};
+    finishClicked = false;
+}
+void ChestDialog::OnFinishClicked() {
+    finishButton->object->SetActive(false);
+    finishClicked = true;
+    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshNotifications();
+}
+
+std::vector<Ref<Object>> ChestDialog::CreateCardSlots(int count) {
+    std::vector<Ref<Object>> slots;
+    for (int left = count; left > 0; left -= MaxNumOfColumns) {
+        rows.push_back(rowTemplate.Instantiate(cardSlotRowParent.get()));
+        const auto& places = rows.back()->InstantiateCardRevealSlots(std::min(left, MaxNumOfColumns));
+        slots.insert(slots.end(), places.begin(), places.end());
+    }
+    return slots;
+}
+void ChestDialog::ClearCards() {
+    for (const auto& row : std::exchange(rows, {})) row->object->Destroy();
+    newGainedCards.clear();
+}
+
+Routine ChestDialog::Deal(CurrencyList cards) {
+    const Object* prefab = globalContext->prefabPool->LoadPrefab(GameConfigConstants::CardRevealAnimatorPath);
+    const std::vector<Ref<Object>> slots = CreateCardSlots(static_cast<int>(cards.size()));
+    numOfCards->object->Parent()->SetActive(true);
+    numOfCards->SetText(std::to_string(cards.size()));
+    while (!chestView->IsReadyToOpen()) co_await NextFrame{};
+    chestView->Open();
+    co_await Wait{revealInterval};
+
+    for (size_t i = 0; i < cards.size(); ++i) {
+        numOfCards->SetText(std::to_string(cards.size() - i - 1));
+        const CurrencyTemplate* card = globalContext->Config().GetCurrencyById(cards[i].currencyTemplateId);
+        if (!card) {
+            Log::Write(Log::Info, "No Currency Template for chest reward: " + cards[i].currencyTemplateId.str());
+            continue;
+        }
+        Ref<CardRevealAnimator> dealt = Instantiate<CardRevealAnimator>(*prefab, cardRevealAnimatorParent.get());
+        dealt->InitDependencies(*globalContext);
+        dealt->SetReward(*card, cards[i].amount);
+        const bool isNew = newGainedCardIds.erase(card->id.str()) > 0;
+        if (isNew) newGainedCards.push_back(dealt);
+        Sounds::Play(cardAppearedAudio);
+        ++movingCards;
+        const Action arrived(this, [this, dealt, isNew] {
+            --movingCards;
+            if (isNew) return;
+            dealt->Reveal({}, {});
+            Sounds::Play(cardRevealedAudio);
+        });
+        dealt->MoveToTarget(*slots[i], arrived);
+        co_await Wait{revealInterval};
+    }
+    while (movingCards > 0) co_await NextFrame{};
+    co_await Wait{revealInterval};
+    if (!newGainedCards.empty()) Sounds::Play(cardRevealedAudio);
+    for (const auto& card : newGainedCards) {
+        card->Reveal(Action::To<&CardRevealAnimator::ShowNewCardCollectAnimation>(card.get()), {});
+    }
+    co_await Wait{revealInterval};
+    finishButton->object->SetActive(true);
+    callbacks.onFinishedOpeningCards();
+}
+
+// ---- Afterwards
+
+Routine ChestDialog::Celebrate(std::shared_ptr<Answer> answer) {
+    for (const CurrencyType type : answer->content->changedTypes) callbacks.onPlayerCurrencyChanged(type);
+    if (answer->content->completedCardSets.empty()) co_return;
+    auto* dialog = globalContext->rootUI->ShowDialogByDefault<CardSetCompleteDialog>(
+        GameConfigConstants::CardSetCompleteDialogPath);
+    if (!dialog) co_return;
+    const auto closed = std::make_shared<bool>(false);
+    dialog->Init(answer->content->completedCardSets, Unowned([closed] { *closed = true; }));
+    while (!*closed) co_await NextFrame{};
+    for (const CurrencyType type : answer->content->changedTypes) callbacks.onPlayerCurrencyChanged(type);
+}
+
+void ChestDialog::OnClosed() {
+    std::exchange(callbacks.onChestProcessFinished, {})();
+}
+
+// While an event makes chests give more.
+void ChestDialog::ShowBonusBanner() {
+    int percent = 0;
+    for (const auto* event : MetaGameService::GetInProgressMetaGamesOfType<ChestRewardsMetaGameTemplate>(
+             *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs())) {
+        percent += event->numberOfChestRewardsPercentage - 100;
+    }
+    if (percent > 0) {
+        bonusBannerText->SetText(globalContext->localisation->GetFormattedTranslation("ChestDialog_Bonus", percent));
+    }
+}

@@ -1,0 +1,96 @@
+// Opens one chest: it drops in while the server draws what is in it, deals the cards, and turns over at last those that
+// the player did not have. All of it is credited when the answer comes, whatever becomes of the screen.
+//
+//     auto* dialog = rootUI->ShowDialogByDefault<ChestDialog>("UI/Chest/ChestDialog");
+//     dialog->Init("gold", {.isRewardChest = true}, {.onChestProcessFinished = goOn});
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "engine/core/Callback.h"
+#include "engine/sound/Sounds.h"
+#include "engine/template/Fields.h"
+#include "game/cards/CardCommands.h"
+#include "game/cards/ChestRules.h"
+#include "schema/request_types.h"
+#include "ui/UIDialog.h"
+
+class Animator;
+class CardRevealAnimator;
+class ChestOpeningView;
+class CustomButton;
+class Text;
+class UIPositionAnimator;
+
+// A row of places for the cards.
+class ChestCardSlotSelector final : public Component {
+    UI_COMPONENT(ChestCardSlotSelector, Component)
+public:
+    const std::vector<Ref<Object>>& InstantiateCardRevealSlots(int count);  // the others are not there
+
+private:
+    std::vector<Ref<Object>> cardParents;
+};
+
+struct ChestOpening {
+    bool isRewardChest = false;  // nothing is paid for it
+    ChestLocation location = ChestLocation::Default;
+};
+struct ChestCallbacks {
+    Callback<CurrencyType> onPlayerCurrencyChanged = {};
+    Action onChestProcessFinished = {};  // always, however it ended
+    Action onOpenChest = {}, onFinishedOpeningCards = {};
+};
+
+class ChestDialog final : public GameUIDialog {
+    UI_COMPONENT(ChestDialog, GameUIDialog)
+public:
+    std::string GetDialogID() const override { return "ChestDialog"; }
+    void InitDependencies(GlobalContext& context) override;
+    void OnClosed() override;
+
+    void Init(const std::string& chestId, ChestOpening opening, ChestCallbacks newCallbacks);
+    void Init(const Position& itemPosition, Vec2 cellWorldPosition, ChestCallbacks newCallbacks);  // one of the board
+
+    static constexpr int MaxNumOfColumns = 4;
+
+private:
+    struct Answer {
+        std::optional<ChestRules::Content> content;  // empty: the chest stays closed
+        std::string chestId, problem;
+        bool isHere = false;
+    };
+    std::shared_ptr<Answer> Ask(std::shared_ptr<OpenChestCommand> command,
+                                const protobuf::MessageList<CurrencyAmount>& price, const char* channel);
+
+    void Begin(ChestCallbacks newCallbacks);
+    void ShowBonusBanner();
+    Routine OpenBoughtChest(std::shared_ptr<Answer> answer);
+    Routine OpenBoardChest(std::shared_ptr<Answer> answer, Vec2 cellWorldPosition);
+    Routine ShowContent(std::shared_ptr<Answer> answer);
+    Routine Deal(protobuf::MessageList<CurrencyAmount> cards);
+    Routine WaitForFinishButton();
+    Routine Celebrate(std::shared_ptr<Answer> answer);
+    std::vector<Ref<Object>> CreateCardSlots(int count);
+    void ClearCards();
+    void OnFinishClicked();
+
+    Template<ChestCardSlotSelector> rowTemplate;
+    Ref<Object> cardSlotRowParent, cardRevealAnimatorParent;
+    Ref<CustomButton> finishButton;
+    Ref<Text> numOfCards, bonusBannerText;
+    Ref<Animator> animator;
+    Ref<ChestOpeningView> chestView;
+    Ref<UIPositionAnimator> chestPositionAnimator;
+    Sound activateAudio, cardAppearedAudio, cardRevealedAudio;
+    float revealInterval = 0.5f;
+
+    Ref<GlobalContext> globalContext;
+    ChestCallbacks callbacks;
+    std::vector<Ref<ChestCardSlotSelector>> rows;
+    std::vector<Ref<CardRevealAnimator>> newGainedCards;
+    std::set<std::string, std::less<>> newGainedCardIds;
+    int movingCards = 0;
+    bool finishClicked = false;
+};

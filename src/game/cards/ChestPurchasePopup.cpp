@@ -1,0 +1,60 @@
+#include "game/cards/ChestPurchasePopup.h"
+
+#include "app/LocalisationRepository.h"
+#include "config/GameConfigConstants.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "game/cards/CardTrades.h"
+#include "game/cards/ChestRules.h"
+#include "model/CurrencyHelper.h"
+#include "model/PlayerCurrencyService.h"
+#include "ui/UIService.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+UI_TEMPLATE(ChestPurchasePopup, buyButton, costCurrencyDisplay, chestImage, cardAmountText, unknownCards, cardStarImage)
+
+std::string ChestPurchasePopup::GetTitleText() const {
+    return chestTemplate ? Translate(LocalisationRepository::GetEnum(chestTemplate->chestType)) : std::string();
+}
+
+void ChestPurchasePopup::ShowChest(const ChestTemplate& chest) {
+    chestTemplate = &chest;
+    UpdateTitle();
+    globalContext->uiService->SetSpriteImage(GameConfigConstants::ChestsAndCardCommonSheetName,
+                                             chest.shopSpriteName.str(), *chestImage);
+    cardAmountText->SetText("x" + CurrencyHelper::FormatCurrencyAmount(ChestRules::CardsIn(chest)));
+    const auto& stars = chest.highChanceCardsToShow;
+    ScrollItemManager<UnknownCard>(unknownCards).GetScrollItems(static_cast<int>(stars.size()));
+    for (size_t i = 0; i < stars.size(); ++i) unknownCards[i]->Init(stars[i]);
+    costCurrencyDisplay->InitDependencies(*globalContext);
+    buyButton->SetAction<&ChestPurchasePopup::OnPurchaseButtonPressed>(this);
+}
+
+void ChestPurchasePopup::Init(const ChestTemplate& chest, ChestLocation location, Action onBuy,
+                              Action onFailedWithNotEnoughCurrency) {
+    ShowChest(chest);
+    whenBought = std::move(onBuy);
+    whenTooDear = std::move(onFailedWithNotEnoughCurrency);
+    price = ChestRules::PriceOf(*globalContext, chest, location);
+    cardStarImage->SetActive(false);
+    if (!price.empty()) costCurrencyDisplay->ShowCurrency(price[0], {.showSingleAmount = true});
+}
+
+void ChestPurchasePopup::InitTrade(const ChestTemplate& chest, Action onTrade) {
+    ShowChest(chest);
+    whenBought = std::move(onTrade);
+    cardStarImage->SetActive(true);
+    costCurrencyDisplay->Icon().SetActive(false);
+    costCurrencyDisplay->ShowCurrencyValue(chest.tradeCost->starsRequiredToTrade);
+    buyButton->SetInteractable(CardTrades::IsTradable(*globalContext, chest));
+}
+
+void ChestPurchasePopup::OnPurchaseButtonPressed() {
+    buyButton->SetInteractable(false);
+    const bool canPay =
+        globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo, price);
+    const Action next = canPay ? whenBought : whenTooDear;
+    Close();
+    next();
+}

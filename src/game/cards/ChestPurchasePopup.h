@@ -1,0 +1,37 @@
+// What a chest may hold and what it costs, before it is bought, or before cards are traded for it.
+//
+//     popup->Init(*chest, price, {.onBuy = ..., .onFailedWithNotEnoughCurrency = ...});
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "game/cards/CardElement.h"
+#include "schema/chests.h"
+#include "ui/UIPopup.h"
+
+class CurrencyDisplay;
+
+class ChestPurchasePopup final : public UIPopup {
+    UI_COMPONENT(ChestPurchasePopup, UIPopup)
+public:
+    void Init(const ChestTemplate& chest, ChestLocation location, Action onBuy, Action onFailedWithNotEnoughCurrency);
+    void InitTrade(const ChestTemplate& chest, Action onTrade);  // for the stars of spare cards
+
+    float width() const override { return 0.8f; }
+    float height() const override { return 0.43f; }
+    std::string GetTitleText() const override;
+
+private:
+    void ShowChest(const ChestTemplate& chest);
+    void OnPurchaseButtonPressed();
+
+    Ref<CustomButton> buyButton;
+    Ref<CurrencyDisplay> costCurrencyDisplay;
+    Ref<Image> chestImage;
+    Ref<Text> cardAmountText;
+    std::vector<Ref<UnknownCard>> unknownCards;
+    Ref<Object> cardStarImage;
+
+    const ChestTemplate* chestTemplate = nullptr;
+    protobuf::MessageList<CurrencyAmount> price;
+    Action whenBought, whenTooDear;
+};

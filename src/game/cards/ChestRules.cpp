@@ -1,0 +1,100 @@
+#include "game/cards/ChestRules.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "config/GameConfig.h"
+#include "engine/device/Device.h"
+#include "game/cards/CardCache.h"
+#include "game/cards/CardRules.h"
+#include "model/MergeItemService.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/request_types.h"
+#include "schema/rewards.h"
+
+using protobuf::Make;
+
+CurrencyList ChestRules::PriceOf(const GlobalContext& context, const ChestTemplate& chest, ChestLocation location) {
+    if (location == ChestLocation::TribeMarket) {
+        return PlayerCurrencyService::CombineCurrencyLists(chest.costInMarket, {});
+    }
+    const ChestLevelMatrix* row =
+        context.Config().GetChestRewardMatrix(chest.chestId, context.player->coreInfo->landProgress->landNumber);
+    return row ? PlayerCurrencyService::CombineCurrencyLists(row->cost, {}) : CurrencyList();
+}
+bool ChestRules::Pay(GlobalContext& context, const CurrencyList& price) {
+    PlayerCoreTO& core = *context.player->coreInfo;
+    return context.playerCurrencyService->HasEnoughCurrency(core, price) &&
+           context.playerCurrencyService->ConsumeCurrencies(core, price);
+}
+void ChestRules::GiveBack(GlobalContext& context, const CurrencyList& price) {
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, price);
+}
+
+int ChestRules::CardsIn(const ChestTemplate& chest) {
+    int cards = 0;
+    for (const ChestItemPool& pool : chest.pools) cards += pool.numOfItems;
+    return cards;
+}
+
+namespace {
+
+// Which cards count as the event's is drawn; the player gets all of them. Other rewards come once, with their amount.
+void SetBonusApart(const GlobalContext& context, const RespOpenChest& response, ChestRules::Content& content) {
+    std::vector<protobuf::Str> cards;
+    for (const CurrencyAmount& gained : response.currencies) {
+        if (PlayerCurrencyServiceV2::IsCardCurrency(gained, context.Config())) {
+            cards.insert(cards.end(), static_cast<size_t>(std::max<int64_t>(gained.amount, 0)),
+                         gained.currencyTemplateId);
+        } else {
+            content.dealt.Add(gained.Clone());
+        }
+    }
+    const ChestTemplate* chest = context.Config().GetChestById(response.chestId);
+    const size_t usual = chest ? static_cast<size_t>(ChestRules::CardsIn(*chest)) : cards.size();
+    while (!cards.empty() && cards.size() + content.dealt.size() > usual) {
+        const auto chosen = cards.begin() + Random::Below(static_cast<int>(cards.size()));
+        content.bonus.Add(Make<CurrencyAmount>(*chosen, 1));
+        cards.erase(chosen);
+    }
+    for (const protobuf::Str& card : cards) content.dealt.Add(Make<CurrencyAmount>(card, 1));
+    if (!content.bonus.empty()) context.analyticsHelper->LogClaimMetaGameReward("CardsFlurry", 1, 0, {});
+}
+
+}  // namespace
+
+ChestRules::Content ChestRules::Receive(GlobalContext& context, const RespOpenChest& response, bool recordCameAlong) {
+    Content content;
+    content.completedCardSets = response.newlyCompletedCardSets;
+    content.crates = response.rewardCrates;
+    SetBonusApart(context, response, content);
+
+    const GameConfig& config = context.Config();
+    const PlayerCurrencyService& balances = *context.playerCurrencyService;
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const bool newCardsBringStars = config.root->starRewards->rewardStarOnGainCard;
+    int64_t stars = 0;
+    for (const CurrencyAmount& gained : response.currencies) {
+        const CurrencyTemplate* known = config.GetCurrencyById(gained.currencyTemplateId);
+        if (!known) continue;
+        const bool isCard = known->currencyType == CurrencyType::Cards;
+        if (!isCard) content.changedTypes.insert(known->currencyType);
+        const bool isNew = isCard && context.cardCache->Copies(known->id) < 1;
+        if (isNew && content.newCards.insert(known->id.str()).second) stars += CardCache::Stars(*known);
+        if (!recordCameAlong) {
+            balances.TopUpCurrency(isCard ? core.lessUsedCurrencies : core.currencies, gained.currencyTemplateId,
+                                   gained.amount);
+        }
+    }
+    if (newCardsBringStars && stars > 0) {
+        if (!recordCameAlong) balances.TopUpCurrency(core, CurrencyType::Stars, stars);
+        context.analyticsHelper->LogStarLevelUp(stars);
+        content.changedTypes.insert(CurrencyType::Stars);
+    }
+    context.cardCache->UpdateCardCache(response.currencies, true);
+    context.analyticsHelper->LogGainCurrency("OpenChest", response.currencies);
+    CardRules::CreditCompletedSets(context, response.newlyCompletedCardSets, "OpenChest", recordCameAlong);
+    if (!content.crates.empty()) context.mergeItemService->CreateMergeItemCrates(content.crates);
+    return content;
+}

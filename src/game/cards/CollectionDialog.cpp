@@ -1,0 +1,175 @@
+#include "game/cards/CollectionDialog.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
+#include "app/LocalisationRepository.h"
+#include "config/CardSetTemplate.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "game/cards/CardCache.h"
+#include "game/cards/CardInfoPopup.h"
+#include "game/cards/CardSetPopup.h"
+#include "game/cards/CardTrades.h"
+#include "game/cards/CardsForChestsPopup.h"
+#include "game/cards/ChestDialog.h"
+#include "schema/land_progress.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+#include "ui/widgets/displays/CountBadge.h"
+#include "ui/widgets/displays/SliderController.h"
+#include "ui/widgets/lists/AutoScroller.h"
+
+UI_TEMPLATE(CardSetUI, cardSetName, lockedObject, greenCompletionTick, cardSetButton, progressSliderController,
+            cardSetImage, notification)
+UI_TEMPLATE(CollectionDialog, animator, closeButton, shopShortcutButton, cardsForChestsButton, infoButton,
+            notificationObj, waitingIndicator, cardSetParent, cardSetTemplate, autoScroller)
+UI_CALLS(CollectionDialog, CloseImmediate)
+UI_TRIGGERS(CollectionDialog, animator, {"Close", {"CloseImmediate"}})
+
+// ---- A set
+
+void CardSetUI::Init(GlobalContext& context, const CardSetTemplate& set, Callbacks newCallbacks) {
+    globalContext = &context;
+    cardSetTemplate = &set;
+    callbacks = std::move(newCallbacks);
+    cardSetButton->SetAction<&CardSetUI::OpenCardSet>(this);
+    progressSliderController->Init(context.cardCache->GetCardSetProgress(set.cardSetId),
+                                   static_cast<int>(set.currencyTemplateIds.size()));
+    RefreshProgress();
+}
+
+bool CardSetUI::isLocked() const {
+    return !cardSetTemplate->IsUnlocked(globalContext->Config(),
+                                        globalContext->player->coreInfo->landProgress->landNumber);
+}
+
+std::vector<std::string> CardSetUI::NewCards() const {
+    return globalContext->localPlayerDataStore
+        ->GetNewCardsForCardSet(cardSetTemplate->cardSetId.str(), globalContext->Config().cardSets)
+        .value_or(std::vector<std::string>());
+}
+
+void CardSetUI::RefreshProgress() {
+    const bool locked = isLocked();
+    const bool complete = globalContext->cardCache->IsComplete(*cardSetTemplate);
+    const LocalisationRepository& texts = *globalContext->localisation;
+    cardSetButton->SetInteractable(!locked);
+    lockedObject->SetActive(locked);
+    notification->SetCount(static_cast<int>(NewCards().size()));
+    cardSetName->SetText(locked ? texts.GetFormattedTranslation("CardSetUI_LevelFormat", cardSetTemplate->unlockLevel)
+                                : texts.GetTranslation(cardSetTemplate->cardSetId.str()));
+    globalContext->uiService->SetSpriteImage(cardSetTemplate->iconSpritesheetName.str(),
+                                             cardSetTemplate->iconName.str(), *cardSetImage);
+    greenCompletionTick->SetActive(complete);
+    progressSliderController->object->SetActive(!complete && !locked);
+    progressSliderController->Set(globalContext->cardCache->GetCardSetProgress(cardSetTemplate->cardSetId));
+}
+
+void CardSetUI::OpenCardSet() {
+    globalContext->rootUI->ShowPopup<CardSetPopup>(
+        GameConfigConstants::CardSetPopupPath,
+        {this, [this](CardSetPopup* popup) {
+             popup->Init(*cardSetTemplate, NewCards(),
+                         {Action::To<&CardSetUI::RefreshProgress>(this), callbacks.onCurrencyUpdated,
+                          callbacks.onCardSetCompleted});
+             globalContext->localPlayerDataStore->ClearNewCardsForCardSet(cardSetTemplate->cardSetId.str());
+             notification->SetCount(0);
+         }});
+    globalContext->analyticsHelper->LogUIEvent("open_album", cardSetTemplate->cardSetId.str());
+    callbacks.onClick(*this);
+}
+
+// ---- The album
+
+void CollectionDialog::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+}
+
+void CollectionDialog::Init() {
+    if (std::exchange(isInitialising, true)) return;
+    closeButton->SetAction<&CollectionDialog::Close>(this);
+    infoButton->SetAction<&CollectionDialog::OpenInfo>(this);
+    shopShortcutButton->SetAction<&CollectionDialog::OpenShopPopupWithChestSection>(this);
+    cardsForChestsButton->SetAction<&CollectionDialog::OpenCardsForChestsPopup>(this);
+    RefreshTradeNotification();
+    StartLastingRoutine(ShowCardSets());
+}
+
+Routine CollectionDialog::ShowCardSets() {
+    while (!globalContext->cardCache->initialized()) co_await NextFrame{};
+    waitingIndicator->SetActive(false);
+    CardSetUI::Callbacks common;
+    common.onClick = decltype(common.onClick)::To<&CollectionDialog::OnCardSetClicked>(this);
+    common.onCurrencyUpdated = {this, [this] { onCurrencyChanged(); }};
+    for (const CardSetTemplate* set : globalContext->Config().GetSortedCardSets()) {
+        CardSetUI* tile = cardSetTemplate.Instantiate(cardSetParent.get());
+        tile->Init(*globalContext, *set, common);
+        cardSets.push_back(tile);
+        cardSetUIs[set->cardSetId.str()] = tile;
+    }
+}
+
+void CollectionDialog::RefreshCardSetUIs() {
+    for (const auto& set : cardSets) set->RefreshProgress();
+}
+void CollectionDialog::RefreshTradeNotification() {
+    notificationObj->SetCount(CardTrades::TradesOnOffer(*globalContext));
+}
+void CollectionDialog::OnCardSetClicked(CardSetUI& cardSet) {
+    autoScroller->SnapToElement(*cardSet.object, false);
+}
+
+CardSetUI* CollectionDialog::GetCardSetUI(const std::string& cardSetId) const {
+    const auto found = cardSetUIs.find(cardSetId);
+    return found == cardSetUIs.end() ? nullptr : found->second.get();
+}
+CardSetUI* CollectionDialog::FirstCardSet(bool locked) const {
+    for (const auto& set : cardSets) {
+        if (set->isLocked() == locked) return set.get();
+    }
+    return nullptr;
+}
+
+void CollectionDialog::OpenInfo() {
+    auto* popup = globalContext->rootUI->ShowPopupImmediate<CardInfoPopup>(GameConfigConstants::CardInfoPopupPath);
+    if (popup) popup->Init();
+}
+
+void CollectionDialog::OpenShopPopupWithChestSection() {
+    Close();
+    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->SetPage(MainDialogPageType::Shop);
+}
+
+void CollectionDialog::OpenCardsForChestsPopup() {
+    auto* popup =
+        globalContext->rootUI->ShowPopupImmediate<CardsForChestsPopup>(GameConfigConstants::CardsForChestsPopupPath);
+    if (!popup) return;
+    popup->Init(CardsForChestsTradeOption::Trade::To<&CollectionDialog::OpenTradedChest>(this),
+                {this, [this] {
+                     RefreshTradeNotification();
+                     onCurrencyChanged();
+                 }});
+}
+
+void CollectionDialog::OpenTradedChest(const ChestTemplate& chest) {
+    RefreshTradeNotification();
+    auto* dialog = globalContext->rootUI->ShowDialogByDefault<ChestDialog>(GameConfigConstants::ChestDialogPath);
+    if (!dialog) return;
+    const Action opened(this, [this] {
+        RefreshCardSetUIs();
+        onCurrencyChanged();
+    });
+    dialog->Init(chest.chestId.str(), {.isRewardChest = true}, {.onChestProcessFinished = opened});
+}
+
+void CollectionDialog::Close() {
+    if (isClosing()) return;
+    closing = true;
+    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshNotifications();
+    animator->SetTrigger("Close");
+}

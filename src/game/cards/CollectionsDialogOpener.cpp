@@ -1,0 +1,47 @@
+#include "game/cards/CollectionsDialogOpener.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
+#include "engine/ui/Button.h"
+#include "game/cards/CollectionDialog.h"
+#include "model/PlayerHelper.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/displays/CountBadge.h"
+#include "ui/widgets/lists/ListItemAnimator.h"
+
+UI_TEMPLATE(CollectionsDialogOpener, notificationDot, listItemAnimator)
+
+void CollectionsDialogOpener::InitDialogOpener() {
+    DialogOpener::InitDialogOpener(Action::To<&CollectionsDialogOpener::OnButtonClicked>(this));
+    listItemAnimator->DisappearImmediate();
+    Refresh();
+}
+
+void CollectionsDialogOpener::Refresh() {
+    if (!unlocked && PlayerHelper::IsCollectionsUnlocked(*globalContext->player->coreInfo, globalContext->Config())) {
+        unlocked = true;
+        listItemAnimator->Appear();
+    }
+    notificationDot->SetCount(GetNumNotifications());
+}
+
+int CollectionsDialogOpener::GetNumNotifications() const {
+    return unlocked ? globalContext->localPlayerDataStore->GetNewCardCount(globalContext->Config().cardSets) : 0;
+}
+
+void CollectionsDialogOpener::Hide() {
+    unlocked = false;
+    listItemAnimator->DisappearImmediate();
+}
+
+void CollectionsDialogOpener::OnButtonClicked() {
+    auto* dialog =
+        globalContext->rootUI->ShowDialogByDefault<CollectionDialog>(GameConfigConstants::CollectionDialogPath);
+    if (!dialog) return;
+    dialog->onCurrencyChanged.Add({this, [this] { globalContext->rootUI->GetMainDialog()->RefreshAllCurrencies(); }});
+    dialog->Closed.Add<&CollectionsDialogOpener::Refresh>(this);
+    dialog->Init();
+}

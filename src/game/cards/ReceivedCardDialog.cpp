@@ -1,0 +1,60 @@
+#include "game/cards/ReceivedCardDialog.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/Pools.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
+#include "engine/template/Fields.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "game/cards/CardRevealAnimator.h"
+#include "model/PlayerCurrencyService.h"
+
+UI_TEMPLATE(ReceivedCardDialog, animator, subtitleText, closeButton, cardGrid)
+UI_CALLS(ReceivedCardDialog, CloseImmediate)
+UI_TRIGGERS(ReceivedCardDialog, animator, {"Close", {"CloseImmediate"}})
+
+void ReceivedCardDialog::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+}
+
+void ReceivedCardDialog::Init(const CurrencyList& received) {
+    const Object* prefab = globalContext->prefabPool->LoadPrefab(GameConfigConstants::CardRevealAnimatorPath);
+    std::string names;
+    for (const CurrencyAmount& amount : received) {
+        const CurrencyTemplate* card = globalContext->Config().GetCurrencyById(amount.currencyTemplateId);
+        if (!card || !prefab) continue;
+        auto* shown = Instantiate<CardRevealAnimator>(*prefab, cardGrid.get());
+        shown->InitDependencies(*globalContext);
+        shown->SetCard(*card);
+        cards.push_back(shown);
+        names += (names.empty() ? "" : ", ") + globalContext->localisation->GetTranslation(card->id.str());
+    }
+    subtitleText->SetText(
+        globalContext->localisation->GetFormattedTranslation("ReceivedCardDialog_CardsFormat", names));
+    closeButton->SetAction<&ReceivedCardDialog::Close>(this);
+    AllowClose(false);
+    StartRoutine(RevealCardsAfterDelay(0.5f, 0.2f));
+}
+
+void ReceivedCardDialog::AllowClose(bool allowed) {
+    closeButton->SetInteractable(allowed);
+}
+
+Routine ReceivedCardDialog::RevealCardsAfterDelay(float startDelay, float betweenCardDelay) {
+    co_await Wait{startDelay};
+    for (size_t i = 0; i < cards.size(); ++i) {
+        cards[i]->Reveal({}, {});
+        co_await Wait{betweenCardDelay};
+    }
+    AllowClose(true);
+}
+
+void ReceivedCardDialog::Close() {
+    if (isClosing()) return;
+    closing = true;
+    animator->SetTrigger("Close");
+    onClose();
+}

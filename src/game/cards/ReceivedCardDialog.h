@@ -1,0 +1,34 @@
+// Cards that somebody has given the player: they lie face down in rows and turn over one after the other.
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "schema/currency.h"
+#include "ui/UIDialog.h"
+
+class Animator;
+class CardRevealAnimator;
+class CustomButton;
+class Text;
+
+class ReceivedCardDialog final : public GameUIDialog {
+    UI_COMPONENT(ReceivedCardDialog, GameUIDialog)
+public:
+    std::string GetDialogID() const override { return "ReceivedCardDialog"; }
+    void InitDependencies(GlobalContext& context) override;
+    void Close() override;
+
+    void Init(const protobuf::MessageList<CurrencyAmount>& received);
+    void AllowClose(bool allowed);
+    Event<> onClose;
+
+private:
+    Routine RevealCardsAfterDelay(float startDelay, float betweenCardDelay);
+
+    Ref<Animator> animator;
+    Ref<Text> subtitleText;
+    Ref<CustomButton> closeButton;
+    Ref<Object> cardGrid;  // three to a row
+    std::vector<Ref<CardRevealAnimator>> cards;
+
+    Ref<GlobalContext> globalContext;
+};
