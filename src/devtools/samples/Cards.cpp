@@ -2,6 +2,7 @@
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
+#include "engine/template/Templates.h"
 #include "game/cards/CardCache.h"
 #include "game/cards/CardDisplayDialog.h"
 #include "game/cards/CardInfoPopup.h"
@@ -14,6 +15,7 @@
 #include "game/cards/CollectionDialog.h"
 #include "game/cards/ReceivedCardDialog.h"
 #include "model/PlayerCurrencyService.h"
+#include "ui/effects/TransformAnimationPlayer.h"
 
 using protobuf::Make;
 
@@ -92,4 +94,7 @@ LOOK_SAMPLE(Chest, "UI/Chest/ChestDialog", [](GlobalContext& context, const std:
 LOOK_SAMPLE(ChestPurchase, "UI/Shop/ChestPurchasePopup", [](GlobalContext& context, const std::string& path) {
     context.rootUI->ShowPopupImmediate<ChestPurchasePopup>(path)->Init(*context.Config().GetChestById("magic"),
                                                                        ChestLocation::Default, {}, {});
+})
+LOOK_SAMPLE(StarTrail, "UI/Stars/StarTrailUI", [](GlobalContext& context, const std::string& path) {
+    Instantiate<StarTrail>(*Templates::Find(path), &context.rootUI->DialogLayer())->Animate({});
 })

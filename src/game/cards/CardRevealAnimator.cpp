@@ -14,6 +14,7 @@ void CardRevealAnimator::OnCreated() {
 }
 void CardRevealAnimator::InitDependencies(GlobalContext& context) {
     card->InitDependencies(context);
+    card->EnableInteractable(1, {});
 }
 
 void CardRevealAnimator::MoveToTarget(Object& target, Action whenArrived) {
