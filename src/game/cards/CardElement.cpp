@@ -72,7 +72,7 @@ void CardElement::ShowCard() {
 }
 
 void CardElement::EnableInteractable(int64_t copies, Action onClick) {
-    button->SetInteractable(static_cast<bool>(onClick));
+    button->object->SetActive(static_cast<bool>(onClick));
     button->SetAction(std::move(onClick));
     if (duplicateObject) duplicateObject.get()->SetActive(copies > 1);
     if (duplicateText) duplicateText.get()->SetText("+" + std::to_string(copies));
