@@ -1,4 +1,25 @@
-// Messages that the server sends to a closed game.
+// Messages to players whose game is closed. Whoever attacks or robs somebody tells them, in their language.
+//
+//     if (response.sendNotification)
+//     globalContext->pushNotificationService->SendAttackNotification(*target.playerInfo);
 #pragma once
 
-class PushNotificationService {};
+#include <string>
+
+#include "schema/forward.h"
+
+class GlobalContext;
+
+class PushNotificationService {
+public:
+    explicit PushNotificationService(GlobalContext& context) : globalContext(context) {}
+
+    void Init() const;  // once a player has logged in: the server learns where to reach them
+    void SendAttackNotification(const PlayerInfoTO& recipient) const { Send("Attack", recipient); }
+    void SendStealNotification(const PlayerInfoTO& recipient) const { Send("Steal", recipient); }
+
+private:
+    void Send(const std::string& kind, const PlayerInfoTO& recipient) const;
+
+    GlobalContext& globalContext;
+};

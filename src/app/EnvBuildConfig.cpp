@@ -16,9 +16,10 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(RpcServiceConfig, FlushAuditDela
                                                 isGatewayRequest, udpRequestIntervalMS, udpWaitingWarningMS,
                                                 udpTimeoutMS, udpContinousLoseTimeMs)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ServiceSettings, eventAnalyticsAppId, eventAnalyticsDevelopmentAppId,
-                                                eventAnalyticsReceiver, gameAnalyticsAppId, attributionAppId, remoteLog,
-                                                remoteLogStage, storePage, assetBundles, geolocation, geolocationBackup,
-                                                supportAddress, privacyPage, termsPage, communityPage, followPage)
+                                                eventAnalyticsReceiver, gameAnalyticsAppId, attributionAppId, pushAppId,
+                                                remoteLog, remoteLogStage, storePage, assetBundles, geolocation,
+                                                geolocationBackup, supportAddress, privacyPage, termsPage,
+                                                communityPage, followPage)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(EnvBuildConfig, envName, devMode, netConfig, rpcServiceConfig,
                                                 hostShortCuts, services)
 

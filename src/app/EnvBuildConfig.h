@@ -12,7 +12,7 @@
 struct ServiceSettings {
     std::string eventAnalyticsAppId, eventAnalyticsDevelopmentAppId, eventAnalyticsReceiver;
     std::string gameAnalyticsAppId;
-    std::string attributionAppId;
+    std::string attributionAppId, pushAppId;
     std::string storePage;                  // where players get the newest version
     std::string remoteLog, remoteLogStage;  // addresses that take log lines as posted forms; they hold keys
     std::string assetBundles;  // where they are downloaded when the configuration does not say: ".../{0}/{1}_{2}"

@@ -93,7 +93,8 @@ public:
     virtual void Init(const std::string& appId, bool isVerbose) = 0;
     virtual void SetConsent(bool isGiven) = 0;
     virtual void SetUserId(const std::string& playerId) = 0;
-    virtual std::string SubscriptionId() const = 0;  // empty: not subscribed
+    virtual std::string SubscriptionId() const = 0;                                // empty: not subscribed
+    virtual void Post(const std::string& json, Callback<std::string> failed) = 0;  // to others, by these ids
 };
 
 struct LocalNotification {

@@ -144,6 +144,11 @@ void StandInPushNotifications::Init(const std::string& appId, bool isVerbose) {
     Tell("Init " + appId + (isVerbose ? " verbose" : ""));
 }
 
+void StandInPushNotifications::Post(const std::string& json, Callback<std::string> failed) {
+    Tell("Post " + json);
+    if (!Succeeds()) Answer(std::move(failed), std::string("nobody is reached from here"));
+}
+
 void StandInLocalNotifications::RegisterChannel(const std::string& id, const std::string& name,
                                                 const std::string& description) {
     Tell("RegisterChannel " + id + ", " + name + ", " + description);

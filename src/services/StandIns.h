@@ -96,6 +96,7 @@ public:
     void SetConsent(bool isGiven) override { Tell(isGiven ? "SetConsent yes" : "SetConsent no"); }
     void SetUserId(const std::string& playerId) override { Tell("SetUserId " + playerId); }
     std::string SubscriptionId() const override { return subscriptionId; }
+    void Post(const std::string& json, Callback<std::string> failed) override;
 };
 
 class StandInLocalNotifications final : public LocalNotifications, public StandIn {

@@ -1,5 +1,6 @@
 #include "shop/ShopProductElement.h"
 
+#include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "config/Products.h"
 #include "engine/ui/Button.h"
@@ -28,6 +29,8 @@ void ShopProductElement::Init(GlobalContext& context, const IAPProduct& soldProd
 
 void ShopProductElement::BuyItem() {
     buyButton->SetInteractable(false);
+    globalContext->analyticsHelper->LogIAPAttempt(
+        {.storeProductId = product->iapId.str(), .description = "Shop Purchase", .usdCents = product->usdPrice});
     globalContext->purchaser().BuyProductID(
         product->iapId.str(),
         {.onSuccessfulPurchase = Action::To<&ShopProductElement::OnSuccessfulPurchase>(this),

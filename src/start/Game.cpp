@@ -1,5 +1,7 @@
 #include "start/Game.h"
 
+#include <nlohmann/json.hpp>
+
 #include "analytics/AnalyticsHelper.h"
 #include "analytics/UaEventHelper.h"
 #include "app/EnvBuildConfig.h"
@@ -22,6 +24,7 @@
 #include "game/combat/RaidNotificationListener.h"
 #include "schema/config.h"
 #include "schema/model_types.h"
+#include "schema/social.h"
 #include "services/OutsideServices.h"
 #include "social/FriendMessageNotificationListener.h"
 #include "social/SocialGiftNotificationListener.h"
@@ -72,7 +75,7 @@ void Game::StartMeasuring() {
             isProduction ? settings.eventAnalyticsAppId : settings.eventAnalyticsDevelopmentAppId,
             settings.eventAnalyticsReceiver);
     }
-    services.attribution->Start(settings.attributionAppId, {});
+    services.attribution->Start(settings.attributionAppId, Callback<std::string>::To<&Game::OnConversionData>(this));
     const bool isFirstTime = PlayerPrefsService::IsFirstTimeOpen();
     PlayerPrefsService::SetFirstTimeOpenDone();
     if (!AnalyticsHelper::IsUaEventTrackingEnable(*globalContext)) return;
@@ -81,6 +84,15 @@ void Game::StartMeasuring() {
         UaEventHelper::uaAppLaunchFirstTime(services);
     }
     UaEventHelper::uaAppOpenEveryTime(services);
+}
+
+void Game::OnConversionData(const std::string& json) {
+    const protobuf::Str& configured = globalContext->Config().root->friendsConfig->afInviterPlayerIdOneLinkKeyName;
+    const std::string key = configured.empty() ? "af_sub1" : configured.str();
+    const nlohmann::json data = nlohmann::json::parse(json, nullptr, false);
+    if (!data.is_object() || !data.contains(key) || !data[key].is_string()) return;
+    globalContext->inviterPlayerId = data[key].get<std::string>();
+    globalContext->LogOnLoggly("Attribution", "invited by " + globalContext->inviterPlayerId);
 }
 
 void Game::OnStorageTrouble(const DeviceError& error) {

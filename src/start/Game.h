@@ -32,6 +32,7 @@ private:
     Ref<Object> canvas;
 
     void StartMeasuring();
+    void OnConversionData(const std::string& json);  // which link has brought the player, at any time
     Routine Init_Routine();
     void ListenToNotifications();
     void SaveExitFile();

@@ -1,6 +1,7 @@
 #include "app/GameReloader.h"
 
 #include "app/AssetBundles.h"
+#include "app/EnvBuildConfig.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
@@ -48,13 +49,16 @@ void GameReloader::ForceUpgrade(const VersionInfoTO& version) {
     if (displayingUpgrade) return;
     displayingUpgrade = OpenMessage();
     if (!displayingUpgrade) return;
+    const std::string& ownPage = globalContext.buildConfig->services.storePage;
+    const std::string page = version.androidUpgradeUrl.empty() ? ownPage : version.androidUpgradeUrl.str();
+    const auto update = [this, page] {
+        displayingUpgrade = nullptr;  // the next one comes at once
+        System::OpenAddress(page);
+    };
     const LocalisationRepository& texts = *globalContext.localisation;
     displayingUpgrade->InitOneButton(
         texts.GetFormattedTranslation("Message_ForceUpgradeDialog", version.latestVersion.str()),
-        texts.GetTranslation("OK_ForceUpgradeDialog"), {this, [this, page = version.androidUpgradeUrl.str()] {
-                                                            displayingUpgrade = nullptr;  // the next one comes at once
-                                                            System::OpenAddress(page);
-                                                        }});
+        texts.GetTranslation("OK_ForceUpgradeDialog"), {this, update});
     LoginDialog::Reopen(globalContext, LoginDialog::Purpose::Background);
 }
 

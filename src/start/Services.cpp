@@ -100,7 +100,7 @@ void GlobalContext::OnCreated() {
     triggeredTutorialLauncher.Create(*this);
     localNotificationService = object->Add<LocalNotificationService>();
     localNotificationService->Init(*this);
-    pushNotificationService.Create();
+    pushNotificationService.Create(*this);
     cardCache.Create();
     cardCache->Init(*gameConfigHandler, *coroutineRepository, *localPlayerDataStore);
     facebookComponent = object->Add<FacebookComponent>();
@@ -121,6 +121,7 @@ void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action o
     mergeItemService->RefreshMergeItemGrid();
     coroutineRepository->StartRoutine(CacheAssetsAfterInit_Routine(std::move(onComplete)));
     analyticsHelper.Create(*this).InitAnalytics();
+    pushNotificationService->Init();
     attackRaidService.Create(*this);
     adService.Create(*this);
     if (!AnalyticsHelper::IsTaEventTrackingEnable(*this)) return;

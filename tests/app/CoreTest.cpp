@@ -247,6 +247,21 @@ TEST_F(CoreTest, OnlyTheFirstStartIsAnInstall) {
     EXPECT_EQ(reported(true), (std::vector<std::string>{}));
 }
 
+TEST_F(CoreTest, AnInvitationTellsWhoHasSentIt) {
+    const struct {
+        const char *json, *inviter;
+    } rows[] = {{R"({"af_status": "Non-organic", "af_sub1": "P123"})", "P123"},
+                {R"({"af_sub1": 5})", ""},
+                {R"({"af_sub2": "P123"})", ""},
+                {"<html>", ""}};
+    for (const auto& row : rows) {
+        GlobalContext& context = Start();
+        dynamic_cast<StandInAttribution&>(*context.outsideServices->attribution).conversionJson = row.json;
+        run->Advance(0.1);
+        EXPECT_EQ(context.inviterPlayerId, row.inviter) << row.json;
+    }
+}
+
 TEST_F(CoreTest, KindsOfBuild) {
     const GlobalContext& context = Start();
     const struct {

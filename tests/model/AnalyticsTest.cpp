@@ -1,6 +1,7 @@
 // What other companies' services hear of what players do.
 #include "analytics/AnalyticsHelper.h"
 
+#include "analytics/PushNotificationService.h"
 #include "app/EnvBuildConfig.h"
 #include "app/SmallStores.h"
 #include "model/PlayerCache.h"
@@ -8,6 +9,7 @@
 #include "schema/model_types.h"
 #include "schema/quests.h"
 #include "schema/spin.h"
+#include "schema/translation.h"
 #include "schema/tribe.h"
 #include "services/StandIns.h"
 #include "tests/model/Session.h"
@@ -199,6 +201,33 @@ TEST_F(AnalyticsTest, OtherEvents) {
         row.log();
         EXPECT_EQ(Heard(), row.heard);
     }
+}
+
+TEST_F(AnalyticsTest, PlayersAreReachedInTheirLanguage) {
+    auto& push = dynamic_cast<StandInPushNotifications&>(*context.outsideServices->pushNotifications);
+    const PushNotificationService& service = *context.pushNotificationService;
+    const auto audits = [&](const char* subscription) {
+        push.subscriptionId = subscription;
+        service.Init();
+        return RulesTest::Heard();
+    };
+    EXPECT_EQ(audits(""), (std::vector<std::string>{}));
+    EXPECT_EQ(audits("s1"), (std::vector<std::string>{R"(14 {"oneSignalId": "s1"})"}));
+    EXPECT_EQ(audits("s1"), (std::vector<std::string>{}));
+
+    push.Forget();
+    PlayerInfoTO target;
+    service.SendAttackNotification(target);
+    EXPECT_TRUE(push.Told().empty()) << "nobody knows where they are";
+    target.oneSignalId = "s2";
+    target.language = Language::German;
+    service.SendStealNotification(target);
+    context.player->coreInfo->linkedFacebookId = "f";
+    context.player->coreInfo->playerName = "Ann";
+    service.SendAttackNotification(target);
+    ASSERT_EQ(push.Told().size(), 2u);
+    EXPECT_EQ(push.Told()[1], R"(Post {"contents":{"en":"Ann hat dein Land angegriffen. Komm und repariere es."},)"
+                              R"("headings":{"en":"Kanonen in der Bucht"},"include_player_ids":["s2"]})");
 }
 
 // A login tells who has come, and the first minute of a player or of their account in the social network.

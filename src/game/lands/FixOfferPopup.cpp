@@ -1,5 +1,6 @@
 #include "game/lands/FixOfferPopup.h"
 
+#include "analytics/AnalyticsHelper.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
@@ -31,6 +32,7 @@ void FixOfferPopup::Init(const CurrencyAdReward& advert, int64_t originalPrice, 
     priceText->SetText(CurrencyHelper::FormatCurrencyAmount(originalPrice));
     noThanksButton->SetAction<&FixOfferPopup::OnNoThanksClicked>(this);
     watchButton->SetAction<&FixOfferPopup::OnWatchClicked>(this);
+    globalContext->analyticsHelper->LogAdIconShow(advertId, "FixLand");
 }
 
 void FixOfferPopup::OnFrame(float) {

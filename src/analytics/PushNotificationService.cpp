@@ -1,0 +1,47 @@
+#include "analytics/PushNotificationService.h"
+
+#include <nlohmann/json.hpp>
+
+#include "app/EnvBuildConfig.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "codec/Codec.h"
+#include "model/PlayerAudits.h"
+#include "net/GameRpcService.h"
+#include "schema/profiles.h"
+#include "schema/translation.h"
+#include "services/OutsideServices.h"
+
+void PushNotificationService::Init() const {
+    PushNotifications& service = *globalContext.outsideServices->pushNotifications;
+    service.Init(globalContext.buildConfig->services.pushAppId, !globalContext.IsNonDebug());
+    service.SetConsent(true);
+    service.SetUserId(globalContext.player->playerId.str());
+    const std::string id = service.SubscriptionId();
+    PlayerCoreTO& core = *globalContext.player->coreInfo;
+    if (id.empty() || core.oneSignalId == id) return;
+    core.oneSignalId = id;
+    const auto change = std::make_shared<SetOneSignalIdAuditChange>();
+    change->audit.oneSignalId = id;
+    globalContext.gameRpcService->QueueAuditChange(change);
+}
+
+// Who is known by a name of their own is named.
+void PushNotificationService::Send(const std::string& kind, const PlayerInfoTO& recipient) const {
+    if (recipient.oneSignalId.empty()) return;
+    const LocalisationRepository& texts = *globalContext.localisation;
+    const std::string key = "PushNotification_" + kind, language = "_" + protobuf::NameOf(recipient.language);
+    const PlayerCoreTO& sender = *globalContext.player->coreInfo;
+    const bool isNamed = !sender.linkedFacebookId.empty() && !sender.playerName.empty();
+    const std::string message =
+        isNamed ? texts.GetFormattedTranslation(key + "MessageFormat" + language, sender.playerName.str())
+                : texts.GetTranslation(key + "Message" + language);
+    const nlohmann::json post = {{"headings", {{"en", texts.GetTranslation(key + "Title" + language)}}},
+                                 {"contents", {{"en", message}}},
+                                 {"include_player_ids", {recipient.oneSignalId.str()}}};
+    const auto onFailure = [this](const std::string& answer) {
+        globalContext.LogOnLoggly("PushNotification", "Notification failed to post:\n" + answer);
+    };
+    globalContext.outsideServices->pushNotifications->Post(
+        post.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace), {&globalContext, onFailure});
+}
