@@ -1,7 +1,9 @@
 #include "game/maps/LevelUIOnMap.h"
 
+#include "config/GameConfig.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
+#include "schema/lands.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(LevelUIOnMap, levelId, animator, completedGraphicChanger, lockedGraphicChanger, currentLandObject,
@@ -10,8 +12,13 @@ UI_CALLS(LevelUIOnMap, ChangeToCompletedGraphic, OnLevelCompleteAnimationFinishe
 UI_TRIGGERS(LevelUIOnMap, animator, {"Start", {}},
             {"Complete", {"ChangeToCompletedGraphic", "OnLevelCompleteAnimationFinished"}})
 
-void LevelUIOnMap::Init(const LandTemplate& land, State state, Callback<LevelUIOnMap&> onPressed) {
-    landNumber = land.order;
+void LevelUIOnMap::Init(const GameConfig& config, State state, Callback<LevelUIOnMap&> onPressed) {
+    const auto& lands = config.GetSortedLandTemplates();
+    const auto land =
+        std::find_if(lands.begin(), lands.end(), [this](const auto* each) { return each->id == levelId; });
+    object->SetActive(land != lands.end());
+    if (land == lands.end()) return;
+    landNumber = (*land)->order;
     currentLandNumber = state.currentLandNumber;
     const bool isCurrent = landNumber == currentLandNumber;
     completedGraphicChanger->SetActive(landNumber < currentLandNumber);

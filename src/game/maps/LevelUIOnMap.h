@@ -1,9 +1,9 @@
-// A land on the world map: done, being built, or still to come.
+// A land on a map: done, being built, or still to come.
 #pragma once
 
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
-#include "schema/lands.h"
+#include "schema/forward.h"
 
 class Animator;
 class CustomButton;
@@ -19,7 +19,7 @@ public:
         int nextLandsToShow = 1;  // that have their number already
         bool isDamaged = false;   // the local player's land, on whoever's map
     };
-    void Init(const LandTemplate& land, State state, Callback<LevelUIOnMap&> onPressed);
+    void Init(const GameConfig& config, State state, Callback<LevelUIOnMap&> onPressed);  // hides it without its land
     void SetNumberLabelActive(bool on);
     void SetInteractable(bool on);
 

@@ -12,21 +12,22 @@
 #include "engine/ui/Toggle.h"
 #include "game/lands/BuildingSmoke.h"
 #include "game/lands/PlayerLandDialog.h"
-#include "game/maps/MapPosLimiter.h"
+#include "game/maps/ExplorationMapDialog.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
+#include "schema/lands.h"
 #include "social/FacebookPlayerDisplay.h"
 #include "ui/RootUI.h"
 #include "ui/ScreenTransitionDialog.h"
 #include "ui/widgets/displays/CountBadge.h"
 
-UI_TEMPLATE(WorldMapDialog, animator, scrollView, zoomObject, blocker, mapPosLimiter, levels, localPlayerButtons,
-            otherPlayerButtons, playButton, backButton, viewButton, cancelButton, viewNumbersButton, buildNotification,
-            otherPlayerDisplay, landNameBanner, landNameAnimator, landNameText, hammer, hammerAnimation, bubble,
-            buildingSmoke, starTrail, buildAudioClip, buildPointAudioClip, animationCurve, focusingAnimationDuration,
-            minDiffToAnimate, zoomedInScale)
+UI_TEMPLATE(WorldMapDialog, animator, scrollView, zoomObject, blocker, levels, localPlayerButtons, otherPlayerButtons,
+            playButton, backButton, viewButton, cancelButton, viewNumbersButton, explorationMapButton,
+            buildNotification, otherPlayerDisplay, landNameBanner, landNameAnimator, landNameText, hammer,
+            hammerAnimation, bubble, buildingSmoke, starTrail, buildAudioClip, buildPointAudioClip, animationCurve,
+            focusingAnimationDuration, minDiffToAnimate, zoomedInScale)
 UI_CALLS(WorldMapDialog, OnDialogOpened, OnZoomInAnimationCompleted, OnZoomOutAnimationCompleted)
 UI_TRIGGERS(WorldMapDialog, animator, {"Transition", {"OnDialogOpened"}}, {"ZoomIn", {"OnZoomInAnimationCompleted"}},
             {"ZoomOut", {"OnZoomOutAnimationCompleted"}})
@@ -48,8 +49,6 @@ WorldMapDialog* WorldMapDialog::ShowMapOf(GlobalContext& context, Shared<PlayerT
     return Open(context, {.landNumber = landNumber, .otherPlayer = std::move(otherPlayer)});
 }
 WorldMapDialog* WorldMapDialog::ShowJourney(GlobalContext& context, int32_t completedLandNumber) {
-    const auto& maps = context.Config().GetSortedMapTemplates();
-    if (maps.empty() || completedLandNumber >= maps.front()->lastLandOrder) return {};
     return Open(context, {.landNumber = completedLandNumber, .levelUp = true});
 }
 
@@ -60,8 +59,7 @@ void WorldMapDialog::InitDependencies(GlobalContext& context) {
 
 void WorldMapDialog::Init(Opening opening) {
     const MapTemplate& map = *globalContext->Config().GetSortedMapTemplates().front();
-    firstLandNumber = map.startLandOrder;
-    lastLandNumber = map.lastLandOrder;
+    const bool hasLeftTheBay = opening.landNumber > map.lastLandOrder;
     currentLandNumber = opening.landNumber;
     isLevelUpScene = opening.levelUp;
     otherPlayerData = std::move(opening.otherPlayer);
@@ -75,13 +73,16 @@ void WorldMapDialog::Init(Opening opening) {
     viewNumbersButton->onChanged.Add<&WorldMapDialog::SetLandNumbersVisible>(this);
     localPlayerButtons->SetActive(!isLevelUpScene && !otherPlayerData);
     otherPlayerButtons->SetActive(bool(otherPlayerData));
+    explorationMapButton->object->SetActive(hasLeftTheBay);
+    explorationMapButton->SetAction<&WorldMapDialog::OpenExplorationMap>(this);
     InitOtherPlayer();
     RefreshNotifications();
     bubble->SetVisible(false);
-    if (const LevelUIOnMap* level = LevelOf(currentLandNumber)) {
+    if (const LevelUIOnMap* level = LevelOf(std::min(currentLandNumber, map.lastLandOrder))) {
         scrollView->SetContentPosition(GetPositionToCenterOn(*level->object, 1));
     }
     animator->SetTrigger("Transition");
+    if (isLevelUpScene && hasLeftTheBay) OpenExplorationMap();
 }
 
 void WorldMapDialog::InitOtherPlayer() {
@@ -99,15 +100,8 @@ void WorldMapDialog::InitLevelUIs() {
         .isInteractable = isLocal && !isLevelUpScene,
         .nextLandsToShow = config.root->futureLandsShownOnMap,
         .isDamaged = PlayerService::DoesPlayerLandHaveDestroyedFeatures(*globalContext->player->coreInfo)};
-    const auto& lands = config.GetSortedLandTemplates();
     for (const auto& level : levels) {
-        const auto land = std::find_if(lands.begin(), lands.end(), [&](const LandTemplate* candidate) {
-            return candidate->id == level->LandId() && candidate->order >= firstLandNumber &&
-                   candidate->order <= lastLandNumber;
-        });
-        level->object->SetActive(land != lands.end());
-        if (land == lands.end()) continue;
-        level->Init(**land, state, Callback<LevelUIOnMap&>::To<&WorldMapDialog::OnLevelSelected>(this));
+        level->Init(config, state, Callback<LevelUIOnMap&>::To<&WorldMapDialog::OnLevelSelected>(this));
         level->SetNumberLabelActive(isLocal);
     }
     const LevelUIOnMap* current = LevelOf(currentLandNumber);
@@ -132,10 +126,8 @@ void WorldMapDialog::RefreshNotifications() {
 
 void WorldMapDialog::OnDialogOpened() {
     blocker->SetActive(isLevelUpScene);
-    if (!isLevelUpScene) return;
-    const LevelUIOnMap* completed = LevelOf(currentLandNumber);
-    if (completed) return ShowSelection(*completed);
-    movingToNextLand = StartRoutine(LeaveForNewLand());
+    const LevelUIOnMap* completed = isLevelUpScene ? LevelOf(currentLandNumber) : nullptr;
+    if (completed) ShowSelection(*completed);
 }
 
 void WorldMapDialog::OnFrame(float) {
@@ -187,7 +179,6 @@ Routine WorldMapDialog::MoveFocus(Vec2 end) {
 
 void WorldMapDialog::SetScrolling(bool on) {
     scrollView->horizontal = scrollView->vertical = on;
-    mapPosLimiter->SetEnabled(on);  // zoomed in, it would take the place of the edge for another one
 }
 
 // ---- Looking at a land
@@ -237,11 +228,28 @@ void WorldMapDialog::OnZoomOutAnimationCompleted() {
 }
 
 void WorldMapDialog::OnViewLevelClicked() {
+    ViewLand(selectedLandNumber);
+    DeselectLevelUI();
+}
+void WorldMapDialog::ViewLand(int32_t landNumber) {
+    if (landNumber == currentLandNumber) return Close();
     const GameConfig& config = globalContext->Config();
-    const LandTemplate* land = config.GetLandById(selectedLandNumber);
-    if (!land) return DeselectLevelUI();
+    const LandTemplate* land = config.GetLandById(landNumber);
+    if (!land) return;
     globalContext->landSpritesheetService->LoadLandSpritesheets(*land, config, false);
     auto* view = globalContext->rootUI->ShowDialogByDefault<PlayerLandDialog>("UI/Friends/PlayerLandDialog");
     if (view) view->InitCompleteLand(*land);
-    DeselectLevelUI();
+}
+
+// ---- The lands beyond the bay
+
+void WorldMapDialog::OpenExplorationMap() {
+    const Action leave(this, [this] { movingToNextLand = StartRoutine(LeaveForNewLand()); });
+    auto* map = globalContext->rootUI->ShowDialogByDefault<ExplorationMapDialog>("UI/ExplorationMap/ExplorationMap");
+    if (map)
+        return map->Init({currentLandNumber, isLevelUpScene, {this, [this](int32_t land) { ViewLand(land); }}, leave});
+    if (isLevelUpScene) leave();
+}
+void WorldMapDialog::OnClosed() {
+    globalContext->rootUI->CloseDialog("ExplorationMapDialog");
 }

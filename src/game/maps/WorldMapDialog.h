@@ -21,7 +21,6 @@ class CountBadge;
 class CustomButton;
 class FacebookPlayerDisplay;
 class Group;
-class MapPosLimiter;
 class ScrollView;
 class SimpleAnimation;
 class Text;
@@ -30,7 +29,7 @@ class Toggle;
 class WorldMapDialog final : public GameUIDialog {
     UI_COMPONENT(WorldMapDialog, GameUIDialog)
 public:
-    // Null when a map is open already, or has no place for the journey.
+    // Null when a map is open already.
     static WorldMapDialog* ShowMap(GlobalContext& context);
     static WorldMapDialog* ShowMapOf(GlobalContext& context, Shared<PlayerTO> otherPlayer);
     static WorldMapDialog* ShowJourney(GlobalContext& context, int32_t completedLandNumber);
@@ -38,6 +37,7 @@ public:
     std::string GetDialogID() const override { return "WorldMapDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void Close() override;
+    void OnClosed() override;
 
     // After ShowJourney: the server has granted the new land. The first action comes when the journey has reached it,
     // still behind the map; the second when the map is out of sight.
@@ -59,10 +59,9 @@ private:
     Ref<Animator> animator;
     Ref<ScrollView> scrollView;
     Ref<Object> zoomObject, blocker;
-    Ref<MapPosLimiter> mapPosLimiter;
     std::vector<Ref<LevelUIOnMap>> levels;
     Ref<Object> localPlayerButtons, otherPlayerButtons;
-    Ref<CustomButton> playButton, backButton, viewButton, cancelButton;
+    Ref<CustomButton> playButton, backButton, viewButton, cancelButton, explorationMapButton;
     Ref<Toggle> viewNumbersButton;
     Ref<CountBadge> buildNotification;
     Ref<FacebookPlayerDisplay> otherPlayerDisplay;
@@ -104,16 +103,18 @@ private:
     void ShowSelection(const LevelUIOnMap& level);
     void DeselectLevelUI();
     void OnViewLevelClicked();
+    void ViewLand(int32_t landNumber);
+    void OpenExplorationMap();
 
     // ---- The journey: src/game/maps/WorldMapJourney.cpp
     Routine GoToNextLand(Ref<LevelUIOnMap> from, Ref<LevelUIOnMap> to);
     float ShowSmokeOn(const LevelUIOnMap& level);  // its length in seconds
     void ShowStarTrail(const LevelUIOnMap& level);
+    Routine ShowThatTheBayIsComplete();
     Routine LeaveForNewLand();
 
     Ref<GlobalContext> globalContext;
     Shared<PlayerTO> otherPlayerData;  // empty: the local player's map
-    int32_t firstLandNumber = 1, lastLandNumber = 1;
     int32_t currentLandNumber = 1;
     int32_t selectedLandNumber = 0;
     bool isLevelUpScene = false;

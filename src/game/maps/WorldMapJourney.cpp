@@ -1,8 +1,12 @@
 // The world map after a land is complete: it is finished before the player's eyes, and building begins on the next one.
 #include "app/AudioService.h"
+#include "app/LocalisationRepository.h"
+#include "app/Pools.h"
+#include "config/GameConfigConstants.h"
 #include "engine/ui/Animator.h"
 #include "game/lands/BuildingSmoke.h"
 #include "game/maps/WorldMapDialog.h"
+#include "tutorial/CharacterMessageBubble.h"
 
 void WorldMapDialog::CloseAfterAnimation(Action onFinished, Action uncovered) {
     shouldCloseAfterShowingNewLand = true;
@@ -18,18 +22,33 @@ Routine WorldMapDialog::GoToNextLand(Ref<LevelUIOnMap> from, Ref<LevelUIOnMap> t
                                     ShowStarTrail(*from);
                                 }});
     co_await Wait{half * 2};
-    if (to) {
-        landNameAnimator->SetTrigger("Hide");
-        MoveFocusOn(*to->object, zoomedInScale);
-        co_await focusing;
-        ShowSmokeOn(*to);
-        co_await Wait{half};
-        to->StartConstruction();
-        co_await Wait{half};
-        animator->SetTrigger("ZoomOut");
-        co_await Wait{half};
+    landNameAnimator->SetTrigger("Hide");
+    if (!to) {
+        co_await ShowThatTheBayIsComplete();
+        OpenExplorationMap();
+        co_return;
     }
+    MoveFocusOn(*to->object, zoomedInScale);
+    co_await focusing;
+    ShowSmokeOn(*to);
+    co_await Wait{half};
+    to->StartConstruction();
+    co_await Wait{half};
+    animator->SetTrigger("ZoomOut");
+    co_await Wait{half};
     co_await LeaveForNewLand();
+}
+
+Routine WorldMapDialog::ShowThatTheBayIsComplete() {
+    animator->SetTrigger("ZoomOut");
+    const Object* prefab = globalContext->prefabPool->LoadPrefab("CharacterMessageBubble");
+    const Ref mayor = Instantiate<CharacterMessageBubble>(*prefab, object);
+    mayor->InitDependencies(*globalContext);
+    Answer<bool> isRead;
+    const Action whenHidden = Unowned([isRead] { isRead(true); });
+    mayor->ShowMessage(globalContext->localisation->GetTranslation("WorldMap_NextMap_Message"),
+                       GameConfigConstants::MayorCharacterName, {.showBackground = true}, whenHidden);
+    co_await isRead;
 }
 
 Routine WorldMapDialog::LeaveForNewLand() {
