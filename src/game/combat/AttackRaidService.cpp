@@ -1,18 +1,100 @@
 #include "game/combat/AttackRaidService.h"
 
+#include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/MusicPlayer.h"
+#include "game/board/MergePage.h"
+#include "game/board/view/MergeGrid.h"
+#include "game/combat/TargetPlayerDisplay.h"
 #include "schema/model_types.h"
+#include "shop/RewardRoutines.h"
+#include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
-void AttackRaidService::ChangeGameStateWithMultiplier(GameState newState, int, Action onStateComplete,
-                                                      TargetPlayerDisplay*) {
-    if (newState != GameState::Base) {
-        const LocalisationRepository& texts = *globalContext.localisation;
-        if (MainDialog* main = globalContext.rootUI->GetMainDialog()) {
-            main->ShowMessage(texts.GetGameStateName(newState) + ": " + texts.GetTranslation("ComingSoon_Title"));
-        }
+namespace {
+// Stars for cells that have become free wait until the crates have landed.
+void SetCratesInFlight(const GlobalContext& context, bool inFlight) {
+    const MainDialog* main = context.rootUI->GetMainDialog();
+    if (const MergePage* page = main ? main->GetPage<MergePage>() : nullptr) {
+        page->GetMergeGrid().SetCrateAnimationInProgress(inFlight);
     }
-    onStateComplete();
+}
+}  // namespace
+
+void AttackRaidService::ChangeGameStateWithMultiplier(GameState newState, int multiplier, Action onStateComplete,
+                                                      TargetPlayerDisplay* targetPlayer) {
+    switch (newState) {
+        case GameState::Attack:
+        case GameState::DoubleAttackTwo:
+            return AttackPlayer(multiplier, 1, std::move(onStateComplete));
+        case GameState::DoubleAttackOne:
+            return AttackPlayer(multiplier, 2, std::move(onStateComplete));
+        case GameState::Steal:
+            return Raid(multiplier, std::move(onStateComplete), targetPlayer);
+        default:
+            onStateComplete();
+    }
+}
+
+void AttackRaidService::AttackPlayer(int multiplier, int numAttacks, Action onComplete) {
+    StartRoutine(AttackPlayer_Routine(multiplier, numAttacks, Begin(std::move(onComplete), nullptr)));
+}
+void AttackRaidService::Raid(int multiplier, Action onComplete, TargetPlayerDisplay* targetPlayer) {
+    StartRoutine(Raid_Routine(multiplier, Begin(std::move(onComplete), targetPlayer)));
+}
+
+AttackRaidService::Fight AttackRaidService::Begin(Action onComplete, TargetPlayerDisplay* targetPlayer) const {
+    const MainDialog* main = globalContext.rootUI->GetMainDialog();
+    return {std::move(onComplete), targetPlayer, main ? main->CurrentPageType() : MainDialogPageType::None};
+}
+
+Routine AttackRaidService::AttackPlayer_Routine(int, int, Fight fight) {
+    co_await Wait{RaidAndAttackStartDelay};
+    if (MainDialog* main = globalContext.rootUI->GetMainDialog()) {
+        const LocalisationRepository& texts = *globalContext.localisation;
+        main->ShowMessage(texts.GetGameStateName(GameState::Attack) + ": " + texts.GetTranslation("ComingSoon_Title"));
+    }
+    OnCloseTransition(false);
+    OnAttackComplete(fight);
+}
+
+// ---- The way back
+
+void AttackRaidService::OnCloseTransition(bool receivedCrates) {
+    onAttackRaidClose(receivedCrates);
+    if (MainDialog* main = receivedCrates ? globalContext.rootUI->GetMainDialog() : nullptr) {
+        main->SetPageImmediate(MainDialogPageType::Merge);  // the crates fly there
+        SetCratesInFlight(globalContext, true);
+    }
+    globalContext.dialogQueue->SetQueueEnabled(true);
+}
+
+void AttackRaidService::ReturnToPage(MainDialogPageType page) {
+    MainDialog* main = globalContext.rootUI->GetMainDialog();
+    if (!main) return;
+    main->SetPage(page, {this, [this] { SetCratesInFlight(globalContext, false); }});
+}
+
+void AttackRaidService::OnAttackComplete(const Fight& fight) {
+    globalContext.musicPlayer->PlayGameMusic();
+    ReturnToPage(fight.initialMainDialogPage);
+    fight.onComplete();
+}
+
+void AttackRaidService::OnRaidComplete(const Fight& fight, CurrencyList wonCurrencies, const std::string& chestId) {
+    globalContext.musicPlayer->PlayGameMusic();
+    if (fight.targetPlayer) fight.targetPlayer->SetPlayerIconVisiblity(true);
+    const Action goOn(this, [this, fight] {
+        ReturnToPage(fight.initialMainDialogPage);
+        fight.onComplete();
+    });
+    if (chestId.empty() && wonCurrencies.empty()) return goOn();
+    ShopHelper::Rewards rewards{.currencies = std::move(wonCurrencies), .chestsFirst = true};
+    if (!chestId.empty()) {
+        globalContext.analyticsHelper->LogGainChest("Steal", chestId, 1);
+        rewards.gachaIds.push_back(chestId);
+    }
+    StartRoutine(ShopHelper::ShowRewards_Routine(globalContext.rootUI, std::move(rewards), goOn));
 }

@@ -1,20 +1,47 @@
-// Takes an attack or a raid that somebody has won to its screen, and back.
+// Takes an attack or a raid that somebody has won to its screen, and back to the page where the player was.
+//
+//     globalContext->attackRaidService->ChangeGameState(response->gameStateAfterClaiming);
 #pragma once
 
+#include <string>
+
 #include "engine/core/Callback.h"
+#include "engine/core/Routine.h"
+#include "model/PlayerCurrencyService.h"
 #include "schema/config_types.h"
 
 class GlobalContext;
 class TargetPlayerDisplay;
 
-class AttackRaidService {
+class AttackRaidService final : public Tracked, public RoutineOwner {
 public:
     explicit AttackRaidService(GlobalContext& context) : globalContext(context) {}
 
-    // The callback always comes. Fights are still to come: until then the player is told so, and goes on.
+    // The callback always comes, at once for a state without a fight.
+    void ChangeGameState(GameState newState) { ChangeGameStateWithMultiplier(newState, 1, {}); }
     void ChangeGameStateWithMultiplier(GameState newState, int multiplier, Action onStateComplete,
                                        TargetPlayerDisplay* targetPlayer = nullptr);
+    void AttackPlayer(int multiplier, int numAttacks, Action onComplete);
+    void Raid(int multiplier, Action onComplete, TargetPlayerDisplay* targetPlayer = nullptr);
+
+    Event<bool> onAttackRaidClose;  // half way back to the main screen; true: there are crates
 
 private:
+    struct Fight {
+        Action onComplete;
+        Ref<TargetPlayerDisplay> targetPlayer;  // raids only
+        MainDialogPageType initialMainDialogPage;
+    };
+    Fight Begin(Action onComplete, TargetPlayerDisplay* targetPlayer) const;
+    Routine AttackPlayer_Routine(int multiplier, int numAttacks, Fight fight);
+    Routine Raid_Routine(int multiplier, Fight fight);  // src/game/combat/RaidDialogOpening.cpp
+
+    void OnCloseTransition(bool receivedCrates);
+    void OnAttackComplete(const Fight& fight);
+    void OnRaidComplete(const Fight& fight, CurrencyList wonCurrencies, const std::string& chestId);
+    void ReturnToPage(MainDialogPageType page);
+
+    static constexpr double RaidAndAttackStartDelay = 0.1;  // seconds
+
     GlobalContext& globalContext;
 };

@@ -1,12 +1,18 @@
-// Somebody has raided the player. Nothing shows it yet.
+// Somebody has raided the player: the coins are gone, the server hears that we know, and the news tell of it.
 #pragma once
 
+#include "app/GlobalContext.h"
 #include "net/NotificationRepository.h"
-
-class GlobalContext;
 
 class RaidNotificationListener final : public NotificationListener {
 public:
-    explicit RaidNotificationListener(GlobalContext&) {}
-    void OnNotificationReceived(const ReceivedNotification&) override {}
+    explicit RaidNotificationListener(GlobalContext& context) : globalContext(context) {}
+    void OnNotificationReceived(const ReceivedNotification& notification) override;
+
+private:
+    void UsePets(const RaidNotificationTO& raid) const;
+    void DeductLosses(const RaidNotificationTO& raid) const;
+    void ShowRaid(const EventInfo& news) const;
+
+    GlobalContext& globalContext;
 };

@@ -46,6 +46,7 @@ public:
     LandPoint GetRaidTargetPosition3D(Rect worldRect) const;
 
     void SetCompleteLandItemViewVisibility(bool visible);
+    void SetLight(Color light);  // icons to choose from stay bright
     void InsertObjectIntoLandView(Object& inserted, const std::string& appearBehindLandFeatureId);
 
     // ---- Icons to choose from: src/game/lands/LandViewIcons.cpp. Each template has its own LandFeatureIcon.

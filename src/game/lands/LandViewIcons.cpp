@@ -1,4 +1,5 @@
 // Targets and places to dig on a land.
+#include "engine/ui/Widgets.h"
 #include "game/lands/LandItemView.h"
 #include "game/lands/LandView.h"
 
@@ -95,6 +96,14 @@ void LandView::HideOtherIcons(const LandFeatureIcon& chosen) {
 }
 
 // ---- Places to dig
+
+void LandView::SetLight(Color light) {
+    for (const auto& part : object->Children()) {
+        if (part == landFeatureIconParent) continue;
+        Group* group = part->Get<Group>();
+        (group ? group : part->Add<Group>())->tint = light;
+    }
+}
 
 void LandView::ShowRaidIconsOnRaidPoints(const Object& iconTemplate, Callback<LandFeatureIcon&> onClicked) {
     UseIconTemplate(iconTemplate);

@@ -1,0 +1,11 @@
+#include "devtools/LookSamples.h"
+#include "engine/template/Templates.h"
+#include "game/combat/RaidDialog.h"
+#include "game/combat/RaidPetView.h"
+
+LOOK_SAMPLE(RaidDialog, "UI/AttackingPlayers/RaidDialog", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowDialogByDefault<RaidDialog>(path)->Init(1, nullptr, {});
+})
+LOOK_SAMPLE(RaidPet, "PetPrefabs/bat", [](GlobalContext& context, const std::string& path) {
+    Instantiate<RaidPetView>(*Templates::Find(path), &context.rootUI->DialogLayer())->Show();
+})

@@ -1,0 +1,56 @@
+// Covers the screen for a change behind it, as when a raid is left, and shows what crates were won: the first one flies
+// to its place on the merge board, or to the holder beside it. The record has them all by then.
+//
+//     rootUI->ShowDialogByDefault<AttackRaidCrateTransition>(AttackRaidCrateTransition::kTemplate)
+//         ->Init(Action::To<&RaidDialog::OnOutOfSight>(this), crates, {});
+#pragma once
+
+#include "app/GlobalContext.h"
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "schema/items.h"
+#include "ui/UIDialog.h"
+
+class Image;
+class MergePage;
+class ScreenTransitionEvents;
+class SimpleAnimation;
+class UIPositionAnimator;
+
+class AttackRaidCrateTransition final : public GameUIDialog {
+    UI_COMPONENT(AttackRaidCrateTransition, GameUIDialog)
+public:
+    static constexpr const char* kTemplate = "UI/AttackingPlayers/AttackRaidCrateTransitionDialog";
+
+    std::string GetDialogID() const override { return "AttackRaidCrateTransition"; }
+    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
+
+    // Both actions run once, whatever happens. In the first one the caller closes its own screen and, when there are
+    // crates, opens the page of the merge board.
+    void Init(Action midTransitionAction, const protobuf::MessageList<MergeItemTO>& rewardCrates,
+              Action endTransitionAction);
+
+protected:
+    void OnDestroyed() override { LetGoOfBoard(); }
+
+private:
+    void OnMidTransition();
+    void OnTransitionAnimFinished();
+    void ShowCratePicture();
+    Routine BringCrate();
+    Object* PictureOnBoard() const;  // null: the crate waits in the holder
+    void LetGoOfBoard();
+    void End();
+
+    Ref<ScreenTransitionEvents> screenTransitionEvents;
+    Ref<UIPositionAnimator> crateUIAnimator;
+    Ref<SimpleAnimation> crateSquashSimpleAnim;
+    Ref<Image> crateImage;
+
+    Ref<GlobalContext> globalContext;
+    Ref<MergePage> mergePage;   // while the crate is on its way there
+    Shared<MergeItemTO> crate;  // the first one; empty: there are none
+    Ref<Object> hiddenPicture;
+    Action whenCovered, whenOver;
+    bool uncovered = false;
+};

@@ -1,0 +1,112 @@
+// A raid: by night the player digs on another player's land. The server says once what the raid brings; which digs find
+// it is up to the client.
+//
+//     dialog->Init(bet, &slotPagePortrait, {this, [](const CurrencyList& won, const std::string& chestId) { ... }});
+//     dialog->onCloseTransition.Add(...);
+//
+// The event comes when the land is out of sight, then the callback, when crates that were won have landed on the merge
+// board. Both come after a raid without an answer, too: then nothing was won. An answer that is even later goes into
+// the record all the same.
+#pragma once
+
+#include "app/GlobalContext.h"
+#include "engine/sound/Sounds.h"
+#include "engine/template/Fields.h"
+#include "game/combat/ActionResultUI.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/combat_requests.h"
+#include "ui/UIDialog.h"
+
+class CustomButton;
+class LandFeatureIcon;
+class LandView;
+class LandViewController;
+class PetStatusDisplay;
+class RaidCounterController;
+class RaidLandFeatureIcon;
+class UIPositionAnimator;
+
+class RaidDialogResultUI final : public ActionResultUI {
+    UI_COMPONENT(RaidDialogResultUI, ActionResultUI)
+protected:
+    std::string GetResultFormatText() const override;
+};
+
+class RaidDialog final : public GameUIDialog {
+    UI_COMPONENT(RaidDialog, GameUIDialog)
+public:
+    using Completion = Callback<const CurrencyList&, const std::string&>;  // what was won, and the id of a chest
+
+    std::string GetDialogID() const override { return "RaidDialog"; }
+    void InitDependencies(GlobalContext& context) override;
+    void Close() override;
+
+    Event<bool> onCloseTransition;  // true: there are crates
+    // The portrait flies in from where it was shown, if it was.
+    void Init(int multiplier, Object* targetPlayerTransform, Completion whenComplete);
+
+private:
+    using Spot = Ref<RaidLandFeatureIcon>;
+
+    void ShowTarget(const Object* targetPlayerTransform);
+    void ShowPetStatus();
+    Routine Raid();
+    Routine OpenLand();
+    void OnLandFeatureSelected(LandFeatureIcon& spot);
+
+    // ---- The answer
+    void SendRaidRequest();
+    void ReceiveRaidResult(const RespRaidPlayer& response);
+    void OnRequestFailure();
+
+    // ---- What a dig brings
+    Routine ShowFind(Spot spot);
+    void AddCurrencyWonAndAnimate(int64_t amount, Vec2 place);
+    Routine ShowMiss(Vec2 place);
+    Routine ShowChest(Vec2 place);
+    Routine LetPetsDig();
+    Spot FreeSpot() const;
+
+    void ShowResult();
+    void OnOutOfSight();
+
+    Ref<LandViewController> landViewController;
+    Ref<Object> landViewRoot;
+    Template<RaidLandFeatureIcon> raidIconTemplate;
+    Ref<Animator> animator;
+    Ref<FacebookPlayerDisplay> defaultTargetPlayerDisplay, animatedPlayerDisplay;
+    Ref<UIPositionAnimator> animatedProfileIcon;
+    Ref<Object> profileIconAnimTarget;
+    Ref<RaidCounterController> raidCounterController;
+    Ref<PetStatusDisplay> raidPetStatusDisplay;
+    Ref<Text> currencyWonText, animatedAmountWonText, chestNameText;
+    Ref<Object> amountParent;
+    Ref<SimpleAnimation> amountAnimation, currencyWonMoves;
+    Ref<Particles> coinParticles;
+    Ref<CustomButton> raidMissItemButton;
+    Ref<UIPositionAnimator> raidMissItem, foundChest;
+    Ref<Image> foundChestImage;
+    Ref<Object> foundChestRoot, foundChestPlace, chestTexts;
+    Ref<RaidDialogResultUI> resultUI;
+    Ref<CustomButton> closeButton;
+    Ref<Object> petParent;
+    Sound raidMusic, coinsSound, missSound, chestSound;
+    Color nightLight;
+    float raidResultObjectDelay = 1, delayForEachRaid = 0.9f;  // seconds
+    float animatedProfileIconDuration = 0.5f, raidMissItemMovementDuration = 0.7f, raidPetAnimationLength = 4.5f;
+
+    Ref<GlobalContext> globalContext;
+    Completion onComplete;
+    Shared<PlayerLandInfoTO> target;  // empty: the server has named nobody
+    int betMultiplier = 1;
+
+    int maxRaidCount = 0, raidCounter = 0;  // digs
+    Spot chosenSpot;
+    std::vector<Spot> usedRaidPoints;
+    Shared<RespRaidPlayer> resp;  // empty until it comes
+    bool hasSentRequest = false;
+    std::vector<int> losingLotIndices;
+    size_t currenciesWonCounter = 0;
+    int64_t totalAmountWonCounter = 0, currenciesWonFromPets = 0;
+    bool showingRaidMissItem = false;
+};

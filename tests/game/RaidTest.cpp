@@ -1,0 +1,159 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "app/GlobalContext.h"
+#include "devtools/GameRun.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Button.h"
+#include "game/board/MergePage.h"
+#include "game/board/view/MergeGrid.h"
+#include "game/combat/AttackRaidCrateTransition.h"
+#include "game/combat/RaidDialog.h"
+#include "game/combat/RaidLandFeatureIcon.h"
+#include "model/MergeItemService.h"
+#include "model/PlayerCurrencyService.h"
+#include "offline/Crates.h"
+#include "schema/combat.h"
+#include "schema/config.h"
+#include "schema/friends.h"
+#include "start/MockGameRpcService.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+// From the reels to a raid and back. An unexpected error in the log fails the test.
+class RaidTest : public testing::Test {
+protected:
+    RaidTest()
+        : folder(testing::TempDir() + "raid" + std::to_string(getpid())),
+          run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 5}) {
+        listener = Log::AddListener([](Log::Level level, std::string_view text) {
+            if (level == Log::Error) ADD_FAILURE() << text;
+        });
+        EXPECT_TRUE(run.WaitFor("btnMockLogin"));
+        run.Advance(0.5);
+        EXPECT_EQ(run.Tap("btnMockLogin"), "");
+        EXPECT_TRUE(run.WaitFor("MainDialog"));
+        run.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::SlotMachine);
+        run.Advance(1);
+    }
+    ~RaidTest() override {
+        Log::RemoveListener(listener);
+        std::filesystem::remove_all(folder);
+    }
+
+    MockGameRpcService& Server() { return dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService); }
+    int64_t Coins() {
+        return run.Context().playerCurrencyService->GetTotalAvailableCurrencyAmount(*run.Context().player->coreInfo,
+                                                                                    CurrencyType::Standard);
+    }
+    void SpinForRaid() {
+        Server().QueueMockSpinResult("Raid-3");
+        ASSERT_EQ(run.Tap("playButton"), "");
+        ASSERT_TRUE(run.WaitFor("RaidDialog"));
+        run.Advance(4);
+    }
+    // Wherever that is possible, and throws away what is no coin, as players do.
+    void DigOnce() {
+        if (Object* miss = run.Find("raidMissItemButton")) return miss->Get<CustomButton>()->onClick();
+        std::vector<CustomButton*> buttons;
+        run.Find("RaidDialog")->CollectInChildren(buttons);
+        const auto isSpot = [](const CustomButton* button) {
+            return button->IsInteractable() && button->object->GetInParents<RaidLandFeatureIcon>();
+        };
+        const auto spot = std::find_if(buttons.begin(), buttons.end(), isSpot);
+        if (spot != buttons.end()) (*spot)->onClick();
+    }
+    void ExpectBackAtTheReels() {
+        for (int i = 0; i < 20 && run.Find("RewardDialog"); ++i) {
+            if (run.Find("confirmButton")) run.Tap("confirmButton");
+            run.Advance(0.5);
+        }
+        run.Advance(4);
+        EXPECT_FALSE(run.Find("RaidDialog"));
+        Server().QueueMockSpinResult("Coin-3");
+        const int64_t before = Coins();
+        EXPECT_EQ(run.Tap("playButton"), "");
+        run.Advance(6);
+        EXPECT_GT(Coins(), before);
+    }
+
+    std::string folder;
+    GameRun run;
+    int listener = 0;
+};
+
+TEST_F(RaidTest, WhatWasDugUpIsPaidOnceAndThePlayerSpinsOn) {
+    for (int raid = 0; raid < 3; ++raid) {
+        const int64_t before = Coins();
+        const Shared<PlayerLandInfoTO> target = run.Context().player->social->GetRaidTargetPlayer();
+        SpinForRaid();
+        for (int i = 0; i < 60 && !run.Find("RaidDialogResultUI"); ++i, run.Advance(0.5)) DigOnce();
+        const int64_t won = Coins() - before;
+        EXPECT_GT(won, 0);
+        run.Advance(4);
+        ASSERT_EQ(run.Tap("closeButton"), "");
+        run.Advance(3);
+        EXPECT_EQ(Coins(), before + won);
+        EXPECT_NE(run.Context().player->social->GetRaidTargetPlayer()->playerInfo->playerId,
+                  target->playerInfo->playerId);
+        ExpectBackAtTheReels();
+    }
+}
+
+// It is seen on its way, and the board waits for it.
+TEST_F(RaidTest, ACrateFliesToTheHolderBesideTheBoard) {
+    GlobalContext& context = run.Context();
+    MainDialog& main = *context.rootUI->GetMainDialog();
+    protobuf::MessageList<MergeItemTO> crates;
+    crates.Add(MakeRewardCrate(context.Config(), std::vector<std::string>{"catch-1"}, "crate"));
+    context.mergeItemService->CreateMergeItemCrates(crates);
+    std::string order;
+    auto* wave = context.rootUI->ShowDialogByDefault<AttackRaidCrateTransition>(AttackRaidCrateTransition::kTemplate);
+    const Action open(&main, [&] { order += "covered ", main.SetPageImmediate(MainDialogPageType::Merge); });
+    wave->Init(open, crates, {&main, [&] { order += "over"; }});
+    run.Advance(1.5);
+    const Group& board = *main.GetPage<MergePage>()->GetMergeGrid().object->GetInChildren<Group>();
+    EXPECT_TRUE(run.Find("crateUIAnimator"));
+    EXPECT_FALSE(board.IsInteractable());
+    EXPECT_EQ(order, "covered ");
+    run.Advance(3);
+    EXPECT_EQ(order, "covered over");
+    EXPECT_FALSE(run.Find("AttackRaidCrateTransition"));
+    EXPECT_TRUE(board.IsInteractable());
+    EXPECT_TRUE(run.Find("crateHolderDisplay"));
+}
+
+// Whatever becomes of the answer, the player comes back, and what was won arrives once.
+TEST_F(RaidTest, LateRefusedAndMissingAnswersLeaveTheGameUsable) {
+    const struct {
+        const char* name;
+        ServerTrouble trouble;
+        bool pays;
+    } cases[] = {{"late", {.responseSeconds = 6}, true},
+                 {"later than the player waits", {.responseSeconds = 23}, true},
+                 {"refused", {.refuses = true}, false}};
+    for (const auto& [name, trouble, pays] : cases) {
+        SCOPED_TRACE(name);
+        const int64_t before = Coins();
+        SpinForRaid();
+        Server().trouble = trouble;
+        for (int i = 0; i < 80 && run.Find("RaidDialog"); ++i) {
+            if (run.Find("RaidDialogResultUI")) {
+                run.Advance(3);
+                run.Tap("closeButton");
+            } else {
+                DigOnce();
+            }
+            run.Advance(0.5);
+        }
+        Server().trouble = {};
+        run.Advance(8);
+        EXPECT_EQ(Coins() > before, pays);
+        ExpectBackAtTheReels();
+    }
+}
+
+}  // namespace
