@@ -4,7 +4,9 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
-#include "engine/ui/Widgets.h"
+#include "engine/ui/Button.h"
+#include "game/combat/RevengeRules.h"
+#include "game/combat/WarrantPopup.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
@@ -14,12 +16,13 @@
 #include "schema/tribe.h"
 #include "schema/tribes.h"
 #include "social/FacebookPlayerDisplay.h"
+#include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/lists/ListStates.h"
 
 UI_TEMPLATE(NewsElement, facebookPlayerDisplay, tribeIconImage, newsIconImage, playerNameText, eventMessageText,
-            timeText)
+            timeText, revengeText, revengeButton)
 UI_TEMPLATE(NewsPopup, toggleButtonGroup, allNews, attackRaidNews, newsElementParent, attackRaidElementParent,
             rowTemplate)
 UI_TEMPLATE(NewsPromptDialog, newsElement)
@@ -107,6 +110,19 @@ void NewsElement::ShowEventNews(GlobalContext& context, const EventInfo& event) 
     timeText->SetText(TimeFormatHelper::TimeAgo(event.time, *context.serverTime, *context.localisation, 1));
 }
 
+void NewsElement::OfferRevenge(GlobalContext& context, const EventInfo& event, Action onUseWarrant) {
+    constexpr float kBesideRevenge = 490;
+    revengeText->object->SetActive(event.isRevenged);
+    const bool isPossible = RevengeRules::CanBeRevenged(event, context);
+    revengeButton->object->SetActive(isPossible);
+    if (isPossible || event.isRevenged) eventMessageText->object->SetWidth(kBesideRevenge);
+    revengeButton->SetAction({this, [&context, news = event.Clone(), onUseWarrant] {
+                                  auto* popup = context.rootUI->ShowPopupAsChildImmediate<WarrantPopup>(
+                                      "NewsPopup", "UI/AttackingPlayers/WarrantPopup");
+                                  popup->Init(*news, onUseWarrant);
+                              }});
+}
+
 void NewsPopup::Init(NewsPopupTab defaultTab) {
     std::vector<Shared<EventInfo>> news, fights;
     for (const EventInfo& event : std::as_const(*globalContext->player->social).recentEvents) {
@@ -120,9 +136,13 @@ void NewsPopup::Init(NewsPopupTab defaultTab) {
     toggleButtonGroup->SetToggleOn(static_cast<int>(defaultTab));
 }
 
-void NewsPopup::Fill(ListStates& list, Object& rows, const std::vector<Shared<EventInfo>>& news) const {
+void NewsPopup::Fill(ListStates& list, Object& rows, const std::vector<Shared<EventInfo>>& news) {
     const size_t most = static_cast<size_t>(std::max(0, globalContext->Config().root->newsMaxSize));
     const size_t count = std::min(news.size(), most);
-    for (size_t i = 0; i < count; ++i) rowTemplate.Instantiate(&rows)->ShowEventNews(*globalContext, *news[i]);
+    for (size_t i = 0; i < count; ++i) {
+        NewsElement* row = rowTemplate.Instantiate(&rows);
+        row->ShowEventNews(*globalContext, *news[i]);
+        row->OfferRevenge(*globalContext, *news[i], Action::To<&NewsPopup::Close>(this));
+    }
     list.ShowRows(static_cast<int>(count));
 }

@@ -7,6 +7,7 @@
 #include "ui/UIDialog.h"
 #include "ui/UIPopup.h"
 
+class CustomButton;
 class FacebookPlayerDisplay;
 class Image;
 class ListStates;
@@ -17,11 +18,13 @@ class NewsElement final : public Component {
     UI_COMPONENT(NewsElement, Component)
 public:
     void ShowEventNews(GlobalContext& context, const EventInfo& event);
+    void OfferRevenge(GlobalContext& context, const EventInfo& event, Action onUseWarrant);  // where it is possible
 
 private:
     Ref<FacebookPlayerDisplay> facebookPlayerDisplay;
     Ref<Image> tribeIconImage, newsIconImage;
-    Ref<Text> playerNameText, eventMessageText, timeText;
+    Ref<Text> playerNameText, eventMessageText, timeText, revengeText;
+    Ref<CustomButton> revengeButton;
 };
 
 enum class NewsPopupTab { All, AttackAndRaid };
@@ -38,7 +41,7 @@ public:
     std::string GetTitleText() const override { return Translate("NewsPopup_Title"); }
 
 private:
-    void Fill(ListStates& list, Object& rows, const std::vector<Shared<EventInfo>>& news) const;
+    void Fill(ListStates& list, Object& rows, const std::vector<Shared<EventInfo>>& news);
 
     Ref<ToggleButtonGroup> toggleButtonGroup;
     Ref<ListStates> allNews, attackRaidNews;

@@ -12,6 +12,7 @@ Shared<EventInfo> News(const GlobalContext& context, EventType type, const char*
     news->eventType = type;
     news->amount = 340000;
     news->time = context.serverTime->NowMs() - minutes * int64_t{60000};
+    news->notificationId = name;
     news->playerInfo = protobuf::Make<PlayerInfoTO>();
     news->playerInfo->playerId = name;
     news->playerInfo->playerName = name;

@@ -2,10 +2,10 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
+#include "game/combat/AttackDialog.h"
 #include "game/combat/TargetPlayerDisplay.h"
 #include "schema/model_types.h"
 #include "shop/RewardRoutines.h"
@@ -50,14 +50,11 @@ AttackRaidService::Fight AttackRaidService::Begin(Action onComplete, TargetPlaye
     return {std::move(onComplete), targetPlayer, main ? main->CurrentPageType() : MainDialogPageType::None};
 }
 
-Routine AttackRaidService::AttackPlayer_Routine(int, int, Fight fight) {
+Routine AttackRaidService::AttackPlayer_Routine(int multiplier, int numAttacks, Fight fight) {
     co_await Wait{RaidAndAttackStartDelay};
-    if (MainDialog* main = globalContext.rootUI->GetMainDialog()) {
-        const LocalisationRepository& texts = *globalContext.localisation;
-        main->ShowMessage(texts.GetGameStateName(GameState::Attack) + ": " + texts.GetTranslation("ComingSoon_Title"));
-    }
-    OnCloseTransition(false);
-    OnAttackComplete(fight);
+    auto* dialog = globalContext.rootUI->ShowDialogByDefault<AttackDialog>("UI/AttackingPlayers/AttackDialog");
+    dialog->onCloseTransition.Add<&AttackRaidService::OnCloseTransition>(this);
+    dialog->Init(multiplier, numAttacks, {this, [this, fight] { OnAttackComplete(fight); }});
 }
 
 // ---- The way back

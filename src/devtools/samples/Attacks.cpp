@@ -1,0 +1,38 @@
+#include "app/GlobalContext.h"
+#include "devtools/LookSamples.h"
+#include "engine/template/Templates.h"
+#include "game/combat/AttackDialog.h"
+#include "game/combat/AttackFriendsPopup.h"
+#include "game/combat/AttackLoadingDialog.h"
+#include "game/combat/WarrantPopup.h"
+#include "game/pets/FightPetViews.h"
+#include "model/PlayerCache.h"
+#include "schema/friends.h"
+
+namespace {
+void ShowLoading(GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowDialogByDefault<AttackLoadingDialog>(path)->LoadAttackLoadingDialog(1, {});
+}
+template <class View>
+void ShowPet(GlobalContext& context, const std::string& path) {
+    Instantiate<View>(*Templates::Find(path), &context.rootUI->DialogLayer())->Show();
+}
+}  // namespace
+
+LOOK_SAMPLE(AttackDialog, "UI/AttackingPlayers/AttackDialog", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowDialogByDefault<AttackDialog>(path)->Init(3, 2, {});
+})
+LOOK_SAMPLE(AttackLoadingSingle, "UI/AttackingPlayers/AttackLoadingDialogSingle", ShowLoading)
+LOOK_SAMPLE(AttackLoadingMultiple, "UI/AttackingPlayers/AttackLoadingDialogMultiple", ShowLoading)
+LOOK_SAMPLE(RaidLoading, "UI/AttackingPlayers/RaidLoadingDialog", ShowLoading)
+LOOK_SAMPLE(AttackFriendsPopup, "UI/AttackingPlayers/AttackFriendsPopup",
+            [](GlobalContext& context, const std::string& path) {
+                const std::string target = context.player->social->targetPlayer->playerInfo->playerId.str();
+                context.playerCache->CachePlayerData(context.player->social->targetPlayer);
+                context.rootUI->ShowPopupImmediate<AttackFriendsPopup>(path)->Init("Revenge", "", {target, target}, {});
+            })
+LOOK_SAMPLE(AttackPet, "PetPrefabs/puffin", ShowPet<AttackPetView>)
+LOOK_SAMPLE(BlockAttackPet, "PetPrefabs/turtle", ShowPet<BlockAttackPetView>)
+LOOK_SAMPLE(Warrant, "UI/AttackingPlayers/WarrantPopup", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<WarrantPopup>(path)->Init({}, {});
+})

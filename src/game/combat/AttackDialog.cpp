@@ -1,0 +1,273 @@
+#include "game/combat/AttackDialog.h"
+
+#include "app/AudioService.h"
+#include "app/LocalisationRepository.h"
+#include "app/MusicPlayer.h"
+#include "app/Pools.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
+#include "engine/motion/Particles.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "game/combat/AttackDefendingShield.h"
+#include "game/combat/AttackDialogProjectileController.h"
+#include "game/combat/AttackLoadingDialog.h"
+#include "game/combat/AttackRaidCrateTransition.h"
+#include "game/combat/AttackRules.h"
+#include "game/combat/CombatCommands.h"
+#include "game/lands/LandViewController.h"
+#include "game/pets/FightPetViews.h"
+#include "game/pets/PetStatusDisplay.h"
+#include "model/CurrencyHelper.h"
+#include "model/PetService.h"
+#include "model/PlayerCache.h"
+#include "net/AskServer.h"
+#include "schema/friends.h"
+#include "schema/land_progress.h"
+#include "schema/pets.h"
+#include "schema/progress.h"
+#include "social/FacebookPlayerDisplay.h"
+#include "ui/RootUI.h"
+#include "ui/effects/TransformAnimationPlayer.h"
+
+UI_TEMPLATE(AttackDialogResultUI)
+UI_TEMPLATE(AttackDialog, attackMusicClip, raidedCurrencyAudio, animator, attackImpactAnimator,
+            animatedPaintballAnimator, landViewController, targetIconPrefab, defaultTargetPlayerDisplay,
+            betMultiplierTextTarget, animatedAmountWonText, animatedBonusAmountText, betMultiplierObject,
+            attackCounters, playerListButtonGroup, friendListButton, revengeListButton, completeAttackButton, petParent,
+            attackPetStatusDisplay, projectileController, attackDefendingShield, raidedCurrencyParticles, resultUI,
+            launchAnimationLength, delayAfterPetAttack, raidedCurrencyParticleDelay)
+UI_CALLS(AttackDialog, ShowTotalAmountWithBonus)
+UI_TRIGGERS(AttackDialog, animator, {"Ready", {}}, {"AttackSuccessful", {}},
+            {"AttackSuccessfulWithBonus", {"ShowTotalAmountWithBonus"}}, {"HideUI", {}})
+UI_TRIGGERS(AttackDialog, attackImpactAnimator, {"Impact", {}})
+UI_TRIGGERS(AttackDialog, animatedPaintballAnimator, {"appear", {}}, {"launch", {}}, {"fire", {}}, {"hide", {}})
+
+std::string AttackDialogResultUI::GetResultFormatText() const {
+    return globalContext->localisation->GetTranslation("Attack_WinningsLabel");
+}
+
+void AttackDialog::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+    resultUI->InitDependencies(context);
+    defaultTargetPlayerDisplay->InitDependencies(context);
+    landViewController->InitDependencies(context);
+}
+
+void AttackDialog::Init(int multiplier, int numAttacks, Action whenComplete) {
+    globalContext->musicPlayer->PlayAudio(attackMusicClip, true);
+    betMultiplier = std::max(multiplier, 1);
+    attacksRemaining = numAttacks;
+    onComplete = std::move(whenComplete);
+    betMultiplierObject->SetActive(betMultiplier > 1);
+    betMultiplierTextTarget->SetText(
+        globalContext->localisation->GetFormattedTranslation("Attack_WinMultiplier", betMultiplier));
+    revengeListButton->SetAction<&AttackDialog::OnRevengeClicked>(this);
+    friendListButton->SetAction<&AttackDialog::OnFriendsClicked>(this);
+    completeAttackButton->SetAction<&AttackDialog::Leave>(this);
+    attackPetStatusDisplay->object->SetActive(false);
+    SetInteractionEnabled(false);
+    StartLastingRoutine(Attack());
+}
+
+// ---- The story
+
+Routine AttackDialog::Attack() {
+    co_await FindTarget();
+    if (!targetPlayer) co_return Leave();
+    co_await ShowLoadingDialog();
+    while (attacksRemaining > 0) {
+        co_await ShowAttackReady_Routine();
+        co_await Until([this] { return chosenFeature.has_value(); });
+        co_await SendAttackRequest();
+        if (!response) break;
+        co_await ShowResultAnimations();
+    }
+    if (!response && totalAmountWon == 0) co_return Leave();
+    animator->SetTrigger("HideUI");
+    resultUI->Init(*targetPlayer, reaction, {.betMultiplier = betMultiplier, .totalAmountWon = totalAmountWon});
+}
+
+// A warrant is for one player only. When that one has no land any more, whoever is there is attacked.
+Routine AttackDialog::FindTarget() {
+    const std::string avenged = std::as_const(*globalContext->player).gameData->revengePlayerId.str();
+    if (!avenged.empty()) co_await AskForLand(avenged);
+    isRevengeDirectly = bool(askedLand);
+    playerListButtonGroup->SetActive(!isRevengeDirectly);
+    const Shared<PlayerLandInfoTO> target = isRevengeDirectly ? askedLand : globalContext->player->social->targetPlayer;
+    if (!target || !target->playerInfo || !target->landProgress) co_return;
+    initialTargetPlayer = target;
+    ShowAttackablePlayer(target);
+}
+
+Routine AttackDialog::ShowLoadingDialog() {
+    const std::string kind = attacksRemaining > 1 ? "Multiple" : "Single";
+    auto* loading = globalContext->rootUI->ShowDialogByDefault<AttackLoadingDialog>(
+        "UI/AttackingPlayers/AttackLoadingDialog" + kind);
+    const Action onLoaded(this, [this] { dialogVisible = true; });
+    if (loading) loading->LoadAttackLoadingDialog(targetPlayer->landProgress->landNumber, onLoaded);
+    co_await Until([this] { return dialogVisible; }, 0, 10);
+    dialogVisible = true;
+    animator->SetTrigger("Ready");
+}
+
+Routine AttackDialog::ShowAttackReady_Routine() {
+    constexpr double kBetweenCounters = 0.15, kLoadingSeconds = 0.4;
+    chosenFeature.reset();
+    response = {};
+    InitPetStatusDisplay();
+    const size_t shots = std::min(attackCounters.size(), static_cast<size_t>(attacksRemaining));
+    for (size_t i = 0; i < shots; ++i) {
+        attackCounters[i]->Appear();
+        co_await Wait{kBetweenCounters};
+    }
+    attackCounters[shots - 1]->Disappear();  // into the mortar
+    animatedPaintballAnimator->SetTrigger("appear");
+    co_await Wait{kLoadingSeconds};
+    SetInteractionEnabled(true);
+    ShowTargetIcons();
+}
+
+// What the answer brings belongs to the player whenever it comes, even when nobody waits here any more.
+Routine AttackDialog::SendAttackRequest() {
+    constexpr double kPatienceSeconds = 20;
+    const double sent = Routines::Now();
+    --attacksRemaining;
+    animatedPaintballAnimator->SetTrigger(UsesAttackPet() ? "hide" : "launch");
+    const AttackRules::Attack attack{targetPlayer, *chosenFeature, betMultiplier, isRevengeDirectly};
+    const auto command = std::make_shared<AttackPlayerCommand>();
+    command->request.targetPlayerId = targetPlayer->playerInfo->playerId;
+    command->request.landFeatureId = *chosenFeature;
+    command->request.isFriend = globalContext->playerCache->IsFacebookFriend(targetPlayer->playerInfo->playerId.str());
+    const Callback<const RespAttackPlayer&> credit(globalContext.get(),
+                                                   [context = globalContext, attack](const RespAttackPlayer& answer) {
+                                                       AttackRules::Credit(*context, answer, attack);
+                                                   });
+    AskServer(*globalContext, command, credit, {});
+    const auto* asked = command.get();
+    co_await Until([asked] { return asked->IsOver(); }, 0, kPatienceSeconds);
+    response = command->response;
+    const double launched = sent + (UsesAttackPet() ? 0 : launchAnimationLength);
+    if (response && launched > Routines::Now()) co_await Wait{launched - Routines::Now()};
+}
+
+// ---- What comes of it
+
+Routine AttackDialog::ShowResultAnimations() {
+    constexpr double kToEnjoy = 2;
+    const GameConfig& config = globalContext->Config();
+    const int64_t won = AttackRules::AmountWon(*response);
+    totalAmountWon += won;
+    amountWon = won / betMultiplier;
+    bonusFromPets = AttackRules::CoinsWonByPets(*response, amountWon, *globalContext->player, config);
+    reaction = response->attackBlockedByShield ? EmojiReaction::Happy : EmojiReaction::Angry;
+    if (!response->rewardCrates.empty()) rewardCrates = response->rewardCrates;
+
+    if (LandView* land = landViewController->View()) land->HideLandFeatureIcons(false);
+
+    std::vector<std::string> usedPets;
+    for (const PetTO& pet : response->usedPets) usedPets.push_back(pet.petId.str());
+    const Ref<AttackPetView> attacker = FindPetView<AttackPetView>(usedPets);
+    if (response->attackBlockedByShield) {
+        co_await ShowBlocked(attacker);
+    } else {
+        co_await ShowHit(*chosenFeature, attacker);
+        co_await ShowAmountWon();
+    }
+    co_await Wait{kToEnjoy};
+}
+
+Routine AttackDialog::ShowHit(std::string landFeatureId, Ref<AttackPetView> attacker) {
+    const LandView* land = landViewController->View();
+    const Rect middle = object->Root().WorldRect();
+    const Rect target = land ? land->GetLandFeaturePosition(landFeatureId) : middle;
+    raidedCurrencyParticles->object->SetWorldPosition({target.Center().x, target.min.y});
+    if (attacker) {
+        const LandPoint place = land ? land->GetLandFeaturePosition3D(landFeatureId) : LandPoint{middle.Center(), 80};
+        co_await attacker->AttackTarget(place);
+    } else {
+        animatedPaintballAnimator->SetTrigger("fire");
+        co_await projectileController->Launch(target);
+    }
+    attackImpactAnimator->SetTrigger("Impact");
+    landViewController->ReceiveAttack(landFeatureId, bool(attacker));
+    co_await Wait{delayAfterPetAttack};
+}
+
+// The guard, or else the shield, rises while the attack is on its way, and both are seen to their end.
+Routine AttackDialog::ShowBlocked(Ref<AttackPetView> attacker) {
+    const Ref<BlockAttackPetView> guard = AttackRules::WasBlockedByPet(*response, globalContext->Config())
+                                              ? FindPetView<BlockAttackPetView>(response->targetsSuccessfulPets)
+                                              : nullptr;
+    RoutineHandle thrownBack;
+    if (attacker) {
+        thrownBack = StartLastingRoutine(attacker->AttackBlocked());
+    } else {
+        animatedPaintballAnimator->SetTrigger("fire");
+        projectileController->PlayDefendAnim();
+    }
+    if (guard) {
+        co_await guard->BlockAttack(bool(attacker));
+        projectileController->OnProjectileBlockedByPet();
+    } else {
+        co_await attackDefendingShield->ShowShield();
+        projectileController->OnProjectileHitShield();
+    }
+    co_await thrownBack;
+}
+
+Routine AttackDialog::ShowAmountWon() {
+    const bool hasBonus = bonusFromPets > 0;
+    animatedBonusAmountText->SetText(hasBonus ? "+" + CurrencyHelper::FormatCurrencyAmount(bonusFromPets) : "");
+    animatedAmountWonText->SetText(CurrencyHelper::FormatCurrencyAmount(amountWon - bonusFromPets));
+    animator->SetTrigger(hasBonus ? "AttackSuccessfulWithBonus" : "AttackSuccessful");
+    co_await Wait{raidedCurrencyParticleDelay};
+    raidedCurrencyParticles->Restart();
+    AudioService::Instance().PlaySoundEffect(raidedCurrencyAudio);
+}
+void AttackDialog::ShowTotalAmountWithBonus() {
+    animatedAmountWonText->SetText(CurrencyHelper::FormatCurrencyAmount(amountWon));
+}
+
+void AttackDialog::Leave() {
+    completeAttackButton->SetInteractable(false);
+    globalContext->player->gameData->revengePlayerId = {};
+    const bool hasCrates = !rewardCrates.empty();
+    const Action behindIt(this, [this, hasCrates] {
+        Close();
+        onCloseTransition(hasCrates);
+    });
+    auto* transition =
+        globalContext->rootUI->ShowDialogByDefault<AttackRaidCrateTransition>(AttackRaidCrateTransition::kTemplate);
+    transition->Init(behindIt, rewardCrates, onComplete);
+}
+
+// ---- Pets
+
+bool AttackDialog::UsesAttackPet() const {
+    return globalContext->petService->IsPetActiveAndUsable<AttackPetTemplate>(*globalContext->player);
+}
+
+void AttackDialog::InitPetStatusDisplay() {
+    const PetService& pets = *globalContext->petService;
+    const bool isActive = pets.IsPetActive<AttackPetTemplate>(*globalContext->player);
+    attackPetStatusDisplay->object->SetActive(isActive);
+    if (!isActive) return;
+    const auto& known = globalContext->Config().pets;
+    attackPetStatusDisplay->Init(*globalContext, known.Get(pets.GetPetId<AttackPetTemplate>()));
+}
+
+template <class View, class Pets>
+View* AttackDialog::FindPetView(const Pets& pets) {
+    for (const auto& petId : pets) {
+        if (View* view = CreatePetView<View>(petId)) return view;
+    }
+    return nullptr;
+}
+template <class View>
+View* AttackDialog::CreatePetView(std::string_view petId) {
+    const PetTemplate* pet = globalContext->Config().GetPetById(petId);
+    const Object* prefab =
+        pet ? globalContext->prefabPool->LoadPrefab(GameConfigConstants::PetPrefabPath + pet->prefab.str()) : nullptr;
+    return prefab && prefab->Get<View>() ? Instantiate<View>(*prefab, petParent.get()) : nullptr;
+}

@@ -1,0 +1,111 @@
+// The attack that a spin, a quest or a warrant has brought: another player's land, a mortar, and one shot or two. The
+// player may choose another target first. What it brings is in the player's record before it is shown.
+//
+//     rootUI->ShowDialogByDefault<AttackDialog>("UI/AttackingPlayers/AttackDialog")
+//         ->Init(betMultiplier, numAttacks, Action::To<&Quest::GoOn>(this));
+#pragma once
+
+#include <optional>
+
+#include "app/GlobalContext.h"
+#include "engine/core/Callback.h"
+#include "engine/sound/Sounds.h"
+#include "engine/template/Fields.h"
+#include "game/combat/ActionResultUI.h"
+#include "schema/combat_requests.h"
+#include "ui/UIDialog.h"
+
+class Animator;
+class AnimatedVisibilityController;
+class AttackDefendingShield;
+class AttackDialogProjectileController;
+class AttackFriendsPopup;
+class AttackPetView;
+class BlockAttackPetView;
+class CustomButton;
+class LandFeatureIcon;
+class LandView;
+class LandViewController;
+class PetStatusDisplay;
+
+class AttackDialogResultUI final : public ActionResultUI {
+    UI_COMPONENT(AttackDialogResultUI, ActionResultUI)
+protected:
+    std::string GetResultFormatText() const override;
+};
+
+class AttackDialog final : public GameUIDialog {
+    UI_COMPONENT(AttackDialog, GameUIDialog)
+public:
+    std::string GetDialogID() const override { return "AttackDialog"; }
+    void InitDependencies(GlobalContext& context) override;
+    void Init(int betMultiplier, int numAttacks, Action onComplete);  // which always comes
+
+    Event<bool> onCloseTransition;  // while nothing can be seen; true: there are crates
+
+    void SetCanChoosePlayer(bool can);
+    void ShowTotalAmountWithBonus();  // once the pet's share has joined the rest
+
+private:
+    // ---- The story, from the clouds to the last shot
+    Routine Attack();
+    Routine FindTarget();
+    Routine ShowLoadingDialog();
+    Routine ShowAttackReady_Routine();
+    Routine SendAttackRequest();
+    Routine ShowResultAnimations();
+    Routine ShowHit(std::string landFeatureId, Ref<AttackPetView> attacker);
+    Routine ShowBlocked(Ref<AttackPetView> attacker);
+    Routine ShowAmountWon();
+    void Leave();
+
+    void InitPetStatusDisplay();
+    bool UsesAttackPet() const;
+    template <class View>
+    View* CreatePetView(std::string_view petId);  // null: no pet of that kind, or it has no picture
+    template <class View, class Pets>
+    View* FindPetView(const Pets& pets);
+
+    // ---- Whom: src/game/combat/AttackTargets.cpp
+    void ShowAttackablePlayer(Shared<PlayerLandInfoTO> target);
+    void ShowTargetIcons();
+    void SetInteractionEnabled(bool enabled);
+    void OnLandFeatureSelected(const std::string& landFeatureId);
+    void OnFriendsClicked();
+    void OnRevengeClicked();
+    void OpenPlayerList(const char* titleKey, const char* noneKey, const std::vector<std::string>& players);
+    void OnFriendSelected(const std::string& playerId);
+    Routine ChangeTargetPlayer(std::string playerId);
+    Routine AskForLand(std::string playerId);  // answers into `askedLand`
+
+    Sound attackMusicClip, raidedCurrencyAudio;
+    Ref<Animator> animator, attackImpactAnimator, animatedPaintballAnimator;
+    Ref<LandViewController> landViewController;
+    Template<LandFeatureIcon> targetIconPrefab;
+    Ref<FacebookPlayerDisplay> defaultTargetPlayerDisplay;
+    Ref<Text> betMultiplierTextTarget, animatedAmountWonText, animatedBonusAmountText;
+    Ref<Object> betMultiplierObject;
+    std::vector<Ref<AnimatedVisibilityController>> attackCounters;
+    Ref<Object> playerListButtonGroup;
+    Ref<CustomButton> friendListButton, revengeListButton, completeAttackButton;
+    Ref<Object> petParent;
+    Ref<PetStatusDisplay> attackPetStatusDisplay;
+    Ref<AttackDialogProjectileController> projectileController;
+    Ref<AttackDefendingShield> attackDefendingShield;
+    Ref<Particles> raidedCurrencyParticles;
+    Ref<AttackDialogResultUI> resultUI;
+    // Seconds
+    float launchAnimationLength = 1.5f, delayAfterPetAttack = 1, raidedCurrencyParticleDelay = 0.5f;
+
+    Ref<GlobalContext> globalContext;
+    Action onComplete;
+    int betMultiplier = 1;
+    int attacksRemaining = 0;
+    int64_t totalAmountWon = 0, amountWon = 0, bonusFromPets = 0;  // the last two of this attack, by a single bet
+    Shared<PlayerLandInfoTO> targetPlayer, initialTargetPlayer, askedLand;
+    bool isRevengeDirectly = false, dialogVisible = false, interactionEnabled = false;
+    std::optional<std::string> chosenFeature;  // the empty id: nothing is built there
+    Shared<RespAttackPlayer> response;         // to this attack; empty: there was none
+    protobuf::MessageList<MergeItemTO> rewardCrates;
+    EmojiReaction reaction = EmojiReaction::Angry;
+};

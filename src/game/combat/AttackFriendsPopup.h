@@ -1,0 +1,43 @@
+// Players to choose a target from: friends, or those who have attacked the player.
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "ui/UIPopup.h"
+
+class CustomButton;
+class FacebookPlayerDisplay;
+class ListStates;
+class Text;
+
+class AttackFriendView final : public Component {
+    UI_COMPONENT(AttackFriendView, Component)
+public:
+    void Init(GlobalContext& context, const std::string& playerId, Action onAttackPressed);
+
+private:
+    Ref<FacebookPlayerDisplay> playerDisplay;
+    Ref<Object> peaceShield;  // nobody can attack them
+    Ref<CustomButton> attackButton;
+};
+
+class AttackFriendsPopup final : public UIPopup {
+    UI_COMPONENT(AttackFriendsPopup, UIPopup)
+public:
+    void Init(const std::string& popupTitle, const std::string& listEmptyText,
+              const std::vector<std::string>& playerIds, Callback<const std::string&> onPlayerChosen);
+
+    float width() const override { return PopupWidth; }
+    float height() const override { return PopupHeight; }
+    std::string GetTitleText() const override { return title; }
+
+private:
+    void OnAttackFriendPressed(const std::string& playerId);
+
+    Template<AttackFriendView> attackFriendViewPrefab;
+    Ref<Object> attackFriendViewParent;
+    Ref<ListStates> players;
+    Ref<Text> noFriendText;
+
+    std::string title;
+    Callback<const std::string&> onFriendChosen;
+};

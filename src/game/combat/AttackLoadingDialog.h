@@ -1,0 +1,33 @@
+// The way to another player's land: clouds close over the main screen, the crab rides by, and they open on the screen
+// that has meanwhile been made ready behind them.
+//
+//     rootUI->ShowDialogByDefault<AttackLoadingDialog>("UI/AttackingPlayers/RaidLoadingDialog")
+//         ->LoadAttackLoadingDialog(target->landProgress->landNumber, Action::To<&RaidDialog::OnLoaded>(this));
+#pragma once
+
+#include "app/GlobalContext.h"
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "ui/UIDialog.h"
+
+class Animator;
+
+class AttackLoadingDialog final : public GameUIDialog {
+    UI_COMPONENT(AttackLoadingDialog, GameUIDialog)
+public:
+    std::string GetDialogID() const override { return "AttackLoadingDialog"; }
+    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
+
+    // The action always comes, while the screen is still covered.
+    void LoadAttackLoadingDialog(int landNumber, Action onAttackDialogLoaded);
+    void GetGameScreenReady();
+
+private:
+    Routine Animate(int landNumber);
+
+    Ref<Animator> animator;
+    float animationLength = 1.6f;  // seconds
+
+    Ref<GlobalContext> globalContext;
+    Action onAttackDialogLoaded;
+};

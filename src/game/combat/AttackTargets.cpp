@@ -1,0 +1,103 @@
+// Whom the player attacks: the one that the server has named, a friend, or somebody who has it coming.
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "engine/ui/Button.h"
+#include "game/combat/AttackDialog.h"
+#include "game/combat/AttackFriendsPopup.h"
+#include "game/combat/CombatCommands.h"
+#include "game/lands/LandViewController.h"
+#include "model/PlayerCache.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "net/GameRpcService.h"
+#include "schema/friends.h"
+#include "schema/land_progress.h"
+#include "social/FacebookPlayerDisplay.h"
+#include "ui/RootUI.h"
+
+void AttackDialog::ShowAttackablePlayer(Shared<PlayerLandInfoTO> target) {
+    targetPlayer = std::move(target);
+    globalContext->playerCache->CachePlayerData(targetPlayer);
+    defaultTargetPlayerDisplay->Init(*targetPlayer, {.clampAtMaxRaidCurrencyAmount = true});
+    landViewController->RefreshLandView(targetPlayer->landProgress, targetPlayer->playerInfo->playerId.str());
+    if (interactionEnabled) ShowTargetIcons();
+}
+
+void AttackDialog::ShowTargetIcons() {
+    const Callback<const std::string&> choose(
+        this, [this](const std::string& landFeatureId) { OnLandFeatureSelected(landFeatureId); });
+    LandView* land = landViewController->View();
+    if (!land) return OnLandFeatureSelected({});  // it cannot be shown, but it can be attacked
+    land->ShowLandFeatureIcons(*targetIconPrefab.Prototype(), choose, {.showIconIfEmpty = true});
+}
+
+void AttackDialog::SetInteractionEnabled(bool enabled) {
+    interactionEnabled = enabled;
+    friendListButton->object->SetActive(
+        PlayerHelper::IsFriendsUnlocked(*globalContext->player->coreInfo, globalContext->Config()));
+    friendListButton->SetInteractable(enabled);
+    revengeListButton->SetInteractable(enabled);
+    if (LandView* land = enabled ? nullptr : landViewController->View()) land->HideLandFeatureIcons(true);
+}
+
+void AttackDialog::OnLandFeatureSelected(const std::string& landFeatureId) {
+    if (!interactionEnabled) return;
+    SetInteractionEnabled(false);
+    chosenFeature = landFeatureId;
+}
+
+// ---- Somebody else
+
+void AttackDialog::OnFriendsClicked() {
+    std::vector<std::string> friends = globalContext->playerCache->facebookFriendPlayerIDs;
+    for (const auto& playerId : std::as_const(*globalContext->player->social).friends) {
+        const bool isThere = std::find(friends.begin(), friends.end(), playerId.str()) != friends.end();
+        if (!isThere) friends.push_back(playerId.str());
+    }
+    OpenPlayerList("Attack_FriendsPopupTitle", "Standard_NoFriends", friends);
+}
+
+// Whom the server has named comes first, for those who have changed their mind.
+void AttackDialog::OnRevengeClicked() {
+    std::vector<std::string> players{initialTargetPlayer->playerInfo->playerId.str()};
+    for (const PlayerInfoTO& attacker : std::as_const(*globalContext->player->social).revengePlayers) {
+        const bool isThere = std::find(players.begin(), players.end(), attacker.playerId.str()) != players.end();
+        if (!isThere) players.push_back(attacker.playerId.str());
+    }
+    OpenPlayerList("Attack_Revenge", "Attack_NoRevengePlayers", players);
+}
+
+void AttackDialog::OpenPlayerList(const char* titleKey, const char* noneKey, const std::vector<std::string>& players) {
+    auto* popup =
+        globalContext->rootUI->ShowPopupImmediate<AttackFriendsPopup>("UI/AttackingPlayers/AttackFriendsPopup");
+    const LocalisationRepository& texts = *globalContext->localisation;
+    popup->Init(texts.GetTranslation(titleKey), texts.GetTranslation(noneKey), players,
+                Callback<const std::string&>::To<&AttackDialog::OnFriendSelected>(this));
+}
+
+void AttackDialog::OnFriendSelected(const std::string& playerId) {
+    if (!interactionEnabled || playerId == targetPlayer->playerInfo->playerId) return;
+    if (playerId == initialTargetPlayer->playerInfo->playerId) return ShowAttackablePlayer(initialTargetPlayer);
+    StartLastingRoutine(ChangeTargetPlayer(playerId));
+}
+
+// Without an answer the player goes on with the land that is shown.
+Routine AttackDialog::ChangeTargetPlayer(std::string playerId) {
+    SetInteractionEnabled(false);
+    co_await AskForLand(playerId);
+    SetInteractionEnabled(true);
+    if (!askedLand) co_return ShowTargetIcons();
+    globalContext->player->social->targetPlayer = askedLand;
+    ShowAttackablePlayer(askedLand);
+}
+
+Routine AttackDialog::AskForLand(std::string playerId) {
+    constexpr double kPatienceSeconds = 8;
+    askedLand = {};
+    const auto command = std::make_shared<GetPlayerLandCommand>();
+    command->request.playerId = playerId;
+    globalContext->gameRpcService->ExecuteCmd(command);
+    const Shared<RespGetPlayerLand> answer = co_await command->Reply(kPatienceSeconds);
+    const Shared<PlayerLandInfoTO> land = answer ? answer->playerLandInfo : Shared<PlayerLandInfoTO>();
+    if (land && land->playerInfo && land->landProgress) askedLand = land;
+}

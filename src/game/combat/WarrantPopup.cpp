@@ -1,0 +1,43 @@
+#include "game/combat/WarrantPopup.h"
+
+#include "app/LocalisationRepository.h"
+#include "app/SmallStores.h"
+#include "config/GameConfig.h"
+#include "engine/ui/Button.h"
+#include "game/combat/AttackRaidService.h"
+#include "game/combat/RevengeRules.h"
+#include "model/CurrencyHelper.h"
+#include "schema/combat.h"
+#include "schema/config.h"
+#include "schema/profiles.h"
+#include "ui/currency/CurrencyDisplay.h"
+
+UI_TEMPLATE(WarrantPopup, howLongText, currencyDisplay, useButton)
+
+namespace {
+Routine StartRevenge(Ref<GlobalContext> context) {  // once the popups are out of the way
+    co_await Wait{1};
+    context->attackRaidService->AttackPlayer(1, 1, {});
+}
+}  // namespace
+
+void WarrantPopup::Init(const EventInfo& newsEntry, Action whenUsed) {
+    eventInfo = newsEntry.Clone();
+    onUseWarrant = std::move(whenUsed);
+    const int64_t hours = globalContext->Config().root->attackConfig->revengeEventLifetimeHours;
+    howLongText->SetText(globalContext->localisation->GetFormattedTranslation("Warrant_Text1", hours));
+    const int64_t owned = RevengeRules::OwnedWarrants(*globalContext);
+    const CurrencyAmount warrants(CurrencyHelper::CurrencyTemplateId(CurrencyType::RevengeWarrant), owned);
+    currencyDisplay->InitDependencies(*globalContext);
+    currencyDisplay->ShowCurrency(warrants, {.showSingleAmount = true});
+    useButton->SetInteractable(owned > 0);
+    useButton->SetAction<&WarrantPopup::OnUseClicked>(this);
+}
+
+void WarrantPopup::OnUseClicked() {
+    useButton->SetInteractable(false);  // a second tap during the closing animation must not pay again
+    if (!RevengeRules::UseWarrant(*globalContext, *eventInfo)) return;
+    globalContext->coroutineRepository->StartRoutine(StartRevenge(globalContext));
+    onUseWarrant();
+    Close();
+}

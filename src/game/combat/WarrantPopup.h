@@ -1,0 +1,29 @@
+// Explains the revenge warrant, and spends one on the attacker of a news entry.
+#pragma once
+
+#include "schema/friends.h"
+#include "ui/UIPopup.h"
+
+class CurrencyDisplay;
+class CustomButton;
+class Text;
+
+class WarrantPopup final : public UIPopup {
+    UI_COMPONENT(WarrantPopup, UIPopup)
+public:
+    void Init(const EventInfo& newsEntry, Action whenUsed);
+
+    float width() const override { return PopupWidth; }
+    float height() const override { return PopupHeight; }
+    std::string GetTitleText() const override { return Translate("Warrant_PopupTitle"); }
+
+private:
+    void OnUseClicked();
+
+    Ref<Text> howLongText;
+    Ref<CurrencyDisplay> currencyDisplay;
+    Ref<CustomButton> useButton;
+
+    Shared<EventInfo> eventInfo;  // a copy: a resync may replace the player's news while this is open
+    Action onUseWarrant;
+};

@@ -1,0 +1,143 @@
+// Attacks that the player suffers, and pays back; and what the answer to the player's own attack says.
+#include "game/combat/AttackNotificationListener.h"
+#include "game/combat/AttackRules.h"
+#include "game/combat/RevengeRules.h"
+#include "schema/land_progress.h"
+#include "schema/model_types.h"
+#include "schema/pets.h"
+#include "schema/profiles.h"
+#include "schema/progress.h"
+#include "tests/model/RulesTest.h"
+
+namespace {
+
+const char* const kConfig = R"({
+    "root": {"petsConfig": {"manaGainPerHour": 10, "maxMana": 100, "maxActivePets": 2},
+             "attackConfig": {"revengeEventLifetimeHours": 24,
+                              "attackLimits": [{"timeLimitMins": 10, "maxAttacksInTimeLimit": 2}]}},
+    "pets": [{"@BlockAttackPetTemplate": {"petId": "turtle", "manaCostPerUsage": 10}},
+             {"@AttackPetTemplate": {"petId": "puffin", "percentageIncreaseToAttackRewards": 20}}],
+    "petLevelMatrix": [{"petIdAndLevel": "puffin-1", "percentageOfBaseValueSkill": 100}],
+    "lands": [{"id": "quay", "order": 1, "landFeatures": [
+        {"id": "inn", "featureOrder": 0, "levels": [{}, {}]}, {"id": "mill", "featureOrder": 1, "levels": [{}, {}]},
+        {"id": "well", "featureOrder": 2, "levels": [{}, {}]}]}]})";
+const char* const kPlayer = R"({
+    "coreInfo": {"activePets": [{"petId": "turtle", "level": 1, "mana": 10}, {"petId": "puffin", "level": 1}],
+                 "landProgress": {"landNumber": 1, "featureProgress": [
+        {"featureOrderNumber": 0, "levelNumber": 0, "destroyed": true}, {"featureOrderNumber": 1, "levelNumber": 0}]}},
+    "gameData": {}, "social": {}, "stats": {}})";
+
+class AttackTest : public RulesTest {
+protected:
+    AttackTest() : RulesTest(kConfig, kPlayer) { run.Advance(0.1); }  // now there is a screen
+
+    int64_t& Balance(CurrencyType type) {
+        return context.playerCurrencyService->GetCurrency(*context.player->coreInfo, type)->amount;
+    }
+    void Receive(const std::string& attack, int64_t time = 1'000'000) {
+        auto notification = FromJson<ReceivedNotification>(
+            R"({"notificationId": "n", "attackNotificationTO": {"attackerPlayerInfo": {"playerId": "moira"}, )" +
+            attack + "}}");
+        notification->attackNotificationTO->time = time;
+        AttackNotificationListener(context).OnNotificationReceived(*notification);
+    }
+    std::string Ruins() const {
+        std::string ruins;
+        for (const LandFeatureProgressTO& built : context.player->coreInfo->landProgress->featureProgress) {
+            if (built.destroyed) ruins += std::to_string(built.featureOrderNumber);
+        }
+        return ruins;
+    }
+};
+
+}  // namespace
+
+TEST_F(AttackTest, ShieldsAndPetsDefendTheLandOrABuildingBreaks) {
+    const struct {
+        const char *what, *attack;
+        int shields, mana;
+        const char* ruins;
+        int shieldsLeft;
+        const char* news;
+    } cases[] = {
+        {"the building that was meant", R"("destroyedFeatureIndex": 1)", 0, 10, "01", 0, "Standard 0"},
+        {"not begun: the first whole one", R"("destroyedFeatureIndex": 2)", 0, 10, "01", 0, "Standard 0"},
+        {"beyond the land: the same", R"("destroyedFeatureIndex": 9)", 0, 10, "01", 0, "Standard 0"},
+        {"a shield", R"("destroyedFeatureIndex": 1)", 2, 10, "0", 1, "Shields 1"},
+        {"a pet", R"("destroyedFeatureIndex": 1, "usedSuccessfulPets": ["turtle"])", 0, 10, "0", 0, " 0"},
+        {"a pet and a shield", R"("usedSuccessfulPets": ["turtle"])", 1, 10, "0", 0, "Shields 1"},
+        {"a pet without mana", R"("destroyedFeatureIndex": 1, "usedSuccessfulPets": ["turtle"])", 0, 9, "01", 0,
+         "Standard 0"},
+    };
+    const Shared<PlayerTO> before = context.player->Clone();
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        context.player->coreInfo = before->coreInfo->Clone();
+        context.player->social = before->social->Clone();
+        Balance(CurrencyType::Shields) = c.shields;
+        PetTO& turtle = *context.player->coreInfo->activePets.Get("turtle");
+        turtle.mana = c.mana;
+        turtle.lastManaSync = Now();
+        Heard();
+        Receive(c.attack);
+        EXPECT_EQ(Ruins(), c.ruins);
+        EXPECT_EQ(Balance(CurrencyType::Shields), c.shieldsLeft);
+        const PlayerSocialDataTO& social = *context.player->social;
+        ASSERT_EQ(social.recentEvents.size(), 1u);
+        EXPECT_EQ(social.recentEvents[0].currencyId.str() + " " + std::to_string(social.recentEvents[0].amount),
+                  c.news);
+        EXPECT_EQ(social.revengePlayers.size(), 1u);
+        EXPECT_EQ(Heard(), std::vector<std::string>{R"(5 {"notificationId": "n"})"});
+    }
+}
+
+TEST_F(AttackTest, StrangersAttackOnlySoOften) {
+    constexpr int64_t kMinute = 60'000;
+    Receive("\"destroyedFeatureIndex\": 1", 100 * kMinute);
+    Receive("\"destroyedFeatureIndex\": 1", 101 * kMinute);
+    const std::string after = protobuf::ToJson(*context.player);
+    Heard();
+    Receive("\"destroyedFeatureIndex\": 1", 102 * kMinute);
+    EXPECT_EQ(protobuf::ToJson(*context.player), after);
+    EXPECT_EQ(Heard().size(), 1u) << "the server waits for it all the same";
+    Receive("\"attackInRevenge\": true", 103 * kMinute);
+    Receive("\"attackedByFriend\": true", 104 * kMinute);
+    EXPECT_EQ(context.player->social->recentAttackedTimes.size(), 4u);
+    Receive("\"destroyedFeatureIndex\": 1", 115 * kMinute);
+    EXPECT_EQ(context.player->social->recentAttackedTimes.size(), 5u);
+}
+
+TEST_F(AttackTest, AWarrantSettlesAllThatTheAttackerHasDone) {
+    Receive("\"attackInRevenge\": true", Now());
+    Receive("\"attackInRevenge\": true", Now());
+    Shared<EventInfo> news = context.player->social->recentEvents[1].Clone();
+    Balance(CurrencyType::RevengeWarrant) = 0;
+    ExpectNoChange("without a warrant", [&] { EXPECT_FALSE(RevengeRules::UseWarrant(context, *news)); });
+    Balance(CurrencyType::RevengeWarrant) = 2;
+    EXPECT_TRUE(RevengeRules::CanBeRevenged(*news, context));
+    EXPECT_TRUE(RevengeRules::UseWarrant(context, *news));
+    EXPECT_EQ(Balance(CurrencyType::RevengeWarrant), 1);
+    EXPECT_EQ(context.player->gameData->revengePlayerId, "moira");
+    for (const EventInfo& event : context.player->social->recentEvents) {
+        EXPECT_FALSE(RevengeRules::CanBeRevenged(event, context));
+    }
+    news->time -= 25 * 3'600'000;
+    EXPECT_FALSE(RevengeRules::CanBeRevenged(*news, context)) << "too long ago";
+}
+
+TEST_F(AttackTest, TheAnswerIsCreditedAndTheScoreSettled) {
+    const auto answer = FromJson<RespAttackPlayer>(R"({
+        "currenciesWon": [{"currencyTemplateId": "Standard", "amount": 3600}, {"currencyTemplateId": "Gems", "amount": 2}],
+        "usedPets": [{"petId": "puffin", "level": 1, "xp": 5}, {"petId": "unknown"}],
+        "nextRandomPlayer": {"playerInfo": {"playerId": "next"}}})");
+    EXPECT_EQ(AttackRules::AmountWon(*answer), 3600);
+    EXPECT_EQ(AttackRules::CoinsWonByPets(*answer, 1200, *context.player, context.Config()), 200);
+    Receive("\"attackInRevenge\": true", Now());
+    auto target = FromJson<PlayerLandInfoTO>(R"({"playerInfo": {"playerId": "moira"}, "landProgress": {
+        "landNumber": 1, "featureProgress": [{"featureOrderNumber": 2, "levelNumber": 1}]}})");
+    AttackRules::Credit(context, *answer, {.target = target, .landFeatureId = "well", .betMultiplier = 3});
+    EXPECT_EQ(Balance(CurrencyType::Standard), 3600);
+    EXPECT_TRUE(target->landProgress->GetOrCreateLandFeatureProgress(2).destroyed);
+    EXPECT_TRUE(context.player->social->revengePlayers.empty());
+    EXPECT_EQ(context.player->social->targetPlayer->playerInfo->playerId, "next");
+}
