@@ -178,9 +178,21 @@ TEST_F(QuestTest, ASimplePlayerDeliversTenQuests) {
         }
         return false;
     };
-    for (int step = 0; step < 6000 && delivered < 10; ++step) {
+    const auto fight = [&] {  // to which some quests lead, and what it has brought
+        std::vector<CustomButton*> buttons;
+        for (const char* name : {"RewardDialog", "RaidDialog", "AttackDialog"}) {
+            if (Object* dialog = run.Find(name)) dialog->CollectInChildren(buttons);
+        }
+        for (CustomButton* button : buttons) {
+            const std::string& name = button->object->name;
+            const bool isChoice = name == "friendListButton" || name == "revengeListButton";
+            if (button->IsInteractable() && !isChoice) return button->onClick(), true;
+        }
+        return !buttons.empty();
+    };
+    for (int step = 0; step < 9000 && delivered < 10; ++step) {
         run.Advance(0.05);
-        if (deliver() || merge()) continue;
+        if (fight() || deliver() || merge()) continue;
         const auto views = grid->allMergeItemViews();
         const Ref<MergeGridItemViewBase> any =
             views[static_cast<size_t>(Random::Below(static_cast<int>(views.size())))];
