@@ -199,7 +199,7 @@ void QuestManager::Deliver(QuestView& view, MergeGridItemViewBase* chosen) {
 }
 Routine QuestManager::GoToFight(GameState next) {
     co_await Wait{1.2};  // what was paid is seen first
-    globalContext->attackRaidService->ChangeGameStateWithMultiplier(next, 1, {});
+    globalContext->attackRaidService->ChangeGameState(next);
 }
 
 // Each item flies to its place on the card.
