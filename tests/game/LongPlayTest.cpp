@@ -2,6 +2,7 @@
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "schema/currency.h"
 #include "schema/slot.h"
+#include "tests/game/Fights.h"
 #include "tests/game/OfflineGame.h"
 #include "tests/model/Records.h"
 #include "ui/MainDialog.h"
@@ -23,10 +24,13 @@ protected:
         run.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::SlotMachine);
         run.Advance(1);
     }
-    // Until the reels stand and everything won is credited.
+    // Until the reels stand, fights are over and everything won is credited.
     void Settle() {
         for (int i = 0; i < 300 && Slot().IsSpinning(); ++i) run.Advance(0.1);
-        run.Advance(3);
+        for (int quiet = 0, i = 0; quiet < 30 && i < 1000; ++i) {
+            quiet = PlayFight(run) ? 0 : quiet + 1;
+            run.Advance(0.1);
+        }
         EXPECT_EQ(OnServer(), OnClient());
     }
 };
@@ -48,6 +52,7 @@ TEST_F(LongPlay, TwoHundredSpinsAndWhatGoesWithThem) {
     bool spinsByItself = false;
     while (spun() < 200) {  // fights end it
         if (!Slot().IsAutoSpinActive()) {
+            Settle();
             ASSERT_EQ(run.Hold("playButton", 2), "") << "after " << spun();
         }
         spinsByItself |= Slot().IsAutoSpinActive();

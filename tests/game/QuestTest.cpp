@@ -10,6 +10,7 @@
 #include "schema/quests.h"
 #include "start/MockGameRpcService.h"
 #include "tests/game/BoardRun.h"
+#include "tests/game/Fights.h"
 #include "ui/widgets/guides/TutorialPointer.h"
 
 namespace {
@@ -178,21 +179,9 @@ TEST_F(QuestTest, ASimplePlayerDeliversTenQuests) {
         }
         return false;
     };
-    const auto fight = [&] {  // to which some quests lead, and what it has brought
-        std::vector<CustomButton*> buttons;
-        for (const char* name : {"RewardDialog", "RaidDialog", "AttackDialog"}) {
-            if (Object* dialog = run.Find(name)) dialog->CollectInChildren(buttons);
-        }
-        for (CustomButton* button : buttons) {
-            const std::string& name = button->object->name;
-            const bool isChoice = name == "friendListButton" || name == "revengeListButton";
-            if (button->IsInteractable() && !isChoice) return button->onClick(), true;
-        }
-        return !buttons.empty();
-    };
     for (int step = 0; step < 9000 && delivered < 10; ++step) {
         run.Advance(0.05);
-        if (fight() || deliver() || merge()) continue;
+        if (PlayFight(run) || deliver() || merge()) continue;
         const auto views = grid->allMergeItemViews();
         const Ref<MergeGridItemViewBase> any =
             views[static_cast<size_t>(Random::Below(static_cast<int>(views.size())))];

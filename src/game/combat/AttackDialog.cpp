@@ -80,7 +80,11 @@ Routine AttackDialog::Attack() {
         co_await ShowAttackReady_Routine();
         co_await Until([this] { return chosenFeature.has_value(); });
         co_await SendAttackRequest();
-        if (!response) break;
+        if (!response) {
+            globalContext->rootUI->ShowTopNotification(
+                globalContext->localisation->GetTranslation("Disconnected_Message"));
+            break;
+        }
         co_await ShowResultAnimations();
     }
     if (!response && totalAmountWon == 0) co_return Leave();

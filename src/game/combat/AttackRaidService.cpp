@@ -12,6 +12,7 @@
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/MetaGameManager.h"
 
 namespace {
 // Stars for cells that have become free wait until the crates have landed.
@@ -60,10 +61,10 @@ Routine AttackRaidService::AttackPlayer_Routine(int multiplier, int numAttacks, 
 // ---- The way back
 
 void AttackRaidService::OnCloseTransition(bool receivedCrates) {
-    onAttackRaidClose(receivedCrates);
-    if (MainDialog* main = receivedCrates ? globalContext.rootUI->GetMainDialog() : nullptr) {
-        main->SetPageImmediate(MainDialogPageType::Merge);  // the crates fly there
-        SetCratesInFlight(globalContext, true);
+    if (MainDialog* main = globalContext.rootUI->GetMainDialog()) {
+        main->metaGameManager().RefreshMetaGameProgressUI();
+        if (receivedCrates) main->SetPageImmediate(MainDialogPageType::Merge);  // they fly there
+        SetCratesInFlight(globalContext, receivedCrates);
     }
     globalContext.dialogQueue->SetQueueEnabled(true);
 }

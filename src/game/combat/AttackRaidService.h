@@ -24,8 +24,6 @@ public:
     void AttackPlayer(int multiplier, int numAttacks, Action onComplete);
     void Raid(int multiplier, Action onComplete, TargetPlayerDisplay* targetPlayer = nullptr);
 
-    Event<bool> onAttackRaidClose;  // half way back to the main screen; true: there are crates
-
 private:
     struct Fight {
         Action onComplete;

@@ -1,0 +1,19 @@
+// Spins and quests lead to fights: this plays them as somebody who taps whatever there is, and takes what they bring.
+#pragma once
+
+#include "devtools/GameRun.h"
+#include "engine/ui/Button.h"
+
+inline bool PlayFight(GameRun& run) {  // a tap, if there is a fight
+    bool isThere = false;
+    std::vector<CustomButton*> buttons;
+    for (const char* name : {"RewardDialog", "RaidDialog", "AttackDialog"}) {
+        if (Object* dialog = run.Find(name)) dialog->CollectInChildren(buttons), isThere = true;
+    }
+    for (CustomButton* button : buttons) {
+        const std::string& name = button->object->name;
+        const bool isChoice = name == "friendListButton" || name == "revengeListButton";
+        if (button->IsInteractable() && !isChoice) return button->onClick(), true;
+    }
+    return isThere;
+}
