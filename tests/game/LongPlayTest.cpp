@@ -86,6 +86,8 @@ TEST_F(LongPlay, TwoHundredSpinsAndWhatGoesWithThem) {
     tap("saveButton", 1);
     EXPECT_EQ(Player().coreInfo->playerName, "CaptainMoe");
 
+    int64_t& shields = PlayerCurrencyService().GetCurrency(*Player().coreInfo, CurrencyType::Shields)->amount;
+    shields = std::min<int64_t>(shields, 3);  // a login leaves no more than there is room for
     const std::string before = OnClient();
     tap("settingsButton/button", 1);
     tap("languageDropdown", 0.5);
