@@ -17,6 +17,13 @@ protected:
         return TextOf(protobuf::MessageReader::Read<PlayerTO>(saved.value_or(""))->coreInfo->currencies);
     }
     std::string OnClient() { return TextOf(Player().coreInfo->currencies); }
+    std::string Safe() {  // from those who attack and raid the player meanwhile
+        CurrencyList safe;
+        for (const CurrencyAmount& one : std::as_const(*Player().coreInfo).currencies) {
+            if (one.currencyTemplateId != "Standard" && one.currencyTemplateId != "Shields") safe.Add(one.Clone());
+        }
+        return TextOf(safe);
+    }
     SlotMachineMiniGameDialog& Slot() {
         return *run.Find("SlotMachineMiniGameDialog")->Get<SlotMachineMiniGameDialog>();
     }
@@ -86,19 +93,17 @@ TEST_F(LongPlay, TwoHundredSpinsAndWhatGoesWithThem) {
     tap("saveButton", 1);
     EXPECT_EQ(Player().coreInfo->playerName, "CaptainMoe");
 
-    int64_t& shields = PlayerCurrencyService().GetCurrency(*Player().coreInfo, CurrencyType::Shields)->amount;
-    shields = std::min<int64_t>(shields, 3);  // a login leaves no more than there is room for
-    const std::string before = OnClient();
+    const std::string before = Safe();
     tap("settingsButton/button", 1);
     tap("languageDropdown", 0.5);
     tap("DropdownOption#2", 0.1);  // the game starts anew
     ASSERT_TRUE(run.WaitUntilGone("SettingsPopup"));
     ASSERT_TRUE(run.WaitFor("MainDialog"));
     run.Advance(1.5);
-    EXPECT_EQ(OnClient(), before);
+    EXPECT_EQ(Safe(), before);
     run.Restart();
     LogIn();
-    EXPECT_EQ(OnClient(), before);
+    EXPECT_EQ(Safe(), before);
     EXPECT_EQ(Player().coreInfo->playerName, "CaptainMoe");
 }
 
