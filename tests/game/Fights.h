@@ -1,14 +1,20 @@
 // Spins and quests lead to fights: this plays them as somebody who taps whatever there is, and takes what they bring.
 #pragma once
 
+#include "app/GlobalContext.h"
 #include "devtools/GameRun.h"
 #include "engine/ui/Button.h"
+#include "social/NewsPopup.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
 
 inline bool PlayFight(GameRun& run) {  // a tap, if there is a fight
     bool isThere = false;
     std::vector<CustomButton*> buttons;
-    for (const char* name : {"RewardDialog", "RaidDialog", "AttackDialog"}) {
-        if (Object* dialog = run.Find(name)) dialog->CollectInChildren(buttons), isThere = true;
+    for (const auto& dialog : run.Context().rootUI->DialogLayer().Children()) {
+        if (dialog->Get<MainDialog>() || dialog->Get<NewsPromptDialog>() || !dialog->IsActive()) continue;
+        dialog->CollectInChildren(buttons);
+        isThere = true;
     }
     for (CustomButton* button : buttons) {
         const std::string& name = button->object->name;
