@@ -135,9 +135,12 @@ TEST_F(AttackTest, TheAnswerIsCreditedAndTheScoreSettled) {
     Receive("\"attackInRevenge\": true", Now());
     auto target = FromJson<PlayerLandInfoTO>(R"({"playerInfo": {"playerId": "moira"}, "landProgress": {
         "landNumber": 1, "featureProgress": [{"featureOrderNumber": 2, "levelNumber": 1}]}})");
-    AttackRules::Credit(context, *answer, {.target = target, .landFeatureId = "well", .betMultiplier = 3});
+    AttackRules::Credit(context, *answer, {.target = target, .landFeatureId = "well", .betMultiplier = 3}, false);
     EXPECT_EQ(Balance(CurrencyType::Standard), 3600);
     EXPECT_TRUE(target->landProgress->GetOrCreateLandFeatureProgress(2).destroyed);
     EXPECT_TRUE(context.player->social->revengePlayers.empty());
     EXPECT_EQ(context.player->social->targetPlayer->playerInfo->playerId, "next");
+
+    AttackRules::Credit(context, *answer, {.target = target, .landFeatureId = "well", .betMultiplier = 3}, true);
+    EXPECT_EQ(Balance(CurrencyType::Standard), 3600) << "the server's copy of the balances has them";
 }

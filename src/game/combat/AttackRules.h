@@ -23,7 +23,8 @@ int64_t CoinsWonByPets(const RespAttackPlayer& response, int64_t amount, const P
                        const GameConfig& config);
 bool WasBlockedByPet(const RespAttackPlayer& response, const GameConfig& config);
 
-// Also when nobody watches any more.
-void Credit(GlobalContext& context, const RespAttackPlayer& response, const Attack& attack);
+// Also when nobody watches any more. The balances have their part already when the answer brought the server's copy of
+// them along.
+void Credit(GlobalContext& context, const RespAttackPlayer& response, const Attack& attack, bool recordCameAlong);
 
 }  // namespace AttackRules

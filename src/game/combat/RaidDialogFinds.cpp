@@ -36,8 +36,9 @@ void RaidDialog::SendRaidRequest() {
     for (const std::string& friendId : globalContext->playerCache->facebookFriendPlayerIDs) {
         command->request.facebookFriendIds.push_back(friendId);
     }
-    const auto apply = [context = globalContext, dialog = Ref<RaidDialog>(this)](const RespRaidPlayer& response) {
-        RaidRules::Credit(*context, response);
+    const auto apply = [context = globalContext, dialog = Ref<RaidDialog>(this),
+                        asked = command.get()](const RespRaidPlayer& response) {
+        RaidRules::Credit(*context, response, asked->recordCameAlong);
         dialog ? dialog->ReceiveRaidResult(response)
                : context->rootUI->NotifyDialogsOfCurrencyChange(CurrencyType::Standard);
     };

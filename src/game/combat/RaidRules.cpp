@@ -42,17 +42,16 @@ CurrencyList RaidRules::Winnings(const RespRaidPlayer& raid) {
     return PlayerCurrencyService::CombineCurrencyLists(raid.currenciesWon, bonus);
 }
 
-void RaidRules::Credit(GlobalContext& context, const RespRaidPlayer& raid) {
+void RaidRules::Credit(GlobalContext& context, const RespRaidPlayer& raid, bool recordCameAlong) {
     constexpr const char* kChannel = "Steal";
     PlayerTO& player = *context.player;
     const AnalyticsHelper* analytics = context.analyticsHelper.get();
     context.mergeItemService->CreateMergeItemCrates(raid.rewardCrates);
     MetaGameService::UpdateMetaGameProgressives(raid.progressiveMetaGameRewards, player, context.Config(),
                                                 context.serverTime->NowMs());
-    context.playerCurrencyService->TopUpCurrency(*player.coreInfo, raid.currenciesWon);
+    if (!recordCameAlong) context.playerCurrencyService->TopUpCurrency(*player.coreInfo, Winnings(raid));
     if (analytics) analytics->LogGainCurrency(kChannel, raid.currenciesWon);
     if (raid.bonusReward) {
-        context.playerCurrencyService->TopUpCurrency(*player.coreInfo, *raid.bonusReward);
         CurrencyList bonus;
         bonus.Add(raid.bonusReward->Clone());
         if (analytics) analytics->LogGainCurrency(kChannel, bonus);

@@ -16,6 +16,7 @@ std::vector<int> DrawLosingPicks(int picks, int finds, bool lastOneWins);
 int64_t CoinsWonByPets(const RespRaidPlayer& raid, const GameConfig& config);
 // All that was won, each currency once.
 CurrencyList Winnings(const RespRaidPlayer& raid);
-// Into the player's record: winnings, crates and chest, events, pets, and whom the next raid meets.
-void Credit(GlobalContext& context, const RespRaidPlayer& raid);
+// Into the player's record: winnings, crates and chest, events, pets, and whom the next raid meets. The balances have
+// their part already when the answer brought the server's copy of them along.
+void Credit(GlobalContext& context, const RespRaidPlayer& raid, bool recordCameAlong);
 }  // namespace RaidRules
