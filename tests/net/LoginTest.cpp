@@ -237,13 +237,7 @@ TEST_F(LoginTest, ANewerConfigurationComesBeforeTheGame) {
         return protobuf::MessageWriter::ToBytes(response);
     };
     PlayAsGuest();
-    ASSERT_TRUE(client->StepUntil(
-        [&] {
-            const Object* label = client->run.Find("loadingBarLabel");
-            return label && client->run.TextOf(*client->run.Find("loadingBarLabel")) ==
-                                Templates::Translate("DownloadingNewConfig_Finished");
-        },
-        600));
+    ASSERT_TRUE(client->StepUntil([&] { return Shows("MainDialog") || Shows("questionText"); }, 600));
     EXPECT_FALSE(Shows("questionText"));
     EXPECT_TRUE(IsInGame());
     EXPECT_EQ(Context().gameConfigHandler->GetVersion().version, "2");
