@@ -23,8 +23,8 @@ public:
         Action onFailedWithNotEnoughCurrency = {};
         ProductLocation productLocation = ProductLocation::Shop;
     };
-    void Init(GlobalContext& context, const InGameProduct& product, Handlers whenDone);
-    void BuyItem(int amount);
+    virtual void Init(GlobalContext& context, const InGameProduct& product, Handlers whenDone);
+    virtual void BuyItem(int amount);
     void ShowLocked(const std::string& text);
 
 protected:
@@ -32,17 +32,16 @@ protected:
 
     Ref<GlobalContext> globalContext;
     Shared<InGameProduct> inGameProduct;  // a copy: the configuration may be replaced
+    Handlers handlers;
+    Ref<CustomButton> buyButton;
+    Optional<Object> banner;
 
 private:
     void UpdateOwnAmount();
     void BuyOne() { BuyItem(1); }
 
     Ref<Image> productImage;
-    Ref<CustomButton> buyButton;
     Ref<CurrencyDisplay> costCurrencyDisplay;
     Ref<Text> descriptionText;
-    Optional<Object> banner;
     Optional<Text> ownAmountText, lockedText;
-
-    Handlers handlers;
 };

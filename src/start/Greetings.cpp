@@ -28,12 +28,17 @@
 
 namespace {
 
-// Whoever waits goes on once all of it has been seen.
-void Give(GlobalContext& context, const CurrencyList& rewards, const std::string& channel, Action whenSeen) {
+// Whoever waits goes on once all of it has been seen. The chests are in the record already, and leave it as they open.
+void Give(GlobalContext& context, const CurrencyList& rewards, const std::vector<std::string>& chests,
+          const std::string& channel, Action whenSeen) {
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, rewards);
-    context.analyticsHelper->LogGainCurrency(channel, rewards);
-    context.coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(context.rootUI, {.currencies = rewards}, std::move(whenSeen)));
+    if (!rewards.empty()) context.analyticsHelper->LogGainCurrency(channel, rewards);
+    for (const std::string& chest : chests) context.analyticsHelper->LogGainChest(channel, chest, 1);
+    context.coroutineRepository->StartRoutine(ShopHelper::ShowRewards_Routine(
+        context.rootUI, {.currencies = rewards, .gachaIds = chests}, std::move(whenSeen)));
+}
+std::vector<std::string> UnopenedChests(const GlobalContext& context) {
+    return PlayerService::CollateUnclaimedChests(*context.player->gameData, context.Config());
 }
 
 bool HasNewsSinceLastExit(const GlobalContext& context) {
@@ -70,11 +75,14 @@ bool ShouldInviteToConnect(const PlayerTO& player) {
 
 void RootUI::AddCompensationRewardsToPopupQueue(const CurrencyList& rewards, const std::string& titleTextInput,
                                                 const std::string& descTextInput) {
-    if (rewards.empty()) return;
+    if (rewards.empty() && UnopenedChests(*globalContext).empty()) return;
     const auto open = [this, rewards, titleTextInput, descTextInput](const Action& whenClosed) {
+        if (rewards.empty() && UnopenedChests(*globalContext).empty()) return whenClosed();  // opened meanwhile
         auto* popup = ShowPopupImmediate<CompensationRewardsPopup>("UI/CompensationRewardsPopup");
         if (!popup) return;
-        const auto give = [this, rewards, whenClosed] { Give(*globalContext, rewards, "Compensation", whenClosed); };
+        const auto give = [this, rewards, whenClosed] {
+            Give(*globalContext, rewards, UnopenedChests(*globalContext), "Compensation", whenClosed);
+        };
         popup->AddCloseAction(Assured({this, give}));
         popup->Init(rewards, titleTextInput, descTextInput);
     };
@@ -91,10 +99,10 @@ void RootUI::AddOfflineRewardsToPopupQueue(const CurrencyList& rewards) {
         bubble->ShowMessage(globalContext->localisation->GetTranslation("OfflineRewards_Desc"), "quest_builder", {},
                             {bubble.get(), [bubble] { bubble->object->Destroy(); }});
         bubble->SetManualCloseEnabled(false);
-        Give(*globalContext, rewards, "Offline", {this, [bubble, whenClosed] {
-                                                      if (bubble) bubble->HideMessage();
-                                                      whenClosed();
-                                                  }});
+        Give(*globalContext, rewards, {}, "Offline", {this, [bubble, whenClosed] {
+                                                          if (bubble) bubble->HideMessage();
+                                                          whenClosed();
+                                                      }});
     };
     globalContext->dialogQueue->AddPopupToQueueForPage({this, open}, MainDialogPageType::Merge);
 }

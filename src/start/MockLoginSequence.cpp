@@ -86,6 +86,7 @@ void MockLoginSequence::ShowMainDialog() {
     OpenMainDialog();
     if (!isFirstLogin) GiveOfflineRewards();
     globalContext->dailyRewardService->OnLogin(*globalContext, loginDay.isNew, loginDay.isInitial);
+    globalContext->rootUI->AddCompensationRewardsToPopupQueue({}, {}, {});  // chests that were never opened
     GreetPlayer();
     ResumeGame();
     CloseLoginDialog();

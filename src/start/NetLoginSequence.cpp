@@ -342,10 +342,10 @@ void NetLoginSequence::ShowMainDialog() {
     RootUI& rootUI = *globalContext->rootUI;
     CratesRemovedPopup::AddToQueue(*globalContext, syncResponse->crateCleanResult);
     links->ShowCouponRewards();
-    rootUI.AddCompensationRewardsToPopupQueue(syncResponse->crmRewards, {}, {});
-    rootUI.AddOfflineRewardsToPopupQueue(syncResponse->offlineRewards);
     globalContext->dailyRewardService->OnLogin(*globalContext, syncResponse->isNewDailyLogin,
                                                syncResponse->isInitialLoginReward);
+    rootUI.AddCompensationRewardsToPopupQueue(syncResponse->crmRewards, {}, {});
+    rootUI.AddOfflineRewardsToPopupQueue(syncResponse->offlineRewards);
     GreetPlayer();
     ResumeGame();
     CloseLoginDialog();

@@ -1,8 +1,10 @@
-// A gift from the makers, or for a code: credited when the player collects it. RootUI queues it.
+// A gift from the makers, or for a code, and all chests that the player has yet to open. Credited when the player
+// collects it. RootUI queues it.
 #pragma once
 
 #include "ui/currency/CurrencyRewardsPopup.h"
 
+class ChestDisplay;
 class Text;
 
 class CompensationRewardsPopup final : public CurrencyRewardsPopup {
@@ -15,7 +17,10 @@ public:
     std::string GetPopupID() const override { return "CompensationRewardsPopup"; }
 
 private:
+    void ShowChests();
+
     Ref<Text> descText;
+    std::vector<Ref<ChestDisplay>> chestDisplays;
 
     std::string title;  // empty: the usual one
 };

@@ -2,6 +2,7 @@
 #include "devtools/LookSamples.h"
 #include "game/board/CratesRemovedPopup.h"
 #include "model/CurrencyHelper.h"
+#include "model/PlayerService.h"
 #include "social/FacebookPopups.h"
 #include "social/FacebookService.h"
 #include "start/GuestLoginConfirmationPopup.h"
@@ -35,6 +36,7 @@ LOOK_SAMPLE(FacebookReward, "UI/Facebook/FacebookLoginRewardPopup",
                 context.rootUI->ShowPopupImmediate<FacebookLoginRewardPopup>(path)->Init(SampleRewards(), {});
             })
 LOOK_SAMPLE(Compensation, "UI/CompensationRewardsPopup", [](GlobalContext& context, const std::string& path) {
+    PlayerService::AddChests(*context.player->gameData, "gold", 2);
     context.rootUI->ShowPopupImmediate<CompensationRewardsPopup>(path)->Init(SampleRewards(), {}, {});
 })
 LOOK_SAMPLE(CratesRemoved, "UI/CrateRemovedPopup/CratesRemovedPopup",

@@ -1,0 +1,32 @@
+// Chests that are a reward: the picture, how many there are, and the name.
+//
+//     chestDisplays: chestDisplay        # the theme's part, as large as a `rewardDisplay`
+//
+//     display->InitDependencies(*globalContext);
+//     display->Init("gold", 2, false);
+#pragma once
+
+#include <string_view>
+
+#include "engine/template/Fields.h"
+#include "schema/forward.h"
+
+class GlobalContext;
+class Image;
+class Text;
+
+class ChestDisplay final : public Component {
+    UI_COMPONENT(ChestDisplay, Component)
+public:
+    void InitDependencies(const GlobalContext& context) { globalContext = &context; }
+
+    // A single one, or none, is written only when it is asked for.
+    void Init(std::string_view chestId, int64_t amount, bool showSingleAmount);
+    void Init(const ChestTemplate& chest, int64_t amount, bool showSingleAmount);
+
+private:
+    Optional<Image> chestImage;
+    Optional<Text> amountText, chestNameText;
+
+    Ref<const GlobalContext> globalContext;
+};
