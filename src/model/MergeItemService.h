@@ -94,15 +94,17 @@ public:
     bool HasItemCooldownEnded(const MergeItemTO& item) const;  // false also for an item that needs none
     bool CanItemBeUsed(const MergeItemTO& item) const { return HasItemCooldownEnded(item) == item.useNeedCooldown; }
     bool HasGeneratorCooldownActive(const MergeItemTO& item) const;
-    bool CanRemoveMergeItemCooldownForFree();         // the first time
-    PayResult TryRemoveMergeItemCooldown(Item item);  // of a generator, or else of its use
+    int64_t GetWaitEndTime(const MergeItemTO& item) const;  // of the generator's rest, or else of its use
+    bool CanRemoveMergeItemCooldownForFree();               // the first time
+    PayResult TryRemoveMergeItemCooldown(Item item);        // of a generator, or else of its use
 
     // ---- Bubbles: src/game/board/rules/Bubbles.cpp
     bool TrySpawnBubbleMergeItem(Item merged, std::string_view itemId);
     PayResult TryRemoveBubble(Item bubble);
     int64_t GetBubbleEndTime(const MergeItemTO& bubble) const;
-    // Its time is over: another item stands in its place. None: the configuration has no such item, the bubble stays.
-    Item TransformBubble(Item bubble);
+    // Null: the configuration has no such item. The bubble then stays until somebody buys it free.
+    const ItemLevelTemplate* WhatBubbleLeaves(const MergeItemTO& bubble) const;
+    Item TransformBubble(Item bubble);  // its time is over: another item stands in its place
 
     // ---- Crates and the backpack: src/game/board/rules/Storage.cpp
     void CreateMergeItemCrates(
@@ -158,6 +160,7 @@ private:
     Item* CellAt(const Position& position);
     const ItemLevelTemplate* LevelOf(const MergeItemTO& item) const;
     int32_t LandNumber() const;
+    int64_t GetGeneratorCooldownEndTime(const MergeItemTO& item) const;  // 0: it never rests
     PlayerGameDataTO& GameData() const;
 
     bool MergeItems(Item moved, Item receiver);

@@ -1,44 +1,19 @@
 // What stands around the merge board: the backpack, waiting crates, the selected item, help for a full board.
-#include <gtest/gtest.h>
-
-#include <filesystem>
-
-#include "app/GlobalContext.h"
-#include "config/GameConfig.h"
-#include "devtools/GameRun.h"
-#include "engine/device/Device.h"
-#include "engine/scene/Scene.h"
-#include "game/board/MergePage.h"
-#include "game/board/view/MergeGrid.h"
-#include "model/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
-#include "schema/board.h"
 #include "schema/land_progress.h"
-#include "ui/MainDialog.h"
-#include "ui/RootUI.h"
+#include "tests/game/BoardRun.h"
 
 namespace {
 
-class BoardPageTest : public testing::Test {
+class BoardPageTest : public BoardRun {
 protected:
     BoardPageTest() {
-        listener = Log::AddListener([](Log::Level level, std::string_view text) {
-            if (level == Log::Error) ADD_FAILURE() << text;
-        });
-        EXPECT_TRUE(run.WaitFor("btnMockLogin"));
-        run.Advance(0.5);
-        run.Tap("btnMockLogin");
-        EXPECT_TRUE(run.WaitFor("MainDialog"));
         context.player->coreInfo->landProgress->landNumber = 20;
         GameData().mergeGeneratesItemIds.assign(50, 0);
         GameData().inventoryMergeItems.clear();
         GameData().inventorySlotAmount = 2;
-        context.rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Merge);
+        context.rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Merge);  // now with a backpack
         run.Advance(1);
-    }
-    ~BoardPageTest() override {
-        Log::RemoveListener(listener);
-        std::filesystem::remove_all(folder);
     }
 
     // So many cells hold an item that merges with no other, the first one `first`.
@@ -55,11 +30,8 @@ protected:
     PlayerGameDataTO& GameData() { return *context.player->gameData; }
     bool IsShown(const char* field) { return run.Find(field); }
 
-    const std::string folder = testing::TempDir() + "boardpage" + std::to_string(getpid());
-    GameRun run{{.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 3}};
     GlobalContext& context = run.Context();
     MergeItemService& board = *context.mergeItemService;
-    int listener = 0;
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Widgets.h"
 #include "game/board/view/MergeGridColorer.h"
+#include "start/MockGameRpcService.h"
 
 namespace {
 
@@ -82,6 +83,26 @@ TEST_F(BoardViewTest, StarsOpenTheCellsThatWaitForThem) {
         run.Advance(2);
         EXPECT_TRUE(CellAt(1).ItemViewParent().IsActive() && CellAt(2).ItemViewParent().IsActive());
         EXPECT_EQ(CellAt(2).mergeItemView()->mergeItemTO()->mergeItemStatus, MergeItemStatus::Open);
+    }
+}
+
+// A chest that has just been moved: the server hears first where it is. One that it does not open shuts again.
+TEST_F(BoardViewTest, AChestOpensWhereItStands) {
+    auto& server = dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService);
+    for (const bool refuses : {true, false}) {
+        SCOPED_TRACE(refuses);
+        Lay("chest-1 .");
+        server.trouble.refuses = refuses;
+        EXPECT_EQ(run.Drag("Cell 0, 0", "Cell 1, 0"), "");
+        run.Advance(0.5);
+        const int64_t heard = run.Context().auditSeq;
+        for (int tap = 0; tap < 4; ++tap) Fingers().Down(0, MiddleOf(1)), Fingers().Up(0, MiddleOf(1));
+        run.Advance(0.5);
+        EXPECT_EQ(run.Context().auditSeq, heard + 1);
+        ASSERT_TRUE(run.WaitFor(refuses ? "ConfirmationPopup" : "ChestDialog/finishButton", 15));
+        EXPECT_EQ(Shown(2), refuses ? ". chest-1" : ". .");
+        if (refuses) run.Tap("btnConfirm");
+        run.Advance(1);
     }
 }
 

@@ -1,7 +1,11 @@
 #include "devtools/LookSamples.h"
+#include "engine/template/Templates.h"
 #include "game/board/BackpackInventoryPopup.h"
 #include "game/board/MergeItemInfoPopup.h"
+#include "game/board/MergeItemUnlockBubble.h"
+#include "game/board/MergePage.h"
 #include "game/board/OutOfEnergyGiftPopup.h"
+#include "game/board/view/MergeGrid.h"
 #include "model/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"
@@ -27,6 +31,17 @@ LOOK_SAMPLE(Backpack, "UI/InventoryBackpack/BackpackInventoryPopup", [](GlobalCo
 })
 LOOK_SAMPLE(OutOfEnergyGift, "UI/OutOfEnergyGiftPopup", [](GlobalContext& context, const std::string& path) {
     context.rootUI->ShowPopupImmediate<OutOfEnergyGiftPopup>(path)->Init();
+})
+LOOK_SAMPLE(UnlockBubble, "UI/Board/UnlockBubble", [](GlobalContext& context, const std::string& path) {
+    MainDialog& main = *context.rootUI->GetMainDialog();
+    main.SetPageImmediate(MainDialogPageType::Merge);
+    MergeGrid& board = main.GetPage<MergePage>()->GetMergeGrid();
+    auto crate = context.Config().GetMergeItemLevelById("crate-2")->CreateMergeItemTO(2, 5);
+    crate->useNeedCooldown = true;
+    context.mergeItemService->InitNewGeneratorInfo(*crate);
+    context.mergeItemService->AddMergeItem(crate);
+    Instantiate<MergeItemUnlockBubble>(*Templates::Find(path), &context.rootUI->DialogLayer())
+        ->Show(board, *board.GetView(crate));
 })
 LOOK_SAMPLE(FullBoard, "UI/Pages/MergePage", [](GlobalContext& context, const std::string&) {
     MergeItemService& board = *context.mergeItemService;

@@ -13,6 +13,7 @@
 #include "model/PetService.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
+#include "schema/board.h"
 #include "schema/config.h"
 #include "schema/config_types.h"
 #include "schema/land_progress.h"
@@ -20,6 +21,7 @@
 #include "schema/quests.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/rewards/RewardDialog.h"
 #include "ui/widgets/guides/TutorialPointer.h"
 #include "ui/widgets/lists/AutoScroller.h"
 
@@ -36,6 +38,9 @@ void QuestManager::Init(GlobalContext& context, MergeGrid& board) {
     board.onItemDoubleClicked.Add<&QuestManager::TryCompleteQuestWithItem>(this);
     run.bubbles = std::make_unique<ItemBubbleHandler>(context, [this] { return GetAllTrackedItems(); });
     ReloadState();
+    // The game may have ended before the answer to the last delivery came.
+    const auto wanted = static_cast<size_t>(context.Config().root->mergeBoardConfig->expectedNumberOfQuests);
+    if (std::as_const(*context.player).gameData->activeQuests.size() < wanted) AskForQuests();
     StartLastingRoutine(RefreshUsingPetNowAndThen());
 }
 
@@ -215,6 +220,12 @@ void QuestManager::ShowDelivery(QuestView& view, const std::vector<Ref<MergeGrid
 }
 void QuestManager::ShowRewards(const QuestDelivery& delivery, Object& source) {
     MainDialog& main = *globalContext->rootUI->GetMainDialog();
+    const CurrencyAmount* ofPet = delivery.coinsOfPet.get();
+    for (const CurrencyAmount& reward : delivery.rewards) {  // the pet's coins join the quest's own before all eyes
+        if (!ofPet || &reward == ofPet || reward.currencyTemplateId != ofPet->currencyTemplateId) continue;
+        auto* dialog = globalContext->rootUI->ShowDialogByDefault<RewardDialog>("UI/RewardDialogs/RewardDialog");
+        if (dialog) dialog->InitShowAmountCurrencyGainedOnly(reward, {}, ofPet);
+    }
     for (const CurrencyAmount& reward : delivery.rewards) {
         if (delivery.energyForShields && &reward == delivery.energyForShields.get()) {
             main.ShowConvertedShields(reward, {});

@@ -74,8 +74,9 @@ std::optional<QuestDelivery> DeliverQuest(GlobalContext& context, const QuestTem
     const bool usesPet = !pet.empty() && pets.IsPetActiveAndUsable<QuestPetTemplate>(player);
     const int64_t bonus = usesPet ? pets.GetQuestBonusCoins(delivery.rewards, pet) : 0;
     if (bonus > 0) {
-        delivery.rewards.Add(
-            protobuf::Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Standard)), bonus));
+        delivery.coinsOfPet =
+            protobuf::Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Standard)), bonus);
+        delivery.rewards.Add(delivery.coinsOfPet);
     }
 
     const AuditedCurrencies currencies(core.currencies);

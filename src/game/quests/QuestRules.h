@@ -14,7 +14,8 @@ class GlobalContext;
 CurrencyList GetQuestRewards(const GlobalContext& context, const QuestTemplate& quest);  // on the player's land
 
 struct QuestDelivery {
-    CurrencyList rewards;                          // all that was credited; a pet may have added coins
+    CurrencyList rewards;                          // all that was credited
+    Shared<CurrencyAmount> coinsOfPet = {};        // one of them, besides those of the quest
     Shared<CurrencyAmount> energyForShields = {};  // one of them, in place of shields that find no room
 };
 // The items are open ones on the board, each of the quest's wishes once. Nothing: it is not to be had for them.

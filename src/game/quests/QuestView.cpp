@@ -20,8 +20,9 @@
 
 UI_TEMPLATE(QuestItemDisplay, mergeItemDisplay, itemDisplayButton, requiredByQuestObject)
 UI_TEMPLATE(QuestView, mergeItemDisplayParent, questRewardDisplayParent, animatedCharacterParent, questPetBadge,
-            shineObject, claimGlow, card, itemDisplayTemplate, rewardDisplayTemplate, bonusCoinText,
-            shieldReplacementText, m_CompleteQuestButton, cardMoves, questCompleteAudio)
+            claimGlow, card, claimRewardParent, typeLooks, itemDisplayTemplate, rewardDisplayTemplate,
+            claimRewardTemplate, bonusCoinText, shieldReplacementText, m_CompleteQuestButton, cardMoves,
+            questCompleteAudio)
 
 // ---- A wanted item
 
@@ -47,7 +48,8 @@ void QuestView::Init(GlobalContext& context, const Shared<QuestTemplate>& wanted
         itemDisplays.push_back(itemDisplayTemplate.Instantiate(mergeItemDisplayParent.get()));
         itemDisplays.back()->Init(context, itemId.str());
     }
-    shineObject->SetActive(wanted->backgroundType == QuestBackgroundType::SpecialQuest);
+    const auto type = static_cast<size_t>(wanted->backgroundType);
+    for (size_t i = 0; i < typeLooks.size(); ++i) typeLooks[i]->SetActive(i == (type < typeLooks.size() ? type : 0));
     m_CompleteQuestButton->SetAction<&QuestView::OnDeliverClicked>(this);
     ShowRewards(context);
     ShowGiver(context);
@@ -59,7 +61,12 @@ void QuestView::Init(GlobalContext& context, const Shared<QuestTemplate>& wanted
 }
 
 void QuestView::ShowRewards(GlobalContext& context) {
+    const auto show = [&context](const CurrencyAmount& reward, CurrencyDisplay& display) {
+        display.InitDependencies(context);
+        display.ShowCurrency(reward, {.iconPrefix = "inventory_", .showSingleAmount = true});
+    };
     for (const CurrencyAmount& reward : GetQuestRewards(context, *quest)) {
+        show(reward, *claimRewardTemplate.Instantiate(claimRewardParent.get()));
         const CurrencyTemplate* currency = context.Config().GetCurrencyById(reward.currencyTemplateId);
         if (currency->currencyType == CurrencyType::Shields) {
             // Who has all the shields there is room for gets energy in their place.
@@ -71,9 +78,7 @@ void QuestView::ShowRewards(GlobalContext& context) {
                                            " <sprite name=inventory_energy>");
             continue;
         }
-        auto* display = rewardDisplayTemplate.Instantiate(questRewardDisplayParent.get());
-        display->InitDependencies(context);
-        display->ShowCurrency(reward, {.iconPrefix = "inventory_", .showSingleAmount = true});
+        show(reward, *rewardDisplayTemplate.Instantiate(questRewardDisplayParent.get()));
     }
 }
 
@@ -99,7 +104,8 @@ void QuestView::SetMergeItemPresent(std::string_view groupIdAndLevel, int number
 
 void QuestView::SetComplete(bool isComplete) {
     if (std::exchange(complete, isComplete) == isComplete) return;
-    m_CompleteQuestButton->object->SetActive(isComplete);
+    m_CompleteQuestButton->object->SetActive(isComplete);  // it says what it brings
+    questRewardDisplayParent->SetActive(!isComplete);
     claimGlow->SetActive(isComplete);
     if (isComplete && questGiverCharacter) questGiverCharacter->AllQuestItemsFound();
 }

@@ -63,10 +63,11 @@ private:
     void ShowGiver(const GlobalContext& context);
     void OnDeliverClicked();
 
-    Ref<Object> mergeItemDisplayParent, questRewardDisplayParent, animatedCharacterParent, questPetBadge, shineObject,
-        claimGlow, card;
+    Ref<Object> mergeItemDisplayParent, questRewardDisplayParent, animatedCharacterParent, questPetBadge, claimGlow,
+        card, claimRewardParent;
+    std::vector<Ref<Object>> typeLooks;  // by QuestBackgroundType
     Template<QuestItemDisplay> itemDisplayTemplate;
-    Template<CurrencyDisplay> rewardDisplayTemplate;
+    Template<CurrencyDisplay> rewardDisplayTemplate, claimRewardTemplate;
     Ref<Text> bonusCoinText, shieldReplacementText;
     Ref<CustomButton> m_CompleteQuestButton;
     Ref<SimpleAnimation> cardMoves;

@@ -46,12 +46,15 @@ PayResult MergeItemService::TryRemoveBubble(Item bubble) {
     return PayResult::Done;
 }
 
+const ItemLevelTemplate* MergeItemService::WhatBubbleLeaves(const MergeItemTO& bubble) const {
+    const GameConfig& config = globalContext.Config();
+    const BubbleTemplate* kind = BubbleOf(LevelOf(bubble), config);
+    return kind ? config.GetMergeItemLevelById(kind->cooldownTransformToGroupIdAndLevel) : nullptr;
+}
+
 // The server changes the item itself when it hears of it, so the new one is in no batch.
 MergeItemService::Item MergeItemService::TransformBubble(Item bubble) {
-    const GameConfig& config = globalContext.Config();
-    const BubbleTemplate* kind = BubbleOf(LevelOf(*bubble), config);
-    const ItemLevelTemplate* level =
-        kind ? config.GetMergeItemLevelById(kind->cooldownTransformToGroupIdAndLevel) : nullptr;
+    const ItemLevelTemplate* level = WhatBubbleLeaves(*bubble);
     if (!level || GetMergeItem(*bubble->position) != bubble) return {};
     SendMoveOrGenerateMergeItemsAudit();
     const auto change = std::make_shared<BubbleExpireToTransformAuditChange>();

@@ -30,12 +30,18 @@ bool MergeItemService::HasItemCooldownEnded(const MergeItemTO& item) const {
     return item.useNeedCooldown && item.useCooldownStartTime != 0 &&
            GetItemCooldownEndTime(item) < globalContext.serverTime->NowMs();
 }
-bool MergeItemService::HasGeneratorCooldownActive(const MergeItemTO& item) const {
-    if (!item.IsGenerator()) return false;
+int64_t MergeItemService::GetGeneratorCooldownEndTime(const MergeItemTO& item) const {
+    if (!item.IsGenerator()) return 0;
     const GeneratorInfo& info = *item.generatorInfo;
     const GeneratorTemplate* generator = globalContext.Config().GetMergeGeneratorTemplate(info.generatorId);
-    return generator && generator->cooldownLengthMins > 0 &&
-           globalContext.serverTime->NowMs() < info.lastTimeCooldownStart + generator->cooldownLengthMins * kMsInMinute;
+    const int64_t minutes = generator ? generator->cooldownLengthMins : 0;
+    return minutes > 0 ? info.lastTimeCooldownStart + minutes * kMsInMinute : 0;
+}
+bool MergeItemService::HasGeneratorCooldownActive(const MergeItemTO& item) const {
+    return globalContext.serverTime->NowMs() < GetGeneratorCooldownEndTime(item);
+}
+int64_t MergeItemService::GetWaitEndTime(const MergeItemTO& item) const {
+    return HasGeneratorCooldownActive(item) ? GetGeneratorCooldownEndTime(item) : GetItemCooldownEndTime(item);
 }
 
 bool MergeItemService::StartItemCooldown(Item item) {

@@ -6,6 +6,7 @@
 #include "config/GameConfigConstants.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Widgets.h"
+#include "game/board/view/MergeChestItemView.h"
 #include "game/board/view/MergeGridCell.h"
 #include "game/board/view/MergeGridColorer.h"
 #include "game/board/view/MergeItemBubble.h"
@@ -19,9 +20,9 @@
 #include "ui/effects/UIPositionAnimator.h"
 
 UI_TEMPLATE(MergeGrid, canvasGroup, cellParent, gridColorer, animatedTextManager, selectedItemIndicator,
-            draggedItemParent, cellTemplate, itemTemplate, generatorTemplate, bubbleTemplate, starTemplate,
-            levelMaxParticlesTemplate, itemSelectedAudio, itemDroppedAudio, itemRefusedAudio, itemMergedAudio,
-            cellUncoveredAudio, cellUncoverCurrencyAnimationTime, cellUncoverCurrencyAnimStaggering)
+            draggedItemParent, cellTemplate, itemTemplate, generatorTemplate, bubbleTemplate, chestTemplate,
+            starTemplate, levelMaxParticlesTemplate, itemSelectedAudio, itemDroppedAudio, itemRefusedAudio,
+            itemMergedAudio, cellUncoveredAudio, cellUncoverCurrencyAnimationTime, cellUncoverCurrencyAnimStaggering)
 
 MergeItemService& MergeGrid::Rules() const {
     return *globalContext->mergeItemService;
@@ -185,6 +186,7 @@ const Object* MergeGrid::PrototypeFor(const MergeItemTO& item) const {
     if (level->itemType == ItemType::Generator || (level->itemType == ItemType::Standard && item.generatorInfo)) {
         return generatorTemplate.Prototype();
     }
+    if (level->itemType == ItemType::GainChest) return chestTemplate.Prototype();
     return item.bubbleStartTime != 0 && !level->bubbleId.empty() ? bubbleTemplate.Prototype()
                                                                  : itemTemplate.Prototype();
 }

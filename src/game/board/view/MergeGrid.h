@@ -19,6 +19,7 @@
 class Group;
 class IconPositionAnimator;
 class LayoutGroup;
+class MergeChestItemView;
 class MergeGridCell;
 class MergeGridColorer;
 class MergeGridItemViewBase;
@@ -109,6 +110,7 @@ private:
     Template<MergeItemView> itemTemplate;
     Template<MergeItemGenerator> generatorTemplate;
     Template<MergeItemBubble> bubbleTemplate;
+    Template<MergeChestItemView> chestTemplate;
     Template<IconPositionAnimator> starTemplate;
     Template<Object> levelMaxParticlesTemplate;
     Sound itemSelectedAudio, itemDroppedAudio, itemRefusedAudio, itemMergedAudio, cellUncoveredAudio;
@@ -147,7 +149,7 @@ private:
 
     // ---- Uses
     void UseItem(View& view);
-    void OpenChest(View& view);
+    void OpenChest(const Item& item);
     void UseCurrencyItem(View& view);
     bool IsAnyCooldownRunning() const;
     void StartNewItemCooldownFromQueue();

@@ -2,6 +2,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
+#include "game/board/view/MergeChestItemView.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "game/board/view/MergeItemBubble.h"
@@ -27,20 +28,28 @@ void MergeGrid::UseItem(View& view) {
     CheckToSetUpCooldown(view);
     if (!Rules().CanItemBeUsed(item)) return ShowMessage(AnimatedTextType::CooldownActive, *view.object);
     if (level->itemType == ItemType::GainCurrency) return UseCurrencyItem(view);
-    if (level->itemType == ItemType::GainChest) return OpenChest(view);
+    if (auto* chest = dynamic_cast<MergeChestItemView*>(&view)) {
+        return chest->AnimateOpening({this, [this, item = view.mergeItemTO()] { OpenChest(item); }});
+    }
     globalContext->rootUI->ShowPopupImmediate<ComingSoonPopup>(GameConfigConstants::ComingSoonPopupPath);
 }
 
-// The chest leaves the board once it is open; when it stays shut, it stays.
-void MergeGrid::OpenChest(View& view) {
+// The chest leaves the board once the server has opened it; when it stays shut, it stays.
+void MergeGrid::OpenChest(const Item& item) {
+    View* view = GetView(item);
+    if (!view) return;
+    TellServer();  // it must know where the chest stands
     auto* dialog = globalContext->rootUI->ShowDialogByDefault<ChestDialog>(GameConfigConstants::ChestDialogPath);
-    if (!dialog) return;
-    const Item item = view.mergeItemTO();
+    if (!dialog) return view->RefreshView();
     const Action opened(this, [this, item] {
         Rules().RemoveMergeItem(item);
         if (View* shown = GetView(item)) DestroyItem(*shown);
     });
-    dialog->Init(*std::as_const(*item).position, view.object->WorldRect().Center(), {.onOpenChest = opened});
+    const Action finished(this, [this, item] {
+        if (View* shown = GetView(item)) shown->RefreshView();
+    });
+    dialog->Init(*std::as_const(*item).position, view->object->WorldRect().Center(),
+                 {.onChestProcessFinished = finished, .onOpenChest = opened});
 }
 
 void MergeGrid::UseCurrencyItem(View& view) {

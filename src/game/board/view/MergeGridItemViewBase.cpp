@@ -55,6 +55,9 @@ void MergeGridItemViewBase::ShowLook() {
     const bool isLocked = item->mergeItemStatus == MergeItemStatus::Locked;
     mergeItemImage->effect = (isHeld ? outlineMaterial : isLocked ? lockedMaterial : plain).effect.value_or(Effect{});
 }
+void MergeGridItemViewBase::SetSpriteImage(const std::string& spriteName) {
+    board->Context().uiService->SetMergeItemSprite(spriteName, *mergeItemImage);
+}
 void MergeGridItemViewBase::SetSelected(bool selected) {
     constexpr float kSelectedScale = 1.2f;
     moves->object->SetScale(selected ? kSelectedScale : 1);

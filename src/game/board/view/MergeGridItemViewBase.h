@@ -66,6 +66,7 @@ protected:
     void OnEnabled() override { PulseIfWanted(); }
     void OnApplicationFocus(bool focused) override;
     virtual void OnLifted();
+    void SetSpriteImage(const std::string& spriteName);  // until the next refresh
 
 private:
     Ref<Image> mergeItemImage;

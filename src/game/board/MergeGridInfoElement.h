@@ -1,0 +1,30 @@
+// A line that says something about an item, with its picture. Any template may have one:
+//
+//     hint: MergeGridInfoElement+row
+//       messageText: text
+//       mergeItemDisplay: MergeItemDisplay
+//         itemImage: image keepAspect
+//
+//     hint->ShowItem(*globalContext, text, *level);
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "schema/forward.h"
+
+class GlobalContext;
+class MergeItemDisplay;
+class Text;
+
+class MergeGridInfoElement final : public Component {
+    UI_COMPONENT(MergeGridInfoElement, Component)
+public:
+    void ShowItem(const GlobalContext& context, const std::string& message, const ItemLevelTemplate& item);
+    void SetMessageText(const std::string& message);  // what is shown or hidden stays so
+    void Hide();
+
+private:
+    void SetVisible(bool visible);
+
+    Ref<Text> messageText;
+    Ref<MergeItemDisplay> mergeItemDisplay;
+};

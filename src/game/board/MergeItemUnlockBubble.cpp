@@ -1,0 +1,45 @@
+#include "game/board/MergeItemUnlockBubble.h"
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "app/TimeFormatHelper.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "game/board/view/MergeGrid.h"
+#include "game/board/view/MergeGridItemViewBase.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/displays/TextBubble.h"
+
+UI_TEMPLATE(MergeItemUnlockBubble, textBubble, mainText, currencyDisplay, unlockButton)
+
+void MergeItemUnlockBubble::Show(MergeGrid& board, const MergeGridItemViewBase& view) {
+    mergeGrid = &board;
+    mergeItemTO = view.mergeItemTO();
+    object->SetSize(view.object->Size());
+    object->SetWorldPosition(view.object->WorldPosition());
+    GlobalContext& context = board.Context();
+    const ItemLevelTemplate* level = context.Config().GetMergeItemLevel(mergeItemTO->groupId, mergeItemTO->level);
+    if (!level) return;
+    currencyDisplay->InitDependencies(context);
+    currencyDisplay->ShowCurrency(*level->costToRemoveCooldown, {.iconPrefix = {}, .showSingleAmount = true});
+    unlockButton->SetAction<&MergeItemUnlockBubble::OnUnlockClicked>(this);
+    textBubble->SetTextBubbleActive(true);
+    OnLateFrame(0);
+}
+void MergeItemUnlockBubble::Hide() {
+    textBubble->SetTextBubbleActive(false);
+}
+void MergeItemUnlockBubble::OnUnlockClicked() {
+    Hide();
+    onUnlockButtonPressed();
+}
+
+// Of one whose time has not begun all of it is left.
+void MergeItemUnlockBubble::OnLateFrame(float) {
+    if (!mergeItemTO || !textBubble->IsTextOn()) return;
+    const GlobalContext& context = mergeGrid->Context();
+    mainText->SetText(TimeFormatHelper::FormatRemainingTime(mergeGrid->Rules().GetWaitEndTime(*mergeItemTO),
+                                                            *context.serverTime, *context.localisation));
+}

@@ -1,0 +1,40 @@
+// Offers above an item that has to wait to end that for a price. It goes by itself after a while.
+//
+//     auto* bubble = Instantiate<MergeItemUnlockBubble>(*Templates::Find("UI/Board/UnlockBubble"), &layer);
+//     bubble->onUnlockButtonPressed.Add<&Screen::Unlock>(this);
+//     bubble->Show(*mergeGrid, view);
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "schema/items.h"
+
+class CurrencyDisplay;
+class CustomButton;
+class MergeGrid;
+class MergeGridItemViewBase;
+class Text;
+class TextBubble;
+
+class MergeItemUnlockBubble final : public Component {
+    UI_COMPONENT(MergeItemUnlockBubble, Component)
+public:
+    Event<> onUnlockButtonPressed;
+
+    void Show(MergeGrid& board, const MergeGridItemViewBase& view);
+    void Hide();
+
+protected:
+    void OnLateFrame(float seconds) override;
+
+private:
+    void OnUnlockClicked();
+
+    Ref<TextBubble> textBubble;
+    Ref<Text> mainText;
+    Ref<CurrencyDisplay> currencyDisplay;
+    Ref<CustomButton> unlockButton;
+
+    Ref<MergeGrid> mergeGrid;
+    Shared<MergeItemTO> mergeItemTO;
+};

@@ -1,0 +1,24 @@
+#include "game/board/view/MergeChestItemView.h"
+
+#include "app/GlobalContext.h"
+#include "game/board/view/MergeGrid.h"
+#include "schema/board.h"
+#include "schema/config.h"
+
+UI_TEMPLATE(MergeChestItemView, numOpenSprites)
+
+void MergeChestItemView::AnimateOpening(Action whenOpen) {
+    if (!opening.Running()) opening = StartLastingRoutine(Open(std::move(whenOpen)));
+}
+
+Routine MergeChestItemView::Open(Action whenOpen) {
+    constexpr double kSecondsOfPicture = 0.15;
+    const MergeItemTO& item = *mergeItemTO();
+    const ItemLevelTemplate* level = Board().Context().Config().GetMergeItemLevel(item.groupId, item.level);
+    const std::string shut = level->iconName.str();
+    for (int i = 0; i < numOpenSprites; ++i) {
+        SetSpriteImage(shut + "_open" + std::to_string(i));
+        co_await Wait{kSecondsOfPicture};
+    }
+    whenOpen();
+}
