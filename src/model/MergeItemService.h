@@ -163,6 +163,7 @@ private:
     int64_t GetGeneratorCooldownEndTime(const MergeItemTO& item) const;  // 0: it never rests
     PlayerGameDataTO& GameData() const;
 
+    const ItemLevelTemplate* NextOutput(Item generator);  // null: none
     bool MergeItems(Item moved, Item receiver);
     void SwapItemsBetweenGridPositions(MergeItemTO& one, MergeItemTO& other);
     void MoveItemToEmptyPosition(Item item, const Position& target);

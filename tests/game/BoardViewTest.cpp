@@ -106,7 +106,7 @@ TEST_F(BoardViewTest, AChestOpensWhereItStands) {
     }
 }
 
-// Two fingers that do anything, and calls and other apps in between.
+// Two fingers that do anything, and calls, other apps and the server in between.
 TEST_F(BoardViewTest, TwoFingersNeverLeaveAnItemFloating) {
     Lay("b-1 b-1 b-2 b-2! b-1 tools-1 tools-1 "
         "b-3 b-3 . . tools-2 tools-1 b-1~ "
@@ -125,6 +125,7 @@ TEST_F(BoardViewTest, TwoFingersNeverLeaveAnItemFloating) {
             if (what >= 3 && what < 7) Fingers().Move(finger, anywhere());
             if (what >= 7) Fingers().Up(finger, anywhere());
             if (Random::Below(60) == 0) run.GetApp().GetScene().FocusChanged(Random::Below(2) == 0);
+            if (Random::Below(120) == 0) run.Context().mergeItemService->RefreshMergeItemGrid();  // after a resync
             if (Random::Below(3) == 0) Frame();
         }
         for (const int finger : {1, 2}) Fingers().Up(finger, anywhere());

@@ -54,6 +54,24 @@ TEST_F(BoardWaitTest, CratesTakeTurns) {
     EXPECT_EQ(Shown(8), ". . crate-1 . . . . coins-1") << "the first is open, empty and gone";
 }
 
+// Items of events that are over: nobody waits for them, neither before nor after the player has tapped.
+TEST_F(BoardWaitTest, ACrateThatHoldsNothingTheGameKnowsGoes) {
+    PlayerGameDataTO& gameData = *run.Context().player->gameData;
+    for (const char* held : {"", "gone-1"}) {
+        SCOPED_TRACE(held);
+        Lay("crate-1 b-1 b-2 b-3");
+        gameData.mergeItems[0].useNeedCooldown = false;
+        auto& outputs = gameData.mergeItems[0].generatorInfo->generatorOutputs;
+        outputs.clear();
+        if (*held) outputs.Add().groupIdAndLevelList.emplace_back(held);
+        run.Context().mergeItemService->RefreshMergeItemGrid();
+        Tap(0), Tap(0);
+        run.Advance(2);
+        EXPECT_EQ(Shown(4), ". b-1 b-2 b-3");
+        ExpectAllAtHome();
+    }
+}
+
 TEST_F(BoardWaitTest, AGeneratorRestsOnceAllIsOut) {
     Lay("fishstall-1");
     Tap(0);

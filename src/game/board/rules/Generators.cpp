@@ -35,26 +35,32 @@ bool MergeItemService::IsUsedUp(const MergeItemTO& item) const {
            info.generatedAmount >= generator->maxCapacity;
 }
 
+// Outputs that the configuration does not have (any more) would block the others for good.
+const ItemLevelTemplate* MergeItemService::NextOutput(Item generator) {
+    auto& outputs = generator->generatorInfo->generatorOutputs;
+    while (!outputs.empty()) {
+        const auto& itemIds = std::as_const(outputs)[0].groupIdAndLevelList;
+        const std::string itemId = itemIds.empty() ? std::string() : itemIds[0].str();
+        if (const ItemLevelTemplate* level = globalContext.Config().GetMergeItemLevelById(itemId)) return level;
+        Log::Write(Log::Warning,
+                   generator->ToString() + " cannot output next item (" + itemId + ") as its template doesn't exist.");
+        outputs.Erase(0);
+        RegisterGeneratorChanged(generator);
+    }
+    return nullptr;
+}
+
 MergeItemService::Dispensed MergeItemService::DispenseItem(Item generator) {
-    const GameConfig& config = globalContext.Config();
     if (!generator->IsGenerator() || generator->mergeItemStatus != MergeItemStatus::Open || IsUsedUp(*generator) ||
         !CanItemBeUsed(*generator) || HasGeneratorCooldownActive(*generator)) {
         return {DispenseResult::Waiting};
     }
     const Cell cell = GetClosestEmptyPosition(*generator->position);
     if (!cell) return {DispenseResult::GridFull};
+    const ItemLevelTemplate* level = NextOutput(generator);
+    if (!level) return {DispenseResult::NoOutputs};
     GeneratorInfo& info = *generator->generatorInfo;
-    if (info.generatorOutputs.empty()) return {DispenseResult::NoOutputs};
-    const auto& itemIds = info.generatorOutputs[0].groupIdAndLevelList;
-    const std::string itemId = itemIds.empty() ? std::string() : itemIds[0].str();
-    const ItemLevelTemplate* level = config.GetMergeItemLevelById(itemId);
-    if (!level) {
-        Log::Write(Log::Warning,
-                   generator->ToString() + " cannot output next item (" + itemId + ") as its template doesn't exist.");
-        if (itemId.empty()) info.generatorOutputs.Erase(0);
-        return {DispenseResult::NoOutputs};
-    }
-    if (!generator->IsCrate(config)) {
+    if (!generator->IsCrate(globalContext.Config())) {
         PlayerCoreTO& core = *globalContext.player->coreInfo;
         const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
         if (balances.ConsumeCurrency(core, CurrencyType::Energy, 1).status != ConsumeCurrencyStatus::Success) {

@@ -3,6 +3,7 @@
 #include "app/AudioService.h"
 #include "app/GameLogger.h"
 #include "app/GlobalContext.h"
+#include "app/Pools.h"
 #include "config/GameConfigConstants.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Widgets.h"
@@ -32,6 +33,8 @@ void MergeGrid::Init(GlobalContext& context) {
     globalContext = &context;
     const MergeBoardConfig& config = *context.Config().root->mergeBoardConfig;
     width = config.width, height = config.height;
+    context.spritesheetPool->LoadSpritesheet("MergeBoard");  // else it is bare when it first comes into view
+    for (const char* sheet : GameConfigConstants::MergeItemSheets) context.spritesheetPool->LoadSpritesheet(sheet);
     cellParent->SetColumns(width);
     animatedTextManager->Init(context);
     gridColorer->Init(width, height);
@@ -75,7 +78,7 @@ void MergeGrid::RefreshGridSize() {
 
 void MergeGrid::LoadGridState() {
     isLoading = true;  // waiting times that begin now take their turns afterwards
-    const auto& items = globalContext->player->gameData->mergeItems;
+    const auto items = globalContext->player->gameData->mergeItems;  // crates without anything in them leave it
     for (size_t i = 0; i < items.size(); ++i) {
         if (MergeGridCell* cell = GetCell(*std::as_const(items[i]).position)) AddNewItemToCell(*cell, items.At(i));
     }
@@ -202,6 +205,10 @@ MergeGrid::View* MergeGrid::AddNewItemToCell(MergeGridCell& cell, const Item& it
     }
     const Object* prototype = PrototypeFor(*item);
     if (!prototype) return nullptr;
+    if (item->generatorInfo && item->mergeItemStatus == MergeItemStatus::Open && Rules().IsUsedUp(*item)) {
+        Rules().DestroyGenerator(item);
+        return nullptr;
+    }
     View* view = Instantiate<View>(*prototype, &cell.ItemViewParent());
     view->Init(*this, item);
     cell.SetItem(view);

@@ -154,6 +154,10 @@ DispenseResult MergeItemGenerator::DispenseItem() {
             RefreshState();
             return result;
         case DispenseResult::NoOutputs:
+            if (board.Rules().IsUsedUp(*mergeItemTO())) {  // nothing that it held is known
+                RefreshState();
+                return result;
+            }
             deferredSince = Time::Seconds();
             PlayMove("Dispense");  // it is trying
             Board().RequestGeneratorCache(*this);
