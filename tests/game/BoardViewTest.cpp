@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Widgets.h"
 #include "game/board/view/MergeGridColorer.h"
+#include "game/board/view/MergeSuggestionAnimator.h"
 #include "start/MockGameRpcService.h"
 
 namespace {
@@ -84,6 +85,30 @@ TEST_F(BoardViewTest, StarsOpenTheCellsThatWaitForThem) {
         EXPECT_TRUE(CellAt(1).ItemViewParent().IsActive() && CellAt(2).ItemViewParent().IsActive());
         EXPECT_EQ(CellAt(2).mergeItemView()->mergeItemTO()->mergeItemStatus, MergeItemStatus::Open);
     }
+}
+
+// Who does nothing for a while is shown two that merge; whoever takes one in hand has it at once.
+TEST_F(BoardViewTest, TwoThatMergeLeanTowardsEachOther) {
+    Lay("b-1 b-2 b-3 b-1! b-4");
+    const auto leaning = [&] {
+        std::string cells;
+        for (int i = 0; i < 5; ++i) {
+            if (CellAt(i).mergeItemView()->object->GetInChildren<MergeSuggestionAnimator>()->IsAnimating())
+                cells += std::to_string(i);
+        }
+        return cells;
+    };
+    run.Advance(4.5);
+    EXPECT_EQ(leaning(), "");
+    run.Advance(1);
+    EXPECT_EQ(leaning(), "03");
+    Fingers().Down(0, MiddleOf(0));
+    Fingers().Move(0, MiddleOf(9));
+    Frame();
+    EXPECT_EQ(leaning(), "");
+    run.Advance(10);
+    EXPECT_EQ(leaning(), "") << "it is still in the hand";
+    Fingers().Up(0, MiddleOf(9));
 }
 
 // A chest that has just been moved: the server hears first where it is. One that it does not open shuts again.

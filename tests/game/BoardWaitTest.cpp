@@ -20,6 +20,8 @@ protected:
         GeneratorTemplate& stall = *config->generators.Find("fishstall-1");
         stall.cooldownLengthMins = 2;
         stall.maxCapacity = 4;
+        config->itemLevels.Find("fishstall-1")->costToRemoveCooldown =
+            config->itemLevels.Find("crate-1")->costToRemoveCooldown;
         run.Context().gameConfigHandler->Use(config);
     }
     std::string Waiting(int cells) {  // "1" counts down, "-" does not, "." is empty
@@ -80,10 +82,19 @@ TEST_F(BoardWaitTest, AGeneratorRestsOnceAllIsOut) {
     EXPECT_EQ(Waiting(1), "1");
     Tap(0);
     EXPECT_EQ(grid->allMergeItemViews().size(), 5u);
+    grid->SelectMergeItem(CellAt(0).mergeItemView()->mergeItemTO());
+    run.Advance(0.3);
+    EXPECT_EQ(run.Tap("unlockButton"), "") << "the first time costs nothing";
+    run.Advance(0.1);
+    EXPECT_EQ(Waiting(1), "-");
+    run.Advance(2);
+    for (int i = 0; i < 5; ++i) Tap(0);
+    EXPECT_EQ(grid->allMergeItemViews().size(), 9u);
+    EXPECT_EQ(Waiting(1), "1");
     run.Advance(122);
     EXPECT_EQ(Waiting(1), "-");
     Tap(0), Tap(0);
-    EXPECT_GT(grid->allMergeItemViews().size(), 5u);
+    EXPECT_GT(grid->allMergeItemViews().size(), 9u);
 }
 
 TEST_F(BoardWaitTest, ABubbleTurnsIntoSomethingSmallOrIsBoughtFree) {

@@ -34,20 +34,28 @@ const char* const kConfig = R"({
                     "applyDynamicCooldown": true, "costToRemoveCooldown": {"currencyTemplateId": "Premium", "amount": 3}},
                    {"groupIdAndLevel": "crate-2", "itemType": "Generator", "generatorId": "crate", "useCooldownSeconds": 60},
                    {"groupIdAndLevel": "coin-1", "itemType": "GainCurrency", "rewardKeyForGainCurrency": "few",
-                    "additionalRewardKeyForGainCurrency": "gem"}],
+                    "additionalRewardKeyForGainCurrency": "gem"},
+                   {"groupIdAndLevel": "fruit-1", "itemType": "GainCurrency", "rewardKeyForGainCurrency": "fruit"},
+                   {"groupIdAndLevel": "piece-1", "itemType": "GainCurrency", "rewardKeyForGainCurrency": "piece"}],
     "generators": [{"generatorId": "shop", "itemWeights": [{"groupIdAndLevel": "A-1", "weight": 1}],
                     "initialOutputs": [{"groupIdAndLevelList": ["a-1"]}, {"groupIdAndLevelList": ["b-1"]}]},
                    {"generatorId": "nest", "generatorTemplateType": "Destroyable", "maxCapacity": 2},
                    {"generatorId": "crate", "generatorTemplateType": "Crate"}],
     "bubbles": [{"bubbleId": "small", "cooldownMins": 5, "cooldownTransformToGroupIdAndLevel": "coin-1",
                  "costToBreak": {"currencyTemplateId": "Premium", "amount": 4}}],
-    "currencies": [{"id": "Standard"}, {"id": "Premium", "currencyType": "Premium"}],
+    "currencies": [{"id": "Standard"}, {"id": "Premium", "currencyType": "Premium"}, {"id": "LottoFruit1", "currencyType": "LottoFruit"},
+                   {"id": "JigsawEvent", "currencyType": "JigsawEvent"}],
+    "metaGames": [{"@FruitLottoTournamentMetaGameTemplate": {"id": "lotto", "associatedCurrencies": ["LottoFruit1"], "schedule": {"startTime": "01/01/2020 00:00:00", "endTime": "01/01/2099 00:00:00"},
+                    "columnRewards": [{"level": 1, "cost": [{"currencyTemplateId": "LottoFruit1", "amount": 5}]}]}},
+                  {"@JigsawLottoTournamentMetaGameTemplate": {"id": "jigsaw", "associatedCurrency": "JigsawEvent", "schedule": {"startTime": "01/01/2020 00:00:00", "endTime": "01/01/2099 00:00:00"}}}],
     "quests": [{"questId": "poor", "itemLevelsRequired": ["a-3"], "rewardKeys": ["sale"]},
                {"questId": "rich", "itemLevelsRequired": ["x-2", "a-3"], "rewardKeys": ["gem", "few"]},
                {"questId": "best", "itemLevelsRequired": ["x-2"], "rewardKeys": ["many"]}],
     "rewardMatrix": [{"rewardIdAndLandOrder": "many", "currencyTemplateId": "Standard", "amount": 99},
                      {"rewardIdAndLandOrder": "sale", "currencyTemplateId": "Standard", "amount": 7},
                      {"rewardIdAndLandOrder": "few", "currencyTemplateId": "Standard", "amount": 10},
+                     {"rewardIdAndLandOrder": "fruit", "currencyTemplateId": "LottoFruit1", "amount": 1},
+                     {"rewardIdAndLandOrder": "piece", "currencyTemplateId": "JigsawEvent", "amount": 1},
                      {"rewardIdAndLandOrder": "gem", "currencyTemplateId": "Premium", "amount": 1}]})";
 
 class BoardRulesTest : public RulesTest {
@@ -291,6 +299,48 @@ TEST_F(BoardRulesTest, ItemsAreUsedAndSoldForTheirRewards) {
         EXPECT_FALSE(board.SellItem(At(2)));
     });
     EXPECT_EQ(Cells(), ". . b-1 . . . . .");
+}
+
+// Of an event's currency nobody gets more than the event takes, and nothing once it is over.
+TEST_F(BoardRulesTest, ItemsOfEventsAreUsedWhileTheEventWantsThem) {
+    const struct {
+        const char* itemId;
+        CurrencyType type;
+        int64_t held;
+        bool isRunning, isUsed;
+    } cases[] = {{"fruit-1", CurrencyType::LottoFruit, 4, true, true},
+                 {"fruit-1", CurrencyType::LottoFruit, 5, true, false},
+                 {"fruit-1", CurrencyType::LottoFruit, 0, false, false},
+                 {"piece-1", CurrencyType::JigsawEvent, 23, true, true},
+                 {"piece-1", CurrencyType::JigsawEvent, 24, true, false},
+                 {"piece-1", CurrencyType::JigsawEvent, 0, false, false}};
+    const Shared<GameConfig> running = context.Config().Clone();
+    Shared<GameConfig> over = context.Config().Clone();
+    over->metaGames.Clear();
+    context.player->coreInfo->timeStartMetaGames = 1;
+    for (const auto& row : cases) {
+        SCOPED_TRACE(std::string(row.itemId) + " " + std::to_string(row.held));
+        context.gameConfigHandler->Use(row.isRunning ? running : over);
+        Set(row.itemId);
+        Balance(row.type) = row.held;
+        EXPECT_EQ(board.UseCurrencyItem(At(0), nullptr), row.isUsed);
+        EXPECT_EQ(Balance(row.type), row.held + row.isUsed);
+    }
+}
+
+// With less than ten left the server is asked for more, once.
+TEST_F(BoardRulesTest, TheServerDrawsBonusesAhead) {
+    Set("a-1 a-1 a-1 a-1 . . . .");
+    gameData.mergeGeneratesItemIds.assign(11, 0);
+    const size_t stored =
+        static_cast<size_t>(context.Config().root->mergeBoardConfig->numberOfMergeGenerationResultsToStore);
+    for (const size_t left : {10, 9}) {
+        Drop(left == 10 ? 0 : 2, left == 10 ? 1 : 3);
+        board.PostSuccessfulMergeActions(At(left == 10 ? 1 : 3));
+        EXPECT_EQ(gameData.mergeGeneratesItemIds.size(), left);
+    }
+    run.Advance(2);
+    EXPECT_GT(gameData.mergeGeneratesItemIds.size(), stored);
 }
 
 TEST_F(BoardRulesTest, WhatCanBeMadeByMerging) {
