@@ -9,6 +9,7 @@
 #include "schema/land_progress.h"
 #include "schema/shop.h"
 #include "shop/BundleRules.h"
+#include "shop/ChestShopElement.h"
 #include "shop/InGameProductElement.h"
 #include "shop/RewardRoutines.h"
 #include "shop/ShopProductElement.h"
@@ -18,15 +19,14 @@
 #include "ui/RootUI.h"
 #include "ui/widgets/lists/AutoScroller.h"
 
-UI_TEMPLATE(ShopPage, autoScroller, premiumSection, energySection, standardSection, spinsSection, itemsSection,
-            offersParent, offerTemplate, moneyTemplate)
+UI_TEMPLATE(ShopPage, autoScroller, premiumSection, energySection, standardSection, spinsSection, chestSection,
+            wildcardSection, itemsSection, offersParent, offerTemplate, moneyTemplate, chestTemplate)
 
 void ShopPage::InitPage() {
-    const std::pair<ShopSection*, const char*> titles[] = {{premiumSection.get(), "Premium"},
-                                                           {energySection.get(), "Energy"},
-                                                           {standardSection.get(), "Standard"},
-                                                           {spinsSection.get(), "Spins"},
-                                                           {itemsSection.get(), "Item"}};
+    const std::pair<ShopSection*, const char*> titles[] = {
+        {premiumSection.get(), "Premium"}, {energySection.get(), "Energy"}, {standardSection.get(), "Standard"},
+        {spinsSection.get(), "Spins"},     {chestSection.get(), "Chest"},   {wildcardSection.get(), "Wildcard"},
+        {itemsSection.get(), "Item"}};
     for (const auto& [section, name] : titles) {
         section->SetTitleText(
             globalContext->localisation->GetTranslation("ShopDialog_" + std::string(name) + "SectionTitle"));
@@ -35,9 +35,12 @@ void ShopPage::InitPage() {
     landOfGoods = globalContext->player->coreInfo->landProgress->landNumber;
     AddGems();
     AddVideos();
+    AddChests();
     AddInGameProducts();
     for (const auto& [section, name] : titles) section->ArrangeIfNeeded();
-    itemsSection->object->SetActive(!itemsSection->Goods().Children().empty());
+    for (const auto& section : {wildcardSection, itemsSection}) {
+        section->object->SetActive(!section->Goods().Children().empty());
+    }
 }
 
 void ShopPage::OnPageActive() {
@@ -58,6 +61,11 @@ ShopSection* ShopPage::SectionOf(CurrencyType type) const {
             return standardSection.get();
         case CurrencyType::Spins:
             return spinsSection.get();
+        case CurrencyType::Cards:
+        case CurrencyType::AdChestReward:
+            return chestSection.get();
+        case CurrencyType::WildCard:
+            return wildcardSection.get();
         case CurrencyType::LuckySpinGoldTicket:  // of the small things those that can be used by now
             return itemsSection.get();
         default:
@@ -106,6 +114,7 @@ void ShopPage::AddVideos() {
     const bool isPayer = PlayerService::IsPayUser(*globalContext->player, config, true);
     using Watched = WatchAdInGameProductElement::Watched;
     const Watched watched(this, [this](const CurrencyAmount& earned, const AdsWatchingProduct& product) {
+        if (product.currencyType == CurrencyType::AdChestReward) return OpenWatchedChests(product);
         OnBought(earned, product.spriteName.str());
     });
     watchAdElements.clear();
@@ -135,7 +144,8 @@ void ShopPage::AddInGameProducts() {
         if (!section) continue;
         section->AddProduct().Init(
             *globalContext, *product,
-            {.onBuy = bought, .onFailedWithNotEnoughCurrency = Action::To<&ShopPage::TellWhatIsShort>(this)});
+            {.onBuy = bought,
+             .onFailedWithNotEnoughCurrency = {this, [this] { TellWhatIsShort(CurrencyType::Premium); }}});
     }
 }
 
@@ -143,9 +153,9 @@ void ShopPage::OnBought(const CurrencyAmount& bought, const std::string& product
     globalContext->coroutineRepository->StartRoutine(
         ShopHelper::ShowShopCurrency_Routine(globalContext->rootUI, bought.Clone(), productSprite, {}));
 }
-void ShopPage::TellWhatIsShort() {
+void ShopPage::TellWhatIsShort(CurrencyType type) {
     const LocalisationRepository& texts = *globalContext->localisation;
     globalContext->rootUI->ShowTopNotification(
-        texts.GetFormattedTranslation("Shop_Refill", texts.GetCurrencyName(CurrencyType::Premium)));
-    GoToSection(CurrencyType::Premium);
+        texts.GetFormattedTranslation("Shop_Refill", texts.GetCurrencyName(type)));
+    GoToSection(type);
 }

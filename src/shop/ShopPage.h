@@ -7,6 +7,7 @@
 #include "ui/MainDialogPage.h"
 
 class AutoScroller;
+class ChestShopElement;
 class ShopProductElement;
 class ShopSection;
 class SpecialOfferShopElement;
@@ -26,15 +27,19 @@ private:
     void AddGems();
     void AddVideos();
     void AddInGameProducts();
+    void AddChests();  // ShopChests.cpp
+    void OpenWatchedChests(const AdsWatchingProduct& video);
     ShopSection* SectionOf(CurrencyType type) const;  // null: the shop does not sell it
     void OnBought(const CurrencyAmount& bought, const std::string& productSprite);
-    void TellWhatIsShort();
+    void TellWhatIsShort(CurrencyType type);
 
     Ref<AutoScroller> autoScroller;
-    Ref<ShopSection> premiumSection, energySection, standardSection, spinsSection, itemsSection;
+    Ref<ShopSection> premiumSection, energySection, standardSection, spinsSection, chestSection, wildcardSection,
+        itemsSection;
     Ref<Object> offersParent;
     Template<SpecialOfferShopElement> offerTemplate;
     Template<ShopProductElement> moneyTemplate;
+    Template<ChestShopElement> chestTemplate;
 
     std::vector<Ref<WatchAdInGameProductElement>> watchAdElements;
     int landOfGoods = 0;  // what is sold depends on it

@@ -4,16 +4,20 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
+#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
+#include "schema/chests.h"
 #include "schema/config.h"
 #include "schema/progress.h"
+#include "shop/ShopElementExtraRewards.h"
 #include "shop/VideoRewardsService.h"
 #include "ui/UIService.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(WatchAdInGameProductElement, productImage, descriptionText, subtitleText, buyButton, timerSlider)
+UI_TEMPLATE(WatchAdInGameProductElement, productImage, descriptionText, subtitleText, buyButton, timerSlider,
+            extraRewards)
 
 namespace {
 constexpr int64_t kMsInSecond = 1000;
@@ -25,16 +29,34 @@ void WatchAdInGameProductElement::Init(GlobalContext& context, const AdsWatching
     watchAdProduct = product.Clone();
     onWatched = std::move(whenWatched);
     timerSlider->InitDependencies(context);
-    context.uiService->SetSpriteImage("Shop", product.spriteName.str(), *productImage);
-    const CurrencyAdRewardMatrix* row =
-        context.videoRewardsService->GetAdRewardMatrix(*context.player, product.currencyAdRewardId);
-    descriptionText->SetText(CurrencyHelper::FormatCurrencyAmount(row ? row->rewardAmount : 0));
     const CurrencyAdReward* reward = context.Config().GetCurrencyAdRewardById(product.currencyAdRewardId);
+    if (extraRewards) extraRewards.get()->Init(context);
+    if (reward && !reward->chestIds.empty()) {
+        ShowChest(reward->chestIds[0]);
+    } else {
+        ShowCurrency();
+    }
     const int64_t interval = reward ? reward->minSecondsBetweenClaims * kMsInSecond : 0;
     subtitleText->SetText(context.localisation->GetFormattedTranslation(
         "AdsWatchingProduct_RefreshTimeFormat", TimeFormatHelper::FormatTimeSpanText(interval, *context.localisation)));
     buyButton->SetAction<&WatchAdInGameProductElement::WatchAdToBuy>(this);
     RefreshLockedState();
+}
+
+void WatchAdInGameProductElement::ShowCurrency() {
+    globalContext->uiService->SetSpriteImage(GameConfigConstants::ShopSheetName, watchAdProduct->spriteName.str(),
+                                             *productImage);
+    const CurrencyAdRewardMatrix* row = globalContext->videoRewardsService->GetAdRewardMatrix(
+        *globalContext->player, watchAdProduct->currencyAdRewardId);
+    descriptionText->SetText(CurrencyHelper::FormatCurrencyAmount(row ? row->rewardAmount : 0));
+}
+void WatchAdInGameProductElement::ShowChest(std::string_view chestId) {
+    globalContext->uiService->SetSpriteImage(GameConfigConstants::ChestsAndCardCommonSheetName,
+                                             watchAdProduct->spriteName.str(), *productImage);
+    const ChestTemplate* chest = globalContext->Config().GetChestById(chestId);
+    if (!chest) return;
+    const std::string name = LocalisationRepository::GetEnum(chest->chestType);
+    descriptionText->SetText(globalContext->localisation->GetTranslation(name));
 }
 
 void WatchAdInGameProductElement::ShowLocked(bool locked) {

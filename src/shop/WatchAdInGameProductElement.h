@@ -9,6 +9,7 @@
 class CustomButton;
 class GlobalContext;
 class Image;
+class ShopElementExtraRewards;
 class Text;
 class TimerSlider;
 
@@ -25,11 +26,14 @@ private:
     void OnVideoClosed(bool isRewardDue);
     Routine TellOfReward();
     void ShowLocked(bool locked);
+    void ShowCurrency();
+    void ShowChest(std::string_view chestId);
 
     Ref<Image> productImage;
     Ref<Text> descriptionText, subtitleText;
     Ref<CustomButton> buyButton;
     Ref<TimerSlider> timerSlider;
+    Optional<ShopElementExtraRewards> extraRewards;  // of chests
 
     Ref<GlobalContext> globalContext;
     Shared<AdsWatchingProduct> watchAdProduct;  // a copy: the configuration may be replaced

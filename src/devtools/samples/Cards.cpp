@@ -13,8 +13,13 @@
 #include "game/cards/ChestDialog.h"
 #include "game/cards/ChestPurchasePopup.h"
 #include "game/cards/CollectionDialog.h"
+#include "game/cards/CollectionsUnlockedDialog.h"
 #include "game/cards/ReceivedCardDialog.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/config.h"
+#include "schema/rewards.h"
+#include "schema/shop.h"
+#include "shop/WildcardPurchasePopup.h"
 #include "ui/effects/TransformAnimationPlayer.h"
 
 using protobuf::Make;
@@ -95,6 +100,15 @@ LOOK_SAMPLE(ChestPurchase, "UI/Shop/ChestPurchasePopup", [](GlobalContext& conte
     context.rootUI->ShowPopupImmediate<ChestPurchasePopup>(path)->Init(*context.Config().GetChestById("magic"),
                                                                        ChestLocation::Default, {}, {});
 })
+LOOK_SAMPLE(WildcardPurchase, "UI/Shop/WildcardPurchasePopup", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<WildcardPurchasePopup>(path)->Init(
+        *context.Config().inGameProducts.Find("wildsilver"), {}, {});
+})
+LOOK_SAMPLE(CollectionsUnlocked, "UI/FeatureUnlockedDialogs/CollectionsUnlockedTutorialDialog",
+            [](GlobalContext& context, const std::string&) {
+                CollectionsUnlockedDialog::ShowForLand(
+                    context, context.Config().root->newPlayerConfig->levelThatChestsAndCardsUnlock);
+            })
 LOOK_SAMPLE(StarTrail, "UI/Stars/StarTrailUI", [](GlobalContext& context, const std::string& path) {
     Instantiate<StarTrail>(*Templates::Find(path), &context.rootUI->DialogLayer())->Animate({});
 })

@@ -5,6 +5,7 @@
 #include "app/ServerTime.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
+#include "engine/motion/Particles.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -19,9 +20,10 @@
 #include "ui/currency/ParticleCurrencyAnimator.h"
 
 UI_TEMPLATE(CardSetCompleteDialog, animator, cardSetRectTr, particleTargetRectTr, cardSetImage, cardSetName,
-            rewardAmount, collectButton, numOfStarParticles)
-UI_CALLS(CardSetCompleteDialog, ShowBonusInRewardAmount, AnimateStars)
-UI_TRIGGERS(CardSetCompleteDialog, animator, {"Refresh", {"AnimateStars"}}, {"ShowBonus", {"ShowBonusInRewardAmount"}})
+            rewardAmount, collectButton, dustFX, numOfStarParticles)
+UI_CALLS(CardSetCompleteDialog, ShowBonusInRewardAmount, AnimateStars, PlayRewardDustFX)
+UI_TRIGGERS(CardSetCompleteDialog, animator, {"Refresh", {"AnimateStars"}}, {"ShowBonus", {"ShowBonusInRewardAmount"}},
+            {"Collect", {}})
 
 void CardSetCompleteDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
@@ -32,29 +34,27 @@ bool CardSetCompleteDialog::IsEnergy(const CurrencyAmount& reward) const {
     return known && known->currencyType == CurrencyType::Energy;
 }
 
+bool CardSetCompleteDialog::IsEventRunning() const {
+    return MetaGameService::GetFirstInProgressMetaGameOfType<CompleteCardSetMetaGameTemplate>(
+               *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs()) != nullptr;
+}
+
 void CardSetCompleteDialog::Init(const protobuf::MessageList<CompletedCardSetInfo>& completed, Action whenClosed) {
     onCardSetCompleteDialogClosed = Assured(std::move(whenClosed));
     collectButton->SetAction<&CardSetCompleteDialog::OnOKButtonPressed>(this);
-    for (const CompletedCardSetInfo& set : completed) {
-        const size_t before = pages.size();
-        for (const CurrencyAmount& reward : set.rewardCurrenciesForCompleting) {
-            if (IsEnergy(reward)) pages.push_back({set.cardSetTemplateId.str(), reward.Clone()});
-        }
-        if (pages.size() == before) pages.push_back({set.cardSetTemplateId.str(), {}});
-        SetBonusRewards(set.bonusRewards);
-    }
+    for (const CompletedCardSetInfo& set : completed) AddPages(set);
+    if (pages.empty()) return CloseImmediate();
     RefreshUI();
 }
 
-void CardSetCompleteDialog::SetBonusRewards(const protobuf::MessageList<CurrencyAmount>& bonusRewards) {
-    for (const CurrencyAmount& bonus : bonusRewards) {
-        if (!IsEnergy(bonus)) continue;
-        bonuses.Add(bonus.Clone());
-        if (MetaGameService::GetFirstInProgressMetaGameOfType<CompleteCardSetMetaGameTemplate>(
-                *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs())) {
-            animator->SetTrigger("ShowBonus");
-        }
-        return;
+void CardSetCompleteDialog::AddPages(const CompletedCardSetInfo& set) {
+    const size_t first = pages.size();
+    for (const CurrencyAmount& reward : set.rewardCurrenciesForCompleting) {
+        if (IsEnergy(reward)) pages.push_back({set.cardSetTemplateId.str(), reward.Clone()});
+    }
+    if (pages.size() == first) pages.push_back({set.cardSetTemplateId.str(), {}});
+    for (const CurrencyAmount& bonus : set.bonusRewards) {
+        if (IsEnergy(bonus)) pages[first].bonus += bonus.amount;
     }
 }
 
@@ -70,17 +70,16 @@ void CardSetCompleteDialog::RefreshUI() {
     rewardAmount->object->Parent()->SetActive(static_cast<bool>(page.reward));
     if (page.reward) rewardAmount->SetText(CurrencyHelper::FormatCurrencyAmount(page.reward->amount));
     animator->SetTrigger("Refresh");
+    if (page.bonus > 0 && IsEventRunning()) animator->SetTrigger("ShowBonus");
     collectButton->SetInteractable(true);
 }
 
 void CardSetCompleteDialog::ShowBonusInRewardAmount() {
-    const Shared<CurrencyAmount>& reward = pages[rewardIndex].reward;
-    if (!reward) return;
-    int64_t amount = reward->amount;
-    for (const CurrencyAmount& bonus : bonuses) {
-        if (bonus.currencyTemplateId == reward->currencyTemplateId) amount += bonus.amount;
-    }
-    rewardAmount->SetText(CurrencyHelper::FormatCurrencyAmount(amount));
+    const Page& page = pages[rewardIndex];
+    if (page.reward) rewardAmount->SetText(CurrencyHelper::FormatCurrencyAmount(page.reward->amount + page.bonus));
+}
+void CardSetCompleteDialog::PlayRewardDustFX() {
+    dustFX->Play();
 }
 
 void CardSetCompleteDialog::AnimateStars() {
@@ -92,10 +91,17 @@ void CardSetCompleteDialog::AnimateStars() {
 
 void CardSetCompleteDialog::OnOKButtonPressed() {
     collectButton->SetInteractable(false);
-    if (rewardIndex + 1 < pages.size()) {
-        ++rewardIndex;
-        return RefreshUI();
-    }
+    if (rewardIndex + 1 == pages.size()) return End();
+    animator->SetTrigger("Collect");
+    StartRoutine(TurnPage());
+}
+Routine CardSetCompleteDialog::TurnPage() {
+    co_await Wait{animator->LengthOf("Collect")};
+    ++rewardIndex;
+    RefreshUI();
+}
+
+void CardSetCompleteDialog::End() {
     if (MainDialog* main = globalContext->rootUI->GetMainDialog()) {
         for (const Page& page : pages) {
             if (page.reward) main->AddCurrencyShowParticles(*page.reward, nullptr);

@@ -10,6 +10,7 @@
 class Animator;
 class CustomButton;
 class Image;
+class Particles;
 class Text;
 
 class CardSetCompleteDialog final : public GameUIDialog {
@@ -24,26 +25,31 @@ public:
     // By the clips
     void ShowBonusInRewardAmount();
     void AnimateStars();
+    void PlayRewardDustFX();
 
 private:
-    void SetBonusRewards(const protobuf::MessageList<CurrencyAmount>& bonusRewards);
+    void AddPages(const CompletedCardSetInfo& set);
     void RefreshUI();
     void OnOKButtonPressed();
+    Routine TurnPage();
+    void End();
     bool IsEnergy(const CurrencyAmount& reward) const;
+    bool IsEventRunning() const;
 
     Ref<Animator> animator;
     Ref<Object> cardSetRectTr, particleTargetRectTr;
     Ref<Image> cardSetImage;
     Ref<Text> cardSetName, rewardAmount;
     Ref<CustomButton> collectButton;
+    Ref<Particles> dustFX;
     int numOfStarParticles = 5;
 
     struct Page {
         std::string cardSetId;
         Shared<CurrencyAmount> reward;  // empty: the set paid something else
+        int64_t bonus = 0;              // of an event, on top
     };
     std::vector<Page> pages;
-    protobuf::MessageList<CurrencyAmount> bonuses;
     size_t rewardIndex = 0;
     Action onCardSetCompleteDialogClosed;
     Ref<GlobalContext> globalContext;

@@ -121,6 +121,7 @@ void CardSetPopup::SetBusy(bool busy) {
 
 void CardSetPopup::OnUnlockClicked(const CurrencyTemplate& wildCard, const CurrencyTemplate& card) {
     SetBusy(true);
+    unlocking = &card;
     cardUnlockAnimator->StartAnimation(wildCard, card);
 }
 
@@ -129,19 +130,24 @@ void CardSetPopup::OnCardUnlocked(const RespTradeInWildCard& response, CardSlot&
         this, [this, slot = Ref<CardSlot>(&slot), card = &card, completed = response.newlyCompletedCardSets] {
             OnCardInPlace(slot, *card, completed);
         });
-    cardUnlockAnimator->SetCardAndStopAnimation(slot.CardParent(), inPlace);
+    if (unlocking == &card) {
+        cardUnlockAnimator->SetCardAndStopAnimation(slot.CardParent(), inPlace);
+    } else {
+        inPlace();  // nobody waited for it any more
+    }
     for (const auto& other : cardSlots) other->TurnWildCardButtonOffIfOutOfCurrency();
     for (const auto& wildCard : wildCards) wildCard->Refresh();
 }
 
 void CardSetPopup::OnCardInPlace(Ref<CardSlot> slot, const CurrencyTemplate& card,
                                  const protobuf::MessageList<CompletedCardSetInfo>& completed) {
+    if (unlocking == &card) unlocking = nullptr;
     slot->SetCard(card, {.canBeDisplayed = true});
     slot->ShowNewCardCollectAnimation();
     progress->Set(globalContext->cardCache->GetCardSetProgress(cardSetTemplate->cardSetId));
     callbacks.onCurrencyUpdated();
     callbacks.onNewCardUnlocked();
-    SetBusy(!completed.empty());
+    SetBusy(unlocking || !completed.empty());
     if (completed.empty()) return;
     ShowReward(globalContext->cardCache->IsComplete(*cardSetTemplate));
     StartRoutine(OpenCardSetCompleteDialog(completed));
@@ -157,6 +163,7 @@ Routine CardSetPopup::OpenCardSetCompleteDialog(protobuf::MessageList<CompletedC
 }
 
 void CardSetPopup::OnCardUnlockFailed(const std::string& message) {
+    unlocking = nullptr;
     cardUnlockAnimator->StopUnlockAnimationForFailure();
     globalContext->rootUI->ShowConfirmationPopup(GetPopupID())
         ->InitOneButton(message, Translate("Standard_OK"), {this, [this] { SetBusy(false); }});

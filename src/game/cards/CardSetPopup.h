@@ -74,6 +74,7 @@ private:
     float openCardSetCompleteDelay = 1.5f;
 
     const CardSetTemplate* cardSetTemplate = nullptr;
+    const CurrencyTemplate* unlocking = nullptr;  // the card that the animation shows
     Callbacks callbacks;
     bool canClose = true;
 };

@@ -68,10 +68,12 @@ void CardSlot::TurnWildCardButtonOffIfOutOfCurrency() {
     if (wildCardObject && wildCardCurrencyTemplate && !HasWildCard()) wildCardObject.get()->SetActive(false);
 }
 
-// The trade counts whenever the answer comes; whether the player still sees it does not matter.
+// The trade counts whenever the answer comes; whether the player still sees it does not matter. Who presses again
+// before it has come waits for the same one: a second wild card would buy a copy.
 void CardSlot::UnlockCard() {
     unlockButton.get()->SetInteractable(false);
     callbacks.onUnlockedClicked(*wildCardCurrencyTemplate, *cardCurrencyTemplate);
+    if (trade && !trade->IsOver()) return AwaitTrade();
     const auto command = std::make_shared<TradeInWildCardCommand>();
     command->request.wildCardCurrencyId = wildCardCurrencyTemplate->id;
     command->request.cardToTradeForId = cardCurrencyTemplate->id;
@@ -87,11 +89,16 @@ void CardSlot::UnlockCard() {
         }
         if (slot) slot->OnTradeAnswered(response);
     };
+    trade = command;
+    AskServer(*globalContext, command, {globalContext.get(), answered}, {});
+    AwaitTrade();
+}
+void CardSlot::AwaitTrade() {
     const Action unanswered(this, [this] {
         unlockButton.get()->SetInteractable(true);
         callbacks.onCardUnlockFailed(globalContext->localisation->GetTranslation("Disconnected_Message"));
     });
-    AskServer(*globalContext, command, {globalContext.get(), answered}, unanswered);
+    globalContext->StartRoutine(TellWithoutAnswer(trade, unanswered));
 }
 
 void CardSlot::OnTradeAnswered(const RespTradeInWildCard& response) {

@@ -2,8 +2,12 @@
 // face down and can be had for a wild card.
 #pragma once
 
+#include <memory>
+
 #include "game/cards/CardElement.h"
 #include "schema/land_requests.h"
+
+class BackEndServiceCommand;
 
 class CardSlot final : public Component {
     UI_COMPONENT(CardSlot, Component)
@@ -33,6 +37,7 @@ public:
 private:
     void ShowWildCardUnlockButton();
     void UnlockCard();
+    void AwaitTrade();
     void OnTradeAnswered(const RespTradeInWildCard& response);
     void OpenCardDisplayDialog();
     bool HasWildCard() const;
@@ -44,6 +49,7 @@ private:
 
     Ref<GlobalContext> globalContext;
     Callbacks callbacks;
+    std::shared_ptr<BackEndServiceCommand> trade;            // one that was asked for
     const CurrencyTemplate* cardCurrencyTemplate = nullptr;  // of the configuration, which is kept
     const CurrencyTemplate* wildCardCurrencyTemplate = nullptr;
 };

@@ -10,6 +10,7 @@
 #include "game/cards/CardAudits.h"
 #include "game/cards/CardCache.h"
 #include "model/AuditedCurrencies.h"
+#include "model/PlayerService.h"
 #include "net/GameRpcService.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
@@ -90,11 +91,7 @@ bool CardTrades::Trade(GlobalContext& context, const ChestTemplate& chest, const
     balances.ConsumeCurrencies(player.coreInfo->lessUsedCurrencies, cards);
     context.cardCache->UpdateCardCache(cards, false);
     context.cardCache->SpendDuplicateCardStars(stars);
-    if (!player.gameData->rewardChests.Contains(chest.chestId)) {
-        Shared<RewardChestInfo> first = Make<RewardChestInfo>();
-        first->chestId = chest.chestId;
-        player.gameData->rewardChests.Put(chest.chestId, first);
-    }
+    PlayerService::AddChests(*player.gameData, chest.chestId);  // until it is opened
     player.gameData->rewardChests.Find(chest.chestId)->lastTradedTime = context.serverTime->NowMs();
     change->audit.chestId = chest.chestId;
     change->audit.cardsToTrade = cards;

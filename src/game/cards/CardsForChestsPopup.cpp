@@ -92,8 +92,6 @@ void CardsForChestsTradeOption::ShowInfo() {
 void CardsForChestsPopup::Init(CardsForChestsTradeOption::Trade onTraded, Action onCurrencyChanged) {
     onTrade = std::move(onTraded);
     descText->SetText(descriptionFormatter.GetFormattedString(Translate("CardsForChestsPopup_Desc")));
-    starAmountText->SetText(globalContext->localisation->GetFormattedTranslation(
-        "CardsForChestsPopup_CardStarAmount", globalContext->cardCache->duplicateCardStars()));
     std::vector<const ChestTemplate*> chests = globalContext->Config().GetSortedChestTemplates();
     std::erase_if(chests, [](const ChestTemplate* chest) { return !chest->tradeCost; });
     ScrollItemManager<CardsForChestsTradeOption>(tradeOptions).GetScrollItems(static_cast<int>(chests.size()));
@@ -105,15 +103,24 @@ void CardsForChestsPopup::Init(CardsForChestsTradeOption::Trade onTraded, Action
                                    onCurrencyChanged();
                                }});
     }
+    Refresh();
 }
 
-void CardsForChestsPopup::PlayerCurrencyChanged(CurrencyType currencyType) {
-    if (currencyType != CurrencyType::Standard) return;
+void CardsForChestsPopup::Refresh() {
+    starAmountText->SetText(globalContext->localisation->GetFormattedTranslation(
+        "CardsForChestsPopup_CardStarAmount", globalContext->cardCache->duplicateCardStars()));
     for (const auto& option : tradeOptions) option->RefreshButtons();
+}
+void CardsForChestsPopup::PlayerCurrencyChanged(CurrencyType currencyType) {
+    if (currencyType == CurrencyType::Standard) Refresh();
 }
 
 void CardsForChestsPopup::OnTradeButtonPressed(const ChestTemplate& chest) {
     auto* popup = globalContext->rootUI->ShowPopupImmediate<CardsForChestsSelectionPopup>(
         GameConfigConstants::CardsForChestsSelectionPopupPath);
-    if (popup) popup->Init(chest, onTrade);
+    if (popup) popup->Init(chest, CardsForChestsTradeOption::Trade::To<&CardsForChestsPopup::OnTraded>(this));
+}
+void CardsForChestsPopup::OnTraded(const ChestTemplate& chest) {
+    Refresh();
+    onTrade(chest);
 }

@@ -50,6 +50,7 @@ class CardsForChestsPopup final : public UIPopup, public ICurrencyChangeListener
     UI_COMPONENT(CardsForChestsPopup, UIPopup)
 public:
     void Init(CardsForChestsTradeOption::Trade onTraded, Action onCurrencyChanged);
+    void Refresh();  // cards have come or gone
 
     float width() const override { return 1; }
     float height() const override { return 0.66f; }
@@ -60,6 +61,7 @@ public:
 
 private:
     void OnTradeButtonPressed(const ChestTemplate& chest);
+    void OnTraded(const ChestTemplate& chest);
 
     Ref<Text> starAmountText, descText;
     RichTextFormatter descriptionFormatter;

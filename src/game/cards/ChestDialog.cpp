@@ -4,7 +4,6 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
-#include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "engine/device/Device.h"
@@ -14,11 +13,10 @@
 #include "game/cards/CardRevealAnimator.h"
 #include "game/cards/CardSetCompleteDialog.h"
 #include "game/cards/ChestOpeningView.h"
-#include "model/MetaGameService.h"
+#include "game/combat/AttackRaidCrateTransition.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
-#include "schema/events.h"
 #include "schema/items.h"
 #include "ui/Assured.h"
 #include "ui/ConfirmationPopup.h"
@@ -28,8 +26,8 @@
 
 UI_TEMPLATE(ChestCardSlotSelector, cardParents)
 UI_TEMPLATE(ChestDialog, rowTemplate, cardSlotRowParent, cardRevealAnimatorParent, finishButton, numOfCards,
-            bonusBannerText, animator, chestView, chestPositionAnimator, activateAudio, cardAppearedAudio,
-            cardRevealedAudio, revealInterval)
+            bonusBannerText, ribbonText, textFormat, waitingIndicator, animator, chestView, chestPositionAnimator,
+            activateAudio, cardAppearedAudio, cardRevealedAudio, revealInterval)
 UI_TRIGGERS(ChestDialog, animator, {"Appear", {}}, {"ShowBonusRewardBanner", {}}, {"Disappear", {}})
 
 const std::vector<Ref<Object>>& ChestCardSlotSelector::InstantiateCardRevealSlots(int count) {
@@ -40,6 +38,23 @@ const std::vector<Ref<Object>>& ChestCardSlotSelector::InstantiateCardRevealSlot
 }
 
 // ---- Opening
+
+void ChestDialog::Show(GlobalContext& context, std::vector<std::string> chestIds, const ChestOpening& opening,
+                       Action whenOver) {
+    if (chestIds.empty()) return whenOver();
+    auto* dialog = context.rootUI->ShowDialogByDefault<ChestDialog>(GameConfigConstants::ChestDialogPath);
+    if (!dialog) return whenOver();
+    const std::string first = chestIds.front();
+    chestIds.erase(chestIds.begin());
+    ChestCallbacks shown;
+    shown.onPlayerCurrencyChanged = {&context, [&context](CurrencyType type) {
+                                         MainDialog* main = context.rootUI->GetMainDialog();
+                                         if (main) main->RefreshCurrencyShowParticles(type, nullptr);
+                                     }};
+    shown.onChestProcessFinished = {
+        &context, [&context, chestIds, opening, whenOver] { Show(context, chestIds, opening, whenOver); }};
+    dialog->Init(first, opening, shown);
+}
 
 void ChestDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
@@ -57,7 +72,7 @@ void ChestDialog::Begin(ChestCallbacks newCallbacks) {
 
 void ChestDialog::Init(const std::string& chestId, ChestOpening opening, ChestCallbacks newCallbacks) {
     Begin(std::move(newCallbacks));
-    chestView->Init(*globalContext, chestId);
+    chestView->Init(*globalContext, opening.spriteName.empty() ? chestId : opening.spriteName);
     const auto command = std::make_shared<OpenChestCommand>();
     command->request.chestId = chestId;
     command->request.isRewardChest = opening.isRewardChest;
@@ -91,20 +106,24 @@ void ChestDialog::Init(const Position& itemPosition, Vec2 cellWorldPosition, Che
     StartLastingRoutine(OpenBoardChest(Ask(command, {}, "ChestFlurry"), cellWorldPosition));
 }
 
-// The content is the player's as soon as the answer is here. What was paid comes back when the chest stays closed.
+// The content is the player's as soon as the answer is here, however late. What was paid comes back when the server
+// says no. Without any answer it stays paid: the chest is open then, and the server knows what was in it.
 auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const CurrencyList& price, const char* channel)
     -> std::shared_ptr<Answer> {
     const auto answer = std::make_shared<Answer>();
-    // A chest that was won waited in the record; one of the board never did.
+    // A chest that was won may have waited in the record; one of the board never did.
     const std::string won = command->request.isRewardChest ? command->request.chestId.str() : std::string();
-    const auto answered = [context = globalContext.get(), asked = command.get(), answer, price, won,
+    const int waiting = ChestRules::UnopenedOf(*globalContext, won);
+    const auto answered = [context = globalContext.get(), asked = command.get(), answer, price, won, waiting,
                            channel](const RespOpenChest& response) {
         answer->isHere = true;
         answer->chestId = response.chestId.str();
         if (response.chestUnlockResult == ChestUnlockResult::NoError && !response.currencies.empty()) {
             context->analyticsHelper->LogGainChest(channel, answer->chestId, 1);
             answer->content = ChestRules::Receive(*context, response, asked->recordCameAlong);
-            if (!asked->recordCameAlong) PlayerService::RemoveChests(*context->player->gameData, {won});
+            if (ChestRules::UnopenedOf(*context, won) == waiting) {  // unless a record came along that knows
+                PlayerService::RemoveChests(*context->player->gameData, {won});
+            }
             return;
         }
         if (!asked->recordCameAlong) ChestRules::GiveBack(*context, price);
@@ -116,19 +135,31 @@ auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const CurrencyL
         answer->isHere = true;
         answer->problem = "ChestDialog_InvalidOpening";
     });
+    command->onFailure = {globalContext.get(),
+                          [context = globalContext.get(), price] { ChestRules::GiveBack(*context, price); }};
     AskServer(*globalContext, command, {globalContext.get(), answered}, unanswered);
     return answer;
+}
+
+Routine ChestDialog::AwaitAnswer(std::shared_ptr<Answer> answer) {
+    constexpr double kUnnoticed = 1.5;  // seconds
+    const double start = Routines::Now();
+    while (!answer->isHere) {
+        if (Routines::Now() - start > kUnnoticed) waitingIndicator->SetActive(true);
+        co_await NextFrame{};
+    }
+    waitingIndicator->SetActive(false);
 }
 
 Routine ChestDialog::OpenBoughtChest(std::shared_ptr<Answer> answer) {
     Sounds::Play(activateAudio);
     chestView->Appear(false);
-    while (!answer->isHere) co_await NextFrame{};
+    co_await AwaitAnswer(answer);
     co_await ShowContent(answer);
 }
 
 Routine ChestDialog::OpenBoardChest(std::shared_ptr<Answer> answer, Vec2 cellWorldPosition) {
-    while (!answer->isHere) co_await NextFrame{};
+    co_await AwaitAnswer(answer);
     if (answer->content) {
         chestView->object->SetActive(true);
         chestView->Init(*globalContext, answer->chestId);
@@ -166,6 +197,7 @@ Routine ChestDialog::ShowContent(std::shared_ptr<Answer> answer) {
     animator->SetTrigger("Disappear");
     co_await Wait{animator->LengthOf("Disappear")};
     co_await Celebrate(answer);
+    co_await BringCrates(answer->content->crates);
     CloseImmediate();
 }
 
@@ -250,18 +282,30 @@ Routine ChestDialog::Celebrate(std::shared_ptr<Answer> answer) {
     for (const CurrencyType type : answer->content->changedTypes) callbacks.onPlayerCurrencyChanged(type);
 }
 
+// They are on the board or beside it already, and the player is shown where.
+Routine ChestDialog::BringCrates(protobuf::MessageList<MergeItemTO> crates) {
+    if (crates.empty()) co_return;
+    auto* wave =
+        globalContext->rootUI->ShowDialogByDefault<AttackRaidCrateTransition>(AttackRaidCrateTransition::kTemplate);
+    if (!wave) co_return;
+    const auto arrived = std::make_shared<bool>(false);
+    wave->Init(Action::To<&ChestDialog::OnOutOfSight>(this), crates, Unowned([arrived] { *arrived = true; }));
+    while (!*arrived) co_await NextFrame{};
+}
+void ChestDialog::OnOutOfSight() {
+    object->SetActive(false);
+    globalContext->rootUI->CloseDialog("CollectionDialog");
+    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->SetPageImmediate(MainDialogPageType::Merge);
+}
+
 void ChestDialog::OnClosed() {
     std::exchange(callbacks.onChestProcessFinished, {})();
 }
 
 // While an event makes chests give more.
 void ChestDialog::ShowBonusBanner() {
-    int percent = 0;
-    for (const auto* event : MetaGameService::GetInProgressMetaGamesOfType<ChestRewardsMetaGameTemplate>(
-             *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs())) {
-        percent += event->numberOfChestRewardsPercentage - 100;
-    }
-    if (percent > 0) {
-        bonusBannerText->SetText(globalContext->localisation->GetFormattedTranslation("ChestDialog_Bonus", percent));
-    }
+    const ChestRules::EventBonus bonus = ChestRules::BonusOfEvents(*globalContext);
+    if (bonus.percent <= 0) return;
+    bonusBannerText->SetText(globalContext->localisation->GetFormattedTranslation("ChestDialog_Bonus", bonus.percent));
+    ribbonText->SetText(textFormat.GetFormattedString(bonus.eventName));
 }

@@ -1,13 +1,13 @@
 // Opens one chest: it drops in while the server draws what is in it, deals the cards, and turns over at last those that
 // the player did not have. All of it is credited when the answer comes, whatever becomes of the screen.
 //
-//     auto* dialog = rootUI->ShowDialogByDefault<ChestDialog>("UI/Chest/ChestDialog");
-//     dialog->Init("gold", {.isRewardChest = true}, {.onChestProcessFinished = goOn});
+//     ChestDialog::Show(*globalContext, {"gold"}, {.isRewardChest = true}, goOn);
 #pragma once
 
 #include <memory>
 #include <optional>
 
+#include "app/RichTextFormatter.h"
 #include "engine/core/Callback.h"
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
@@ -36,6 +36,7 @@ private:
 struct ChestOpening {
     bool isRewardChest = false;  // nothing is paid for it
     ChestLocation location = ChestLocation::Default;
+    std::string spriteName = {};  // of its pictures; empty: its id
 };
 struct ChestCallbacks {
     Callback<CurrencyType> onPlayerCurrencyChanged = {};
@@ -46,6 +47,10 @@ struct ChestCallbacks {
 class ChestDialog final : public GameUIDialog {
     UI_COMPONENT(ChestDialog, GameUIDialog)
 public:
+    // One after the other; the main screen's balances follow. The action runs once, however it ends.
+    static void Show(GlobalContext& context, std::vector<std::string> chestIds, const ChestOpening& opening,
+                     Action whenOver);
+
     std::string GetDialogID() const override { return "ChestDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void OnClosed() override;
@@ -66,12 +71,15 @@ private:
 
     void Begin(ChestCallbacks newCallbacks);
     void ShowBonusBanner();
+    Routine AwaitAnswer(std::shared_ptr<Answer> answer);
     Routine OpenBoughtChest(std::shared_ptr<Answer> answer);
     Routine OpenBoardChest(std::shared_ptr<Answer> answer, Vec2 cellWorldPosition);
     Routine ShowContent(std::shared_ptr<Answer> answer);
     Routine Deal(protobuf::MessageList<CurrencyAmount> cards);
     Routine WaitForFinishButton();
     Routine Celebrate(std::shared_ptr<Answer> answer);
+    Routine BringCrates(protobuf::MessageList<MergeItemTO> crates);
+    void OnOutOfSight();
     std::vector<Ref<Object>> CreateCardSlots(int count);
     void ClearCards();
     void OnFinishClicked();
@@ -79,7 +87,9 @@ private:
     Template<ChestCardSlotSelector> rowTemplate;
     Ref<Object> cardSlotRowParent, cardRevealAnimatorParent;
     Ref<CustomButton> finishButton;
-    Ref<Text> numOfCards, bonusBannerText;
+    Ref<Text> numOfCards, bonusBannerText, ribbonText;
+    RichTextFormatter textFormat;  // of the event's name on the ribbon
+    Ref<Object> waitingIndicator;
     Ref<Animator> animator;
     Ref<ChestOpeningView> chestView;
     Ref<UIPositionAnimator> chestPositionAnimator;

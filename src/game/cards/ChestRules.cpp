@@ -2,14 +2,19 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/device/Device.h"
 #include "game/cards/CardCache.h"
 #include "game/cards/CardRules.h"
 #include "model/MergeItemService.h"
+#include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
+#include "schema/events.h"
 #include "schema/land_progress.h"
+#include "schema/progress.h"
 #include "schema/request_types.h"
 #include "schema/rewards.h"
 
@@ -36,6 +41,24 @@ int ChestRules::CardsIn(const ChestTemplate& chest) {
     int cards = 0;
     for (const ChestItemPool& pool : chest.pools) cards += pool.numOfItems;
     return cards;
+}
+
+int ChestRules::UnopenedOf(const GlobalContext& context, std::string_view chestId) {
+    const RewardChestInfo* waiting = std::as_const(*context.player).gameData->rewardChests.Find(chestId);
+    return waiting ? waiting->numberOfFreeOpenings : 0;
+}
+
+ChestRules::EventBonus ChestRules::BonusOfEvents(const GlobalContext& context) {
+    EventBonus bonus;
+    for (const auto* event : MetaGameService::GetInProgressMetaGamesOfType<ChestRewardsMetaGameTemplate>(
+             *context.player, context.Config(), context.serverTime->NowMs())) {
+        bonus.percent += event->numberOfChestRewardsPercentage - 100;
+        if (!bonus.eventName.empty()) continue;
+        for (const char letter : context.localisation->GetMetaGameName(event->nameTextId.str(), false)) {
+            bonus.eventName += letter == ' ' ? "~\n" : std::string(1, letter);
+        }
+    }
+    return bonus;
 }
 
 namespace {

@@ -19,7 +19,15 @@ protobuf::MessageList<CurrencyAmount> PriceOf(const GlobalContext& context, cons
 [[nodiscard]] bool Pay(GlobalContext& context, const protobuf::MessageList<CurrencyAmount>& price);
 void GiveBack(GlobalContext& context, const protobuf::MessageList<CurrencyAmount>& price);
 
-int CardsIn(const ChestTemplate& chest);  // without what an event adds
+int CardsIn(const ChestTemplate& chest);                                 // without what an event adds
+int UnopenedOf(const GlobalContext& context, std::string_view chestId);  // won, and waiting in the record
+
+// By how much running events fill chests above their usual content.
+struct EventBonus {
+    int percent = 0;        // 0: no event runs
+    std::string eventName;  // of the first one, a word a line, with the separators of rich texts
+};
+EventBonus BonusOfEvents(const GlobalContext& context);
 
 struct Content {
     protobuf::MessageList<CurrencyAmount> dealt, bonus;  // an entry for each card; bonus: those that an event has added

@@ -22,12 +22,13 @@
 #include "ui/UIService.h"
 #include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/displays/SliderController.h"
+#include "ui/widgets/displays/TextBubble.h"
 #include "ui/widgets/lists/AutoScroller.h"
 
 UI_TEMPLATE(CardSetUI, cardSetName, lockedObject, greenCompletionTick, cardSetButton, progressSliderController,
             cardSetImage, notification)
 UI_TEMPLATE(CollectionDialog, animator, closeButton, shopShortcutButton, cardsForChestsButton, infoButton,
-            notificationObj, waitingIndicator, cardSetParent, cardSetTemplate, autoScroller)
+            notificationObj, waitingIndicator, cardSetParent, cardSetTemplate, autoScroller, infoTextBubble)
 UI_CALLS(CollectionDialog, CloseImmediate)
 UI_TRIGGERS(CollectionDialog, animator, {"Close", {"CloseImmediate"}})
 
@@ -112,6 +113,10 @@ Routine CollectionDialog::ShowCardSets() {
         cardSets.push_back(tile);
         cardSetUIs[set->cardSetId.str()] = tile;
     }
+    const auto& owned = globalContext->cardCache->playerCardCurrencies();
+    if (std::ranges::none_of(owned, [](const auto& card) { return card.second > 0; })) {
+        infoTextBubble->SetTextBubbleActive(true);
+    }
 }
 
 void CollectionDialog::RefreshCardSetUIs() {
@@ -142,13 +147,14 @@ void CollectionDialog::OpenInfo() {
 
 void CollectionDialog::OpenShopPopupWithChestSection() {
     Close();
-    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->SetPage(MainDialogPageType::Shop);
+    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->GoToShop(CurrencyType::Cards);
 }
 
 void CollectionDialog::OpenCardsForChestsPopup() {
     auto* popup =
         globalContext->rootUI->ShowPopupImmediate<CardsForChestsPopup>(GameConfigConstants::CardsForChestsPopupPath);
     if (!popup) return;
+    tradesPopup = popup;
     popup->Init(CardsForChestsTradeOption::Trade::To<&CollectionDialog::OpenTradedChest>(this),
                 {this, [this] {
                      RefreshTradeNotification();
@@ -158,13 +164,13 @@ void CollectionDialog::OpenCardsForChestsPopup() {
 
 void CollectionDialog::OpenTradedChest(const ChestTemplate& chest) {
     RefreshTradeNotification();
-    auto* dialog = globalContext->rootUI->ShowDialogByDefault<ChestDialog>(GameConfigConstants::ChestDialogPath);
-    if (!dialog) return;
     const Action opened(this, [this] {
         RefreshCardSetUIs();
+        RefreshTradeNotification();
+        if (tradesPopup) tradesPopup->Refresh();
         onCurrencyChanged();
     });
-    dialog->Init(chest.chestId.str(), {.isRewardChest = true}, {.onChestProcessFinished = opened});
+    ChestDialog::Show(*globalContext, {chest.chestId.str()}, {.isRewardChest = true}, opened);
 }
 
 void CollectionDialog::Close() {

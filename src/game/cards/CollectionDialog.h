@@ -11,6 +11,7 @@
 
 class Animator;
 class AutoScroller;
+class CardsForChestsPopup;
 class CountBadge;
 class CustomButton;
 class Image;
@@ -78,8 +79,10 @@ private:
     Ref<Object> waitingIndicator, cardSetParent;
     Template<CardSetUI> cardSetTemplate;
     Ref<AutoScroller> autoScroller;
+    Ref<TextBubble> infoTextBubble;
 
     Ref<GlobalContext> globalContext;
+    Ref<CardsForChestsPopup> tradesPopup;  // while it is open
     bool isInitialising = false;
     std::vector<Ref<CardSetUI>> cardSets;  // in the order of the album
     std::map<std::string, Ref<CardSetUI>> cardSetUIs;

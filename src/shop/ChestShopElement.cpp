@@ -1,0 +1,111 @@
+#include "shop/ChestShopElement.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "config/GameConfigConstants.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "game/cards/ChestDialog.h"
+#include "game/cards/ChestPurchasePopup.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/config.h"
+#include "schema/config_types.h"
+#include "schema/rewards.h"
+#include "shop/ShopElementExtraRewards.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/effects/Shines.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(ChestShopElement, chestImage, betterFrameOverrider, shine, buyButton, costCurrencyDisplay,
+            lockedGraphicChanger, unlockLevelText, tribeLimitText, extraRewards, minShineAnimWait, maxShineAnimWait)
+
+void ChestShopElement::Init(GlobalContext& context, const ChestTemplate& chest, bool locked, Handlers whenDone) {
+    globalContext = &context;
+    chestTemplate = &chest;
+    handlers = std::move(whenDone);
+    price = ChestRules::PriceOf(context, chest, handlers.location);
+    context.uiService->SetSpriteImage(GameConfigConstants::ChestsAndCardCommonSheetName, chest.shopSpriteName.str(),
+                                      *chestImage);
+    betterFrameOverrider->SetUseOverrideSprite(chest.chestType == ChestType::Magic);
+    costCurrencyDisplay->InitDependencies(context);
+    const bool isInShop = handlers.location != ChestLocation::TribeMarket;
+    if (!price.empty()) {
+        costCurrencyDisplay->ShowCurrency(price[0],
+                                          {.iconPrefix = isInShop ? "inventory_" : "", .showSingleAmount = true});
+    }
+    const LocalisationRepository& texts = *context.localisation;
+    buyButton->SetLabelText(texts.GetTranslation(LocalisationRepository::GetEnum(chest.chestType)));
+    buyButton->SetAction<&ChestShopElement::OnBuyButtonPressed>(this);
+    const int unlockLevel = context.Config().root->newPlayerConfig->levelThatChestsAndCardsUnlock;
+    SetCustomLockedText(texts.GetFormattedTranslation("Standard_UnlockLevel", unlockLevel));
+    if (tribeLimitText) tribeLimitText.get()->object->SetActive(false);
+    extraRewards->Init(context);
+    SetLocked(locked);
+    BeginShineAnimation();
+}
+
+void ChestShopElement::SetLocked(bool locked) {
+    isLocked = locked;
+    lockedGraphicChanger->SetLocked(locked);
+}
+void ChestShopElement::SetCustomLockedText(const std::string& text) {
+    unlockLevelText->SetText(text);
+}
+void ChestShopElement::SetMarketLimitText(const std::string& text) {
+    if (!tribeLimitText) return;
+    tribeLimitText.get()->object->SetActive(true);
+    tribeLimitText.get()->SetText(text);
+}
+void ChestShopElement::SetAsLockedDueToMarketLimit() {
+    isSoldOut = true;
+    SetLocked(true);
+    SetCustomLockedText(globalContext->localisation->GetTranslation("Tribe_Market_OutOfStock"));
+    buyButton->SetInteractable(false);
+}
+
+// ---- The best one catches the eye
+
+void ChestShopElement::BeginShineAnimation() {
+    shining.Stop();
+    if (chestTemplate && chestTemplate->chestType == ChestType::Magic && !isLocked && object->IsActiveInTree()) {
+        shining = StartRoutine(ShineNowAndThen());
+    }
+}
+Routine ChestShopElement::ShineNowAndThen() {
+    while (true) {
+        co_await Wait{Random::Float(minShineAnimWait, maxShineAnimWait)};
+        shine->PlayOnce();
+    }
+}
+
+// ---- Buying
+
+void ChestShopElement::EnableBuyButton() {
+    buyButton->SetInteractable(!isSoldOut);
+}
+
+void ChestShopElement::OnBuyButtonPressed() {
+    if (isLocked) return handlers.onFailedLocked();
+    if (!globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo, price)) {
+        return handlers.onFailedWithNotEnoughCurrency();
+    }
+    buyButton->SetInteractable(false);
+    const auto ask = [this](ChestPurchasePopup* popup) {
+        popup->AddCloseAction(Action::To<&ChestShopElement::EnableBuyButton>(this));
+        popup->Init(*chestTemplate, handlers.location, Action::To<&ChestShopElement::OpenChest>(this),
+                    handlers.onFailedWithNotEnoughCurrency);
+    };
+    globalContext->rootUI->ShowPopup<ChestPurchasePopup>(GameConfigConstants::ChestPurchasePopupPath, {this, ask});
+}
+
+void ChestShopElement::OpenChest() {
+    buyButton->SetInteractable(false);
+    const Action whenOver(this, [this] {
+        EnableBuyButton();
+        handlers.onBuyChest();
+    });
+    ChestDialog::Show(*globalContext, {chestTemplate->chestId.str()}, {.location = handlers.location}, whenOver);
+}

@@ -1,0 +1,22 @@
+// A ribbon on chests while an event makes them give more: by how much, and which event that is.
+#pragma once
+
+#include "app/RichTextFormatter.h"
+#include "engine/template/Fields.h"
+
+class GlobalContext;
+class GraphicChanger;
+class Text;
+
+class ShopElementExtraRewards final : public Component {
+    UI_COMPONENT(ShopElementExtraRewards, Component)
+public:
+    void Init(const GlobalContext& context);
+    void SetActive(bool on);
+
+private:
+    Ref<GraphicChanger> extraRewardsGraphicChanger;
+    Ref<Text> extraRewardText;
+    Optional<Text> metaGameRibbonText;
+    RichTextFormatter textFormat;
+};

@@ -1,0 +1,31 @@
+// What a wild card is good for and what it costs, before it is bought.
+#pragma once
+
+#include "schema/shop.h"
+#include "ui/UIPopup.h"
+
+class CurrencyDisplay;
+class CustomButton;
+class Image;
+class Text;
+
+class WildcardPurchasePopup final : public UIPopup {
+    UI_COMPONENT(WildcardPurchasePopup, UIPopup)
+public:
+    void Init(const InGameProduct& product, Action whenBought, Action whenTooDear);
+
+    float width() const override { return 0.8f; }
+    float height() const override { return 0.43f; }
+    std::string GetTitleText() const override;
+
+private:
+    void OnPurchaseButtonPressed();
+
+    Ref<CustomButton> buyButton;
+    Ref<CurrencyDisplay> costCurrencyDisplay;
+    Ref<Image> wildcardImage, cardAmountImage;
+    Ref<Text> cardAmountText, infoText;
+
+    Shared<InGameProduct> wildcardProduct;  // a copy: the configuration may be replaced
+    Action onBuy, onFailedWithNotEnoughCurrency;
+};
