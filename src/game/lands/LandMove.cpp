@@ -8,6 +8,7 @@
 #include "config/GameConfig.h"
 #include "engine/device/Device.h"
 #include "game/board/MergeGridColorSetUnlockedDialog.h"
+#include "game/cards/CollectionsUnlockedDialog.h"
 #include "game/lands/LandViewPage.h"
 #include "game/maps/WorldMapDialog.h"
 #include "game/pets/NewPetMessageDialog.h"
@@ -88,6 +89,11 @@ Routine LandMove::ShowWhatItBrings(Shared<RespMoveLand> brought) {
         Answer<bool> colorsSeen;
         dialog->Closed.Add(Unowned([tell = Tell(colorsSeen)](const std::string&) { tell(); }));
         co_await colorsSeen;
+    }
+    if (auto* dialog = CollectionsUnlockedDialog::ShowForLand(*globalContext, landNumber)) {
+        Answer<bool> cardsSeen;
+        dialog->Closed.Add(Unowned([tell = Tell(cardsSeen)](const std::string&) { tell(); }));
+        co_await cardsSeen;
     }
     if (!brought->rewardChest.empty()) {
         Answer<bool> chestSeen;
