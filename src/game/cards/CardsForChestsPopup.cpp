@@ -116,8 +116,8 @@ void CardsForChestsPopup::PlayerCurrencyChanged(CurrencyType currencyType) {
 }
 
 void CardsForChestsPopup::OnTradeButtonPressed(const ChestTemplate& chest) {
-    auto* popup = globalContext->rootUI->ShowPopupImmediate<CardsForChestsSelectionPopup>(
-        GameConfigConstants::CardsForChestsSelectionPopupPath);
+    auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<CardsForChestsSelectionPopup>(
+        GetPopupID(), GameConfigConstants::CardsForChestsSelectionPopupPath);
     if (popup) popup->Init(chest, CardsForChestsTradeOption::Trade::To<&CardsForChestsPopup::OnTraded>(this));
 }
 void CardsForChestsPopup::OnTraded(const ChestTemplate& chest) {

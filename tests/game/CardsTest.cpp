@@ -1,0 +1,90 @@
+// Chests and wild cards with a server that is late, refuses or says nothing: nothing is paid in vain, every screen
+// ends.
+#include "config/CardSetTemplate.h"
+#include "config/GameConfig.h"
+#include "game/cards/CardCache.h"
+#include "game/cards/CardSetPopup.h"
+#include "game/cards/ChestDialog.h"
+#include "tests/game/OfflineGame.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+struct Trouble {
+    const char* name;
+    ServerTrouble server;
+    bool arrives, arrivesAfterRestart;
+};
+const Trouble kTroubles[] = {{"late", {.responseSeconds = 6}, true, true},
+                             {"later than the player waits", {.responseSeconds = 23}, true, true},
+                             {"refused", {.refuses = true}, false, false},
+                             {"never", {.isSilent = true}, false, true}};
+
+class CardsTest : public OfflineGameTest {
+protected:
+    void SetUp() override { LogIn(); }
+    int64_t Cards() {
+        int64_t count = 0;
+        for (const CurrencyAmount& card : std::as_const(*Player().coreInfo).lessUsedCurrencies) count += card.amount;
+        return count;
+    }
+    int64_t WildCards() { return Balance("WildCard_Bronze") + Balance("WildCard_Silver") + Balance("WildCard_Gold"); }
+    void StartAgain() {
+        run.Restart();
+        LogIn();
+    }
+};
+
+TEST_F(CardsTest, AChestIsPaidForAndOpenedOrNeither) {
+    constexpr int64_t kPrice = 60, kContent = 4;  // of the golden one
+    for (const auto& [name, trouble, arrives, arrivesAfterRestart] : kTroubles) {
+        SCOPED_TRACE(name);
+        PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, CurrencyType::Premium, kPrice);
+        const int64_t gems = Balance("Premium"), cards = Cards();
+        Server().trouble = trouble;
+        bool isOver = false;
+        ChestDialog::Show(run.Context(), {"gold"}, {}, {&run.Context(), [&] { isOver = true; }});
+        EXPECT_EQ(Balance("Premium"), gems - kPrice);
+        for (int i = 0; i < 90 && !isOver; ++i, run.Advance(0.5)) {
+            for (const char* button : {"finishButton", "collectButton", "btnConfirm"}) run.Tap(button);
+        }
+        EXPECT_TRUE(isOver);
+        EXPECT_FALSE(run.Find("ChestDialog"));
+        run.Advance(5);
+        EXPECT_EQ(Cards() >= cards + kContent, arrives);
+        StartAgain();
+        EXPECT_EQ(Cards() >= cards + kContent, arrivesAfterRestart);
+        EXPECT_EQ(Balance("Premium"), arrivesAfterRestart ? gems - kPrice : gems);
+    }
+}
+
+TEST_F(CardsTest, AWildCardIsSpentOnceHoweverOftenThePlayerPresses) {
+    for (const auto& [name, trouble, arrives, arrivesAfterRestart] : kTroubles) {
+        SCOPED_TRACE(name);
+        const GameConfig& config = run.Context().Config();
+        const CardSetTemplate& set = *config.GetSortedCardSets()[1];
+        Player().coreInfo->lessUsedCurrencies.Clear();
+        PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, "WildCard_Silver", 2);
+        run.Context().cardCache->LoadCardCache(*Player().coreInfo);
+        run.Advance(0.5);
+        const int64_t wildCards = WildCards();
+        Server().trouble = trouble;
+        run.Context().rootUI->ShowPopupImmediate<CardSetPopup>("UI/Card/CardSetPopup")->Init(set, {}, {});
+        run.Advance(0.5);
+        for (int i = 0; i < 2 && Cards() == 0; ++i) {
+            ASSERT_EQ(run.Tap("unlockButton"), "");
+            run.WaitFor("btnConfirm", 21);
+            run.Tap("btnConfirm");
+            run.Advance(1);
+        }
+        run.Advance(3);
+        EXPECT_EQ(Cards(), arrives);
+        EXPECT_EQ(run.Tap("closeButton"), "") << "the player can go on";
+        EXPECT_TRUE(run.WaitUntilGone("CardSetPopup"));
+        StartAgain();
+        EXPECT_EQ(Cards(), arrivesAfterRestart);
+        EXPECT_EQ(WildCards(), wildCards - arrivesAfterRestart);
+    }
+}
+
+}  // namespace
