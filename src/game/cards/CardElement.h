@@ -32,6 +32,7 @@ public:
     void SetCard(const CurrencyTemplate& card);                      // face up
     void SetReward(const CurrencyTemplate& reward, int64_t amount);  // a card, or another currency with its icon
     void SetUnknownCard(int rarity) { SetCard(rarity, "???"); }
+    int Stars() const { return numOfStars; }  // what it is worth
 
     void ShowCard();  // fades in when it can
     void EnableInteractable(int64_t copies, Action onClick);

@@ -5,7 +5,7 @@
 #include "engine/ui/Animator.h"
 #include "ui/effects/UIPositionAnimator.h"
 
-UI_TEMPLATE(CardRevealAnimator, card, animator, dustFX, movementDuration)
+UI_TEMPLATE(CardRevealAnimator, card, animator, dustFX, splendour, revealedAudio, movementDuration)
 UI_CALLS(CardRevealAnimator, OnHalfRevealed, OnFullRevealed)
 UI_TRIGGERS(CardRevealAnimator, animator, {"Reveal", {"OnHalfRevealed", "OnFullRevealed"}})
 
@@ -29,6 +29,14 @@ void CardRevealAnimator::Reveal(Action whenHalfRevealed, Action whenFullyReveale
     onHalfRevealed = std::move(whenHalfRevealed);
     onFullRevealed = std::move(whenFullyRevealed);
     animator->SetTrigger("Reveal");
+}
+
+void CardRevealAnimator::OnHalfRevealed() {
+    constexpr int kEpic = 4;  // stars
+    const size_t rarity = static_cast<size_t>(std::max(Stars(), 1) - 1);
+    if (rarity < revealedAudio.all.size()) Sounds::Play(revealedAudio.all[rarity]);
+    splendour->SetActive(Stars() >= kEpic);
+    std::exchange(onHalfRevealed, {})();
 }
 
 void CardRevealAnimator::OnFullRevealed() {

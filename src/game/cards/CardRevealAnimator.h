@@ -7,6 +7,7 @@
 //     card->Reveal({}, Action::To<&ChestDialog::OnRevealed>(this));
 #pragma once
 
+#include "engine/sound/Sounds.h"
 #include "game/cards/CardElement.h"
 
 class Particles;
@@ -21,9 +22,10 @@ public:
     void MoveToTarget(Object& target, Action whenArrived);
     void Reveal(Action whenHalfRevealed, Action whenFullyRevealed);
     void ShowNewCardCollectAnimation() { card->ShowNewCardCollectAnimation(); }
+    int Stars() const { return card->Stars(); }
 
     // By the clip
-    void OnHalfRevealed() { std::exchange(onHalfRevealed, {})(); }
+    void OnHalfRevealed();
     void OnFullRevealed();
 
 protected:
@@ -33,6 +35,8 @@ private:
     Ref<CardElement> card;
     Ref<Animator> animator;
     Ref<Particles> dustFX;
+    Ref<Object> splendour;    // behind epic and legendary ones
+    SoundList revealedAudio;  // by rarity
     float movementDuration = 0.5f;
 
     Ref<UIPositionAnimator> positionAnimator;  // beside it

@@ -25,9 +25,9 @@
 #include "ui/effects/UIPositionAnimator.h"
 
 UI_TEMPLATE(ChestCardSlotSelector, cardParents)
-UI_TEMPLATE(ChestDialog, rowTemplate, cardSlotRowParent, cardRevealAnimatorParent, finishButton, numOfCards,
-            bonusBannerText, ribbonText, textFormat, waitingIndicator, animator, chestView, chestPositionAnimator,
-            activateAudio, cardAppearedAudio, cardRevealedAudio, revealInterval)
+UI_TEMPLATE(ChestDialog, rowTemplate, cardSlotRowParent, cardRevealAnimatorParent, finishButton, hurryButton,
+            numOfCards, bonusBannerText, ribbonText, textFormat, waitingIndicator, animator, chestView,
+            chestPositionAnimator, activateAudio, cardAppearedAudio, revealInterval)
 UI_TRIGGERS(ChestDialog, animator, {"Appear", {}}, {"ShowBonusRewardBanner", {}}, {"Disappear", {}})
 
 const std::vector<Ref<Object>>& ChestCardSlotSelector::InstantiateCardRevealSlots(int count) {
@@ -65,6 +65,7 @@ void ChestDialog::Begin(ChestCallbacks newCallbacks) {
     callbacks.onChestProcessFinished = Assured(callbacks.onChestProcessFinished);
     finishButton->object->SetActive(false);
     finishButton->SetAction<&ChestDialog::OnFinishClicked>(this);
+    hurryButton->SetAction<&ChestDialog::OnHurryClicked>(this);
     numOfCards->object->Parent()->SetActive(false);
     ShowBonusBanner();
     animator->SetTrigger("Appear");
@@ -232,7 +233,7 @@ Routine ChestDialog::Deal(CurrencyList cards) {
     numOfCards->SetText(std::to_string(cards.size()));
     while (!chestView->IsReadyToOpen()) co_await NextFrame{};
     chestView->Open();
-    co_await Wait{revealInterval};
+    co_await Wait{Pause()};
 
     for (size_t i = 0; i < cards.size(); ++i) {
         numOfCards->SetText(std::to_string(cards.size() - i - 1));
@@ -250,22 +251,28 @@ Routine ChestDialog::Deal(CurrencyList cards) {
         ++movingCards;
         const Action arrived(this, [this, dealt, isNew] {
             --movingCards;
-            if (isNew) return;
-            dealt->Reveal({}, {});
-            Sounds::Play(cardRevealedAudio);
+            if (!isNew) dealt->Reveal({}, {});
         });
         dealt->MoveToTarget(*slots[i], arrived);
-        co_await Wait{revealInterval};
+        co_await Wait{Pause()};
     }
     while (movingCards > 0) co_await NextFrame{};
-    co_await Wait{revealInterval};
-    if (!newGainedCards.empty()) Sounds::Play(cardRevealedAudio);
-    for (const auto& card : newGainedCards) {
-        card->Reveal(Action::To<&CardRevealAnimator::ShowNewCardCollectAnimation>(card.get()), {});
-    }
-    co_await Wait{revealInterval};
+    co_await Wait{Pause()};
+    co_await RevealNewCards();
     finishButton->object->SetActive(true);
     callbacks.onFinishedOpeningCards();
+}
+
+// The best comes last, and after a pause.
+Routine ChestDialog::RevealNewCards() {
+    std::ranges::stable_sort(newGainedCards, {}, [](const auto& card) { return card->Stars(); });
+    for (size_t i = 0; i < newGainedCards.size(); ++i) {
+        const Ref<CardRevealAnimator> card = newGainedCards[i];
+        const double pause = card->Stars() > 3 ? Pause() : Pause() / 3;
+        co_await Wait{pause};
+        card->Reveal(Action::To<&CardRevealAnimator::ShowNewCardCollectAnimation>(card.get()), {});
+    }
+    co_await Wait{Pause()};
 }
 
 // ---- Afterwards

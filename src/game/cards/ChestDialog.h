@@ -76,6 +76,7 @@ private:
     Routine OpenBoardChest(std::shared_ptr<Answer> answer, Vec2 cellWorldPosition);
     Routine ShowContent(std::shared_ptr<Answer> answer);
     Routine Deal(protobuf::MessageList<CurrencyAmount> cards);
+    Routine RevealNewCards();
     Routine WaitForFinishButton();
     Routine Celebrate(std::shared_ptr<Answer> answer);
     Routine BringCrates(protobuf::MessageList<MergeItemTO> crates);
@@ -83,17 +84,19 @@ private:
     std::vector<Ref<Object>> CreateCardSlots(int count);
     void ClearCards();
     void OnFinishClicked();
+    void OnHurryClicked() { isInHurry = true; }
+    double Pause() const { return isInHurry ? revealInterval / 4 : revealInterval; }
 
     Template<ChestCardSlotSelector> rowTemplate;
     Ref<Object> cardSlotRowParent, cardRevealAnimatorParent;
-    Ref<CustomButton> finishButton;
+    Ref<CustomButton> finishButton, hurryButton;  // everywhere else
     Ref<Text> numOfCards, bonusBannerText, ribbonText;
     RichTextFormatter textFormat;  // of the event's name on the ribbon
     Ref<Object> waitingIndicator;
     Ref<Animator> animator;
     Ref<ChestOpeningView> chestView;
     Ref<UIPositionAnimator> chestPositionAnimator;
-    Sound activateAudio, cardAppearedAudio, cardRevealedAudio;
+    Sound activateAudio, cardAppearedAudio;
     float revealInterval = 0.5f;
 
     Ref<GlobalContext> globalContext;
@@ -102,5 +105,5 @@ private:
     std::vector<Ref<CardRevealAnimator>> newGainedCards;
     std::set<std::string, std::less<>> newGainedCardIds;
     int movingCards = 0;
-    bool finishClicked = false;
+    bool finishClicked = false, isInHurry = false;
 };
