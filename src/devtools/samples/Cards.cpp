@@ -1,4 +1,5 @@
 #include "app/LocalPlayerDataStore.h"
+#include "app/ServerTime.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
@@ -17,6 +18,7 @@
 #include "game/cards/ReceivedCardDialog.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
+#include "schema/progress.h"
 #include "schema/rewards.h"
 #include "schema/shop.h"
 #include "shop/WildcardPurchasePopup.h"
@@ -86,6 +88,10 @@ LOOK_SAMPLE(CardSetComplete, "UI/Card/CardSetCompleteDialog", [](GlobalContext& 
 })
 LOOK_SAMPLE(CardTrades, "UI/Card/CardsForChestsPopup", [](GlobalContext& context, const std::string& path) {
     GiveCards(context);
+    Shared<RewardChestInfo> traded = Make<RewardChestInfo>();  // the second one has to wait
+    traded->chestId = "silver";
+    traded->lastTradedTime = context.serverTime->NowMs();
+    context.player->gameData->rewardChests.Put("silver", traded);
     context.rootUI->ShowPopupImmediate<CardsForChestsPopup>(path)->Init({}, {});
 })
 LOOK_SAMPLE(CardTrade, "UI/Card/CardsForChestsSelectionPopup", [](GlobalContext& context, const std::string& path) {

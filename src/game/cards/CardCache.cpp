@@ -69,7 +69,7 @@ void CardCache::UpdateCardCache(const CurrencyAmount& currency, bool topup, bool
     const std::string id = currency.currencyTemplateId.str();
     int64_t& copies = m_playerCardCurrencies[id];
     if (!topup) {
-        copies -= currency.amount;
+        copies = std::max<int64_t>(copies - currency.amount, 0);
         return;
     }
     const bool isNew = copies < 1;
