@@ -5,7 +5,11 @@
 #include "game/cards/CardCache.h"
 #include "game/cards/CardSetPopup.h"
 #include "game/cards/ChestDialog.h"
+#include "model/MetaGameService.h"
+#include "schema/board.h"
+#include "schema/events.h"
 #include "tests/game/OfflineGame.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
 namespace {
@@ -56,6 +60,31 @@ TEST_F(CardsTest, AChestIsPaidForAndOpenedOrNeither) {
         EXPECT_EQ(Cards() >= cards + kContent, arrivesAfterRestart);
         EXPECT_EQ(Balance("Premium"), arrivesAfterRestart ? gems - kPrice : gems);
     }
+}
+
+// An event puts things for the board into chests.
+TEST_F(CardsTest, WhatAChestBringsForTheBoardFliesThere) {
+    GlobalContext& context = run.Context();
+    const auto runs = [&] {
+        return MetaGameService::GetFirstInProgressMetaGameOfType<ChestFlurryMetaGameTemplate>(
+                   Player(), context.Config(), context.serverTime->NowMs()) != nullptr;
+    };
+    for (int day = 0; day < 7 && !runs(); ++day) context.serverTime->AddDebugMinutes(24 * 60);
+    ASSERT_TRUE(runs());
+    const auto crates = [&] { return Player().gameData->crateHolder.size(); };
+    const size_t before = crates();
+    int timesOver = 0;
+    ChestDialog::Show(context, {"wood"}, {.isRewardChest = true}, {&context, [&] { ++timesOver; }});
+    EXPECT_TRUE(run.WaitFor("finishButton", 20));
+    EXPECT_GT(crates(), before) << "they are there at once";
+    EXPECT_EQ(run.Tap("finishButton"), "");
+    EXPECT_TRUE(run.WaitFor("AttackRaidCrateTransition"));
+    EXPECT_TRUE(run.WaitUntilGone("AttackRaidCrateTransition"));
+    run.Advance(0.5);
+    EXPECT_EQ(timesOver, 1);
+    EXPECT_FALSE(run.Find("ChestDialog"));
+    EXPECT_EQ(context.rootUI->GetMainDialog()->CurrentPageType(), MainDialogPageType::Merge);
+    EXPECT_TRUE(run.Find("crateHolderDisplay"));
 }
 
 TEST_F(CardsTest, AWildCardIsSpentOnceHoweverOftenThePlayerPresses) {
