@@ -8,6 +8,8 @@
 #include "model/MetaGameService.h"
 #include "schema/board.h"
 #include "schema/events.h"
+#include "schema/progress.h"
+#include "services/StandIns.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -32,6 +34,14 @@ protected:
         for (const CurrencyAmount& card : std::as_const(*Player().coreInfo).lessUsedCurrencies) count += card.amount;
         return count;
     }
+    // Some days have events with more cards, and a set may become complete.
+    void CollectAll() {
+        const auto isOpen = [this] { return run.Find("ChestDialog") && !run.Find("AttackRaidCrateTransition"); };
+        for (int i = 0; i < 90 && isOpen(); ++i, run.Advance(0.5)) {
+            for (const char* button : {"finishButton", "collectButton", "btnConfirm"}) run.Tap(button);
+        }
+        EXPECT_FALSE(isOpen());
+    }
     int64_t WildCards() { return Balance("WildCard_Bronze") + Balance("WildCard_Silver") + Balance("WildCard_Gold"); }
     void StartAgain() {
         run.Restart();
@@ -49,11 +59,8 @@ TEST_F(CardsTest, AChestIsPaidForAndOpenedOrNeither) {
         bool isOver = false;
         ChestDialog::Show(run.Context(), {"gold"}, {}, {&run.Context(), [&] { isOver = true; }});
         EXPECT_EQ(Balance("Premium"), gems - kPrice);
-        for (int i = 0; i < 90 && !isOver; ++i, run.Advance(0.5)) {
-            for (const char* button : {"finishButton", "collectButton", "btnConfirm"}) run.Tap(button);
-        }
+        CollectAll();
         EXPECT_TRUE(isOver);
-        EXPECT_FALSE(run.Find("ChestDialog"));
         run.Advance(5);
         EXPECT_EQ(Cards() >= cards + kContent, arrives);
         StartAgain();
@@ -77,7 +84,7 @@ TEST_F(CardsTest, WhatAChestBringsForTheBoardFliesThere) {
     ChestDialog::Show(context, {"wood"}, {.isRewardChest = true}, {&context, [&] { ++timesOver; }});
     EXPECT_TRUE(run.WaitFor("finishButton", 20));
     EXPECT_GT(crates(), before) << "they are there at once";
-    EXPECT_EQ(run.Tap("finishButton"), "");
+    CollectAll();
     EXPECT_TRUE(run.WaitFor("AttackRaidCrateTransition"));
     EXPECT_TRUE(run.WaitUntilGone("AttackRaidCrateTransition"));
     run.Advance(0.5);
@@ -85,6 +92,20 @@ TEST_F(CardsTest, WhatAChestBringsForTheBoardFliesThere) {
     EXPECT_FALSE(run.Find("ChestDialog"));
     EXPECT_EQ(context.rootUI->GetMainDialog()->CurrentPageType(), MainDialogPageType::Merge);
     EXPECT_TRUE(run.Find("crateHolderDisplay"));
+}
+
+TEST_F(CardsTest, AVideoPaysForAChestAndTheNextOneWaits) {
+    dynamic_cast<StandInAdverts&>(*run.Context().outsideServices->adverts).answer = ServiceResult::Success;
+    run.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Shop);
+    run.Advance(1);
+    const int64_t cards = Cards();
+    ASSERT_EQ(run.Tap("chestSection/buyButton#1"), "");
+    EXPECT_TRUE(run.WaitFor("finishButton", 20));
+    CollectAll();
+    EXPECT_GE(Cards(), cards + 4);
+    EXPECT_EQ(Player().gameData->rewardChests.Find("silver")->numberOfFreeOpenings, 0);
+    run.Advance(2);
+    EXPECT_TRUE(run.Find("chestSection/timerSlider"));
 }
 
 TEST_F(CardsTest, AWildCardIsSpentOnceHoweverOftenThePlayerPresses) {
