@@ -34,13 +34,16 @@ protected:
         for (const CurrencyAmount& card : std::as_const(*Player().coreInfo).lessUsedCurrencies) count += card.amount;
         return count;
     }
-    // Some days have events with more cards, and a set may become complete.
-    void CollectAll() {
-        const auto isOpen = [this] { return run.Find("ChestDialog") && !run.Find("AttackRaidCrateTransition"); };
+    // Some days have events with more cards or with crates, and a set may become complete. True: a crate flew by.
+    bool CollectAll() {
+        bool hasSeenCrate = false;
+        const auto isOpen = [this] { return run.Find("ChestDialog") || run.Find("AttackRaidCrateTransition"); };
         for (int i = 0; i < 90 && isOpen(); ++i, run.Advance(0.5)) {
             for (const char* button : {"finishButton", "collectButton", "btnConfirm"}) run.Tap(button);
+            hasSeenCrate |= run.Find("AttackRaidCrateTransition") != nullptr;
         }
         EXPECT_FALSE(isOpen());
+        return hasSeenCrate;
     }
     int64_t WildCards() { return Balance("WildCard_Bronze") + Balance("WildCard_Silver") + Balance("WildCard_Gold"); }
     void StartAgain() {
@@ -84,12 +87,8 @@ TEST_F(CardsTest, WhatAChestBringsForTheBoardFliesThere) {
     ChestDialog::Show(context, {"wood"}, {.isRewardChest = true}, {&context, [&] { ++timesOver; }});
     EXPECT_TRUE(run.WaitFor("finishButton", 20));
     EXPECT_GT(crates(), before) << "they are there at once";
-    CollectAll();
-    EXPECT_TRUE(run.WaitFor("AttackRaidCrateTransition"));
-    EXPECT_TRUE(run.WaitUntilGone("AttackRaidCrateTransition"));
-    run.Advance(0.5);
+    EXPECT_TRUE(CollectAll());
     EXPECT_EQ(timesOver, 1);
-    EXPECT_FALSE(run.Find("ChestDialog"));
     EXPECT_EQ(context.rootUI->GetMainDialog()->CurrentPageType(), MainDialogPageType::Merge);
     EXPECT_TRUE(run.Find("crateHolderDisplay"));
 }
