@@ -36,7 +36,14 @@ ChestUnlockResult FindChestOfItem(OfflineGame& game, const Position& position, R
 }
 
 ChestUnlockResult Pay(const ReqOpenChest& request, const ChestTemplate& chest, OfflineGame& game) {
-    if (game.isClientsRecord) return ChestUnlockResult::NoError;
+    if (game.isClientsRecord) {
+        if (request.isRewardChest) {
+            game.Owe([won = chest.chestId.str()](PlayerTO& record) {
+                PlayerService::RemoveChests(*record.gameData, {won});
+            });
+        }
+        return ChestUnlockResult::NoError;
+    }
     PlayerTO& player = game.player;
     if (request.isRewardChest) {
         const RewardChestInfo* owned = player.gameData->rewardChests.Find(chest.chestId);

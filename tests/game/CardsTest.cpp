@@ -6,6 +6,7 @@
 #include "game/cards/CardSetPopup.h"
 #include "game/cards/ChestDialog.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerService.h"
 #include "schema/board.h"
 #include "schema/events.h"
 #include "schema/progress.h"
@@ -69,6 +70,20 @@ TEST_F(CardsTest, AChestIsPaidForAndOpenedOrNeither) {
         StartAgain();
         EXPECT_EQ(Cards() >= cards + kContent, arrivesAfterRestart);
         EXPECT_EQ(Balance("Premium"), arrivesAfterRestart ? gems - kPrice : gems);
+    }
+}
+
+TEST_F(CardsTest, AWonChestIsOpenedOnceThoughTheGameEndsOnTheWay) {
+    for (const bool isAnswered : {false, true}) {
+        SCOPED_TRACE(isAnswered);
+        PlayerService::AddChests(*Player().gameData, "wood");
+        const int64_t cards = Cards();
+        Server().trouble.isSilent = !isAnswered;
+        ChestDialog::Show(run.Context(), {"wood"}, {.isRewardChest = true}, {});
+        run.Advance(2);
+        StartAgain();
+        EXPECT_GT(Cards(), cards);
+        EXPECT_EQ(Player().gameData->rewardChests.Find("wood")->numberOfFreeOpenings, 0);
     }
 }
 
