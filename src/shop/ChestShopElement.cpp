@@ -1,9 +1,10 @@
 #include "shop/ChestShopElement.h"
 
+#include <cmath>
+
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfigConstants.h"
-#include "engine/device/Device.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/ChestDialog.h"
@@ -74,9 +75,11 @@ void ChestShopElement::BeginShineAnimation() {
         shining = StartRoutine(ShineNowAndThen());
     }
 }
+// Never regularly, and without the numbers that decide what players get: a played-back game must not depend on it.
 Routine ChestShopElement::ShineNowAndThen() {
-    while (true) {
-        co_await Wait{Random::Float(minShineAnimWait, maxShineAnimWait)};
+    constexpr float kGoldenRatio = 0.618f;
+    for (float part = kGoldenRatio;; part = std::fmod(part + kGoldenRatio, 1.f)) {
+        co_await Wait{minShineAnimWait + (maxShineAnimWait - minShineAnimWait) * part};
         shine->PlayOnce();
     }
 }

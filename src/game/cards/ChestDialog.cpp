@@ -230,6 +230,7 @@ Routine ChestDialog::Deal(CurrencyList cards) {
     const Object* prefab = globalContext->prefabPool->LoadPrefab(GameConfigConstants::CardRevealAnimatorPath);
     const std::vector<Ref<Object>> slots = CreateCardSlots(static_cast<int>(cards.size()));
     numOfCards->object->Parent()->SetActive(true);
+    hurryButton->SetInteractable(true);
     numOfCards->SetText(std::to_string(cards.size()));
     while (!chestView->IsReadyToOpen()) co_await NextFrame{};
     chestView->Open();
@@ -259,6 +260,7 @@ Routine ChestDialog::Deal(CurrencyList cards) {
     while (movingCards > 0) co_await NextFrame{};
     co_await Wait{Pause()};
     co_await RevealNewCards();
+    hurryButton->SetInteractable(false);
     finishButton->object->SetActive(true);
     callbacks.onFinishedOpeningCards();
 }
