@@ -19,7 +19,7 @@ namespace {
 constexpr const char* kUsage =
     "tallowbay [--data FOLDER] [--assets FOLDER] [--size WIDTHxHEIGHT] [--silent] [--link ADDRESS]\n"
     "          [--server HOST:PORT] [--look TEMPLATE FILE.png | --robot SCRIPT PICTURE_FOLDER |\n"
-    "          --monkey SECONDS SEED]\n";
+    "          --monkey SECONDS SEED [--fights]]\n";
 
 std::string DataFolder() {
     if (const char* home = std::getenv("XDG_DATA_HOME")) return std::string(home) + "/tallowbay";
@@ -36,7 +36,7 @@ int Run(int argc, char** argv) {
                          .icon = "app_icon",
                          .sound = true};
     std::string look, robot, monkey, output;
-    bool hasServer = false;
+    bool hasServer = false, onlyFights = false;
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
         const auto next = [&]() -> std::string {
@@ -67,6 +67,8 @@ int Run(int argc, char** argv) {
         } else if (option == "--monkey") {
             monkey = next();
             output = next();
+        } else if (option == "--fights") {
+            onlyFights = true;
         } else {
             throw std::invalid_argument(kUsage);
         }
@@ -96,9 +98,10 @@ int Run(int argc, char** argv) {
     GameRun run(settings);
     run.keepsRealTime = hasServer;
     if (!hasServer) run.SetOwnClock();
+    const auto play = onlyFights ? LetMonkeyFight : LetMonkeyPlay;
     const std::string wrong = !look.empty()    ? TakeLook(run, look, output)
                               : !robot.empty() ? PlayScript(run, robot, output)
-                                               : LetMonkeyPlay(run, std::stoull(output), std::stod(monkey));
+                                               : play(run, std::stoull(output), std::stod(monkey));
     if (wrong.empty()) return 0;
     std::fprintf(stderr, "%s\n", wrong.c_str());
     return 1;

@@ -15,6 +15,30 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
+std::vector<Object*> ReachableButtons(Scene& scene) {
+    std::vector<Control*> all;
+    scene.Root().CollectInChildren(all);
+    std::vector<Object*> reachable;
+    for (const Control* button : all) {
+        Object* object = &*button->object;
+        if (!object->IsActiveInTree()) continue;
+        const Object* hit = PointerInput::ObjectAt(scene, object->WorldRect().Center());
+        if (hit && hit->IsBelow(*object)) reachable.push_back(object);
+    }
+    return reachable;
+}
+
+std::string PathOf(const Object& object) {
+    std::string path = object.name;
+    int named = 0;
+    for (const Object* above = object.Parent(); above && named < 3; above = above->Parent()) {
+        if (above->name.empty()) continue;
+        path = above->name + "/" + path;
+        ++named;
+    }
+    return path;
+}
+
 namespace {
 
 struct Held {  // by a page of the main screen
@@ -83,29 +107,7 @@ private:
         const Vec2 size = TheScene().ScreenSize();
         return {static_cast<float>(Below(1000)) / 1000 * size.x, static_cast<float>(Below(1000)) / 1000 * size.y};
     }
-    // Buttons that a finger reaches now.
-    std::vector<Object*> Buttons() {
-        std::vector<Control*> all;
-        TheScene().Root().CollectInChildren(all);
-        std::vector<Object*> reachable;
-        for (const Control* button : all) {
-            Object* object = &*button->object;
-            if (!object->IsActiveInTree()) continue;
-            const Object* hit = PointerInput::ObjectAt(TheScene(), object->WorldRect().Center());
-            if (hit && hit->IsBelow(*object)) reachable.push_back(object);
-        }
-        return reachable;
-    }
-    static std::string PathOf(const Object& object) {
-        std::string path = object.name;
-        int named = 0;
-        for (const Object* above = object.Parent(); above && named < 3; above = above->Parent()) {
-            if (above->name.empty()) continue;
-            path = above->name + "/" + path;
-            ++named;
-        }
-        return path;
-    }
+    std::vector<Object*> Buttons() { return ReachableButtons(TheScene()); }
 
     void Press(Vec2 place, double seconds) {
         run.GetApp().Pointer().Down(1, place);

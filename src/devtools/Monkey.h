@@ -5,8 +5,19 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 class GameRun;
+class Object;
+class Scene;
 
 // The first thing that went wrong, with what was done just before; empty when all is well. The same seed does the same.
 std::string LetMonkeyPlay(GameRun& run, uint64_t seed, double seconds);
+
+// Nothing but attacks and raids, with such a server. Each has an end, what it has brought arrives, and the slot page
+// holds what it held before.
+std::string LetMonkeyFight(GameRun& run, uint64_t seed, double seconds);
+
+// ---- For monkeys
+std::vector<Object*> ReachableButtons(Scene& scene);  // by a finger, now
+std::string PathOf(const Object& object);

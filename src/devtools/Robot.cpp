@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <fstream>
+#include <map>
 #include <sstream>
 
 #include "app/GlobalContext.h"
@@ -9,6 +10,8 @@
 #include "devtools/FirstError.h"
 #include "devtools/Look.h"
 #include "engine/device/Device.h"
+#include "offline/FightRules.h"
+#include "services/StandIns.h"
 #include "start/MockGameRpcService.h"
 
 namespace {
@@ -17,6 +20,27 @@ std::string Number(const std::string& text, const char* what, double& number) {
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     const bool valid = error == std::errc() && end == text.data() + text.size();
     return valid ? "" : std::string("expected ") + what + ", not '" + text + "'";
+}
+
+std::string ForceFight(ForcedFight& fight, const std::string& how) {
+    using Defence = ForcedFight::Defence;
+    static const std::map<std::string, Defence> kDefences = {
+        {"nobody", Defence::Nobody}, {"shield", Defence::Shield}, {"pet", Defence::Pet}};
+    fight = {.hasChest = false};
+    std::istringstream words(how);
+    for (std::string word; words >> word;) {
+        double finds = 0;
+        if (const auto defence = kDefences.find(word); defence != kDefences.end()) {
+            fight.defence = defence->second;
+        } else if (word == "chest") {
+            fight.hasChest = true;
+        } else if (std::string wrong = Number(word, "nobody, shield, pet, chest or finds", finds); !wrong.empty()) {
+            return wrong;
+        } else {
+            fight.finds = static_cast<int>(finds);
+        }
+    }
+    return {};
 }
 
 std::string TroubleServer(GameRun& run, const std::string& how, const std::string& rest) {
@@ -32,8 +56,10 @@ std::string TroubleServer(GameRun& run, const std::string& how, const std::strin
     } else if (how == "spins") {
         server->QueueMockSpinResult(rest);
         return {};
+    } else if (how == "fight") {
+        return ForceFight(server->memory.Of<ForcedFight>(), rest);
     } else if (how != "well") {
-        return "expected slow SECONDS, refuses, silent, well or spins RESULT";
+        return "expected slow SECONDS, refuses, silent, well, spins RESULT or fight HOW";
     }
     server->trouble = trouble;
     return {};
@@ -101,6 +127,12 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
     }
     if (what == "shot") {
         run.SavePicture(pictureFolder + "/" + field);
+        return {};
+    }
+    if (what == "videos") {
+        Adverts& adverts = *run.Context().outsideServices->adverts;
+        dynamic_cast<StandInAdverts&>(adverts).answer = ServiceResult::Success;
+        adverts.Load(Advert::Rewarded, {});
         return {};
     }
     if (what == "player") return PreparePlayer(field);

@@ -4,6 +4,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
+#include "config/GameConfigConstants.h"
 #include "model/AuditedCurrencies.h"
 #include "model/LandAudits.h"
 #include "model/MergeItemService.h"
@@ -18,6 +19,7 @@
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/shop.h"
+#include "ui/Assured.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -73,7 +75,11 @@ bool GameLogicHandler::ActivatePeaceShield(std::string_view shieldCurrencyTempla
     currencies.Tell(change->audit);
     globalContext.gameRpcService->QueueAuditChange(change);
     globalContext.analyticsHelper->LogUIEvent("activate_peace_shield");
-    onActivatedSuccessfully();  // there is no dialog yet that shows the shield first
+    const Action raised = Assured(std::move(onActivatedSuccessfully));
+    RootUI* rootUI = globalContext.rootUI.get();
+    UIDialog* dialog =
+        rootUI ? rootUI->ShowDialogByDefault<UIDialog>(GameConfigConstants::PeaceShieldActivationDialog) : nullptr;
+    dialog ? dialog->Closed.Add({&globalContext, [raised](const std::string&) { raised(); }}) : raised();
     return true;
 }
 

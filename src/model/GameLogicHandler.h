@@ -73,6 +73,7 @@ public:
 
     // ---- Energy, shields, colours
     void AddFreeEnergy();  // when its time has come; the next period begins now
+    // A short show follows, and then the callback.
     [[nodiscard]] bool ActivatePeaceShield(std::string_view shieldCurrencyTemplateId, Action onActivatedSuccessfully);
     [[nodiscard]] bool SetMergeGridColors(int32_t colorSetIndex);
     Event<> onMergeGridColorsChanged;

@@ -1,4 +1,6 @@
 // How attacks and raids end. The other player is invented, and so is what happens there: shields, pets, finds.
+#include "offline/FightRules.h"
+
 #include "engine/device/Device.h"
 #include "model/MetaGame.h"
 #include "model/MetaGameService.h"
@@ -105,10 +107,13 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer&, OfflineGame
     CurrencyList& won = response->currenciesWon;
     won.Add(Make<CurrencyAmount>(kCoins, kPrize));
     bool& isBlocked = response->attackBlockedByShield;
-    isBlocked = Happens(kThird);
+    using Defence = ForcedFight::Defence;
+    const std::optional<Defence> defence = std::exchange(game.memory.Of<ForcedFight>(), {}).defence;
+    isBlocked = defence ? defence == Defence::Shield : Happens(kThird);
     const auto* guard = FirstPet<BlockAttackPetTemplate>(game.config);
-    if (!isBlocked && Happens(kThird) && guard) {
-        isBlocked = Happens(0.5f);
+    const bool isGuarded = defence ? defence == Defence::Pet : !isBlocked && Happens(kThird);
+    if (isGuarded && guard) {
+        isBlocked = defence || Happens(0.5f);
         (isBlocked ? response->targetsSuccessfulPets : response->targetsUnsuccessfulPets).push_back(guard->petId);
     }
     for (const MetaGameTemplate* event : RunningEvents(game)) {
@@ -153,11 +158,11 @@ static Shared<RespRaidPlayer> AnswerRaid(const ReqRaidPlayer&, OfflineGame& game
     const GameConfig& config = game.config;
     const RaidConfig& rules = *config.root->raidConfig;
     Shared<RespRaidPlayer> response = Make<RespRaidPlayer>();
-    if (PlayerHelper::AreChestsUnlocked(*std::as_const(game.player).coreInfo, config) && Happens(kThird)) {
-        response->chestWon = "gold";
-    }
+    const ForcedFight forced = std::exchange(game.memory.Of<ForcedFight>(), {});
+    const bool mayHaveChest = PlayerHelper::AreChestsUnlocked(*std::as_const(game.player).coreInfo, config);
+    if (forced.hasChest ? *forced.hasChest : mayHaveChest && Happens(kThird)) response->chestWon = "gold";
     const int most = std::max(static_cast<int>(rules.numberOfSuccessfulPicksWeights.size()) - 1, 1);
-    const int finds = Random::Between(std::min(2, most), most);
+    const int finds = forced.finds ? *forced.finds : Random::Between(std::min(2, most), most);
     CurrencyList& won = response->currenciesWon;
     for (int i = 0; i < finds; ++i) won.Add(Make<CurrencyAmount>(kCoins, kPrizePerFind));
     game.Count(StatType::CollectCoins, kPrizePerFind * finds);

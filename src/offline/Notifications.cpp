@@ -56,11 +56,17 @@ Shared<SentNotification> OfType(SentNotificationType type) {
     return notification;
 }
 
+// By whom, and when: an attack and a raid begin alike.
+template <class Fight>
+Fight& BeginFight(Fight& fight, const OfflineGame& game) {
+    fight.attackerPlayerInfo = CreateRandomPlayerInfo(0, true);
+    fight.time = game.nowMs;
+    return fight;
+}
+
 Shared<SentNotification> AttackBySomebody(const OfflineGame& game) {
     Shared<SentNotification> notification = OfType(SentNotificationType::Attack);
-    AttackNotificationTO& attack = notification->attackNotificationTO.Ensure();
-    attack.attackerPlayerInfo = CreateRandomPlayerInfo(0, true);
-    attack.time = game.nowMs;
+    AttackNotificationTO& attack = BeginFight(notification->attackNotificationTO.Ensure(), game);
     const LandProgressTO& progress = *std::as_const(game.player).coreInfo->landProgress;
     const LandTemplate* land = game.config.GetLandById(progress.landNumber);
     if (!land || progress.featureProgress.empty()) return notification;
@@ -75,9 +81,7 @@ Shared<SentNotification> AttackBySomebody(const OfflineGame& game) {
 
 Shared<SentNotification> RaidBySomebody(const OfflineGame& game) {
     Shared<SentNotification> notification = OfType(SentNotificationType::Raid);
-    RaidNotificationTO& raid = notification->raidNotificationTO.Ensure();
-    raid.attackerPlayerInfo = CreateRandomPlayerInfo(0, true);
-    raid.time = game.nowMs;
+    RaidNotificationTO& raid = BeginFight(notification->raidNotificationTO.Ensure(), game);
     raid.lostCurrencies.Add(Make<CurrencyAmount>("Standard", Random::Between(10'000, 99'999)));
     for (const PetTO& pet : std::as_const(game.player).coreInfo->activePets) {
         if (dynamic_cast<const RaidProtectionPetTemplate*>(game.config.GetPetById(pet.petId))) {

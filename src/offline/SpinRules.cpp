@@ -6,6 +6,7 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/Draws.h"
+#include "schema/combat.h"
 #include "schema/config_types.h"
 #include "schema/currency.h"
 #include "schema/events.h"
@@ -90,6 +91,26 @@ Shared<CurrencyAmount> RewardOf(const ResultWeighting& result, const OfflineGame
     return amount ? amount->Clone() : Shared<CurrencyAmount>();
 }
 
+// A player holds only so many. What comes beyond that is paid in something else.
+void ReplaceShieldsWithoutRoom(RespSpin& response, const OfflineGame& game) {
+    const MaxShieldsConfig& rules = *game.config.root->maxShieldsConfig;
+    const std::string shields = CurrencyHelper::CurrencyTemplateId(CurrencyType::Shields);
+    const CurrencyAmount* owned = std::as_const(*game.player.coreInfo).currencies.Find(shields);
+    const int64_t room = std::max<int64_t>(rules.maxShields - (owned ? owned->amount : 0), 0);
+    for (size_t i = 0; i < response.currencies.size() && rules.maxShields > 0; ++i) {
+        CurrencyAmount& won = response.currencies[i];
+        const int64_t tooMany = won.currencyTemplateId == shields ? won.amount - room : 0;
+        if (tooMany <= 0) continue;
+        Shared<CurrencyAmount> instead = rules.replacementCurrencyAmount->Clone();
+        instead->amount *= tooMany;
+        won.amount = room;
+        if (room == 0) response.currencies.Erase(i);
+        response.currencies.Add(instead);
+        response.replacedShieldsCurrencies = true;
+        return;
+    }
+}
+
 }  // namespace
 
 Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
@@ -109,6 +130,7 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
     response->newGameState = result.newPlayerGameState;
     response->rewardSize = result.spinRewardSize;
     if (Shared<CurrencyAmount> reward = RewardOf(result, game)) response->currencies.Add(std::move(reward));
+    ReplaceShieldsWithoutRoom(*response, game);
     game.Owe(response->currencies);
     game.Count(StatType::SpinSlot);
     game.player.gameData->gameState = result.newPlayerGameState;  // a fight that is cut off goes on at the next login

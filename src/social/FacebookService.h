@@ -40,6 +40,7 @@ public:
 
     // Name and picture there, for those who have not chosen any here, and which friends play.
     void StoreFacebookData();
+    bool IsWaitingForUpdate() const { return updating.Running(); }
 
 private:
     Routine AttachAccountAndGetFriends(Action onSuccess, AttachConflictResolveMethod method);

@@ -11,6 +11,8 @@
 #include "ui/main/MainMenu.h"
 #include "ui/main/MetaGameManager.h"
 #include "ui/main/NavigationBar.h"
+#include "ui/main/PeaceShieldStatusUI.h"
+#include "ui/main/ShieldDisplay.h"
 #include "ui/widgets/displays/ImageFillSlider.h"
 #include "ui/widgets/displays/MessageDisplayer.h"
 #include "ui/widgets/displays/TimeDisplays.h"
@@ -18,8 +20,8 @@
 
 UI_TEMPLATE(MainDialog, interactionCanvasGroup, pageScrollHandler, shopPage, slotPage, landViewPage, mergePage,
             tribePage, m_NavigationBar, m_MainMenu, m_MetaGameManager, messageDisplayer, currencyDisplayList,
-            currencyAnimator, shieldCounter, shieldCounterAnimation, shieldDisplayRoot, freeEnergyTimerObj,
-            freeEnergyTimer)
+            currencyAnimator, shieldCounter, shieldCounterAnimation, shieldDisplay, m_PeaceShieldDisplay,
+            shieldDisplayRoot, freeEnergyTimerObj, freeEnergyTimer)
 UI_TRIGGERS(MainDialog, currencyAnimator, {"visible", {}}, {"!visible", {}})
 
 void MainDialog::InitDependencies(GlobalContext& context) {

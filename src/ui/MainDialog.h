@@ -31,6 +31,8 @@ class MessageDisplayer;
 class MetaGameManager;
 class NavigationBar;
 class PageScrollHandler;
+class PeaceShieldStatusUI;
+class ShieldDisplay;
 class SimpleAnimation;
 class SpriteItemCounter;
 struct CurrencyChange;
@@ -93,8 +95,8 @@ public:
     void RefreshCurrencyShowParticles(CurrencyType type, Object* particleSource);  // for what it does not show yet
     void SetCurrencyVisibility(bool visible);
     CurrencyDisplay* GetCurrencyDisplay(CurrencyType type) const { return currencyDisplays.GetCurrencyDisplay(type); }
-    void ShowShieldsAtMax();  // there is no room for another one
     Object& GetShieldAnimTarget() const;
+    PeaceShieldStatusUI& peaceShieldDisplay() const { return *m_PeaceShieldDisplay; }
     void ResetFreeEnergyTimer();
 
     static constexpr int MaxParticlesToDisplay = 30;
@@ -143,7 +145,9 @@ private:
     std::vector<Ref<CurrencyDisplayType>> currencyDisplayList;
     Ref<Animator> currencyAnimator;
     Ref<SpriteItemCounter> shieldCounter;
-    Ref<SimpleAnimation> shieldCounterAnimation;  // clips: full, one more
+    Ref<SimpleAnimation> shieldCounterAnimation;  // its clip: one more
+    Ref<ShieldDisplay> shieldDisplay;
+    Ref<PeaceShieldStatusUI> m_PeaceShieldDisplay;
     Ref<Object> shieldDisplayRoot, freeEnergyTimerObj;
     Ref<EndTimeDisplay> freeEnergyTimer;
 

@@ -9,10 +9,6 @@
 UI_TEMPLATE(SimpleDialog, animator, closeButton, titleText, dialogText)
 UI_TRIGGERS(SimpleDialog, animator, {"Close", {"CloseImmediate"}})
 
-namespace {
-constexpr double kDeafSeconds = 0.5;  // a tap that was meant for what was there before does not close it
-}
-
 void SimpleDialog::OnCreated() {
     dialogOpenTime = Time::Seconds();
 }
@@ -36,8 +32,12 @@ void SimpleDialog::SetCloseButtonInteractable(bool on) {
     closeButton->SetInteractable(on);
 }
 
+bool SimpleDialog::HasJustOpened() const {
+    constexpr double kDeafSeconds = 0.5;
+    return Time::Seconds() - dialogOpenTime < kDeafSeconds;
+}
 void SimpleDialog::OnCloseClicked() {
-    if (Time::Seconds() - dialogOpenTime < kDeafSeconds) return;
+    if (HasJustOpened()) return;
     SetCloseButtonInteractable(false);
     Close();
 }

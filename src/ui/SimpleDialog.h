@@ -25,6 +25,8 @@ public:
 protected:
     void OnCreated() override;
     virtual void OnInit() {}
+    bool HasJustOpened() const;  // a tap was meant for what was there before
+    void OnCloseClicked();
 
     Ref<GlobalContext> globalContext;
     Ref<Animator> animator;
@@ -32,8 +34,6 @@ protected:
 
 private:
     Optional<Text> titleText, dialogText;
-
-    void OnCloseClicked();
 
     bool useDefaultButtonLabel = true;
     double dialogOpenTime = 0;

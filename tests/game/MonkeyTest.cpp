@@ -10,6 +10,9 @@ class Monkeys : public OfflineGameTest, public testing::WithParamInterface<uint6
 TEST_P(Monkeys, BreakNothing) {
     EXPECT_EQ(LetMonkeyPlay(run, GetParam(), 90), "");
 }
+TEST_P(Monkeys, FightWithoutEndButEachFightHasOne) {
+    EXPECT_EQ(LetMonkeyFight(run, GetParam(), 200), "");
+}
 INSTANTIATE_TEST_SUITE_P(Some, Monkeys, testing::Range<uint64_t>(1, 4));
 
 }  // namespace

@@ -14,9 +14,12 @@
 #include "model/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/Crates.h"
+#include "offline/FightRules.h"
 #include "schema/combat.h"
 #include "schema/config.h"
 #include "schema/friends.h"
+#include "schema/progress.h"
+#include "services/StandIns.h"
 #include "start/MockGameRpcService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -32,6 +35,14 @@ protected:
         listener = Log::AddListener([](Log::Level level, std::string_view text) {
             if (level == Log::Error) ADD_FAILURE() << text;
         });
+        LogIn();
+    }
+    ~RaidTest() override {
+        Log::RemoveListener(listener);
+        std::filesystem::remove_all(folder);
+    }
+
+    void LogIn() {
         EXPECT_TRUE(run.WaitFor("btnMockLogin"));
         run.Advance(0.5);
         EXPECT_EQ(run.Tap("btnMockLogin"), "");
@@ -39,11 +50,6 @@ protected:
         run.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::SlotMachine);
         run.Advance(1);
     }
-    ~RaidTest() override {
-        Log::RemoveListener(listener);
-        std::filesystem::remove_all(folder);
-    }
-
     MockGameRpcService& Server() { return dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService); }
     int64_t Coins() {
         return run.Context().playerCurrencyService->GetTotalAvailableCurrencyAmount(*run.Context().player->coreInfo,
@@ -66,6 +72,7 @@ protected:
         const auto spot = std::find_if(buttons.begin(), buttons.end(), isSpot);
         if (spot != buttons.end()) (*spot)->onClick();
     }
+    bool Leave() { return run.Tap("RaidDialog/closeButton").empty() || run.Tap("cancelButton").empty(); }
     void ExpectBackAtTheReels() {
         for (int i = 0; i < 20 && run.Find("RewardDialog"); ++i) {
             if (run.Find("confirmButton")) run.Tap("confirmButton");
@@ -94,12 +101,40 @@ TEST_F(RaidTest, WhatWasDugUpIsPaidOnceAndThePlayerSpinsOn) {
         const int64_t won = Coins() - before;
         EXPECT_GT(won, 0);
         run.Advance(4);
-        ASSERT_EQ(run.Tap("closeButton"), "");
+        ASSERT_TRUE(Leave());
         run.Advance(3);
         EXPECT_EQ(Coins(), before + won);
         EXPECT_NE(run.Context().player->social->GetRaidTargetPlayer()->playerInfo->playerId,
                   target->playerInfo->playerId);
         ExpectBackAtTheReels();
+    }
+}
+
+// A video opens one more, whether the server has given another one or not.
+TEST_F(RaidTest, AChestForAVideoIsTheirsOnceItIsWatched) {
+    const auto owned = [&](const char* chestId) {
+        const RewardChestInfo* chest = run.Context().player->gameData->rewardChests.Find(chestId);
+        return chest ? chest->numberOfFreeOpenings : 0;
+    };
+    for (const bool watches : {false, true}) {
+        SCOPED_TRACE(watches);
+        const int gold = owned("gold"), silver = owned("silver");
+        auto& adverts = dynamic_cast<StandInAdverts&>(*run.Context().outsideServices->adverts);
+        adverts.answer = ServiceResult::Success;
+        adverts.Load(Advert::Rewarded, {});
+        SpinForRaid();
+        Server().memory.Of<ForcedFight>() = {.finds = 1, .hasChest = true};
+        for (int i = 0; i < 60 && !run.Find("watchAdButton"); ++i, run.Advance(0.5)) DigOnce();
+        EXPECT_EQ(owned("silver"), silver);
+        run.Advance(1);
+        ASSERT_EQ(run.Tap(watches ? "watchAdButton" : "cancelButton"), "");
+        run.Advance(1);
+        EXPECT_EQ(owned("gold"), gold + 1);
+        EXPECT_EQ(owned("silver"), silver + watches);
+        run.Advance(3);
+        EXPECT_TRUE(run.Find("ChestDialog"));
+        run.Restart();
+        LogIn();
     }
 }
 
@@ -143,7 +178,7 @@ TEST_F(RaidTest, LateRefusedAndMissingAnswersLeaveTheGameUsable) {
         for (int i = 0; i < 80 && run.Find("RaidDialog"); ++i) {
             if (run.Find("RaidDialogResultUI")) {
                 run.Advance(3);
-                run.Tap("closeButton");
+                Leave();
             } else {
                 DigOnce();
             }

@@ -118,6 +118,21 @@ TEST_F(SpinTest, AKillAtAnyMomentLosesAndDoublesNothing) {
     }
 }
 
+// There is room for three.
+TEST_F(SpinTest, AShieldTooManyIsPaidInEnergy) {
+    PlayerCoreTO& core = *run.Context().player->coreInfo;
+    run.Context().playerCurrencyService->GetCurrency(core, CurrencyType::Shields)->amount = 2;
+    for (const int64_t energy : {0, 10, 10}) {
+        const int64_t before = Balance(CurrencyType::Energy);
+        Mock().QueueMockSpinResult("Shield-3");
+        ASSERT_EQ(run.Tap("playButton"), "");
+        run.Advance(7);
+        EXPECT_EQ(Balance(CurrencyType::Shields), 3);
+        EXPECT_EQ(Balance(CurrencyType::Energy), before + energy);
+        EXPECT_EQ(run.TextOf(*run.Find("currencyDisplayList#2")), std::to_string(before + energy));
+    }
+}
+
 TEST_F(SpinTest, TwoPressesAreOneSpin) {
     const int64_t coins = Balance(CurrencyType::Standard), spins = Balance(CurrencyType::Spins);
     auto& page = *run.Find("SlotMachineMiniGameDialog")->Get<SlotMachineMiniGameDialog>();

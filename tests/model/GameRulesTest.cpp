@@ -82,7 +82,9 @@ TEST_F(GameRulesTest, APeaceShieldLengthensTheOneThatIsUp) {
     };
     int activated = 0;
     const auto activate = [&](const char* currency) {
-        return rules.ActivatePeaceShield(currency, Action::Unowned([&] { ++activated; }));
+        const bool isUp = rules.ActivatePeaceShield(currency, Action::Unowned([&] { ++activated; }));
+        run.Advance(2.5);  // it is shown
+        return isUp;
     };
     EXPECT_TRUE(activate("PeaceShield"));
     EXPECT_EQ(hoursLeft(), 8);

@@ -18,7 +18,7 @@ TEST(RaidDigs, MissesAreWhatTheAnswerLacks) {
         bool lastOneWins;
         size_t misses;
     } cases[] = {{4, 2, false, 2}, {4, 4, false, 0}, {4, 5, false, 0}, {4, 0, false, 4},
-                 {4, 3, true, 1},  {4, 0, true, 3},  {0, 2, false, 0}};
+                 {4, 3, true, 1},  {4, 0, true, 3},  {0, 2, false, 0}, {0, 2, true, 0}};
     for (const auto& [picks, finds, lastOneWins, misses] : cases) {
         SCOPED_TRACE(std::to_string(picks) + " digs, " + std::to_string(finds) + " finds");
         std::map<int, int> missed;

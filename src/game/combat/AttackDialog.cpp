@@ -97,7 +97,7 @@ Routine AttackDialog::FindTarget() {
     const std::string avenged = std::as_const(*globalContext->player).gameData->revengePlayerId.str();
     if (!avenged.empty()) co_await AskForLand(avenged);
     isRevengeDirectly = bool(askedLand);
-    playerListButtonGroup->SetActive(!isRevengeDirectly);
+    SetCanChoosePlayer(canChoosePlayer && !isRevengeDirectly);
     const Shared<PlayerLandInfoTO> target = isRevengeDirectly ? askedLand : globalContext->player->social->targetPlayer;
     if (!target || !target->playerInfo || !target->landProgress) co_return;
     initialTargetPlayer = target;
@@ -138,7 +138,8 @@ Routine AttackDialog::SendAttackRequest() {
     const double sent = Routines::Now();
     --attacksRemaining;
     animatedPaintballAnimator->SetTrigger(UsesAttackPet() ? "hide" : "launch");
-    const AttackRules::Attack attack{targetPlayer, *chosenFeature, betMultiplier, isRevengeDirectly};
+    const AttackRules::Attack attack{targetPlayer, *chosenFeature, betMultiplier, isRevengeDirectly,
+                                     attacksRemaining == 0};
     const auto command = std::make_shared<AttackPlayerCommand>();
     command->request.targetPlayerId = targetPlayer->playerInfo->playerId;
     command->request.landFeatureId = *chosenFeature;

@@ -43,8 +43,8 @@ public:
 
     Event<bool> onCloseTransition;  // while nothing can be seen; true: there are crates
 
-    void SetCanChoosePlayer(bool can);
-    void ShowTotalAmountWithBonus();  // once the pet's share has joined the rest
+    void SetCanChoosePlayer(bool can);  // lessons keep to the one that the server names
+    void ShowTotalAmountWithBonus();    // once the pet's share has joined the rest
 
 private:
     // ---- The story, from the clouds to the last shot
@@ -103,7 +103,7 @@ private:
     int attacksRemaining = 0;
     int64_t totalAmountWon = 0, amountWon = 0, bonusFromPets = 0;  // the last two of this attack, by a single bet
     Shared<PlayerLandInfoTO> targetPlayer, initialTargetPlayer, askedLand;
-    bool isRevengeDirectly = false, dialogVisible = false, interactionEnabled = false;
+    bool canChoosePlayer = true, isRevengeDirectly = false, dialogVisible = false, interactionEnabled = false;
     std::optional<std::string> chosenFeature;  // the empty id: nothing is built there
     Shared<RespAttackPlayer> response;         // to this attack; empty: there was none
     protobuf::MessageList<MergeItemTO> rewardCrates;

@@ -2,6 +2,7 @@
 
 #include "app/EnvironmentSpritesheetService.h"
 #include "engine/ui/Animator.h"
+#include "social/FacebookService.h"
 #include "ui/Assured.h"
 
 UI_TEMPLATE(AttackLoadingDialog, animator, animationLength)
@@ -14,9 +15,15 @@ void AttackLoadingDialog::LoadAttackLoadingDialog(int landNumber, Action onLoade
 }
 
 Routine AttackLoadingDialog::Animate(int landNumber) {
+    constexpr double kPatienceSeconds = 7;
     animator->SetTrigger("Transit");
-    globalContext->landSpritesheetService->LoadLandSpritesheets(landNumber, globalContext->Config());
+    if (landNumber > 0) {
+        globalContext->landSpritesheetService->LoadLandSpritesheets(landNumber, globalContext->Config());
+    }
     co_await Wait{animationLength};
+    // Whose land it is may have a name and a picture there.
+    const FacebookService* network = globalContext->facebookService.get();
+    co_await Until([network] { return !network || !network->IsWaitingForUpdate(); }, 0, kPatienceSeconds);
     animator->SetTrigger("Close");
 }
 

@@ -18,7 +18,7 @@ public:
     std::string GetDialogID() const override { return "AttackLoadingDialog"; }
     void InitDependencies(GlobalContext& context) override { globalContext = &context; }
 
-    // The action always comes, while the screen is still covered.
+    // The action always comes, while the screen is still covered. Land 0: there is none to load.
     void LoadAttackLoadingDialog(int landNumber, Action onAttackDialogLoaded);
     void GetGameScreenReady();
 

@@ -81,18 +81,16 @@ void AttackRaidService::OnAttackComplete(const Fight& fight) {
     fight.onComplete();
 }
 
-void AttackRaidService::OnRaidComplete(const Fight& fight, CurrencyList wonCurrencies, const std::string& chestId) {
+void AttackRaidService::OnRaidComplete(const Fight& fight, CurrencyList wonCurrencies,
+                                       const std::vector<std::string>& chestIds) {
     globalContext.musicPlayer->PlayGameMusic();
     if (fight.targetPlayer) fight.targetPlayer->SetPlayerIconVisiblity(true);
     const Action goOn(this, [this, fight] {
         ReturnToPage(fight.initialMainDialogPage);
         fight.onComplete();
     });
-    if (chestId.empty() && wonCurrencies.empty()) return goOn();
-    ShopHelper::Rewards rewards{.currencies = std::move(wonCurrencies), .chestsFirst = true};
-    if (!chestId.empty()) {
-        globalContext.analyticsHelper->LogGainChest("Steal", chestId, 1);
-        rewards.gachaIds.push_back(chestId);
-    }
+    if (chestIds.empty() && wonCurrencies.empty()) return goOn();
+    for (const std::string& chestId : chestIds) globalContext.analyticsHelper->LogGainChest("Steal", chestId, 1);
+    ShopHelper::Rewards rewards{.currencies = std::move(wonCurrencies), .gachaIds = chestIds, .chestsFirst = true};
     StartRoutine(ShopHelper::ShowRewards_Routine(globalContext.rootUI, std::move(rewards), goOn));
 }

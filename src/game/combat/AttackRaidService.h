@@ -4,6 +4,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
@@ -36,7 +37,7 @@ private:
 
     void OnCloseTransition(bool receivedCrates);
     void OnAttackComplete(const Fight& fight);
-    void OnRaidComplete(const Fight& fight, CurrencyList wonCurrencies, const std::string& chestId);
+    void OnRaidComplete(const Fight& fight, CurrencyList wonCurrencies, const std::vector<std::string>& chestIds);
     void ReturnToPage(MainDialogPageType page);
 
     static constexpr double RaidAndAttackStartDelay = 0.1;  // seconds

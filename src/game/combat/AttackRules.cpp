@@ -1,6 +1,7 @@
 #include "game/combat/AttackRules.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "analytics/PushNotificationService.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
@@ -91,6 +92,9 @@ void AttackRules::Credit(GlobalContext& context, const RespAttackPlayer& respons
         context.playerCache->CachePlayerData(social.targetPlayer);
     }
     if (!response.attackBlockedByShield) MarkDestroyed(attack, context.Config());
+    if (response.sendPushNotification && attack.isLast) {
+        context.pushNotificationService->SendAttackNotification(*attack.target->playerInfo);
+    }
     const bool wasRevenge = SettleScore(social, attack.target->playerInfo->playerId.str());
 
     const AnalyticsHelper& analytics = *context.analyticsHelper;

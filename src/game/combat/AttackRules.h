@@ -15,6 +15,7 @@ struct Attack {  // as it was sent
     std::string landFeatureId;  // empty: nothing stands on that land
     int betMultiplier = 1;
     bool isRevengeDirectly = false;  // paid with a warrant
+    bool isLast = true;              // of a double attack the target hears but once
 };
 
 int64_t AmountWon(const RespAttackPlayer& response);

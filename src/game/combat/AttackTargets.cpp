@@ -48,6 +48,11 @@ void AttackDialog::OnLandFeatureSelected(const std::string& landFeatureId) {
 
 // ---- Somebody else
 
+void AttackDialog::SetCanChoosePlayer(bool can) {
+    canChoosePlayer = can;
+    playerListButtonGroup->SetActive(can);
+}
+
 void AttackDialog::OnFriendsClicked() {
     std::vector<std::string> friends = globalContext->playerCache->facebookFriendPlayerIDs;
     for (const auto& playerId : std::as_const(*globalContext->player->social).friends) {
@@ -76,7 +81,10 @@ void AttackDialog::OpenPlayerList(const char* titleKey, const char* noneKey, con
 }
 
 void AttackDialog::OnFriendSelected(const std::string& playerId) {
-    if (!interactionEnabled || playerId == targetPlayer->playerInfo->playerId) return;
+    const Shared<PlayerInfoTO> chosen =
+        globalContext->playerCache->GetPlayerDataByPlayerId(playerId)->playerLandInfo->playerInfo;
+    const bool isProtected = chosen && PlayerService::PlayerHasPeaceShield(*chosen, globalContext->serverTime->NowMs());
+    if (!interactionEnabled || isProtected || playerId == targetPlayer->playerInfo->playerId) return;
     if (playerId == initialTargetPlayer->playerInfo->playerId) return ShowAttackablePlayer(initialTargetPlayer);
     StartLastingRoutine(ChangeTargetPlayer(playerId));
 }
@@ -87,7 +95,12 @@ Routine AttackDialog::ChangeTargetPlayer(std::string playerId) {
     co_await AskForLand(playerId);
     SetInteractionEnabled(true);
     if (!askedLand) co_return ShowTargetIcons();
-    globalContext->player->social->targetPlayer = askedLand;
+    PlayerSocialDataTO& social = *globalContext->player->social;
+    social.targetPlayer = askedLand;
+    for (size_t i = 0; i < social.revengePlayers.size(); ++i) {  // that list has news of them, too
+        const bool isThem = std::as_const(social).revengePlayers[i].playerId == playerId;
+        if (isThem) social.revengePlayers.elements[i] = askedLand->playerInfo;
+    }
     ShowAttackablePlayer(askedLand);
 }
 

@@ -1,6 +1,5 @@
 #include "game/combat/RaidDialog.h"
 
-#include "app/EnvironmentSpritesheetService.h"
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
 #include "config/GameConfig.h"
@@ -8,6 +7,7 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
+#include "game/combat/AttackLoadingDialog.h"
 #include "game/combat/RaidLandFeatureIcon.h"
 #include "game/lands/LandViewController.h"
 #include "game/pets/PetStatusDisplay.h"
@@ -16,10 +16,10 @@
 #include "schema/config.h"
 #include "schema/friends.h"
 #include "schema/pets.h"
+#include "shop/AdChestScreen.h"
 #include "social/FacebookPlayerDisplay.h"
 #include "ui/Assured.h"
 #include "ui/RootUI.h"
-#include "ui/ScreenTransitionDialog.h"
 #include "ui/effects/UIPositionAnimator.h"
 
 UI_TEMPLATE(RaidDialogResultUI)
@@ -27,9 +27,9 @@ UI_TEMPLATE(RaidDialog, landViewController, landViewRoot, raidIconTemplate, anim
             animatedPlayerDisplay, animatedProfileIcon, profileIconAnimTarget, raidCounterController,
             raidPetStatusDisplay, currencyWonText, animatedAmountWonText, chestNameText, amountParent, amountAnimation,
             currencyWonMoves, coinParticles, raidMissItemButton, raidMissItem, foundChest, foundChestImage,
-            foundChestRoot, foundChestPlace, chestTexts, resultUI, closeButton, petParent, raidMusic, coinsSound,
-            missSound, chestSound, raidResultObjectDelay, delayForEachRaid, animatedProfileIconDuration,
-            raidMissItemMovementDuration, raidPetAnimationLength, nightLight)
+            foundChestRoot, foundChestPlace, chestTexts, chestIcon, adChestScreen, resultUI, closeButton, petParent,
+            raidMusic, coinsSound, missSound, chestSound, raidResultObjectDelay, delayForEachRaid,
+            animatedProfileIconDuration, raidMissItemMovementDuration, raidPetAnimationLength, nightLight)
 UI_TRIGGERS(RaidDialog, animator, {"Ready", {}}, {"HideUI", {}})
 
 std::string RaidDialogResultUI::GetResultFormatText() const {
@@ -98,28 +98,25 @@ Routine RaidDialog::Raid() {
     if (!hasSentRequest) SendRaidRequest();
     while (!resp) co_await NextFrame{};
     if (currenciesWonFromPets > 0 && !usedRaidPoints.empty()) co_await LetPetsDig();
-    if (!resp->chestWon.empty()) co_await ShowChest(landViewRoot->WorldRect().Center());
+    if (!resp->chestWon.empty()) co_await ShowChest(resp->chestWon.str(), landViewRoot->WorldRect().Center());
     ShowResult();
 }
 
-// Under a wave. Who has no land to dig on is raided without digging.
+// Behind clouds. Who has no land to dig on is raided without digging.
 Routine RaidDialog::OpenLand() {
-    Answer<bool> covered, open;
-    const Action whenCovered = Assured(Unowned([covered] { covered(true); }));
-    const Action whenOpen = Assured(Unowned([open] { open(true); }));
-    ScreenTransitionDialog* wave = globalContext->rootUI->ShowScreenTransition(this);
-    if (wave) wave->Init(whenCovered, whenOpen);
-    if (!wave) whenCovered(), whenOpen();
-    co_await covered;
-    landViewRoot->SetActive(true);
+    constexpr double kUntilSeen = 0.45;  // the clouds part
     const LandTemplate* land = nullptr;
     if (target && target->playerInfo && target->landProgress) {
         land = globalContext->Config().GetLandById(target->landProgress->landNumber);
     }
-    if (land) {
-        globalContext->landSpritesheetService->LoadLandSpritesheets(land->order, globalContext->Config());
-        landViewController->RefreshLandView(target->landProgress, target->playerInfo->playerId.str());
-    }
+    Answer<bool> covered;
+    const Action whenCovered = Assured(Unowned([covered] { covered(true); }));
+    auto* clouds =
+        globalContext->rootUI->ShowDialogByDefault<AttackLoadingDialog>("UI/AttackingPlayers/RaidLoadingDialog");
+    clouds ? clouds->LoadAttackLoadingDialog(land ? land->order : 0, whenCovered) : whenCovered();
+    co_await covered;
+    landViewRoot->SetActive(true);
+    if (land) landViewController->RefreshLandView(target->landProgress, target->playerInfo->playerId.str());
     LandView* view = land ? landViewController->View() : nullptr;
     maxRaidCount = view ? std::min(maxRaidCount, static_cast<int>(land->raidPoints.size())) : 0;
     if (view) {
@@ -127,7 +124,7 @@ Routine RaidDialog::OpenLand() {
         view->ShowRaidIconsOnRaidPoints(*raidIconTemplate.Prototype(),
                                         Callback<LandFeatureIcon&>::To<&RaidDialog::OnLandFeatureSelected>(this));
     }
-    co_await open;
+    co_await Wait{kUntilSeen};
     animator->SetTrigger("Ready");
     if (!animatedProfileIcon->object->IsActive()) co_return;
     animatedProfileIcon->AnimateSizeAndPosition(*profileIconAnimTarget, animatedProfileIconDuration);

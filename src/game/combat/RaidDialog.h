@@ -1,7 +1,7 @@
 // A raid: by night the player digs on another player's land. The server says once what the raid brings; which digs find
 // it is up to the client.
 //
-//     dialog->Init(bet, &slotPagePortrait, {this, [](const CurrencyList& won, const std::string& chestId) { ... }});
+//     dialog->Init(bet, &slotPagePortrait, {this, [](const RaidDialog::Winnings& won) { ... }});
 //     dialog->onCloseTransition.Add(...);
 //
 // The event comes when the land is out of sight, then the callback, when crates that were won have landed on the merge
@@ -17,6 +17,7 @@
 #include "schema/combat_requests.h"
 #include "ui/UIDialog.h"
 
+class AdChestScreen;
 class CustomButton;
 class LandFeatureIcon;
 class LandView;
@@ -35,7 +36,11 @@ protected:
 class RaidDialog final : public GameUIDialog {
     UI_COMPONENT(RaidDialog, GameUIDialog)
 public:
-    using Completion = Callback<const CurrencyList&, const std::string&>;  // what was won, and the id of a chest
+    struct Winnings {
+        CurrencyList currencies;
+        std::vector<std::string> chestIds;
+    };
+    using Completion = Callback<const Winnings&>;
 
     std::string GetDialogID() const override { return "RaidDialog"; }
     void InitDependencies(GlobalContext& context) override;
@@ -63,11 +68,16 @@ private:
     Routine ShowFind(Spot spot);
     void AddCurrencyWonAndAnimate(int64_t amount, Vec2 place);
     Routine ShowMiss(Vec2 place);
-    Routine ShowChest(Vec2 place);
+    Routine ShowChest(std::string chestId, Vec2 place);
+    // For a video there may be a chest in place of nothing. It waits beside the digs until the raid is over.
+    std::string ChestForVideo() const;  // empty: none
+    Routine ShowAdChest(Vec2 place);
     Routine LetPetsDig();
     Spot FreeSpot() const;
 
     void ShowResult();
+    Routine OfferAdChest();
+    void OnAdChestClosed(bool watched);
     void OnOutOfSight();
 
     Ref<LandViewController> landViewController;
@@ -87,6 +97,8 @@ private:
     Ref<UIPositionAnimator> raidMissItem, foundChest;
     Ref<Image> foundChestImage;
     Ref<Object> foundChestRoot, foundChestPlace, chestTexts;
+    Ref<Image> chestIcon;
+    Ref<AdChestScreen> adChestScreen;
     Ref<RaidDialogResultUI> resultUI;
     Ref<CustomButton> closeButton;
     Ref<Object> petParent;
@@ -109,4 +121,6 @@ private:
     size_t currenciesWonCounter = 0;
     int64_t totalAmountWonCounter = 0, currenciesWonFromPets = 0;
     bool showingRaidMissItem = false;
+    std::string adChestId;  // beside the one that the server may have given
+    bool adWatched = false;
 };

@@ -17,11 +17,17 @@
 #include "game/lands/LandViewController.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"
+#include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "schema/chests.h"
+#include "schema/combat.h"
+#include "schema/config.h"
 #include "schema/items.h"
 #include "schema/pets.h"
 #include "schema/progress.h"
+#include "services/OutsideServices.h"
+#include "shop/AdChestScreen.h"
+#include "shop/VideoRewardsService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -36,9 +42,9 @@ void RaidDialog::SendRaidRequest() {
     for (const std::string& friendId : globalContext->playerCache->facebookFriendPlayerIDs) {
         command->request.facebookFriendIds.push_back(friendId);
     }
-    const auto apply = [context = globalContext, dialog = Ref<RaidDialog>(this),
+    const auto apply = [context = globalContext, dialog = Ref<RaidDialog>(this), raided = target,
                         asked = command.get()](const RespRaidPlayer& response) {
-        RaidRules::Credit(*context, response, asked->recordCameAlong);
+        RaidRules::Credit(*context, response, raided.get(), asked->recordCameAlong);
         dialog ? dialog->ReceiveRaidResult(response)
                : context->rootUI->NotifyDialogsOfCurrencyChange(CurrencyType::Standard);
     };
@@ -66,7 +72,9 @@ Routine RaidDialog::ShowFind(Spot spot) {
     if (resp->currenciesWon.empty()) co_return;
     const bool isMiss = std::count(losingLotIndices.begin(), losingLotIndices.end(), raidCounter) > 0;
     if (isMiss) {
-        co_await ShowMiss(spot->Middle());
+        const bool isChest = adChestId.empty() && !ChestForVideo().empty();  // there is only one for the video
+        if (isChest) co_await ShowAdChest(spot->Middle());
+        if (!isChest) co_await ShowMiss(spot->Middle());
         co_return;
     }
     const int64_t finds = static_cast<int64_t>(resp->currenciesWon.size());
@@ -107,11 +115,11 @@ Routine RaidDialog::ShowMiss(Vec2 place) {
     raidMissItemButton->object->SetActive(false);
 }
 
-Routine RaidDialog::ShowChest(Vec2 place) {
+Routine RaidDialog::ShowChest(std::string chestId, Vec2 place) {
     constexpr double kToBeSeen = 1.4;  // seconds
-    const ChestTemplate* chest = globalContext->Config().GetChestById(resp->chestWon);
+    const ChestTemplate* chest = globalContext->Config().GetChestById(chestId);
     if (!chest) co_return;
-    const std::string sprite = resp->chestWon.str() + "_chest_closed";
+    const std::string sprite = chestId + "_chest_closed";
     globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", sprite, *foundChestImage);
     const std::string name = LocalisationRepository::GetEnum(chest->chestType);
     chestNameText->SetText(globalContext->localisation->GetTranslation(name));
@@ -119,6 +127,29 @@ Routine RaidDialog::ShowChest(Vec2 place) {
     foundChestRoot->SetActive(true);
     foundChest->SetPosition(place);
     co_await Wait{kToBeSeen};
+}
+
+std::string RaidDialog::ChestForVideo() const {
+    const GameConfig& config = globalContext->Config();
+    const std::string product = config.root->raidConfig->adWatchProductId.str();
+    const bool isOffered = !PlayerService::IsPayUser(*globalContext->player, config, true) &&
+                           globalContext->videoRewardsService->IsAdRewardAvailable(product) &&
+                           globalContext->outsideServices->adverts->IsLoaded(Advert::Rewarded);
+    return isOffered ? AdChestScreen::ChestOf(*globalContext, product) : "";
+}
+
+Routine RaidDialog::ShowAdChest(Vec2 place) {
+    adChestId = ChestForVideo();
+    const Vec2 size = foundChest->object->Size();
+    co_await ShowChest(adChestId, place);
+    chestTexts->SetActive(false);
+    foundChest->AnimateSizeAndPosition(*chestIcon->object, foundChest->defaultMoveTime);
+    co_await Wait{foundChest->defaultMoveTime};
+    globalContext->uiService->SetSpriteImage("ChestsAndCardCommon", adChestId + "_chest_closed", *chestIcon);
+    chestIcon->object->SetActive(true);
+    foundChestRoot->SetActive(false);
+    chestTexts->SetActive(true);
+    foundChest->object->SetSize(size);
 }
 
 // ---- The player's pets find the rest at another place
@@ -161,24 +192,41 @@ void RaidDialog::ShowResult() {
     for (const CurrencyAmount& one : resp->currenciesWon) won += one.amount;
     const int64_t bonus = resp->bonusReward ? resp->bonusReward->amount : 0;
     animator->SetTrigger("HideUI");
+    chestIcon->object->SetActive(false);
     closeButton->SetInteractable(true);
+    closeButton->object->SetActive(adChestId.empty());
     if (!target || !target->playerInfo) return Close();
     resultUI->Init(*target, bonus > 0 ? EmojiReaction::Cry : EmojiReaction::Sad,
                    {.betMultiplier = betMultiplier, .totalAmountWon = won, .bonusAmountWon = bonus});
+    if (!adChestId.empty()) StartLastingRoutine(OfferAdChest());
     if (!foundChestRoot->IsActive()) return;
     chestTexts->SetActive(false);
     foundChest->AnimateSizeAndPosition(*foundChestPlace, foundChest->defaultMoveTime);
+}
+
+// After the result has been seen. Then the raid is over, with the chest or without it.
+Routine RaidDialog::OfferAdChest() {
+    constexpr double kToEnjoy = 2.4;
+    co_await Wait{kToEnjoy};
+    adChestScreen->Init(*globalContext, globalContext->Config().root->raidConfig->adWatchProductId.str(),
+                        Callback<bool>::To<&RaidDialog::OnAdChestClosed>(this));
+    adChestScreen->Open();
+}
+void RaidDialog::OnAdChestClosed(bool watched) {
+    adWatched = watched;
+    Close();
 }
 
 void RaidDialog::Close() {
     if (std::exchange(closing, true)) return;
     closeButton->SetInteractable(false);
     protobuf::MessageList<MergeItemTO> crates;
-    CurrencyList won;
-    std::string chestId;
-    if (resp) crates = resp->rewardCrates, won = RaidRules::Winnings(*resp), chestId = resp->chestWon.str();
+    Winnings won;
+    if (resp) crates = resp->rewardCrates, won.currencies = RaidRules::Winnings(*resp);
+    if (resp && !resp->chestWon.empty()) won.chestIds.push_back(resp->chestWon.str());
+    if (adWatched) won.chestIds.push_back(adChestId);
     // The rewards come when the crates have landed: this dialog is gone by then.
-    const Action tell(globalContext.get(), [complete = onComplete, won, chestId] { complete(won, chestId); });
+    const Action tell(globalContext.get(), [complete = onComplete, won] { complete(won); });
     auto* wave =
         globalContext->rootUI->ShowDialogByDefault<AttackRaidCrateTransition>(AttackRaidCrateTransition::kTemplate);
     if (wave) return wave->Init(Action::To<&RaidDialog::OnOutOfSight>(this), crates, tell);

@@ -13,9 +13,9 @@ Routine AttackRaidService::Raid_Routine(int multiplier, Fight fight) {
         co_return;
     }
     Object* portrait = fight.targetPlayer ? &fight.targetPlayer->IconTransform() : nullptr;
-    dialog->Init(multiplier, portrait, {this, [this, fight](const CurrencyList& won, const std::string& chestId) {
-                                            OnRaidComplete(fight, won, chestId);
-                                        }});
+    const RaidDialog::Completion onComplete(
+        this, [this, fight](const RaidDialog::Winnings& won) { OnRaidComplete(fight, won.currencies, won.chestIds); });
+    dialog->Init(multiplier, portrait, onComplete);
     dialog->onCloseTransition.Add<&AttackRaidService::OnCloseTransition>(this);
     if (fight.targetPlayer) fight.targetPlayer->SetPlayerIconVisiblity(false);
 }

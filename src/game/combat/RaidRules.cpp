@@ -1,6 +1,7 @@
 #include "game/combat/RaidRules.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "analytics/PushNotificationService.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
@@ -16,7 +17,7 @@
 #include "schema/progress.h"
 
 std::vector<int> RaidRules::DrawLosingPicks(int picks, int finds, bool lastOneWins) {
-    std::vector<int> losing(static_cast<size_t>(lastOneWins ? picks - 1 : picks));
+    std::vector<int> losing(static_cast<size_t>(std::max(lastOneWins ? picks - 1 : picks, 0)));
     for (size_t i = 0; i < losing.size(); ++i) losing[i] = static_cast<int>(i);
     const size_t misses = static_cast<size_t>(std::max(picks - finds, 0));
     while (losing.size() > misses) losing.erase(losing.begin() + Random::Below(static_cast<int>(losing.size())));
@@ -42,7 +43,8 @@ CurrencyList RaidRules::Winnings(const RespRaidPlayer& raid) {
     return PlayerCurrencyService::CombineCurrencyLists(raid.currenciesWon, bonus);
 }
 
-void RaidRules::Credit(GlobalContext& context, const RespRaidPlayer& raid, bool recordCameAlong) {
+void RaidRules::Credit(GlobalContext& context, const RespRaidPlayer& raid, const PlayerLandInfoTO* target,
+                       bool recordCameAlong) {
     constexpr const char* kChannel = "Steal";
     PlayerTO& player = *context.player;
     const AnalyticsHelper* analytics = context.analyticsHelper.get();
@@ -62,4 +64,7 @@ void RaidRules::Credit(GlobalContext& context, const RespRaidPlayer& raid, bool 
         context.playerCache->CachePlayerData(player.social->targetPlayerForRaid);
     }
     context.petService->UpdatePets(player, raid.usedPets);
+    if (raid.sendPushNotification && target && target->playerInfo) {
+        context.pushNotificationService->SendStealNotification(*target->playerInfo);
+    }
 }

@@ -17,6 +17,7 @@ int64_t CoinsWonByPets(const RespRaidPlayer& raid, const GameConfig& config);
 // All that was won, each currency once.
 CurrencyList Winnings(const RespRaidPlayer& raid);
 // Into the player's record: winnings, crates and chest, events, pets, and whom the next raid meets. The balances have
-// their part already when the answer brought the server's copy of them along.
-void Credit(GlobalContext& context, const RespRaidPlayer& raid, bool recordCameAlong);
+// their part already when the answer brought the server's copy of them along. Who was raided is told, if the server
+// wants that.
+void Credit(GlobalContext& context, const RespRaidPlayer& raid, const PlayerLandInfoTO* target, bool recordCameAlong);
 }  // namespace RaidRules

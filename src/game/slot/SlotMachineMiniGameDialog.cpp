@@ -175,10 +175,8 @@ void SlotMachineMiniGameDialog::HandleSpinResponse(const std::shared_ptr<Spin>& 
     betControls->Refresh();
     if (!spin->response) return RefreshPlayerSpinDisplay();  // the spins stay spent: the server may have counted them
     const RespSpin& response = *spin->response;
-    if (const SpinRewardSize* size =
-            globalContext->Config().spinRewardSizes.Find(protobuf::NameOf(response.rewardSize))) {
-        AudioService::Instance().PlaySoundEffect(size->audioClipName);
-    }
+    const SpinRewardSize* size = globalContext->Config().spinRewardSizes.Find(protobuf::NameOf(response.rewardSize));
+    if (size && !size->audioClipName.empty()) AudioService::Instance().PlaySoundEffect(size->audioClipName);
     if (spin->IsFight()) StopAutoSpin();
     const auto& positions = response.reelPositions;
     if (!positions.empty() &&

@@ -14,6 +14,7 @@
 #include "ui/currency/ParticleCurrencyAnimator.h"
 #include "ui/main/MetaGameManager.h"
 #include "ui/main/NavigationBar.h"
+#include "ui/main/PeaceShieldStatusUI.h"
 #include "ui/rewards/RewardDialog.h"
 #include "ui/widgets/displays/ImageFillSlider.h"
 #include "ui/widgets/displays/TimeDisplays.h"
@@ -30,6 +31,7 @@ void MainDialog::InitCurrencies() {
     currencyDisplays.Init(*globalContext, currencyDisplayList);
     currencyDisplays.AddListener(Callback<CurrencyType>::To<&MainDialog::GoToShop>(this));
     currencyAnimator->SetBool("visible", true);
+    m_PeaceShieldDisplay->Init(*globalContext);
 }
 Object& MainDialog::GetShieldAnimTarget() const {
     return *shieldCounter->object;
@@ -39,6 +41,7 @@ void MainDialog::UpdateDisplayedCurrencyTypes(const MainDialogPage& activePage) 
     const ShownCurrencies& shown = activePage.CurrencyTypesToShow();
     for (const auto& entry : currencyDisplayList) entry->object->SetActive(shown.Contains(entry->Type()));
     shieldDisplayRoot->SetActive(shown.Contains(CurrencyType::Shields));
+    if (shieldDisplayRoot->IsActive()) m_PeaceShieldDisplay->Refresh();  // its time may have run out out of sight
 }
 void MainDialog::SetCurrencyVisibility(bool visible) {
     currencyAnimator->SetBool("visible", visible);
@@ -52,21 +55,25 @@ void MainDialog::ShowShields() {
         globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(core, CurrencyType::Shields)));
     if (isInitialized && shieldCounter->Value() > before) shieldCounterAnimation->Play("Adding");
 }
-void MainDialog::ShowShieldsAtMax() {
-    shieldCounterAnimation->Play("Full");
-}
 
 void MainDialog::RefreshAllCurrencies(bool showAnimation) {
     if (!isInitialized) return;
     currencyDisplays.RefreshAll(showAnimation);
     ShowShields();
+    m_PeaceShieldDisplay->Refresh();
     RefreshNotifications();
     m_MetaGameManager->RefreshMetaGameProgressUI();
 }
 
 void MainDialog::RefreshCurrency(CurrencyType type) {
     globalContext->rootUI->NotifyDialogsOfCurrencyChange(type);
-    type == CurrencyType::Shields ? ShowShields() : currencyDisplays.RefreshCurrency(type);
+    if (type == CurrencyType::Shields) {
+        ShowShields();
+    } else if (type == CurrencyType::PeaceShield) {
+        m_PeaceShieldDisplay->Refresh();
+    } else {
+        currencyDisplays.RefreshCurrency(type);
+    }
     RefreshNotifications();
 }
 
@@ -76,6 +83,8 @@ void MainDialog::AddCurrency(CurrencyType type, int64_t amountToAdd, Object* par
     }
     if (type == CurrencyType::Shields) {
         shieldCounter->SetValue(shieldCounter->Value() + static_cast<int>(amountToAdd));
+    } else if (type == CurrencyType::PeaceShield) {
+        m_PeaceShieldDisplay->Refresh();
     } else {
         currencyDisplays.AddCurrency(type, amountToAdd);
     }
@@ -87,6 +96,8 @@ void MainDialog::AddCurrency(CurrencyType type, int64_t amountToAdd, Object* par
 // Spins belong to the slot machine's button. What else is not in the bar now joins the coins.
 Object* MainDialog::ParticleTarget(CurrencyType type) const {
     if (type == CurrencyType::Shields) return shieldCounter->object;
+    Object& peaceShields = m_PeaceShieldDisplay->ActivateShieldButton();
+    if (type == CurrencyType::PeaceShield && peaceShields.IsActiveInTree()) return &peaceShields;
     CurrencyDisplay* display = GetCurrencyDisplay(type);
     if (display && display->object->IsActiveInTree()) return &display->Icon();
     if (type == CurrencyType::Spins) return m_NavigationBar->GetButtonByType(MainDialogPageType::SlotMachine)->object;

@@ -7,6 +7,7 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/effects/SpecialIcon.h"
+#include "ui/main/ShieldDisplay.h"
 #include "ui/rewards/RewardDialog.h"
 #include "ui/widgets/displays/ImageFillSlider.h"
 
@@ -97,13 +98,15 @@ void MainDialog::PlayShieldAppearanceAnimation(Action onAnimationFinished) {
                    onAnimationFinished();
                }});
 }
-// The counter refuses it, and lets go of what was paid instead.
 void MainDialog::ShowConvertedShields(const CurrencyAmount& received, Action onAnimationFinished) {
-    const Shared<CurrencyAmount> reward = received.Clone();
-    FlyShield({this, [this, reward, onAnimationFinished] {
-                   ShowShieldsAtMax();
-                   AddCurrencyShowParticles(*reward, &GetShieldAnimTarget(), nullptr, onAnimationFinished);
-               }});
+    auto* dialog = globalContext->rootUI->ShowDialogByDefault<ConvertedShieldDialog>(ConvertedShieldDialog::kTemplate);
+    if (!dialog) return onAnimationFinished();
+    dialog->Init(received, GetShieldAnimTarget().WorldRect().Center());
+    dialog->onAnimationEnd.Add({this, [this] {
+                                    RefreshAllCurrencies();
+                                    shieldDisplay->PlayShieldBreakAnimation();
+                                }});
+    dialog->onAnimationEnd.Add(Assured(std::move(onAnimationFinished)));
 }
 void MainDialog::FlyShield(Action arrived) {
     const Object* animator = globalContext->prefabPool->LoadPrefab("UI/AnimatedIcons/SpecialIconAnimator");

@@ -1,0 +1,221 @@
+#include <deque>
+#include <random>
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "codec/Codec.h"
+#include "config/GameConfig.h"
+#include "devtools/FirstError.h"
+#include "devtools/GameRun.h"
+#include "devtools/Monkey.h"
+#include "engine/device/Device.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Pointer.h"
+#include "game/combat/AttackRaidService.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/friends.h"
+#include "schema/land_progress.h"
+#include "schema/pets.h"
+#include "schema/profiles.h"
+#include "schema/progress.h"
+#include "start/MockGameRpcService.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+class FightMonkey {
+public:
+    FightMonkey(GameRun& run, uint64_t seed) : run(run), seed(seed), random(seed) {}
+
+    std::string Play(double seconds) {
+        if (!LogIn()) return "the login does not end";
+        for (played = 0; played < seconds;) {
+            Prepare();
+            if (const std::string wrong = Fight(); !wrong.empty()) return Tell(wrong);
+            if (const std::string text = error.Text(); !text.empty()) return Tell(text);
+            if (const std::string wrong = Settle(); !wrong.empty()) return Tell(wrong);
+        }
+        return {};
+    }
+
+private:
+    int Below(int end) { return static_cast<int>(random() % static_cast<uint64_t>(std::max(end, 1))); }
+    void Advance(double seconds) {
+        run.Advance(seconds);
+        played += seconds;
+    }
+    void Note(const std::string& what) {
+        constexpr size_t kKept = 40;
+        done.push_back(what);
+        if (done.size() > kKept) done.pop_front();
+    }
+    std::string Tell(const std::string& wrong) const {
+        std::string text = wrong + "\nwith seed " + std::to_string(seed) + ", after:";
+        for (const std::string& what : done) text += "\n  " + what;
+        return text;
+    }
+
+    MockGameRpcService& Server() { return dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService); }
+    PlayerTO& Player() { return *run.Context().player; }
+    MainDialog* Main() { return run.Context().rootUI->GetMainDialog(); }
+
+    bool LogIn() {
+        if (!run.WaitFor("btnMockLogin")) return false;
+        run.Advance(0.5);
+        run.Tap("btnMockLogin");
+        return run.WaitFor("MainDialog", 20);
+    }
+
+    // ---- A fight of any kind
+
+    void Prepare() {
+        PlayerTO& player = Player();
+        Server().trouble = {};
+        PlayerCurrencyService().TopUpCurrency(*player.coreInfo, CurrencyType::Spins, 10);
+        const auto& pets = run.Context().Config().pets;
+        player.coreInfo->activePets.Clear();
+        for (const PetTemplate& pet : pets) {
+            if (Below(4) > 0) continue;
+            Shared<PetTO> own = protobuf::Make<PetTO>();
+            own->petId = pet.petId;
+            own->level = 1;
+            own->mana = Below(2) * 100;
+            own->lastManaSync = run.Context().serverTime->NowMs();
+            player.coreInfo->activePets.Put(pet.petId, own);
+        }
+        if (Shared<PlayerLandInfoTO> target = player.social->targetPlayer; target && Below(10) == 0) {
+            Note("whoever is attacked has no land");
+            target->landProgress = {};
+        }
+        Server().SaveSoon();
+        Main()->SetPageImmediate(MainDialogPageType::SlotMachine);
+        Advance(1);
+    }
+
+    void BeginFight() {
+        constexpr const char* kResults[] = {"Attack-3", "DoubleAttack-3", "Raid-3"};
+        const auto& avengeable = Player().social->revengePlayers;
+        if (Below(6) == 0 && !avengeable.empty()) {  // as a warrant does
+            const protobuf::Str id =
+                avengeable[static_cast<size_t>(Below(static_cast<int>(avengeable.size())))].playerId;
+            Note("revenge on " + id.str());
+            Player().gameData->revengePlayerId = id;
+            return run.Context().attackRaidService->AttackPlayer(1, 1, {});
+        }
+        if (Below(3) == 0) run.Tap("changeBetButton");
+        const char* result = kResults[Below(std::size(kResults))];
+        Note(std::string("spin for ") + result);
+        Server().QueueMockSpinResult(result);
+        if (const std::string why = run.Tap("playButton"); !why.empty()) Note(why);
+    }
+
+    bool IsFighting() { return run.Find("AttackDialog") || run.Find("RaidDialog"); }
+
+    std::string Fight() {
+        constexpr double kLongestSeconds = 300;
+        BeginFight();
+        for (int i = 0; i < 150 && !IsFighting(); ++i) Advance(0.1);
+        if (!IsFighting()) return "no fight begins";
+        const double begin = played;
+        for (int quiet = 0; quiet < 4;) {
+            if (played - begin > kLongestSeconds) return "the fight does not end";
+            if (Below(8) == 0) TroubleServer();
+            TapSomething();
+            quiet = run.Context().rootUI->IsMainDialogTop() && !IsFighting() ? quiet + 1 : 0;
+        }
+        return {};
+    }
+
+    void TroubleServer() {
+        constexpr ServerTrouble kTroubles[] = {
+            {}, {}, {.refuses = true}, {.isSilent = true}, {.responseSeconds = 9}, {.responseSeconds = 0.05}};
+        constexpr const char* kNames[] = {"well", "well", "refuses", "silent", "slow", "quick"};
+        const size_t which = static_cast<size_t>(Below(std::size(kTroubles)));
+        Server().trouble = kTroubles[which];
+        wasSilent |= kTroubles[which].isSilent;
+        Note(std::string("server ") + kNames[which]);
+    }
+
+    // Whatever lies over the main screen.
+    void TapSomething() {
+        std::vector<Object*> buttons = ReachableButtons(run.GetApp().GetScene());
+        std::erase_if(buttons, [&](const Object* button) { return button->IsBelow(*Main()->object); });
+        if (!buttons.empty()) {
+            const Object& chosen = *buttons[static_cast<size_t>(Below(static_cast<int>(buttons.size())))];
+            Note("tap " + PathOf(chosen));
+            const Vec2 place = chosen.WorldRect().Center();
+            for (int taps = Below(6) == 0 ? 2 : 1; taps > 0; --taps) {
+                run.GetApp().Pointer().Down(1, place);
+                Advance(0.05);
+                run.GetApp().Pointer().Up(1, place);
+                Advance(0.02);
+            }
+        }
+        Advance(Below(3) == 0 ? 1.5 : 0.3);
+    }
+
+    // ---- And what is left of it
+
+    static std::string Differences(const Balances& server, const Balances& client) {
+        std::string text;
+        const auto compare = [&](const Balances& from, const Balances& to, const char* where) {
+            for (const CurrencyAmount& one : from) {
+                const CurrencyAmount* other = to.Find(one.currencyTemplateId);
+                if (one.amount == (other ? other->amount : 0)) continue;
+                text +=
+                    std::string("\n  ") + where + " " + one.currencyTemplateId.str() + " " + std::to_string(one.amount);
+            }
+        };
+        compare(server, client, "server:");
+        compare(client, server, "client:");
+        return text;
+    }
+    static int Count(const Object& object) {
+        int count = 1;
+        for (const auto& child : object.Children()) count += Count(*child);
+        return count;
+    }
+
+    // What was never answered is in the server's record all the same; a new login brings it.
+    std::string Settle() {
+        constexpr int kMoreObjects = 40;  // news and the like
+        Server().trouble = {};
+        Advance(25);  // late answers have come by now
+        for (int i = 0; i < 60 && !run.Context().rootUI->IsMainDialogTop(); ++i) TapSomething();
+        if (!run.Context().rootUI->IsMainDialogTop()) return "the main screen does not come back";
+        if (std::exchange(wasSilent, false)) {
+            Note("restart");
+            run.Restart();
+            objects = 0;
+            if (!LogIn()) return "no login after a restart";
+            for (int i = 0; i < 100 && !run.Context().rootUI->IsMainDialogTop(); ++i) TapSomething();
+        }
+        Advance(2);
+        const auto saved = DeviceFiles::Read(MockGameRpcService::PlayerFile());
+        const Shared<PlayerTO> server = protobuf::MessageReader::Read<PlayerTO>(saved.value_or(""));
+        const std::string lost = Differences(server->coreInfo->currencies, Player().coreInfo->currencies);
+        if (!lost.empty()) return "the balances differ:" + lost;
+        Main()->SetPageImmediate(MainDialogPageType::SlotMachine);
+        Advance(3);
+        const int now = Count(run.GetApp().GetScene().Root());
+        if (objects == 0) objects = now;
+        if (now > objects + kMoreObjects) return std::to_string(now - objects) + " objects are left over";
+        return {};
+    }
+
+    GameRun& run;
+    const uint64_t seed;
+    std::mt19937_64 random;
+    FirstError error;
+    std::deque<std::string> done;
+    double played = 0;  // seconds
+    int objects = 0;    // on the slot page; 0: not known yet
+    bool wasSilent = false;
+};
+
+}  // namespace
+
+std::string LetMonkeyFight(GameRun& run, uint64_t seed, double seconds) {
+    return FightMonkey(run, seed).Play(seconds);
+}

@@ -1,0 +1,52 @@
+#include "game/combat/PeaceShieldDialogs.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "config/GameConfig.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "schema/combat.h"
+#include "schema/config.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/main/PeaceShieldStatusUI.h"
+
+UI_TEMPLATE(PeaceShieldActivationDialog, animator, timeBeforeDialogAnimation)
+UI_TRIGGERS(PeaceShieldActivationDialog, animator, {"Close", {"CloseImmediate"}})
+UI_TEMPLATE(PeaceShieldUnlockedDialog, buyButton)
+
+Routine PeaceShieldActivationDialog::CloseLater() {
+    co_await Wait{timeBeforeDialogAnimation};
+    closing = true;
+    animator->SetTrigger("Close");
+}
+
+void PeaceShieldUnlockedDialog::Init() {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const int hours = globalContext->Config().root->peaceShieldConfig->peaceShieldUnitHours;
+    FeatureUnlockedDialog::Init(texts.GetCurrencyName(CurrencyType::PeaceShield, 1),
+                                texts.GetFormattedTranslation("PeaceShieldUnlockDialog_Description1", hours) + "\n" +
+                                    texts.GetTranslation("PeaceShieldUnlockDialog_Description2"));
+    buyButton->SetAction<&PeaceShieldUnlockedDialog::OnBuyClicked>(this);
+}
+
+// On a page without shields they are found in the backpack.
+Object* PeaceShieldUnlockedDialog::FeatureButton() const {
+    const MainDialog* main = globalContext->rootUI->GetMainDialog();
+    Object* button = main ? &main->peaceShieldDisplay().ActivateShieldButton() : nullptr;
+    return button && button->IsActiveInTree() ? button : FeatureUnlockedDialog::FeatureButton();
+}
+
+void PeaceShieldUnlockedDialog::Close() {
+    buyButton->SetInteractable(false);
+    FeatureUnlockedDialog::Close();
+}
+void PeaceShieldUnlockedDialog::OnBuyClicked() {
+    openShopAfterClose = !HasJustOpened();
+    OnCloseClicked();
+}
+void PeaceShieldUnlockedDialog::OnClosed() {
+    FeatureUnlockedDialog::OnClosed();
+    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    if (openShopAfterClose && main) main->GoToShop(CurrencyType::PeaceShield);
+}

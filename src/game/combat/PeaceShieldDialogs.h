@@ -1,0 +1,39 @@
+// A peace shield that goes up, and the news that there are such things.
+#pragma once
+
+#include "ui/FeatureUnlockedDialog.h"
+
+// Nothing to do but watch: it closes by itself.
+class PeaceShieldActivationDialog final : public GameUIDialog {
+    UI_COMPONENT(PeaceShieldActivationDialog, GameUIDialog)
+public:
+    std::string GetDialogID() const override { return "PeaceShieldActivationDialog"; }
+    void InitDependencies(GlobalContext&) override { StartLastingRoutine(CloseLater()); }
+
+private:
+    Routine CloseLater();
+
+    Ref<Animator> animator;
+    float timeBeforeDialogAnimation = 1;  // seconds
+};
+
+// Offers the first one at once. The shield flies to its place on the main screen.
+class PeaceShieldUnlockedDialog final : public FeatureUnlockedDialog {
+    UI_COMPONENT(PeaceShieldUnlockedDialog, FeatureUnlockedDialog)
+public:
+    std::string GetDialogID() const override { return "PeaceShieldUnlockedDialog"; }
+    void Close() override;
+    void OnClosed() override;
+
+    void Init();
+
+protected:
+    Object* FeatureButton() const override;
+
+private:
+    void OnBuyClicked();
+
+    Ref<CustomButton> buyButton;
+
+    bool openShopAfterClose = false;
+};

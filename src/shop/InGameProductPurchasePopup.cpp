@@ -1,0 +1,40 @@
+#include "shop/InGameProductPurchasePopup.h"
+
+#include "app/LocalisationRepository.h"
+#include "engine/ui/Widgets.h"
+#include "shop/InGameProductElement.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+UI_TEMPLATE(InGameProductPurchasePopup, inGameProductElement, descriptionText)
+
+void InGameProductPurchasePopup::Init(const InGameProduct& product, Callback<bool> onClose) {
+    AddCloseAction({this, [this, onClose] { onClose(triedToPurchase); }});
+    using Bought = Callback<const CurrencyAmount&, const InGameProduct&, int>;
+    const Bought bought(
+        this, [this](const CurrencyAmount& amount, const InGameProduct& sold, int) { OnBought(amount, sold); });
+    const Action goToGems = Action::To<&InGameProductPurchasePopup::GoToGems>(this);
+    inGameProductElement->Init(*globalContext, product, {.onBuy = bought, .onFailedWithNotEnoughCurrency = goToGems});
+    if (Text* text = descriptionText.get()) text->SetText(GetDescription());
+}
+
+void InGameProductPurchasePopup::OnBought(const CurrencyAmount& bought, const InGameProduct& product) {
+    const Ref<MainDialog> main = globalContext->rootUI->GetMainDialog();
+    const Shared<CurrencyAmount> shown = bought.Clone();
+    const std::string sprite = product.spriteName.str();
+    triedToPurchase = true;
+    Close();
+    if (!main) return;
+    main->RefreshCurrency(CurrencyType::Premium);
+    main->AddCurrencyWithRewardAnimation(*shown, {}, sprite);
+}
+
+void InGameProductPurchasePopup::GoToGems() {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    RootUI& rootUI = *globalContext->rootUI;
+    triedToPurchase = true;
+    if (MainDialog* main = rootUI.GetMainDialog()) main->GoToShop(CurrencyType::Premium);
+    rootUI.ShowTopNotification(
+        texts.GetFormattedTranslation("Shop_Refill", texts.GetCurrencyName(CurrencyType::Premium, 2)));
+    Close();
+}

@@ -1,0 +1,78 @@
+#include "ui/main/PeaceShieldStatusUI.h"
+
+#include "app/AudioService.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "config/GameConfigConstants.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "model/GameLogicHandler.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "ui/widgets/displays/TextBubble.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(PeaceShieldStatusUI, animator, activeGraphicChanger, multipleShieldsGraphicChanger, availableAmountText,
+            purchaseActivateButtonSpriteOverrider, endTimeDisplay, newShieldTextBubble, m_ActivateShieldButton,
+            peaceShieldActivatedAudio)
+UI_CALLS(PeaceShieldStatusUI, OnActivationAnimationStarted)
+UI_TRIGGERS(PeaceShieldStatusUI, animator, {"ActivateShield", {"OnActivationAnimationStarted"}}, {"AddShield", {}})
+
+void PeaceShieldStatusUI::Init(GlobalContext& context) {
+    globalContext = &context;
+    m_ActivateShieldButton->SetAction<&PeaceShieldStatusUI::OnActivateShieldPressed>(this);
+    newShieldTextBubble->SetText(context.localisation->GetTranslation("PeaceShieldStatusUI_Instruction"));
+    endTimeDisplay->SetEndTimeFormatText({});
+    endTimeDisplay->SetTimeEndedString({});
+    endTimeDisplay->onTimeEnded.Set(Action::To<&PeaceShieldStatusUI::Refresh>(this));
+    Refresh();
+}
+
+Object& PeaceShieldStatusUI::ActivateShieldButton() const {
+    return *m_ActivateShieldButton->object;
+}
+
+void PeaceShieldStatusUI::Refresh() {
+    PlayerCoreTO& core = *globalContext->player->coreInfo;
+    const bool isUnlocked = PlayerHelper::IsPeaceShieldUnlocked(core, globalContext->Config());
+    const bool wasActive = std::exchange(
+        peaceShieldActive, isUnlocked && PlayerService::PlayerHasPeaceShield(core, globalContext->serverTime->NowMs()));
+    object->SetActive(isUnlocked);
+    if (!isUnlocked) return activeGraphicChanger->SetActive(false);
+
+    const int64_t amount =
+        globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(core, CurrencyType::PeaceShield);
+    availableAmountText->SetText(std::to_string(amount));
+    multipleShieldsGraphicChanger->SetActive(amount > 1);
+    purchaseActivateButtonSpriteOverrider->SetUseOverrideSprite(amount > 0);
+    if (amount > 0 && std::exchange(showTooltip, false)) newShieldTextBubble->SetTextBubbleActive(true);
+
+    if (peaceShieldActive && !wasActive) {
+        animator->SetTrigger("ActivateShield");
+    } else if (previousEndTime < core.peaceShieldEndTime) {
+        animator->SetTrigger("AddShield");
+    } else {
+        activeGraphicChanger->SetActive(peaceShieldActive);
+    }
+    if (std::exchange(previousEndTime, core.peaceShieldEndTime) != core.peaceShieldEndTime) {
+        endTimeDisplay->Init(core.peaceShieldEndTime, *globalContext);
+    }
+}
+
+void PeaceShieldStatusUI::OnActivationAnimationStarted() {
+    activeGraphicChanger->SetActive(true);
+}
+
+void PeaceShieldStatusUI::OnActivateShieldPressed() {
+    const std::string id = GameConfigConstants::PeaceShieldGoldCurrencyID;
+    if (!globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo, id, 1)) {
+        return OfferPeaceShield();
+    }
+    if (globalContext->gameLogicHandler->ActivatePeaceShield(id, Action::To<&PeaceShieldStatusUI::Refresh>(this))) {
+        AudioService::Instance().PlaySoundEffect(peaceShieldActivatedAudio);
+    }
+}

@@ -1,0 +1,44 @@
+// Beside the shields: the peace shields that the player has, and how long the one that is up still keeps attackers
+// away. Pressing it raises one, or offers one to who has none. Not there before its land.
+#pragma once
+
+#include "engine/sound/Sounds.h"
+#include "engine/template/Fields.h"
+
+class Animator;
+class CustomButton;
+class EndTimeDisplay;
+class GlobalContext;
+class GraphicChanger;
+class SpriteOverrider;
+class Text;
+class TextBubble;
+
+class PeaceShieldStatusUI final : public Component {
+    UI_COMPONENT(PeaceShieldStatusUI, Component)
+public:
+    void Init(GlobalContext& context);
+    void Refresh();
+    Object& ActivateShieldButton() const;  // new ones fly there
+
+    bool showTooltip = false;  // the next time there is one to raise: for who has just bought it
+
+    void OnActivationAnimationStarted();  // by its clip
+
+private:
+    void OnActivateShieldPressed();
+    void OfferPeaceShield();  // src/shop/PeaceShieldProducts.cpp
+
+    Ref<Animator> animator;
+    Ref<GraphicChanger> activeGraphicChanger, multipleShieldsGraphicChanger;
+    Ref<Text> availableAmountText;
+    Ref<SpriteOverrider> purchaseActivateButtonSpriteOverrider;
+    Ref<EndTimeDisplay> endTimeDisplay;
+    Ref<TextBubble> newShieldTextBubble;
+    Ref<CustomButton> m_ActivateShieldButton;
+    Sound peaceShieldActivatedAudio;
+
+    Ref<GlobalContext> globalContext;
+    int64_t previousEndTime = 0;
+    bool peaceShieldActive = false;  // when it was last shown
+};
