@@ -1,6 +1,7 @@
 #include "offline/Audits.h"
 
 #include "config/GameConfig.h"
+#include "model/MetaGameService.h"
 #include "model/PetService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
@@ -59,10 +60,11 @@ void Take(const SaveLandGridColorsSetAudit& audit, OfflineGame& game) {
     game.player.coreInfo->landGridColorsSetId = audit.landGridColorsSetId;
 }
 void Take(const BuildSpecialLandMetaFeatureAudit& audit, OfflineGame& game) {
-    auto& all = game.player.coreInfo->metaGameProgress;
-    if (MetaGameProgress* progress = all.Find(audit.metaGameId)) {
-        progress->roundsProgress.push_back(audit.landFeatureNumber);
-    }
+    const MetaGameTemplate* event = game.config.GetMetaGameById(audit.metaGameId);
+    if (!event) return;
+    MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(game.player, *event, game.config, game.nowMs);
+    progress.roundsProgress.push_back(audit.landFeatureNumber);
+    ++progress.lastClaimedLevel;
 }
 
 // ---- The merge board

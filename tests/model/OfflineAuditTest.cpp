@@ -16,6 +16,7 @@ const char* const kConfig = R"({
     "itemLevels": [{"groupIdAndLevel": "shell-1"}, {"groupIdAndLevel": "shell-2", "generatorId": "pool"}, {"groupIdAndLevel": "coin-1"}, {"groupIdAndLevel": "ring-1", "bubbleId": "soap"}],
     "bubbles": [{"bubbleId": "soap", "cooldownTransformToGroupIdAndLevel": "coin-1"}],
     "generators": [{"generatorId": "pool", "initialOutputs": [{"groupIdAndLevelList": ["coin-1"]}]}],
+    "metaGames": [{"@SpecialLandMetaGameTemplate": {"id": "night"}}],
     "petLevelMatrix": [{"petIdAndLevel": "crab-2", "requiredXp": 10}]})";
 
 class OfflineAudits : public OfflineRules {
@@ -103,6 +104,18 @@ TEST_F(OfflineAudits, PetsLearnEatAndWork) {
     EXPECT_EQ(crab.mana, 100);
     EXPECT_EQ(crab.level, 2) << "there is no third level";
     EXPECT_EQ(crab.xp, 2);
+}
+
+// The record knows nothing of the event before its first building.
+TEST_F(OfflineAudits, TheLandOfAnEventGrows) {
+    for (const char* audit : {R"({"metaGameId": "night", "landFeatureNumber": 3})", R"({"metaGameId": "night"})",
+                              R"({"metaGameId": "bygone", "landFeatureNumber": 1})"}) {
+        Hear<BuildSpecialLandMetaFeatureAudit>(GameAuditChangeType::BuildSpecialLandMetaFeature, audit);
+    }
+    ASSERT_EQ(player->coreInfo->metaGameProgress.size(), 1u);
+    const MetaGameProgress& night = *player->coreInfo->metaGameProgress.Find("night");
+    EXPECT_EQ(night.roundsProgress, (std::vector<int32_t>{3, 0}));
+    EXPECT_EQ(night.lastClaimedLevel, 2);
 }
 
 // Offline both are the same record: everything is there already, and only awards count it.

@@ -1,13 +1,19 @@
+#include "app/ServerTime.h"
+#include "config/GameConfigConstants.h"
 #include "devtools/LookSamples.h"
 #include "engine/template/Templates.h"
 #include "game/lands/BuildPopup.h"
 #include "game/lands/FixOfferPopup.h"
 #include "game/lands/LandView.h"
 #include "game/lands/PlayerLandDialog.h"
+#include "game/lands/SpecialLandViewDialog.h"
 #include "game/pets/FixPetView.h"
 #include "game/pets/NewPetMessageDialog.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
 #include "schema/friends.h"
+#include "schema/progress.h"
 #include "shop/NoCoinsPopup.h"
 
 namespace {
@@ -24,8 +30,24 @@ void ShowOnLand(GlobalContext& context, const std::string&) {
     const Object* picture = Templates::Find("Lands/" + land.Land().prefab.str());
     Instantiate<LandView>(*picture, &context.rootUI->DialogLayer())->Init(land, false);
 }
+
+// Two buildings stand, and there is enough for a third one. A play goes on where it was.
+void ShowSpecialLand(GlobalContext& context, const std::string&) {
+    const auto* event = MetaGameService::GetFirstMetaGameTemplateOfType<SpecialLandMetaGameTemplate>(context.Config());
+    auto& built =
+        MetaGameService::GetMetaGameProgress(*context.player, *event, context.Config(), context.serverTime->NowMs())
+            .roundsProgress;
+    if (built.empty()) {
+        built = {0, 2};
+        context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, event->associatedCurrency, 17);
+    }
+    context.rootUI->ShowDialogByDefault<SpecialLandViewDialog>(GameConfigConstants::SpecialLandViewDialogPath)
+        ->Init(*event);
+}
 }  // namespace
 
+LOOK_SAMPLE(SpecialLand, GameConfigConstants::SpecialLandViewDialogPath, ShowSpecialLand)
+LOOK_SAMPLE(SpecialLandFeature, GameConfigConstants::SpecialLandFeaturePath, ShowSpecialLand)
 LOOK_SAMPLE(LandFeature, "Lands/LandFeature", ShowOnLand)
 LOOK_SAMPLE(LandItem, "Lands/LandItems/LandItem", ShowOnLand)
 LOOK_SAMPLE(BuildPopup, "UI/BuildPopup", [](GlobalContext& context, const std::string& path) {

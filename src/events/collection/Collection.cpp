@@ -64,10 +64,6 @@ public:
     }
 };
 
-class SpecialLand final : public MetaGameOf<SpecialLandMetaGameTemplate> {
-    using MetaGameOf::MetaGameOf;
-};
-
 // The record's level is the number of hugs that were accepted.
 class FriendMessage final : public MetaGameOf<FriendMessageMetaGameTemplate> {
 public:
@@ -107,5 +103,4 @@ META_GAME(MoveLandIdle)
 META_GAME(ChestRewards)
 META_GAME(ChestFlurry)
 META_GAME(CompleteCardSet)
-META_GAME(SpecialLand)
 META_GAME(FriendMessage)

@@ -6,7 +6,6 @@
 #include "game/lands/LandDecorations.h"
 #include "game/lands/LandItemView.h"
 #include "model/LandHelper.h"
-#include "model/PlayerService.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(LandView, landFeatureParent, destroyedFeatureFXParent, buildAnimationParent, landFeatureIconParent, inFront,
@@ -16,7 +15,7 @@ UI_TEMPLATE(LandView, landFeatureParent, destroyedFeatureFXParent, buildAnimatio
 void LandView::Init(const ShownLand& land, bool showTargetIconsBehindTargetFX) {
     shownLand = land;
     GlobalContext& context = land.Context();
-    context.landSpritesheetService->LoadLandSpritesheets(land.Land().order, context.Config());
+    context.landSpritesheetService->LoadLandSpritesheets(land.Land(), context.Config(), land.IsOfEvent());
     for (const auto& [id, view] : std::exchange(landFeatureViews, {})) view->object->Destroy();
     for (const auto& view : std::exchange(landItemViews, {})) view->object->Destroy();
     destroyedFeatureFXParent->DestroyChildren();
@@ -90,16 +89,13 @@ void LandView::CreateCompleteLandItems() {
 }
 
 void LandView::RefreshLandComplete() {
-    const bool isCompleted = IsCompleted();
+    const bool isCompleted = shownLand.IsCompleted();
     if (completeGraphicChanger) completeGraphicChanger.get()->SetActive(isCompleted);
     if (isCompleted && !std::exchange(haveShownCompleteViews, true)) CreateCompleteLandItems();
     SetCompleteLandItemViewVisibility(true);
 }
-bool LandView::IsCompleted() const {
-    return PlayerService::IsLandCompleted(shownLand.Land().order, shownLand.Progress(), shownLand.Context().Config());
-}
 void LandView::SetCompleteLandItemViewVisibility(bool visible) {
-    const bool isShown = visible && IsCompleted();
+    const bool isShown = visible && shownLand.IsCompleted();
     for (const auto& item : completeLandItemViews) item->object->SetActive(isShown);
 }
 

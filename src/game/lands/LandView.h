@@ -65,7 +65,6 @@ private:
     void CreateItems();
     void TakePlacedCompleteItems();
     void CreateCompleteLandItems();
-    bool IsCompleted() const;
     Action ThenRefreshLandComplete(Action then);
 
     void UseIconTemplate(const Object& iconTemplate);

@@ -12,8 +12,12 @@ class ShownLand {
 public:
     ShownLand() = default;
     ShownLand(GlobalContext& context, Shared<LandProgressTO> progress, std::string ownerPlayerId);
+    // One that belongs to an event: what the player has bought stands, and has one level.
+    static ShownLand OfEvent(GlobalContext& context, Shared<LandTemplate> land);
 
     bool IsOwn() const;
+    bool IsOfEvent() const { return land && !land->specialLandMetaGameId.empty(); }
+    bool IsCompleted() const;
     const Shared<LandTemplate>& Template() const { return land; }  // empty: the configuration has none of that number
     const LandTemplate& Land() const { return *land; }
     const LandProgressTO& Progress() const;

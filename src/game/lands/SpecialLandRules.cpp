@@ -1,0 +1,51 @@
+#include "game/lands/SpecialLandRules.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "game/lands/ShownLand.h"
+#include "model/AuditedCurrencies.h"
+#include "model/LandAudits.h"
+#include "model/MergeItemService.h"
+#include "model/MetaGameService.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+
+BoughtFeature BuildSpecialLandFeature(GlobalContext& context, const SpecialLandMetaGameTemplate& event,
+                                      int32_t landFeatureOrder) {
+    const GameConfig& config = context.Config();
+    const Shared<LandTemplate> land = config.specialLands.Get(event.associatedSpecialLandOrder);
+    const LandFeatureTemplate* feature = land ? std::as_const(land)->GetLandFeatureByOrder(landFeatureOrder) : nullptr;
+    const MetaGameReward* offer = event.buildRewards.Find(landFeatureOrder);
+    if (!feature || !offer) return {BoughtFeature::LandFeatureNotFound};
+    const ShownLand shownLand = ShownLand::OfEvent(context, land);
+    if (shownLand.ProgressOf(*feature)) return {BoughtFeature::AlreadyBuilt};
+    const PlayerCurrencyService& balances = *context.playerCurrencyService;
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const CurrencyList price = PlayerCurrencyService::CombineCurrencyLists(offer->cost, {});
+    if (!balances.HasEnoughCurrency(core, price)) return {BoughtFeature::NotEnoughCurrency};
+
+    context.mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // the server must know where the currency is from
+    const AuditedCurrencies currencies(core.currencies);
+    const int32_t landNumber = core.landProgress->landNumber;
+    balances.ConsumeCurrencies(core, price);
+    MetaGameProgress& progress =
+        MetaGameService::GetMetaGameProgress(*context.player, event, config, context.serverTime->NowMs());
+    progress.roundsProgress.push_back(landFeatureOrder);
+    ++progress.lastClaimedLevel;
+    CurrencyList forTheLand;
+    if (shownLand.IsCompleted()) {
+        forTheLand = config.GetRewardKeyCurrencyAmounts(event.landCompleteRewardKeys, landNumber);
+    }
+    const CurrencyList rewards = PlayerCurrencyService::CombineCurrencyLists(
+        config.GetRewardKeyCurrencyAmounts(offer->rewardkeys, landNumber), forTheLand);
+    balances.TopUpCurrency(core, rewards);
+
+    const auto change = std::make_shared<BuildSpecialLandMetaFeatureAuditChange>();
+    change->audit.metaGameId = event.id;
+    change->audit.landFeatureNumber = landFeatureOrder;
+    currencies.Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+    context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), landFeatureOrder, 0, rewards);
+    return {BoughtFeature::NoError, rewards};
+}

@@ -1,0 +1,129 @@
+#include "game/lands/SpecialLandViewDialog.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/MusicPlayer.h"
+#include "app/Pools.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Button.h"
+#include "game/lands/LandCelebration.h"
+#include "game/lands/SpecialLandRules.h"
+#include "game/lands/SpecialLandView.h"
+#include "schema/config.h"
+#include "schema/progress.h"
+#include "ui/Assured.h"
+#include "ui/ComingSoonPopup.h"
+#include "ui/MainDialog.h"
+#include "ui/ScreenTransitionDialog.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/displays/MessageDisplayer.h"
+#include "ui/widgets/displays/SliderController.h"
+
+UI_TEMPLATE(SpecialLandViewDialog, landViewParent, landName, currencyDisplay, mapButton, askButton, progressParent,
+            rewardParent, progressSlider, rewardTemplate, celebration, messageDisplayer)
+
+void SpecialLandViewDialog::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+    currencyDisplay->InitDependencies(context);
+    celebration->InitDependencies(context);
+}
+
+void SpecialLandViewDialog::Init(const SpecialLandMetaGameTemplate& metaGame) {
+    event = metaGame.Clone();
+    land = globalContext->Config().specialLands.Get(metaGame.associatedSpecialLandOrder);
+    mapButton->SetAction<&UIDialog::Close>(this);
+    celebration->NextButton().SetAction<&UIDialog::Close>(this);
+    askButton->SetAction<&SpecialLandViewDialog::OpenSocialGiftsPopup>(this);
+    if (land) ShowLand();
+    ShowCompletionRewards();
+    Refresh();
+}
+
+void SpecialLandViewDialog::ShowLand() {
+    const ShownLand shown = ShownLand::OfEvent(*globalContext, land);
+    landName->SetText(globalContext->localisation->GetLandName(shown.Land().id.str()));
+    progressSlider->Init(0, static_cast<int>(shown.Land().landFeatures.size()));
+    const Object* prefab = globalContext->prefabPool->LoadPrefab("Lands/" + shown.Land().prefab.str());
+    if (!prefab || !prefab->Get<SpecialLandView>()) {
+        return Log::Write(Log::Warning, "no picture of the land " + shown.Land().id.str());
+    }
+    landView = Instantiate<SpecialLandView>(*prefab, landViewParent.get());
+    landView->Init(shown, *event,
+                   Callback<const LandFeatureTemplate&>::To<&SpecialLandViewDialog::OnFeaturePressed>(this));
+}
+
+void SpecialLandViewDialog::ShowCompletionRewards() {
+    const int32_t landNumber = std::as_const(*globalContext->player).coreInfo->landProgress->landNumber;
+    const CurrencyList rewards =
+        globalContext->Config().GetRewardKeyCurrencyAmounts(event->landCompleteRewardKeys, landNumber);
+    for (const CurrencyAmount& reward : rewards) {
+        CurrencyDisplay* display = rewardTemplate.Instantiate(rewardParent.get());
+        display->InitDependencies(*globalContext);
+        display->ShowCurrency(reward, {.showSingleAmount = true});
+    }
+}
+
+void SpecialLandViewDialog::OnFrame(float) {
+    if (!closing && globalContext->rootUI->IsTopDialog(GetDialogID())) CheckForEscKey();
+}
+
+void SpecialLandViewDialog::Refresh() {
+    ShowBalance();
+    ShowProgress();
+    RefreshLandCompleted();
+}
+
+void SpecialLandViewDialog::ShowBalance() {
+    const CurrencyAmount* owned =
+        std::as_const(*globalContext->player).coreInfo->currencies.Find(event->associatedCurrency);
+    const CurrencyAmount balance(event->associatedCurrency, owned ? owned->amount : 0);
+    currencyDisplay->ShowCurrency(balance, {.showSingleAmount = true, .showAnimation = true});
+    if (landView) landView->Refresh();
+}
+
+void SpecialLandViewDialog::ShowProgress() {
+    const MetaGameProgress* progress = std::as_const(*globalContext->player).coreInfo->metaGameProgress.Find(event->id);
+    progressSlider->Set(progress ? static_cast<int>(progress->roundsProgress.size()) : 0);
+}
+
+void SpecialLandViewDialog::RefreshLandCompleted() {
+    const bool isComplete = land && ShownLand::OfEvent(*globalContext, land).IsCompleted();
+    progressParent->SetActive(!isComplete);
+    isComplete ? celebration->Begin(true) : celebration->End();
+}
+
+// ---- Building
+
+void SpecialLandViewDialog::OnFeaturePressed(const LandFeatureTemplate& feature) {
+    const BoughtFeature bought = BuildSpecialLandFeature(*globalContext, *event, feature.featureOrder);
+    if (bought.status == BoughtFeature::NotEnoughCurrency) {
+        messageDisplayer->ShowMessage(globalContext->localisation->GetTranslation("MetaGame_NotEnoughCurrency"));
+    }
+    if (bought.status != BoughtFeature::NoError) return Refresh();
+    // Also when the player leaves before it stands: the balances have the rewards already.
+    const auto showRewards = [context = globalContext, rewards = bought.rewards,
+                              whenSeen = Action::To<&SpecialLandViewDialog::Refresh>(this)] {
+        context->rootUI->GetMainDialog()->AddCurrencyWithRewardAnimation(rewards, whenSeen);
+    };
+    landView->Upgrade(feature.id.str(), Assured({globalContext.get(), showRewards}));
+    ShowBalance();
+}
+
+// Friends' gifts have no screen yet.
+void SpecialLandViewDialog::OpenSocialGiftsPopup() {
+    globalContext->rootUI->ShowPopupImmediate<ComingSoonPopup>(GameConfigConstants::ComingSoonPopupPath);
+}
+
+// ---- Back to the map
+
+void SpecialLandViewDialog::Close() {
+    if (std::exchange(closing, true)) return;
+    ScreenTransitionDialog* wave = globalContext->rootUI->ShowScreenTransition();
+    if (!wave) return CloseImmediate();
+    wave->Init(Action::To<&UIDialog::CloseImmediate>(this), {});
+}
+void SpecialLandViewDialog::OnClosed() {
+    globalContext->musicPlayer->PlayGameMusic();  // the party is over
+}

@@ -1,0 +1,58 @@
+// The land of an event: the player builds it with the event's currency and sees it complete. The world map opens it.
+//
+//     rootUI->ShowDialogByDefault<SpecialLandViewDialog>(GameConfigConstants::SpecialLandViewDialogPath)->Init(event);
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "schema/events.h"
+#include "schema/lands.h"
+#include "ui/RootUI.h"
+
+class CurrencyDisplay;
+class CustomButton;
+class LandCelebration;
+class MessageDisplayer;
+class SliderController;
+class SpecialLandView;
+class Text;
+
+class SpecialLandViewDialog final : public GameUIDialog, public ICurrencyChangeListener {
+    UI_COMPONENT(SpecialLandViewDialog, GameUIDialog)
+public:
+    std::string GetDialogID() const override { return "SpecialLandViewDialog"; }
+    void InitDependencies(GlobalContext& context) override;
+    void Close() override;  // under a wave, back to the map
+    void OnClosed() override;
+    void PlayerCurrencyChanged(CurrencyType) override { ShowBalance(); }
+
+    void Init(const SpecialLandMetaGameTemplate& event);
+    void Refresh();
+
+protected:
+    void OnFrame(float seconds) override;
+
+private:
+    void ShowLand();
+    void ShowCompletionRewards();
+    void ShowBalance();
+    void ShowProgress();
+    void RefreshLandCompleted();
+    void OnFeaturePressed(const LandFeatureTemplate& feature);
+    void OpenSocialGiftsPopup();
+
+    Ref<Object> landViewParent;
+    Ref<Text> landName;
+    Ref<CurrencyDisplay> currencyDisplay;
+    Ref<CustomButton> mapButton, askButton;
+    Ref<Object> progressParent;  // with the buttons: a complete land needs none of it
+    Ref<Object> rewardParent;
+    Ref<SliderController> progressSlider;
+    Template<CurrencyDisplay> rewardTemplate;
+    Ref<LandCelebration> celebration;
+    Ref<MessageDisplayer> messageDisplayer;
+
+    Ref<GlobalContext> globalContext;
+    Shared<SpecialLandMetaGameTemplate> event;  // copies: the configuration may be replaced meanwhile
+    Shared<LandTemplate> land;
+    Ref<SpecialLandView> landView;  // none: the land has no picture
+};

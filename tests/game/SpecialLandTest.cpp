@@ -1,0 +1,88 @@
+// The land of an event, played from the bare ground to the party.
+#include "config/GameConfigConstants.h"
+#include "game/lands/SpecialLandViewDialog.h"
+#include "model/MetaGameService.h"
+#include "schema/config.h"
+#include "schema/progress.h"
+#include "tests/game/OfflineGame.h"
+
+namespace {
+
+class SpecialLandTest : public OfflineGameTest {
+protected:
+    const SpecialLandMetaGameTemplate& Event() {
+        return *MetaGameService::GetFirstMetaGameTemplateOfType<SpecialLandMetaGameTemplate>(run.Context().Config());
+    }
+    void Open() {
+        run.Context()
+            .rootUI->ShowDialogByDefault<SpecialLandViewDialog>(GameConfigConstants::SpecialLandViewDialogPath)
+            ->Init(Event());
+        run.Advance(0.5);
+    }
+    // The first of those that are still offered.
+    void Build() {
+        EXPECT_EQ(run.Tap("SpecialLandFeatureView/buildButton#1"), "");
+        ASSERT_TRUE(run.WaitFor("RewardDialog", 4));
+        run.Advance(1.5);
+        EXPECT_EQ(run.Tap("RewardDialog/confirmButton"), "");
+        EXPECT_TRUE(run.WaitUntilGone("RewardDialog", 5));
+        run.Advance(0.5);
+    }
+};
+
+// It needs no answer from the server, and is there after the game was killed.
+TEST_F(SpecialLandTest, FromTheBareGroundToTheParty) {
+    LogIn();
+    const int64_t gems = Balance(CurrencyType::Premium);
+    run.Context().playerCurrencyService->TopUpCurrency(*Player().coreInfo, Event().associatedCurrency, 100);
+    Server().trouble.isSilent = true;
+    Open();
+    EXPECT_EQ(run.TextOf(*run.Find("progressSlider")), "0/5");
+    Build();
+    Build();
+    EXPECT_EQ(run.TextOf(*run.Find("progressSlider")), "2/5");
+    EXPECT_EQ(Balance(Event().associatedCurrency), 75);
+    run.Restart();
+    LogIn();
+    Open();
+    EXPECT_EQ(run.TextOf(*run.Find("progressSlider")), "2/5");
+    Build();
+    Build();
+    EXPECT_EQ(Balance(CurrencyType::Premium), gems + 10);
+    EXPECT_FALSE(run.Find("SpecialLandViewDialog/nextButton"));
+    Build();
+    EXPECT_EQ(Balance(CurrencyType::Premium), gems + 30) << "the land's own reward";
+    EXPECT_EQ(Balance(Event().associatedCurrency), 0);
+    EXPECT_TRUE(run.WaitFor("SpecialLandViewDialog/nextButton", 3));
+    EXPECT_FALSE(run.Find("SpecialLandFeatureView/buildButton"));
+    EXPECT_FALSE(run.Find("progressSlider"));
+    run.Restart();
+    LogIn();
+    Open();
+    EXPECT_TRUE(run.WaitFor("SpecialLandViewDialog/nextButton", 3));
+    run.Advance(0.5);
+    EXPECT_EQ(run.Tap("SpecialLandViewDialog/nextButton"), "");
+    EXPECT_TRUE(run.WaitUntilGone("SpecialLandViewDialog", 3));
+}
+
+TEST_F(SpecialLandTest, WhoHasTooLittleHearsSoAndPaysNothing) {
+    LogIn();
+    run.Context().playerCurrencyService->TopUpCurrency(*Player().coreInfo, Event().associatedCurrency, 12);
+    Open();
+    EXPECT_EQ(run.Tap("SpecialLandFeatureView/buildButton#2"), "");
+    EXPECT_TRUE(run.Find("SpecialLandViewDialog/messageText"));
+    EXPECT_EQ(Balance(Event().associatedCurrency), 12);
+}
+
+// Leaving at once loses no reward's moment.
+TEST_F(SpecialLandTest, TheRewardIsShownToWhoLeavesBeforeTheBuildingStands) {
+    LogIn();
+    run.Context().playerCurrencyService->TopUpCurrency(*Player().coreInfo, Event().associatedCurrency, 10);
+    Open();
+    EXPECT_EQ(run.Tap("SpecialLandFeatureView/buildButton#1"), "");
+    EXPECT_EQ(run.Tap("SpecialLandViewDialog/mapButton"), "");
+    EXPECT_TRUE(run.WaitUntilGone("SpecialLandViewDialog", 3));
+    EXPECT_TRUE(run.WaitFor("RewardDialog", 3));
+}
+
+}  // namespace
