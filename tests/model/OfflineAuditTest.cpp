@@ -1,8 +1,10 @@
 // A server with a record of its own does there what the client tells of.
 #include "offline/Audits.h"
+#include "schema/ads.h"
 #include "schema/board_audits.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"
+#include "schema/login_requests.h"
 #include "schema/model_types.h"
 #include "schema/progress.h"
 #include "schema/progress_audits.h"
@@ -116,6 +118,18 @@ TEST_F(OfflineAudits, TheLandOfAnEventGrows) {
     const MetaGameProgress& night = *player->coreInfo->metaGameProgress.Find("night");
     EXPECT_EQ(night.roundsProgress, (std::vector<int32_t>{3, 0}));
     EXPECT_EQ(night.lastClaimedLevel, 2);
+}
+
+// The client tells only that something is due.
+TEST_F(OfflineAudits, FreeEnergyIsCountedAlong) {
+    FreeEnergiesConfig& free = config->root.Ensure().freeEnergiesConfig.Ensure();
+    free.minutesBetweenFreeEnergiesRewarded = 2, free.freeEnergiesRewardedPerPeriod = 1, free.maxFreeEnergies = 4;
+    for (const auto& [minutes, balances] :
+         {std::pair(1, "Standard 700"), {7, "Standard 700, Energy 3"}, {7, "Standard 700, Energy 4"}}) {
+        player->gameData->lastClaimedFreeEnergies = kNowMs - minutes * 60'000;
+        Ask<RespFreeEnergiesSync>(GameRequestType::FreeEnergiesSync, ReqFreeEnergiesSync());
+        EXPECT_EQ(Balances(), balances);
+    }
 }
 
 // Offline both are the same record: everything is there already, and only awards count it.
