@@ -55,16 +55,21 @@ bool Drop(const Position& from, const Position& to, PlayerGameDataTO& gameData, 
     return false;
 }
 
-// A place in the backpack has the x of -1.
-void Store(const Position& from, PlayerGameDataTO& gameData) {
-    if (const Shared<MergeItemTO> item = ItemAt(gameData, from)) gameData.inventoryMergeItems.Add(item);
+// A place in the backpack has the x of -1. The item that went there or came from there; none: there is no such one.
+Shared<MergeItemTO> Store(const Position& from, PlayerGameDataTO& gameData) {
+    const Shared<MergeItemTO> item = ItemAt(gameData, from);
+    if (item) gameData.inventoryMergeItems.Add(item);
     RemoveItemAt(gameData, from);
+    return item;
 }
-void TakeBack(size_t place, const Position& to, PlayerGameDataTO& gameData) {
+Shared<MergeItemTO> TakeBack(size_t place, const Position& to, PlayerGameDataTO& gameData) {
     auto& stored = gameData.inventoryMergeItems;
-    if (place >= stored.size()) return;
-    gameData.mergeItems.Add(stored.At(place)).position = to.Clone();
+    if (place >= stored.size()) return {};
+    Shared<MergeItemTO> item = stored.At(place);
     stored.Erase(place);
+    item->position = to.Clone();
+    gameData.mergeItems.Add(item);
+    return item;
 }
 
 const MergeItemTO* Appeared(const protobuf::MessageList<MergeItemTO>& items, size_t& next, const Position& at) {
@@ -86,6 +91,10 @@ void Update(const protobuf::MessageList<MergeItemTO>& changed, PlayerGameDataTO&
 int ReplayMoves(const MoveOrGenerateMergeItemsAudit& audit, PlayerGameDataTO& gameData, const GameConfig& config) {
     size_t next = 0;
     int merges = 0;
+    std::vector<Shared<MergeItemTO>> carried;  // each once, as the client tells of them
+    const auto carry = [&carried](const Shared<MergeItemTO>& item) {
+        if (std::find(carried.begin(), carried.end(), item) == carried.end()) carried.push_back(item);
+    };
     for (const Move& move : audit.moves) {
         if (!move.from) {
             const MergeItemTO* item = Appeared(audit.generatedItems, next, *move.to);
@@ -97,12 +106,15 @@ int ReplayMoves(const MoveOrGenerateMergeItemsAudit& audit, PlayerGameDataTO& ga
         } else if (!move.to) {
             RemoveItemAt(gameData, *move.from);
         } else if (move.to->x < 0) {
-            Store(*move.from, gameData);
+            carry(Store(*move.from, gameData));
         } else if (move.from->x < 0) {
-            TakeBack(static_cast<size_t>(move.from->y), *move.to, gameData);
+            carry(TakeBack(static_cast<size_t>(move.from->y), *move.to, gameData));
         } else {
             merges += Drop(*move.from, *move.to, gameData, config);
         }
+    }
+    for (size_t i = 0; i < std::min(carried.size(), audit.inventoryItems.size()); ++i) {  // some are half empty by now
+        if (carried[i]) carried[i]->generatorInfo = audit.inventoryItems[i].Clone()->generatorInfo;
     }
     Update(audit.changedPositions, gameData);
     Update(audit.generators, gameData);
@@ -114,5 +126,7 @@ void TransformBubble(MergeItemTO& bubble, const GameConfig& config) {
     const BubbleTemplate* rules = held ? config.GetBubbleById(held->bubbleId) : nullptr;
     const ItemLevelTemplate* left =
         rules ? config.GetMergeItemLevelById(rules->cooldownTransformToGroupIdAndLevel) : nullptr;
-    if (left) Become(bubble, *left, config);
+    if (!left) return;
+    Become(bubble, *left, config);
+    bubble.mergeItemSource = MergeItemSource::Bubble;
 }

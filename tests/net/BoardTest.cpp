@@ -1,0 +1,82 @@
+// Whatever the player does on the merge board, the server's board is the same once it has heard of it.
+#include <gtest/gtest.h>
+
+#include "codec/Registry.h"
+#include "game/quests/QuestRules.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/land_progress.h"
+#include "schema/quests.h"
+#include "tests/model/BoardMoves.h"
+#include "tests/net/NetClient.h"
+
+namespace {
+
+std::string TextOf(const PlayerTO& player) {
+    std::map<std::pair<int, int>, std::string> cells;
+    for (const MergeItemTO& item : player.gameData->mergeItems) {
+        cells[{item.position->y, item.position->x}] += protobuf::ToJson(item);
+    }
+    std::string text;
+    for (const auto& [cell, item] : cells) text += item + "\n";
+    for (const MergeItemTO& item : player.gameData->inventoryMergeItems) text += item.groupIdAndLevel() + " stored\n";
+    for (const CurrencyAmount& balance : player.coreInfo->currencies) {
+        if (balance.amount != 0) text += balance.ToString() + "\n";
+    }
+    return text;
+}
+
+// A quest for any one item that lies there, if there is such a quest.
+int DeliverAnything(GlobalContext& context, PlayerTO& onServer) {
+    const auto& items = context.player->gameData->mergeItems;
+    for (const QuestTemplate& quest : context.Config().quests) {
+        for (size_t i = 0; i < items.size() && quest.itemLevelsRequired.size() == 1; ++i) {
+            if (quest.itemLevelsRequired[0] != items[i].groupIdAndLevel()) continue;
+            for (PlayerTO* record : {context.player.get(), &onServer}) record->gameData->activeQuests = {quest.questId};
+            if (DeliverQuest(context, quest, {items.At(i)})) return 1;
+        }
+    }
+    return 0;
+}
+
+}  // namespace
+
+TEST(BoardOverTheNetwork, BothBoardsStayTheSame) {
+    Resources::SetFolder(ASSETS_FOLDER);  // the server's rules are in it
+    protobuf::RegisterPolymorphicMessages();
+    GameServer server;
+    LocalNetwork network{server};
+    NetClient client("netboard");
+    client.network = &network;
+    ASSERT_TRUE(client.Start());
+    GlobalContext& context = client.Context();
+    PlayerTO& onServer = server.Player(client.Player().playerId.str());
+
+    client.Player().gameData->mergeItems.clear();
+    client.Player().gameData->inventorySlotAmount = onServer.gameData->inventorySlotAmount = 4;
+    client.Player().coreInfo->landProgress->landNumber = onServer.coreInfo->landProgress->landNumber = 20;
+    context.mergeItemService->RefreshMergeItemGrid();
+    BoardMoves moves(context);
+    moves.FillBoard();
+    for (const MergeItemTO& item : client.Player().gameData->mergeItems) {
+        if (!item.IsGenerator()) continue;
+        auto& outputs = const_cast<MergeItemTO&>(item).generatorInfo->generatorOutputs;
+        for (int i = 0; i < 200; ++i) outputs.Add().groupIdAndLevelList.emplace_back(i % 2 ? "b-1" : "tools-1");
+    }
+    for (PlayerTO* record : {&client.Player(), &onServer}) {
+        PlayerCurrencyService().TopUpCurrency(*record->coreInfo, CurrencyType::Energy, 100'000);
+        PlayerCurrencyService().TopUpCurrency(*record->coreInfo, CurrencyType::Premium, 300);
+    }
+    onServer.gameData->mergeItems = client.Player().Clone()->gameData->mergeItems;
+    context.mergeItemService->RefreshMergeItemGrid();
+
+    int delivered = 0;
+    for (int i = 0; i < 1000 && !testing::Test::HasFailure(); ++i) {
+        SCOPED_TRACE(i);
+        for (int move = 0; move < 40; ++move) moves.MakeMove();
+        delivered += DeliverAnything(context, onServer);
+        context.mergeItemService->SendMoveOrGenerateMergeItemsAudit();
+        EXPECT_TRUE(client.StepUntil([&] { return onServer.coreInfo->auditSeq == context.auditSeq; }));
+        EXPECT_EQ(TextOf(client.Player()), TextOf(onServer));
+    }
+    EXPECT_GT(delivered, 100);
+}
