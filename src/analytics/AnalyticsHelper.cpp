@@ -1,5 +1,6 @@
 #include "analytics/AnalyticsHelper.h"
 
+#include "analytics/PlayerSurvey.h"
 #include "analytics/UaEventHelper.h"
 #include "app/DateUtils.h"
 #include "app/GameLogger.h"
@@ -29,6 +30,19 @@ std::string Describe(const EventProperties& properties) {
 }
 
 }  // namespace
+
+AnalyticsHelper::AnalyticsHelper(GlobalContext& context)
+    : globalContext(context), m_Survey(std::make_shared<PlayerSurvey>(context)) {}
+
+void AnalyticsHelper::SurveyCheckShowButton(bool isMergeTrigger, bool isBuildTrigger) const {
+    survey().SurveyCheckShowButton(isMergeTrigger, isBuildTrigger);
+}
+void AnalyticsHelper::CheckUnlockSurvey() const {
+    survey().CheckUnlockSurvey();
+}
+void AnalyticsHelper::SaveLocalStatWhenExit() const {
+    survey().SaveLocalStatWhenExit();
+}
 
 // ---- Events
 
@@ -110,6 +124,7 @@ std::string AnalyticsHelper::GetSocialType(const GlobalContext& context) {
 // ---- Coming and going
 
 void AnalyticsHelper::InitAnalytics() const {
+    survey().SurveyInit();
     const PlayerTO& player = *globalContext.player;
     const int64_t now = globalContext.serverTime->NowMs();
     const bool isNew = player.stats && now - player.stats->installTime < kJustNowMs;

@@ -6,6 +6,7 @@
 // Each event also tells who the player is and how far. Debug builds write the events into their log only.
 #pragma once
 
+#include <memory>
 #include <optional>
 
 #include "schema/currency.h"
@@ -13,6 +14,7 @@
 #include "services/EventProperties.h"
 
 class GlobalContext;
+class PlayerSurvey;
 
 // For real money.
 struct StorePurchase {
@@ -45,7 +47,7 @@ class AnalyticsHelper {
 public:
     using Currencies = protobuf::MessageList<CurrencyAmount>;
 
-    explicit AnalyticsHelper(GlobalContext& context) : globalContext(context) {}
+    explicit AnalyticsHelper(GlobalContext& context);
     void InitAnalytics() const;  // tells of players who have just come, or have just connected the social network
 
     void SendEvent(const std::string& name, EventProperties properties = {}) const;
@@ -147,10 +149,11 @@ public:
     void LogUIPopupOpen(const std::string& popupId) const;
     void LogUIDialogOpen(const std::string& dialogId) const;
 
-    // The survey counts merges and buildings, and opens on a land. There is none yet, so there is nothing to count.
-    void SurveyCheckShowButton(bool /*isMergeTrigger*/, bool /*isBuildTrigger*/) const {}
-    void CheckUnlockSurvey() const {}
-    void SaveLocalStatWhenExit() const {}
+    // ---- Surveys: src/analytics/PlayerSurvey.h
+    PlayerSurvey& survey() const { return *m_Survey; }
+    void SurveyCheckShowButton(bool isMergeTrigger, bool isBuildTrigger) const;  // counts what has happened, too
+    void CheckUnlockSurvey() const;
+    void SaveLocalStatWhenExit() const;
 
 private:
     static EventProperties AboutPlayer(const GlobalContext& context);  // empty before the login
@@ -161,4 +164,5 @@ private:
                     const std::string& error = {}) const;
 
     GlobalContext& globalContext;
+    const std::shared_ptr<PlayerSurvey> m_Survey;
 };

@@ -10,6 +10,8 @@
 #include "engine/ui/Widgets.h"
 #include "game/board/BackpackInventoryPopup.h"
 #include "game/cards/CollectionsDialogOpener.h"
+#include "game/daily/AchievementPopup.h"
+#include "game/daily/AchievementRules.h"
 #include "game/maps/WorldMapDialog.h"
 #include "game/slot/Wheel.h"
 #include "model/GameLogicHandler.h"
@@ -84,6 +86,12 @@ class BuildMenuItem final : public MainMenuItem {
     }
 };
 UI_TEMPLATE(BuildMenuItem)
+
+class AchievementMenuItem final : public MainMenuItem {
+    UI_COMPONENT(AchievementMenuItem, MainMenuItem)
+    int GetNumNotifications() const override { return AchievementRules::CountCompletedAchievements(*globalContext); }
+};
+UI_TEMPLATE(AchievementMenuItem)
 
 class AlbumMenuItem final : public LockableMenuItem {
     UI_COMPONENT(AlbumMenuItem, LockableMenuItem)
@@ -186,7 +194,7 @@ void MainMenu::InitItems() {
     Add(*friendsButton, "MainMenu_Friends",
         GoToUnlocked(PlayerHelper::IsFriendsUnlocked(core, config), "MainMenu_FriendsLocked",
                      levels.levelThatFriendsUnlocks, Later()));
-    Add(*achievementButton, "AchievementPopup_Title", Later());
+    Add(*achievementButton, "AchievementPopup_Title", Action::To<&MainMenu::ShowAchievements>(this));
     Add(*socialGiftsButton, "MainMenu_SocialGift",
         GoToUnlocked(PlayerHelper::IsSocialGiftsUnlocked(core, config), "MainMenu_SocialGiftLocked",
                      root.socialGiftConfig->requiredLandLevel, Later()));
@@ -210,6 +218,13 @@ void MainMenu::TellWhenPetsCome() {
 void MainMenu::ShowAlbum() {
     auto* opener = mainDialog->GetDialogOpenerByType<CollectionsDialogOpener>();
     if (opener) opener->OnButtonClicked();
+}
+void MainMenu::ShowAchievements() {
+    CloseMenu();
+    auto* popup = globalContext->rootUI->ShowPopupImmediate<AchievementPopup>("UI/Achievement/AchievementPopup");
+    if (!popup) return;
+    popup->AddCloseAction(Action::To<&MainMenu::RefreshNotifications>(this));
+    popup->Init();
 }
 void MainMenu::ShowSettings() {
     CloseMenu();

@@ -46,6 +46,7 @@ void MainDialog::InitDependencies(GlobalContext& context) {
     RefreshAllCurrencies();
     context.dialogQueue->SetPage(currentPageType);
     GetCurrentPage()->SetPageActiveState(true);
+    context.analyticsHelper->SurveyCheckShowButton(false, false);
 }
 
 void MainDialog::OnFrame(float) {
@@ -156,6 +157,7 @@ void MainDialog::AfterPageChange(MainDialogPageType newPageType) {
     globalContext->dialogQueue->SetPage(newPageType);
     m_MainMenu->OnPageChanged(newPageType);
     RefreshNotifications();
+    globalContext->analyticsHelper->SurveyCheckShowButton(false, false);
 }
 
 Routine MainDialog::WaitForPageChange(Action onComplete) {

@@ -1,4 +1,5 @@
 // The land page when all is built: the celebration, and the way on.
+#include "analytics/AnalyticsHelper.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -19,14 +20,22 @@ bool LandViewPage::HasNextLand() const {
     return globalContext->Config().GetNextLandTemplate(Progress().landNumber) != nullptr;
 }
 
+bool LandViewPage::IsShowingLandComplete() const {
+    return celebration->IsShown();
+}
+
 void LandViewPage::RefreshLandCompleted() {
     const bool isComplete = IsLandComplete(), wasShown = celebration->IsShown();
     ShowMenuButton();
     if (isComplete != wasShown) animator->SetBool("landCompleted", isComplete);
-    if (!isComplete) return celebration->End();
-    celebration->Begin(IsSeen());
-    celebration->NextButton().SetInteractable(HasNextLand());
-    if (!wasShown && !HasNextLand()) ShowThatMoreWillCome();
+    if (isComplete) {
+        celebration->Begin(IsSeen());
+        celebration->NextButton().SetInteractable(HasNextLand());
+        if (!wasShown && !HasNextLand()) ShowThatMoreWillCome();
+    } else {
+        celebration->End();
+    }
+    globalContext->analyticsHelper->SurveyCheckShowButton(false, false);
 }
 
 void LandViewPage::ShowMenuButton() {

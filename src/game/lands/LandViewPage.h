@@ -35,6 +35,7 @@ public:
     LandBuildButton* GetBuildButtonForLandFeature(const std::string& landFeatureId) const;  // for lessons
     static CurrencyList RewardsForCompleting(const LandTemplate& land, const GameConfig& config);
     void ShowLandMetaGameBonusAnimationIfNeeded();
+    bool IsShowingLandComplete() const;
     LandView* View() const { return landViewController->View(); }  // none: the land has no picture
 
 protected:

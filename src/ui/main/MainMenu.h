@@ -75,6 +75,7 @@ public:
 private:
     void InitItems();
     void ShowAlbum();
+    void ShowAchievements();
     void ShowProfile();
     void EditPlayer();  // name and picture
     void TellWhenPetsCome();

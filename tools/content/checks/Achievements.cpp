@@ -8,6 +8,7 @@ CONFIG_CHECK(Achievements) {
         Need(set.statType != StatType::Unknown || !set.currencyTemplateIdInsteadOfStatType.empty(),
              "counts nothing: set statType or currencyTemplateIdInsteadOfStatType");
         Need(!set.achievements.empty(), "has no achievements");
+        NeedSprite("Awards", set.achivementSetId);
         int32_t last = 0;
         for (const AchievementInfo& tier : set.achievements) {
             Need(tier.requiredStatCount > last, "needs achievements with ascending requiredStatCount");

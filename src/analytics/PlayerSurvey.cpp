@@ -1,0 +1,190 @@
+#include "analytics/PlayerSurvey.h"
+
+#include "app/DateUtils.h"
+#include "app/DeviceRecords.h"
+#include "app/GameLogger.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "config/GameConfig.h"
+#include "engine/device/Device.h"
+#include "engine/device/System.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/tribe.h"
+
+namespace {
+
+constexpr const char* kFile = "localStat.bytes";
+
+std::string EscapedForAddress(std::string_view text) {
+    constexpr const char* kDigits = "0123456789ABCDEF";
+    std::string escaped;
+    for (const char letter : text) {
+        const auto byte = static_cast<unsigned char>(letter);
+        const bool isPlain =
+            (byte < 128 && std::isalnum(byte)) || std::string_view("-_.~").find(letter) != std::string_view::npos;
+        isPlain ? (escaped += letter) : (escaped += {'%', kDigits[byte >> 4], kDigits[byte & 15]});
+    }
+    return escaped;
+}
+
+}  // namespace
+
+const SurveyConfig& PlayerSurvey::Rules() const {
+    static const Shared<SurveyConfig> none = protobuf::Make<SurveyConfig>();
+    const auto& rules = globalContext.Config().root->surveyConfig;
+    return rules ? *rules : *none;
+}
+bool PlayerSurvey::IsSurveyUnlock() const {
+    return !Rules().disable && globalContext.player->coreInfo->landProgress->landNumber >= Rules().unlockLevel;
+}
+
+// ---- The days
+
+int32_t PlayerSurvey::CurrentDaySinceInstall() const {
+    const int64_t installed = globalContext.player->stats ? globalContext.player->stats->installTime : 0;
+    return static_cast<int32_t>((globalContext.serverTime->NowMs() - installed) / DateUtils::DaysToMillis(1)) + 1;
+}
+
+void PlayerSurvey::SurveyInit() {
+    if (!IsSurveyUnlock()) return;
+    installDayToSurveyList.clear();
+    for (const Survey& survey : Rules().surveys) {
+        installDayToSurveyList[survey.triggerDay].push_back(survey.surveyId.str());
+    }
+    localStatTo = DeviceRecords::Read<LocalStatTO>(kFile);
+    if (!localStatTo) localStatTo = protobuf::Make<LocalStatTO>();
+    UpdateLocalStat(0, 0);
+}
+
+// Where surveys begin on the first land, the days count from the installation.
+void PlayerSurvey::CheckUnlockSurvey() {
+    if (!localStatTo) localStatTo = protobuf::Make<LocalStatTO>();
+    if (!IsSurveyUnlock() || Rules().unlockLevel <= 1 || localStatTo->unlockSurveyDay > 1) return;
+    GameLogger::Debug("Survey: The survey is unlocked will track the local state of merge and build.");
+    SurveyInit();
+    localStatTo->unlockSurveyDay = CurrentDaySinceInstall();
+}
+
+void PlayerSurvey::UpdateLocalStat(int32_t mergeInc, int32_t buildInc) {
+    const int32_t today = CurrentDaySinceInstall();
+    if (localStatTo->day != today) {
+        localStatTo->day = today;
+        ++localStatTo->loginDays;
+        localStatTo->dailyStats.Clear();
+    }
+    IncreaseDaily(StatType::Merge, mergeInc);
+    IncreaseDaily(StatType::Build, buildInc);
+}
+void PlayerSurvey::IncreaseDaily(StatType type, int32_t amount) {
+    if (amount <= 0) return;
+    const std::string id = protobuf::NameOf(type);
+    if (!localStatTo->dailyStats.Contains(id)) {
+        auto first = protobuf::Make<StatCount>();
+        first->statId = id;
+        localStatTo->dailyStats.Put(id, first);
+    }
+    localStatTo->dailyStats.Find(id)->count += amount;
+}
+int32_t PlayerSurvey::DailyCount(StatType type) const {
+    const StatCount* counted = localStatTo->dailyStats.Find(protobuf::NameOf(type));
+    return counted ? counted->count : 0;
+}
+
+void PlayerSurvey::SaveLocalStatWhenExit() {
+    if (!IsSurveyUnlock()) return;
+    if (!localStatTo) CheckUnlockSurvey();
+    try {
+        DeviceRecords::Write(kFile, *localStatTo);
+    } catch (const DeviceError& error) {
+        GameLogger::Error(GameLogger::ExitError, std::string("Failed To Save LocalStat Exit Time: ") + error.what());
+    }
+}
+
+// ---- What is due
+
+void PlayerSurvey::SurveyCheckShowButton(bool isMergeTrigger, bool isBuildTrigger) {
+    onChecked(ShouldShowSurvey(isMergeTrigger, isBuildTrigger));
+}
+
+bool PlayerSurvey::ShouldShowSurvey(bool isMergeTrigger, bool isBuildTrigger) {
+    if (!IsSurveyUnlock() || !localStatTo) return false;
+    const int32_t today = CurrentDaySinceInstall();
+    const int32_t surveyMaxDay = installDayToSurveyList.empty() ? 0 : installDayToSurveyList.rbegin()->first;
+    const int64_t now = globalContext.serverTime->NowMs();
+    if (today > surveyMaxDay || now < Rules().startTime || now > Rules().endTime) return false;
+    if (isMergeTrigger || isBuildTrigger) UpdateLocalStat(isMergeTrigger ? 1 : 0, isBuildTrigger ? 1 : 0);
+
+    const auto due = installDayToSurveyList.find(today - localStatTo->unlockSurveyDay + 1);
+    if (due == installDayToSurveyList.end()) return false;
+    std::vector<std::string> open;
+    for (const std::string& id : due->second) {
+        const Survey* survey = Rules().surveys.Find(id);
+        if (survey && IsMet(*survey)) open.push_back(id);
+    }
+    if (open.empty()) return false;
+    const auto& stats = std::as_const(*globalContext.player).stats;
+    std::erase_if(open, [&](const std::string& id) {
+        return stats && std::ranges::any_of(stats->completedSurvey, [&](const auto& done) { return done == id; });
+    });
+    surveyQueue = std::move(open);
+    return !surveyQueue.empty();
+}
+
+bool PlayerSurvey::IsMet(const Survey& survey) const {
+    const auto isMet = [this](const SurveyCondition& condition) { return IsMet(condition); };
+    const auto& any = survey.orConditions;
+    const auto& all = survey.andConditions;
+    return (any.empty() || std::any_of(any.begin(), any.end(), isMet)) && std::all_of(all.begin(), all.end(), isMet);
+}
+bool PlayerSurvey::IsMet(const SurveyCondition& condition) const {
+    if (condition.conditionId == "mergeAmount") return DailyCount(StatType::Merge) >= condition.conditionCriteria;
+    if (condition.conditionId == "buildAmount") return DailyCount(StatType::Build) >= condition.conditionCriteria;
+    if (condition.conditionId == "starAmount") return Stars() >= condition.conditionCriteria;
+    return true;
+}
+int64_t PlayerSurvey::Stars() const {
+    return globalContext.playerCurrencyService->GetTotalAvailableCurrencyAmount(*globalContext.player->coreInfo,
+                                                                                CurrencyType::Stars);
+}
+
+// ---- The page
+
+void PlayerSurvey::ShowSurvey() {
+    const Survey* survey = Rules().surveys.Find(GetNextSurveyKey());
+    if (!survey || survey->externalUrl.empty()) {
+        if (!survey || survey->collectorHash.empty()) Log::Write(Log::Info, "Cannot get survey hash");
+        return;
+    }
+    const bool hasParameters = survey->externalUrl.str().find('?') != std::string::npos;
+    const std::string address = survey->externalUrl.str() + (hasParameters ? "&" : "?") + GetSurveyParameters();
+    Log::Write(Log::Info, "Survey open external link: " + address);
+    if (!System::OpenAddress(address)) {  // the player may try again
+        GameLogger::Error(GameLogger::GeneralError, "Failed to show survey: its page cannot be opened");
+        return;
+    }
+    globalContext.player->stats.Ensure().completedSurvey.push_back(survey->surveyId);
+    SurveyCheckShowButton(false, false);
+}
+
+std::string PlayerSurvey::GetSurveyParameters() const {
+    const PlayerTO& player = *globalContext.player;
+    const PlayerCoreTO& core = *player.coreInfo;
+    const bool isInTribe = core.playerTribeInfo && !core.playerTribeInfo->tribeId.empty();
+    const int64_t playedMs = globalContext.serverTime->NowMs() - player.stats->installTime;
+    const std::pair<const char*, std::string> parameters[] = {
+        {"star", std::to_string(Stars())},
+        {"land", std::to_string(core.landProgress->landNumber)},
+        {"complete_quest", std::to_string(PlayerService::GetStatAmount(StatType::CompleteQuests, player))},
+        {"account_id", player.playerId.str()},
+        {"belong_to_tribe", isInTribe ? "True" : "False"},
+        {"played_time", std::to_string(playedMs / 1000)},
+    };
+    std::string text;
+    for (const auto& [key, value] : parameters) {
+        text += std::string(text.empty() ? "" : "&") + key + "=" + EscapedForAddress(value);
+    }
+    return text;
+}

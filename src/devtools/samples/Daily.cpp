@@ -1,0 +1,29 @@
+#include "codec/Codec.h"
+#include "config/GameConfig.h"
+#include "devtools/LookSamples.h"
+#include "game/daily/AchievementPopup.h"
+#include "game/daily/SurveyDialog.h"
+#include "schema/model_types.h"
+
+namespace {
+
+// Some awards can be claimed, others are on their way.
+void CountSomething(PlayerCoreTO& core, StatType type, int32_t amount) {
+    auto counter = protobuf::Make<StatCount>();
+    counter->statId = protobuf::NameOf(type);
+    counter->count = amount;
+    core.stats.Put(counter->statId, counter);
+}
+
+}  // namespace
+
+LOOK_SAMPLE(Awards, "UI/Achievement/AchievementPopup", [](GlobalContext& context, const std::string& path) {
+    PlayerCoreTO& core = *context.player->coreInfo;
+    CountSomething(core, StatType::Build, 37);
+    CountSomething(core, StatType::CompleteDestination, 3);
+    CountSomething(core, StatType::Merge, 34);
+    context.rootUI->ShowPopupImmediate<AchievementPopup>(path)->Init();
+})
+LOOK_SAMPLE(Survey, "UI/SurveyDialog", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<SurveyDialog>(path)->Init();
+})

@@ -1,0 +1,92 @@
+// The player's awards: a row for each set that is not complete, with the next one to reach or to claim.
+//
+//     rootUI->ShowPopup<AchievementPopup>("UI/Achievement/AchievementPopup",
+//                                         {this, [](AchievementPopup* popup) { popup->Init(); }});
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "engine/core/Fresh.h"
+#include "engine/template/Fields.h"
+#include "schema/daily.h"
+#include "ui/UIPopup.h"
+#include "ui/widgets/lists/DelayedListElementAdder.h"
+
+class AutoScroller;
+class CurrencyDisplay;
+class CustomButton;
+class GraphicChanger;
+class Image;
+class ImageFillSlider;
+class SimpleAnimation;
+class SliderController;
+class StarTrail;
+class Text;
+
+class AchievementElement final : public Component {
+    UI_COMPONENT(AchievementElement, Component)
+public:
+    Event<> onClaim, onClaimAnimationComplete;  // one at a time: see canClaimRewardValidate
+
+    void InitDependencies(GlobalContext& context);
+    void Init(Shared<AchievementSetTemplate> achievementSet, Action whenRemoved, std::function<bool()> canClaim);
+    void Disappear();
+    bool CanBeClaimed() const;
+
+private:
+    void RefreshAchievementUI();
+    void ShowProgress(const AchievementInfo& achievement);
+    void ShowRewards(const AchievementInfo& achievement);
+    void OnClaimButtonClicked();
+    void ShowSpinRewardDialog(const protobuf::MessageList<CurrencyAmount>& rewards);
+    void AfterSpinRewardDialog();
+    Routine Collapse();
+
+    Ref<Text> questTitleText, questRequirementText;
+    Ref<Image> questImage;
+    Ref<SimpleAnimation> appearanceAnimation;  // clips: appear, disappear
+    std::vector<Ref<CurrencyDisplay>> rewardCurrencyDisplay;
+    Ref<GraphicChanger> graphicChangerFromSliderToButton;
+    Ref<CustomButton> claimButton;
+    Ref<SliderController> progressSliderController;
+    Optional<ImageFillSlider> iconSlider;
+    Ref<Object> starTrailParent;
+
+    Shared<AchievementSetTemplate> achievementSetTemplate;  // stays when the configuration is replaced
+    Action onRemoved;
+    std::function<bool()> canClaimRewardValidate;
+    Ref<StarTrail> starTrail;
+    Ref<GlobalContext> globalContext;
+};
+
+class AchievementPopup final : public UIPopup {
+    UI_COMPONENT(AchievementPopup, UIPopup)
+public:
+    void Init();
+
+    float width() const override { return PopupWidth; }
+    float height() const override { return PopupHeight; }
+    std::string GetPopupID() const override { return "AchievementPopup"; }
+    std::string GetTitleText() const override { return Translate("AchievementPopup_Title"); }
+
+protected:
+    void OnFrame(float seconds) override;
+
+private:
+    void RefreshActiveQuests();
+    void OnElementAdded(AchievementElement& row);
+    void OnElementRemoved();
+    Routine ScrollToClaimable();
+
+    Ref<AutoScroller> autoScroller;
+    Ref<Object> achievementElementParent;
+    Template<AchievementElement> achievementElementTemplate;
+    Ref<GraphicChanger> questsCompleteGraphicChanger;
+    Ref<Text> completeTitleText, completeMessageText;
+
+    std::vector<Shared<AchievementSetTemplate>> achievementSetTemplates;  // those that are not complete
+    size_t numAddedListElements = 0;
+    bool isFilled = false, rewardClaimInProgress = false;
+    Fresh<std::unique_ptr<DelayedListElementAdder<AchievementElement>>> listElementAdder;
+};

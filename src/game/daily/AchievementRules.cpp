@@ -1,0 +1,61 @@
+#include "game/daily/AchievementRules.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "config/GameConfig.h"
+#include "game/quests/QuestAudits.h"
+#include "model/AuditedCurrencies.h"
+#include "net/GameRpcService.h"
+#include "schema/progress.h"
+
+namespace {
+
+AchievementSetProgress& GetAchievementSetProgress(PlayerGameDataTO& gameData, const protobuf::Str& setId) {
+    if (!gameData.achievementSetProgress.Contains(setId)) {
+        auto first = protobuf::Make<AchievementSetProgress>();
+        first->achievementSetId = setId;
+        gameData.achievementSetProgress.Put(setId, first);
+    }
+    return *gameData.achievementSetProgress.Find(setId);
+}
+
+}  // namespace
+
+const AchievementInfo* AchievementRules::CurrentAchievement(const AchievementSetTemplate& set,
+                                                            const PlayerGameDataTO& gameData) {
+    const AchievementSetProgress* progress = gameData.achievementSetProgress.Find(set.achivementSetId);
+    const int32_t claimed = progress ? progress->completedAchievements : 0;
+    const bool isThere = claimed >= 0 && claimed < static_cast<int32_t>(set.achievements.size());
+    return isThere ? &set.achievements[static_cast<size_t>(claimed)] : nullptr;
+}
+
+bool AchievementRules::CanClaim(GlobalContext& context, const AchievementSetTemplate& set) {
+    const AchievementInfo* next = CurrentAchievement(set, *context.player->gameData);
+    return next && set.GetAmountCollectedForAchievement(*context.player->coreInfo) >= next->requiredStatCount;
+}
+int AchievementRules::CountCompletedAchievements(GlobalContext& context) {
+    const auto& sets = context.Config().achievementSets;
+    return static_cast<int>(std::count_if(sets.begin(), sets.end(),
+                                          [&](const AchievementSetTemplate& set) { return CanClaim(context, set); }));
+}
+
+bool AchievementRules::Claim(GlobalContext& context, const AchievementSetTemplate& set) {
+    if (!CanClaim(context, set)) return false;
+    PlayerTO& player = *context.player;
+    const CurrencyList rewards = CurrentAchievement(set, *player.gameData)->rewards;
+    AchievementSetProgress& progress = GetAchievementSetProgress(*player.gameData, set.achivementSetId);
+    const auto change = std::make_shared<CompleteAchievementAuditChange>();
+    change->audit.achievementSetId = set.achivementSetId;
+    change->audit.achievementSetProgressBefore = progress.Clone();
+    const AuditedCurrencies currencies(player.coreInfo->currencies);
+    ++progress.completedAchievements;
+    context.playerCurrencyService->TopUpCurrency(*player.coreInfo, rewards);
+    change->audit.achievementSetProgressAfter = progress.Clone();
+    currencies.Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+
+    context.analyticsHelper->LogCompleteAchievement(set.achivementSetId.str(), progress.completedAchievements);
+    context.analyticsHelper->LogGainCurrency("Achievement", rewards);
+    context.analyticsHelper->LogRewardReceived("achievement", set.achivementSetId.str(), rewards);
+    return true;
+}

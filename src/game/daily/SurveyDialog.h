@@ -1,0 +1,57 @@
+// Asks the player for an opinion, and tells what it is worth; the questions are on a web page.
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "schema/currency.h"
+#include "ui/DialogOpener.h"
+#include "ui/UIPopup.h"
+
+class CurrencyDisplay;
+class CustomButton;
+class Group;
+class LandViewPage;
+class SimpleAnimation;
+class Text;
+
+class SurveyDialog final : public UIPopup {
+    UI_COMPONENT(SurveyDialog, UIPopup)
+public:
+    void Init();
+
+    float width() const override { return PopupWidth; }
+    float height() const override { return PopupHeight; }
+    std::string GetTitleText() const override { return Translate("SurveyDialog_Title"); }
+
+private:
+    void ShowSurvey();
+    Shared<CurrencyAmount> GetReward() const;
+
+    Ref<CurrencyDisplay> rewardCurrencyDisplay;
+    Ref<CustomButton> confirmButton;
+    Ref<Text> takeSurveyText, surveyRewardText;
+};
+
+// Its button on the land page, while a survey is due and no land is being celebrated.
+class SurveyOpener final : public DialogOpener {
+    UI_COMPONENT(SurveyOpener, DialogOpener)
+public:
+    void Refresh() override {}  // it hears of each check
+    void ShowButton(bool wanted);
+    bool IsVisible() const { return visible; }
+
+protected:
+    void OnDisabled() override { SettleDown(); }
+
+private:
+    void InitDialogOpener() override;
+    void OnSurveyButtonClicked();
+    void Move(bool show);
+    void SettleDown();
+    Routine SettleAfter(float seconds);
+
+    Ref<SimpleAnimation> animationPlayer;  // clips: hide, show
+    Ref<Group> canvasGroup;
+    Ref<Object> rootObject;
+
+    bool visible = false;
+};

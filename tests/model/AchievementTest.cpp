@@ -1,0 +1,51 @@
+#include "game/daily/AchievementRules.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "tests/model/RulesTest.h"
+
+namespace {
+
+constexpr const char* kConfig = R"({"root": {"surveyConfig": {"disable": true}},
+    "currencies": [{"id": "Energy", "currencyType": "Energy"}, {"id": "Premium", "currencyType": "Premium"}],
+    "achievementSets": [
+        {"achivementSetId": "Build", "statType": "Build", "achievements": [
+            {"requiredStatCount": 10, "rewards": [{"currencyTemplateId": "Energy", "amount": 5}]},
+            {"requiredStatCount": 50, "rewards": [{"currencyTemplateId": "Energy", "amount": 7},
+                                                  {"currencyTemplateId": "Premium", "amount": 2}]},
+            {"requiredStatCount": 200}]},
+        {"achivementSetId": "Nothing", "achievements": [{"requiredStatCount": 1}]},
+        {"achivementSetId": "Premium", "currencyTemplateIdInsteadOfStatType": "Premium",
+         "achievements": [{"requiredStatCount": 3}]}]})";
+
+struct AchievementTest : RulesTest {
+    AchievementTest()
+        : RulesTest(kConfig,
+                    R"({"coreInfo": {"landProgress": {"landNumber": 1}, "stats": [{"statId": "Build", "count": 60}],
+                                              "currencies": [{"currencyTemplateId": "Premium", "amount": 1}]},
+                                 "gameData": {"playerSettings": {}}, "stats": {}})") {}
+    bool Claim(const char* id) { return AchievementRules::Claim(context, *context.Config().achievementSets.Find(id)); }
+    int Claimable() { return AchievementRules::CountCompletedAchievements(context); }
+};
+
+TEST_F(AchievementTest, EachReachedAwardIsPaidOnceAndInOrder) {
+    EXPECT_EQ(Claimable(), 1) << "sets, not awards";
+    EXPECT_TRUE(Claim("Build"));
+    EXPECT_EQ(Balances(), "Premium 1, Energy 5");
+    EXPECT_EQ(Claimable(), 1);
+    EXPECT_TRUE(Claim("Build"));
+    EXPECT_EQ(Balances(), "Premium 3, Energy 12");
+    EXPECT_EQ(Claimable(), 1) << "the gems of the last one count for the set of gems";
+    const auto heard = Heard();
+    ASSERT_EQ(heard.size(), 2u);
+    EXPECT_EQ(
+        heard[1],
+        R"(7 {"achievementSetId": "Build", )"
+        R"("achievementSetProgressBefore": {"achievementSetId": "Build", "completedAchievements": 1}, )"
+        R"("achievementSetProgressAfter": {"achievementSetId": "Build", "completedAchievements": 2}, )"
+        R"("currenciesBefore": [{"currencyTemplateId": "Premium", "amount": 1}, {"currencyTemplateId": "Energy", "amount": 5}], )"
+        R"("currenciesAfter": [{"currencyTemplateId": "Premium", "amount": 3}, {"currencyTemplateId": "Energy", "amount": 12}]})");
+    ExpectNoChange("60 of 200", [this] { EXPECT_FALSE(Claim("Build")); });
+    ExpectNoChange("counts nothing", [this] { EXPECT_FALSE(Claim("Nothing")); });
+}
+
+}  // namespace
