@@ -38,7 +38,8 @@ const SurveyConfig& PlayerSurvey::Rules() const {
     return rules ? *rules : *none;
 }
 bool PlayerSurvey::IsSurveyUnlock() const {
-    return !Rules().disable && globalContext.player->coreInfo->landProgress->landNumber >= Rules().unlockLevel;
+    const auto& land = std::as_const(*globalContext.player).coreInfo->landProgress;
+    return !Rules().disable && land && land->landNumber >= Rules().unlockLevel;
 }
 
 // ---- The days

@@ -138,6 +138,11 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
     if (what == "player") return PreparePlayer(field);
     if (what == "server") return TroubleServer(run, field, rest);
     if (what == "restart") {
+        double hours = 0;
+        if (!field.empty()) {
+            if (const std::string wrong = Number(field, "hours", hours); !wrong.empty()) return wrong;
+        }
+        run.SkipTime(hours * 3600);
         run.Restart();
         return {};
     }

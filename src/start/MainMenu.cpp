@@ -12,6 +12,7 @@
 #include "game/cards/CollectionsDialogOpener.h"
 #include "game/daily/AchievementPopup.h"
 #include "game/daily/AchievementRules.h"
+#include "game/daily/DailyRewardService.h"
 #include "game/maps/WorldMapDialog.h"
 #include "game/slot/Wheel.h"
 #include "model/GameLogicHandler.h"
@@ -200,7 +201,10 @@ void MainMenu::InitItems() {
                      root.socialGiftConfig->requiredLandLevel, Later()));
     Add(*dailyRewardButton, "DailyLogin_Title",
         GoToUnlocked(PlayerHelper::HasPlayerUnlockedDailyRewards(core, config), "MainMenu_DailyRewardLocked",
-                     root.dailyLoginConfig->levelThatDailyLoginUnlock, Later()));
+                     root.dailyLoginConfig->levelThatDailyLoginUnlock,
+                     {mainDialog.get(), [context = globalContext] {
+                          context->dailyRewardService->ShowDailyRewardDialog(*context, false);
+                      }}));
     const std::string& community = globalContext->buildConfig->services.communityPage;
     Add(*communityButton, "Standard_Community", {this, [community] { System::OpenAddress(community); }});
     communityButton->object->SetActive(!community.empty());

@@ -1,7 +1,11 @@
+#include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
+#include "events/base/GenericMetaGameRewardDialog.h"
 #include "game/daily/AchievementPopup.h"
+#include "game/daily/DailyRewardDialog.h"
+#include "game/daily/DailyRewardService.h"
 #include "game/daily/SurveyDialog.h"
 #include "schema/model_types.h"
 
@@ -26,4 +30,23 @@ LOOK_SAMPLE(Awards, "UI/Achievement/AchievementPopup", [](GlobalContext& context
 })
 LOOK_SAMPLE(Survey, "UI/SurveyDialog", [](GlobalContext& context, const std::string& path) {
     context.rootUI->ShowPopupImmediate<SurveyDialog>(path)->Init();
+})
+
+namespace {
+
+void ComeForTheThirdTime(GlobalContext& context) {
+    PlayerCoreTO& core = *context.player->coreInfo;
+    core.loginContinuousDays = core.loginDays = 3;
+    core.nextLoginTime = context.serverTime->NowMs() + 40'000'000;
+    context.dailyRewardService->InitRewards(false, *context.player);
+}
+
+}  // namespace
+
+LOOK_SAMPLE(DailyReward, "UI/DailyReward/DailyRewardDialog", [](GlobalContext& context, const std::string& path) {
+    ComeForTheThirdTime(context);
+    context.rootUI->ShowDialogByDefault<DailyRewardDialog>(path)->Init(true);
+})
+LOOK_SAMPLE(Present, "UI/GenericMetaGameRewardDialog", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowDialogByDefault<GenericMetaGameRewardDialog>(path)->Init(3, Action());
 })

@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "config/GameConfigHandler.h"
+#include "game/daily/DailyRewardDialog.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/land_progress.h"
 #include "ui/DialogQueue.h"
@@ -18,20 +19,30 @@ const DailyRewardPack* DailyRewardService::GetDayDailyRewards(int day) const {
     const bool isKnown = day >= 1 && day <= static_cast<int>(packs.days.size());
     return isKnown ? &packs.days[static_cast<size_t>(day) - 1] : nullptr;
 }
-const DailyRewardPack* DailyRewardService::GetGiftRewards(const PlayerTO& player) const {
-    return DailyPacks::Find(packs.gifts, player.coreInfo->loginDays);
+
+int DailyRewardService::GetGiftIndex(const PlayerTO& player) const {
+    const DailyRewardPack* gift = DailyPacks::Find(packs.gifts, player.coreInfo->loginDays);
+    for (size_t i = 0; i < packs.gifts.size(); ++i) {
+        if (&packs.gifts[i] == gift) return static_cast<int>(i);
+    }
+    return -1;
+}
+const DailyRewardPack* DailyRewardService::GetGiftRewards(int giftIndex) const {
+    const bool isKnown = giftIndex >= 0 && giftIndex < static_cast<int>(packs.gifts.size());
+    return isKnown ? &packs.gifts[static_cast<size_t>(giftIndex)] : nullptr;
 }
 
 void DailyRewardService::OnLogin(GlobalContext& context, bool isNewDay, bool initialRewardSet) {
     InitRewards(initialRewardSet, *context.player);
-    if (isNewDay) ShowDailyRewardDialog(context);
+    if (isNewDay) ShowDailyRewardDialog(context, true);
 }
 
-// Chests of the day wait among those that the player may open.
-void DailyRewardService::ShowDailyRewardDialog(GlobalContext& context) {
+// They count up when the player collects what the server has added.
+void DailyRewardService::ShowBalancesWithoutTodaysRewards(GlobalContext& context) const {
     const PlayerTO& player = *context.player;
     CurrencyList rewards;
-    for (const DailyRewardPack* pack : {GetDayDailyRewards(GetDayRewardNumber(player)), GetGiftRewards(player)}) {
+    for (const DailyRewardPack* pack :
+         {GetDayDailyRewards(GetDayRewardNumber(player)), GetGiftRewards(GetGiftIndex(player))}) {
         if (!pack) continue;
         const CurrencyList given =
             context.Config().GetRewardKeyCurrencyAmounts(pack->rewardKeys, player.coreInfo->landProgress->landNumber);
@@ -39,9 +50,21 @@ void DailyRewardService::ShowDailyRewardDialog(GlobalContext& context) {
     }
     if (rewards.empty()) return;
     context.analyticsHelper->LogGainCurrency("DailyLogin", rewards);
-    context.dialogQueue->AddPopupToQueue({&context, [&context, rewards](Action whenClosed) {
-                                              MainDialog* main = context.rootUI->GetMainDialog();
-                                              main ? main->AddCurrencyWithRewardAnimation(rewards, whenClosed)
-                                                   : whenClosed();
-                                          }});
+    MainDialog* main = context.rootUI->GetMainDialog();
+    for (const CurrencyAmount& reward : rewards) {
+        const CurrencyTemplate* known = context.Config().GetCurrencyById(reward.currencyTemplateId);
+        if (main && known) main->AddCurrency(known->currencyType, -reward.amount);
+    }
+}
+
+void DailyRewardService::ShowDailyRewardDialog(GlobalContext& context, bool startup) {
+    if (startup) ShowBalancesWithoutTodaysRewards(context);
+    const auto open = [&context, startup](const Action& whenOver) {
+        auto* dialog = context.rootUI->ShowDialogByDefault<DailyRewardDialog>("UI/DailyReward/DailyRewardDialog");
+        if (!dialog) return;
+        dialog->onRewardAnimationEnd = whenOver;
+        dialog->onCloseWithoutReward = whenOver;
+        dialog->Init(startup);
+    };
+    context.dialogQueue->AddPopupToQueue({&context, open});
 }

@@ -1,4 +1,6 @@
 // The reward for each day's first login: which it is, and showing it. The server has given it by then.
+//
+//     globalContext->dailyRewardService->ShowDailyRewardDialog(*globalContext, false);  // once nothing else is open
 #pragma once
 
 #include "model/DailyPacks.h"
@@ -18,13 +20,17 @@ public:
     const Packs& sortedGiftRewards() const { return packs.gifts; }
 
     static int GetDayRewardNumber(const PlayerTO& player) { return DailyPacks::DayOfWeek(*player.coreInfo); }
-    const DailyRewardPack* GetDayDailyRewards(int day) const;             // null: there is no such day
-    const DailyRewardPack* GetGiftRewards(const PlayerTO& player) const;  // today's; mostly null
+    const DailyRewardPack* GetDayDailyRewards(int day) const;  // null: there is no such day
+    int GetGiftIndex(const PlayerTO& player) const;            // today's; mostly -1
+    const DailyRewardPack* GetGiftRewards(int giftIndex) const;
 
     void OnLogin(GlobalContext& context, bool isNewDay, bool initialRewardSet);
-    void ShowDailyRewardDialog(GlobalContext& context);
+    // At start-up there is something to collect; later it only tells how far the week is.
+    void ShowDailyRewardDialog(GlobalContext& context, bool startup);
 
 private:
+    void ShowBalancesWithoutTodaysRewards(GlobalContext& context) const;
+
     GameConfigHandler& gameConfigHandler;
     DailyPacks packs;
 };

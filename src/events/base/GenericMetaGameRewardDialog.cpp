@@ -1,0 +1,47 @@
+#include "events/base/GenericMetaGameRewardDialog.h"
+
+#include "app/GlobalContext.h"
+#include "engine/ui/Widgets.h"
+#include "shop/RewardRoutines.h"
+#include "ui/Assured.h"
+#include "ui/RootUI.h"
+
+UI_TEMPLATE(GenericMetaGameRewardDialog, rewardOpen, rewardClosed, rewardSpritesOpen, rewardSpritesClosed)
+UI_CALLS(GenericMetaGameRewardDialog, AssignRewards)
+
+void GenericMetaGameRewardDialog::Init(int rewardSpriteLevel, Action onAnimationEnd) {
+    assignRewardAction = Assured(std::move(onAnimationEnd));
+    SetRewardSprite(rewardSpriteLevel);
+}
+void GenericMetaGameRewardDialog::Init(int rewardSpriteLevel, const CurrencyList& currenciesToAssign,
+                                       Action onShowRewardsEnd) {
+    showRewardsEnd = Assured(std::move(onShowRewardsEnd));
+    rewards = currenciesToAssign;
+    SetRewardSprite(rewardSpriteLevel);
+}
+
+void GenericMetaGameRewardDialog::SetRewardSprite(int level) {
+    const int last = static_cast<int>(std::min(rewardSpritesClosed.all.size(), rewardSpritesOpen.all.size())) - 1;
+    if (last < 0) return;
+    const size_t index = static_cast<size_t>(level < 1 ? last : std::min(level - 1, last));
+    rewardOpen->SetSprite(rewardSpritesOpen.all[index]);
+    rewardClosed->SetSprite(rewardSpritesClosed.all[index]);
+}
+
+void GenericMetaGameRewardDialog::AssignRewards() {
+    if (const Action assign = std::exchange(assignRewardAction, {})) {
+        assign();
+        return CloseImmediate();
+    }
+    StartRoutine(ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = rewards},
+                                                 Action::To<&GenericMetaGameRewardDialog::ShowRewardsEnd>(this)));
+}
+void GenericMetaGameRewardDialog::ShowRewardsEnd() {
+    std::exchange(showRewardsEnd, {})();
+    CloseImmediate();
+}
+
+void GenericMetaGameRewardDialog::OnClosed() {
+    std::exchange(assignRewardAction, {})();
+    std::exchange(showRewardsEnd, {})();
+}

@@ -1,0 +1,40 @@
+// A present that opens by itself, in front of everything. Then its opener shows what was in it, or the dialog does.
+//
+//     auto* dialog = rootUI->ShowDialogByDefault<GenericMetaGameRewardDialog>(
+//         GameConfigConstants::GenericMetaGameRewardDialogPath);
+//     dialog->Init(level, Action::To<&LottoPopup::ShowPrize>(this));
+#pragma once
+
+#include "engine/motion/SpriteList.h"
+#include "engine/template/Fields.h"
+#include "schema/currency.h"
+#include "ui/UIDialog.h"
+
+class Image;
+
+class GenericMetaGameRewardDialog final : public GameUIDialog {
+    UI_COMPONENT(GenericMetaGameRewardDialog, GameUIDialog)
+public:
+    std::string GetDialogID() const override { return "GenericMetaGameRewardDialog"; }
+    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
+    void OnClosed() override;
+
+    // The level, from 1 on, tells which present it is; the last one also stands for all above it, and for 0. Both
+    // actions are called in any case, also when the dialog is closed or destroyed before.
+    void Init(int rewardSpriteLevel, Action onAnimationEnd);
+    void Init(int rewardSpriteLevel, const protobuf::MessageList<CurrencyAmount>& currenciesToAssign,
+              Action onShowRewardsEnd);
+
+    void AssignRewards();  // by the clip, once the present is open
+
+private:
+    void SetRewardSprite(int level);
+    void ShowRewardsEnd();
+
+    Ref<Image> rewardOpen, rewardClosed;
+    SpriteList rewardSpritesOpen, rewardSpritesClosed;
+
+    protobuf::MessageList<CurrencyAmount> rewards;
+    Action assignRewardAction, showRewardsEnd;
+    Ref<GlobalContext> globalContext;
+};

@@ -1,0 +1,114 @@
+#include "events/base/MetaGameMarkerProgressBar.h"
+
+#include "engine/motion/Particles.h"
+#include "engine/ui/Button.h"
+#include "ui/effects/TransformAnimationPlayer.h"
+#include "ui/widgets/displays/SliderController.h"
+#include "ui/widgets/displays/TextBubble.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+template <>
+inline constexpr const char* kWantsOf<ProgressBarSpriteWrapMode> = "Clamp or Loop";
+
+bool ParseValue(ProgressBarSpriteWrapMode& value, std::string_view text) {
+    if (text != "Clamp" && text != "Loop") return false;
+    value = text == "Loop" ? ProgressBarSpriteWrapMode::Loop : ProgressBarSpriteWrapMode::Clamp;
+    return true;
+}
+
+UI_TEMPLATE(ProgressBarMarker, rewardImageButton, rewardImage, requirementText, openParticles, claimedGraphicChanger,
+            markerReachedAnimation, markerReachedAudio, canvasGroup)
+UI_TEMPLATE(MetaGameMarkerProgressBar, progressBar, markers, rewardInformationBubble, showRewardInformationBubble,
+            openRewardSprites, closedRewardSprites, finalMarkerOpenSprite, finalMarkerClosedSprite, spriteWrapMode)
+
+// ---- A gift
+
+void ProgressBarMarker::Init(bool claimed, const Sprite& unclaimed, const Sprite& whenClaimed,
+                             const std::string& text) {
+    unclaimedSprite = unclaimed;
+    claimedSprite = whenClaimed;
+    requirementText->SetText(text);
+    SetClaimed(claimed);
+}
+void ProgressBarMarker::SetClaimed(bool claimed) {
+    markerReached = claimed;
+    rewardImage->SetSprite(claimed ? claimedSprite : unclaimedSprite);
+    claimedGraphicChanger->SetActive(claimed);
+}
+void ProgressBarMarker::SetVisibility(bool visible) {
+    if (canvasGroup) canvasGroup.get()->alpha = visible ? 1.f : 0.f;
+}
+
+void ProgressBarMarker::Claim() {
+    if (markerReached) return;
+    openParticles->Play();
+    markerReachedAnimation->Play();
+    Sounds::Play(markerReachedAudio);
+    StartRoutine(SetClaimedAfterTime(true, markerReachedAnimation->GetMaxLength(0)));
+}
+Routine ProgressBarMarker::SetClaimedAfterTime(bool claimed, float waitTime) {
+    const bool wasReached = markerReached;
+    co_await Wait{waitTime};
+    if (markerReached == wasReached) SetClaimed(claimed);
+}
+
+// ---- The bar
+
+const Sprite& MetaGameMarkerProgressBar::PictureOf(size_t marker, bool isOpen) const {
+    const Sprite& final = isOpen ? finalMarkerOpenSprite : finalMarkerClosedSprite;
+    if (final && marker + 1 == markerManager.activeItems().size()) return final;
+    const std::vector<Sprite>& pictures = (isOpen ? openRewardSprites : closedRewardSprites).all;
+    const bool loops = spriteWrapMode == ProgressBarSpriteWrapMode::Loop;
+    return pictures.at(loops ? marker % pictures.size() : std::min(marker, pictures.size() - 1));
+}
+
+void MetaGameMarkerProgressBar::Init(const std::vector<int>& rewardRequirements, int lastClaimedRewardLevel,
+                                     float currentLevelAmount, bool showFinalMarker) {
+    initialized = false;
+    markerManager = ScrollItemManager<ProgressBarMarker>(markers);
+    rewardsCount = static_cast<int>(rewardRequirements.size());
+    markerManager.GetScrollItems(rewardsCount);
+    for (size_t i = 0; i < rewardRequirements.size(); ++i) {
+        ProgressBarMarker& marker = *markers[i];
+        marker.Init(static_cast<int>(i) < lastClaimedRewardLevel, PictureOf(i, false), PictureOf(i, true),
+                    std::to_string(rewardRequirements[i]));
+        marker.RewardButton().SetAction({this, [this, i] { ShowRewardsForMarker(static_cast<int>(i)); }});
+        marker.SetVisibility(showFinalMarker || i + 1 < rewardRequirements.size());
+    }
+    SetProgress(lastClaimedRewardLevel, currentLevelAmount);
+    initialized = true;
+}
+
+void MetaGameMarkerProgressBar::SetProgress(int lastClaimedRewardLevel, float currentLevelAmount) {
+    lastClaimedLevel = lastClaimedRewardLevel;
+    UpdateRewardSpritesAndText(lastClaimedRewardLevel);
+    if (rewardsCount < 1) return progressBar->Init(0, 100);
+    const float level = static_cast<float>(std::max(lastClaimedRewardLevel, 0)) + currentLevelAmount;
+    const int filled = static_cast<int>(std::floor(100 * std::min(level / static_cast<float>(rewardsCount), 1.f)));
+    initialized ? progressBar->Set(filled) : progressBar->Init(filled, 100);
+}
+
+void MetaGameMarkerProgressBar::UpdateRewardSpritesAndText(int level) {
+    const auto shown = markerManager.activeItems();
+    for (size_t i = 0; i < shown.size() && static_cast<int>(i) < level; ++i) shown[i]->Claim();
+}
+
+void MetaGameMarkerProgressBar::ShowRewardsForMarker(int markerIndex) {
+    const auto shown = markerManager.activeItems();
+    if (markerIndex < 0 || markerIndex >= static_cast<int>(shown.size())) return;
+    const Vec2 position = shown[static_cast<size_t>(markerIndex)]->RewardButton().object->WorldPosition();
+    onRewardSpriteIconClicked(markerIndex, position);
+    RewardSpriteClicked(position);
+}
+
+// Above or below the marker, as wide as what the listener has put into it.
+void MetaGameMarkerProgressBar::RewardSpriteClicked(Vec2 position) {
+    if (!rewardInformationBubble || !showRewardInformationBubble) return;
+    TextBubble& bubble = *rewardInformationBubble.get();
+    const Rect room = object->Parent()->WorldRect(), own = bubble.object->WorldRect();
+    const float half = (own.max.x - own.min.x) / 2;
+    const float x = std::clamp(position.x, room.min.x + half, std::max(room.min.x + half, room.max.x - half));
+    bubble.object->SetWorldPosition({x, bubble.object->WorldPosition().y});
+    bubble.SetTextBubbleActive(true);
+    bubble.RestartFadeOutTimer();
+}

@@ -1,0 +1,86 @@
+// A bar with a gift at the end of each of its equal parts. A gift that is reached opens; a tap on one tells what is in
+// it.
+//
+//     gifts: giftBar                                    # of the theme
+//
+//     gifts->Init({3, 7, 14}, 1, .5f, true);            // the first is reached, and half of the way to the second
+//     gifts->onRewardSpriteIconClicked.Add<&HugsPopup::ShowGift>(this);
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/motion/SpriteList.h"
+#include "engine/sound/Sounds.h"
+#include "engine/template/Fields.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class CustomButton;
+class GraphicChanger;
+class Group;
+class Image;
+class Particles;
+class SliderController;
+class Text;
+class TextBubble;
+class TransformAnimationPlayer;
+
+class ProgressBarMarker final : public Component {
+    UI_COMPONENT(ProgressBarMarker, Component)
+public:
+    void Init(bool claimed, const Sprite& unclaimed, const Sprite& whenClaimed, const std::string& text);
+    void SetClaimed(bool claimed);
+    void SetVisibility(bool visible);
+    void Claim();  // opens before the player's eyes; one that is open already does nothing
+    CustomButton& RewardButton() const { return *rewardImageButton; }
+
+private:
+    Routine SetClaimedAfterTime(bool claimed, float waitTime);
+
+    Ref<CustomButton> rewardImageButton;
+    Ref<Image> rewardImage;
+    Ref<Text> requirementText;
+    Ref<Particles> openParticles;
+    Ref<GraphicChanger> claimedGraphicChanger;
+    Ref<TransformAnimationPlayer> markerReachedAnimation;
+    Sound markerReachedAudio;
+    Optional<Group> canvasGroup;
+
+    Sprite unclaimedSprite, claimedSprite;
+    bool markerReached = false;
+};
+
+enum class ProgressBarSpriteWrapMode { Clamp, Loop };  // for markers beyond the last picture
+bool ParseValue(ProgressBarSpriteWrapMode& value, std::string_view text);
+
+class MetaGameMarkerProgressBar : public Component {
+    UI_COMPONENT(MetaGameMarkerProgressBar, Component)
+public:
+    Event<int, Vec2> onRewardSpriteIconClicked;  // the marker's index, and where its picture is
+
+    // How many are reached, and how much of the way to the next one, from 0 to 1.
+    void Init(const std::vector<int>& rewardRequirements, int lastClaimedRewardLevel, float currentLevelAmount,
+              bool showFinalMarker);
+    void SetProgress(int lastClaimedRewardLevel, float currentLevelAmount);
+    void ShowRewardsForMarker(int markerIndex);
+    bool IsInitialized() const { return initialized; }
+    int LastClaimedRewardLevel() const { return lastClaimedLevel; }
+    TextBubble* RewardInformationBubble() const { return rewardInformationBubble.get(); }
+
+protected:
+    virtual void UpdateRewardSpritesAndText(int level);
+
+private:
+    void RewardSpriteClicked(Vec2 position);
+    const Sprite& PictureOf(size_t marker, bool isOpen) const;
+
+    Ref<SliderController> progressBar;
+    std::vector<Ref<ProgressBarMarker>> markers;
+    Optional<TextBubble> rewardInformationBubble;
+    bool showRewardInformationBubble = true;
+    SpriteList openRewardSprites, closedRewardSprites;
+    Sprite finalMarkerOpenSprite, finalMarkerClosedSprite;  // none: as the others
+    ProgressBarSpriteWrapMode spriteWrapMode = ProgressBarSpriteWrapMode::Clamp;
+
+    ScrollItemManager<ProgressBarMarker> markerManager;
+    int rewardsCount = 0, lastClaimedLevel = 0;
+    bool initialized = false;
+};

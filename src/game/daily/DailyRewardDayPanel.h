@@ -1,0 +1,52 @@
+// A day of the week of daily rewards: what it brings, and whether that has been, is today's or is still to come.
+#pragma once
+
+#include <map>
+
+#include "engine/core/Callback.h"
+#include "engine/core/Routine.h"
+#include "engine/template/Fields.h"
+#include "model/PlayerCurrencyService.h"
+
+class Animator;
+class ChestDisplay;
+class CurrencyDisplay;
+class CustomButton;
+class GlobalContext;
+class GraphicChanger;
+class Group;
+class SpriteOverrider;
+class Text;
+
+class DailyRewardDayPanel final : public Component {
+    UI_COMPONENT(DailyRewardDayPanel, Component)
+public:
+    Event<> onClicked, onClaimAnimationEnd;
+
+    void InitDependencies(GlobalContext& context) { globalContext = &context; }
+    // The day of the week up to which the banners shine; those before it have been claimed.
+    void Init(int day, int loginDayInWeek, const CurrencyList& rewards, const std::vector<std::string>& chestIds);
+    void SetClaimable();
+    void OnClaimClicked();
+    void OnClaimAnimationEnd();  // by the clip
+    void Hide();                 // until it appears
+    void Appear(float delay);
+
+private:
+    void ShowRewards(const CurrencyList& rewards, const std::map<std::string, int>& chests);
+    void ShowClaimed(bool claimed);
+    Routine AppearLater(float delay);
+
+    Ref<Animator> animator;
+    Ref<Text> dayText;
+    std::vector<Ref<CurrencyDisplay>> currencyDisplays;
+    std::vector<Ref<ChestDisplay>> chestDisplays;
+    Ref<SpriteOverrider> dayBannerOverrider;
+    Ref<CustomButton> button;
+    Ref<Group> bottomAreaGroup;
+    Ref<GraphicChanger> claimedGraphicChanger;
+    float singleItemTextSize = 0;
+
+    Ref<GlobalContext> globalContext;
+    RoutineHandle appearing;
+};

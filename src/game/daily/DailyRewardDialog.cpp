@@ -1,0 +1,243 @@
+#include "game/daily/DailyRewardDialog.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/LocalisationRepository.h"
+#include "app/SmallStores.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "events/base/GenericMetaGameRewardDialog.h"
+#include "events/base/MetaGameMarkerProgressBar.h"
+#include "game/daily/DailyRewardDayPanel.h"
+#include "game/daily/DailyRewardService.h"
+#include "model/PlayerHelper.h"
+#include "schema/land_progress.h"
+#include "shop/RewardRoutines.h"
+#include "ui/RootUI.h"
+#include "ui/currency/ChestDisplay.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/effects/UIPositionAnimator.h"
+#include "ui/widgets/displays/TextBubble.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+
+UI_TEMPLATE(DailyRewardDialog, animator, dailyRewardPanels, day1To6PanelContainer, loginGiftProgressBar,
+            currencyDisplays, chestDisplays, collectionToken, collectionTokenTarget, collectionTokenAnimation,
+            tokenTargetAnimation, tokenMoveAudio, tokenCountedAudio, titleText, tapToCollectText, collectInfoTextBubble,
+            endTimeDisplay, infoButton, closeButton, claimButton)
+UI_CALLS(DailyRewardDialog, ShowDayRewardPanels, CloseImmediate)
+UI_TRIGGERS(DailyRewardDialog, animator, {"Close", {"CloseImmediate"}})
+
+namespace {
+
+CurrencyList RewardsOf(const DailyRewardPack& pack, const GlobalContext& context) {
+    return context.Config().GetRewardKeyCurrencyAmounts(pack.rewardKeys,
+                                                        context.player->coreInfo->landProgress->landNumber);
+}
+std::vector<std::string> ChestsOf(const DailyRewardPack& pack) {
+    return {pack.rewardChests.begin(), pack.rewardChests.end()};
+}
+
+Routine ShowGift(Ref<GlobalContext> context, int giftIndex, bool showChests) {
+    const DailyRewardPack* gift = context->dailyRewardService->GetGiftRewards(giftIndex);
+    if (!gift) co_return;
+    ShopHelper::Rewards rewards;
+    rewards.currencies = RewardsOf(*gift, *context);
+    if (showChests) rewards.gachaIds = ChestsOf(*gift);
+    do {
+        co_await NextFrame{};
+    } while (context->rootUI->IsDialogOpen("RewardDialog"));  // amounts that a chest has brought still pass by
+    auto* present = context->rootUI->ShowDialogByDefault<GenericMetaGameRewardDialog>(
+        GameConfigConstants::GenericMetaGameRewardDialogPath);
+    if (present) {
+        const auto isOpen = std::make_shared<bool>(false);
+        present->Init(giftIndex + 1, Unowned([isOpen] { *isOpen = true; }));
+        while (!*isOpen) co_await NextFrame{};
+    }
+    co_await ShopHelper::ShowRewards_Routine(context->rootUI, rewards, {});
+}
+
+// It goes on when the dialog is gone.
+Routine ShowTodaysRewards(Ref<GlobalContext> context, ShopHelper::Rewards rewards, int giftIndex, bool showChests,
+                          Action whenSeen) {
+    co_await ShopHelper::ShowRewards_Routine(context->rootUI, rewards, {});
+    co_await ShowGift(context, giftIndex, showChests);
+    whenSeen();
+}
+
+}  // namespace
+
+// ---- What it shows
+
+void DailyRewardDialog::Init(bool atStartup) {
+    startup = atStartup;
+    const PlayerTO& player = *globalContext->player;
+    showChests = PlayerHelper::AreChestsUnlocked(*player.coreInfo, globalContext->Config());
+    SetUpRewardProgressBar(player.coreInfo->loginDays - (startup ? 1 : 0));
+    collectionToken->object->SetActive(false);
+    InitDays(DailyRewardService::GetDayRewardNumber(player));
+    InitTexts();
+    infoButton->SetAction<&DailyRewardDialog::OnInfoClicked>(this);
+    closeButton->SetAction<&DailyRewardDialog::OnCloseClicked>(this);
+    closeButton->object->SetActive(!today);
+    claimButton->SetAction<&DailyRewardDialog::OnClaimClicked>(this);
+    claimButton->object->Parent()->SetActive(bool(today));  // the days have its room then
+    SizeDays();
+}
+
+// The taller the phone, the taller the days.
+void DailyRewardDialog::SizeDays() {
+    constexpr float kColumns = 3, kRows = 2;
+    const Vec2 size = day1To6PanelContainer->object->Size();
+    const float gap = day1To6PanelContainer->Gap();
+    day1To6PanelContainer->SetCellSize({(size.x + gap) / kColumns - gap, (size.y + gap) / kRows - gap});
+}
+
+void DailyRewardDialog::InitDays(int dayRewardNum) {
+    const DailyRewardService::Packs& packs = globalContext->dailyRewardService->sortedDailyRewards();
+    for (size_t i = 0; i < dailyRewardPanels.size(); ++i) {
+        DailyRewardDayPanel& panel = *dailyRewardPanels[i];
+        panel.object->SetActive(i < packs.size());
+        if (i >= packs.size()) continue;
+        const int day = static_cast<int>(i) + 1;
+        const CurrencyList rewards = RewardsOf(packs[i], *globalContext);
+        const std::vector<std::string> chests = showChests ? ChestsOf(packs[i]) : std::vector<std::string>();
+        panel.InitDependencies(*globalContext);
+        panel.Init(day, startup ? dayRewardNum : dayRewardNum + 1, rewards, chests);
+        panel.Hide();
+        if (!startup || day != dayRewardNum) continue;
+        today = &panel;
+        currencyToShow = rewards;
+        chestsToOpen = chests;
+        panel.SetClaimable();
+        panel.onClicked.Add<&DailyRewardDialog::OnDayClicked>(this);
+    }
+}
+
+void DailyRewardDialog::InitTexts() {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    titleText->SetText(texts.GetTranslation("DailyLogin_Title"));
+    tapToCollectText->SetText(texts.GetTranslation("DailyLogin_TapToCollect"));
+    collectInfoTextBubble->SetText(texts.GetTranslation("DailyLogin_SuperRewardInfo"));
+    endTimeDisplay->Init(globalContext->player->coreInfo->nextLoginTime, *globalContext);
+    endTimeDisplay->SetEndTimeFormatText(texts.GetTranslation("DailyLogin_RewardProgressReset"));
+}
+
+void DailyRewardDialog::ShowDayRewardPanels() {
+    for (size_t i = 0; i < dailyRewardPanels.size(); ++i) {
+        dailyRewardPanels[i]->Appear(static_cast<float>(i) * TimeBetweenPanelsAppearing);
+    }
+}
+
+// ---- Gifts for certain numbers of days
+
+void DailyRewardDialog::SetUpRewardProgressBar(int loginDay) {
+    std::vector<int> requirements;
+    int level = 0, last = 0;
+    float amount = 1;
+    for (const DailyRewardPack& gift : globalContext->dailyRewardService->sortedGiftRewards()) {
+        if (gift.dayIndex <= loginDay) {
+            ++level;
+            last = gift.dayIndex;
+        } else if (static_cast<int>(requirements.size()) == level) {
+            amount = static_cast<float>(loginDay - last) / static_cast<float>(gift.dayIndex - last);
+        }
+        requirements.push_back(gift.dayIndex);
+    }
+    if (loginGiftProgressBar->IsInitialized()) return loginGiftProgressBar->SetProgress(level, amount);
+    loginGiftProgressBar->Init(requirements, level, amount, true);
+    loginGiftProgressBar->onRewardSpriteIconClicked.Add<&DailyRewardDialog::RewardSpriteClicked>(this);
+}
+
+void DailyRewardDialog::OnInfoClicked() {
+    loginGiftProgressBar->RewardInformationBubble()->SetTextBubbleActive(false);
+    collectInfoTextBubble->ToggleTextBubble();
+}
+void DailyRewardDialog::RewardSpriteClicked(int giftIndex, Vec2 /*position*/) {
+    collectInfoTextBubble->SetTextBubbleActive(false);
+    const DailyRewardPack* gift = globalContext->dailyRewardService->GetGiftRewards(giftIndex);
+    if (!gift) return;
+    const CurrencyList rewards = RewardsOf(*gift, *globalContext);
+    ScrollItemManager<CurrencyDisplay>(currencyDisplays).GetScrollItems(static_cast<int>(rewards.size()));
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        currencyDisplays[i]->InitDependencies(*globalContext);
+        currencyDisplays[i]->ShowCurrency(rewards[i], {.showSingleAmount = true});
+    }
+    const std::vector<std::string> chests = showChests ? ChestsOf(*gift) : std::vector<std::string>();
+    ScrollItemManager<ChestDisplay>(chestDisplays).GetScrollItems(static_cast<int>(chests.size()));
+    for (size_t i = 0; i < chests.size(); ++i) {
+        chestDisplays[i]->InitDependencies(*globalContext);
+        chestDisplays[i]->Init(chests[i], 1, false);
+    }
+}
+
+// ---- Collecting
+
+void DailyRewardDialog::OnClaimClicked() {
+    if (today) today->OnClaimClicked();
+}
+void DailyRewardDialog::OnDayClicked() {
+    hasCollected = true;
+    claimButton->object->SetActive(false);
+    DisableGridLayout();
+    collectionToken->object->SetActive(true);
+    collectionToken->SetPosition(today->object->WorldRect().Center());
+    StartLastingRoutine(Collect());
+}
+
+// The day that is claimed is drawn above the others, which then must not change places.
+void DailyRewardDialog::DisableGridLayout() {
+    std::vector<std::pair<Vec2, Vec2>> places;
+    for (const auto& panel : dailyRewardPanels)
+        places.emplace_back(panel->object->WorldPosition(), panel->object->Size());
+    for (size_t i = 0; i < places.size(); ++i) {
+        Object& panel = *dailyRewardPanels[i]->object;
+        if (panel.Parent() != day1To6PanelContainer->object) continue;
+        panel.SetIgnoreLayout(true);
+        panel.SetSize(places[i].second);
+        panel.SetWorldPosition(places[i].first);
+    }
+}
+
+Routine DailyRewardDialog::Collect() {
+    constexpr double kSecondsToWatchTheBar = 1.25;
+    collectionTokenAnimation->Play();
+    const SimpleAnimationState* appear = collectionTokenAnimation->GetDefaultClip();
+    if (appear) co_await Wait{appear->SpeedAdjustedLength()};
+    Sounds::Play(tokenMoveAudio);
+    collectionToken->AnimatePosition(collectionTokenTarget->WorldRect().Center());
+    while (collectionToken->IsAnimating()) co_await NextFrame{};
+    collectionTokenAnimation->Play(1);
+    tokenTargetAnimation->Play();
+    Sounds::Play(tokenCountedAudio);
+    SetUpRewardProgressBar(globalContext->player->coreInfo->loginDays);
+    co_await Wait{kSecondsToWatchTheBar};
+    Close();
+}
+
+// ---- The end
+
+void DailyRewardDialog::OnFrame(float) {
+    if (closeButton->object->IsActive()) CheckForEscKey();
+}
+void DailyRewardDialog::OnCloseClicked() {
+    closeButton->SetInteractable(false);
+    Close();
+}
+void DailyRewardDialog::Close() {
+    if (isClosing()) return;
+    closing = true;
+    animator->SetTrigger("Close");
+}
+
+void DailyRewardDialog::OnClosed() {
+    if (!hasCollected) return onCloseWithoutReward();
+    for (const std::string& chest : chestsToOpen) globalContext->analyticsHelper->LogGainChest("DailyLogin", chest, 1);
+    ShopHelper::Rewards rewards;
+    rewards.currencies = currencyToShow;
+    rewards.gachaIds = chestsToOpen;
+    const int gift = globalContext->dailyRewardService->GetGiftIndex(*globalContext->player);
+    globalContext->coroutineRepository->StartRoutine(
+        ShowTodaysRewards(globalContext, rewards, gift, showChests, onRewardAnimationEnd));
+}

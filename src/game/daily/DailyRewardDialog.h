@@ -1,0 +1,78 @@
+// The week of daily rewards and the way to the next gift. At start-up the player collects what the server has given for
+// today; from the menu it only shows how far the week is.
+#pragma once
+
+#include "engine/sound/Sounds.h"
+#include "engine/template/Fields.h"
+#include "model/PlayerCurrencyService.h"
+#include "ui/UIDialog.h"
+
+class Animator;
+class ChestDisplay;
+class CurrencyDisplay;
+class CustomButton;
+class DailyRewardDayPanel;
+class DailyRewardService;
+class EndTimeDisplay;
+class LayoutGroup;
+class MetaGameMarkerProgressBar;
+class SimpleAnimation;
+class Text;
+class TextBubble;
+class UIPositionAnimator;
+struct DailyPrizes;
+
+class DailyRewardDialog final : public GameUIDialog {
+    UI_COMPONENT(DailyRewardDialog, GameUIDialog)
+public:
+    Action onRewardAnimationEnd;  // all of today's rewards have been seen
+    Action onCloseWithoutReward;  // there was nothing to collect
+
+    std::string GetDialogID() const override { return "DailyRewardDialog"; }
+    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
+    void Close() override;
+    void OnClosed() override;
+
+    void Init(bool atStartup);
+    void ShowDayRewardPanels();  // by the clip that opens the dialog
+
+    static constexpr float TimeBetweenPanelsAppearing = 1 / 15.f;  // seconds
+
+protected:
+    void OnFrame(float seconds) override;
+
+private:
+    void InitDays(int dayRewardNum);
+    void SizeDays();
+    void InitTexts();
+    void SetUpRewardProgressBar(int loginDay);
+    void RewardSpriteClicked(int giftIndex, Vec2 position);
+    void DisableGridLayout();
+
+    void OnInfoClicked();
+    void OnCloseClicked();
+    void OnClaimClicked();
+    void OnDayClicked();
+    Routine Collect();
+
+    Ref<Animator> animator;
+    std::vector<Ref<DailyRewardDayPanel>> dailyRewardPanels;  // day 1 first
+    Ref<LayoutGroup> day1To6PanelContainer;                   // a grid of two rows
+    Ref<MetaGameMarkerProgressBar> loginGiftProgressBar;
+    std::vector<Ref<CurrencyDisplay>> currencyDisplays;  // what is in a gift
+    std::vector<Ref<ChestDisplay>> chestDisplays;
+    Ref<UIPositionAnimator> collectionToken;
+    Ref<Object> collectionTokenTarget;
+    Ref<SimpleAnimation> collectionTokenAnimation, tokenTargetAnimation;  // clips of the first: appear, arrive
+    Sound tokenMoveAudio, tokenCountedAudio;
+    Ref<Text> titleText, tapToCollectText;
+    Ref<TextBubble> collectInfoTextBubble;
+    Ref<EndTimeDisplay> endTimeDisplay;
+    Ref<CustomButton> infoButton, closeButton, claimButton;
+
+    Ref<GlobalContext> globalContext;
+    Ref<DailyRewardDayPanel> today;  // empty: there is nothing to collect
+    CurrencyList currencyToShow;
+    std::vector<std::string> chestsToOpen;
+    bool startup = false, showChests = false, hasCollected = false;
+};

@@ -1,0 +1,96 @@
+#include "config/GameConfig.h"
+#include "game/daily/DailyRewardService.h"
+#include "model/PlayerService.h"
+#include "schema/land_progress.h"
+#include "tests/game/OfflineGame.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+struct DailyRewardTest : OfflineGameTest {
+    void Begin(int loginDays) {
+        run.SetOwnClock();
+        LogIn();
+        Player().coreInfo->landProgress->landNumber = 5;
+        Player().coreInfo->loginDays = Player().coreInfo->loginContinuousDays = loginDays;
+        Server().SaveSoon();
+        run.Advance(0.1);
+    }
+    void ComeBackAfter(double hours) {
+        run.SkipTime(hours * 3600);
+        run.Restart();
+        LogIn();
+    }
+    std::vector<int64_t> Balances() {
+        std::vector<int64_t> all;
+        for (const CurrencyType type : {CurrencyType::Energy, CurrencyType::Spins, CurrencyType::Standard,
+                                        CurrencyType::Premium, CurrencyType::LuckySpinFreeTicket}) {
+            all.push_back(Balance(type));
+        }
+        return all;
+    }
+    int UnopenedChests() {
+        return static_cast<int>(
+            PlayerService::CollateUnclaimedChests(*Player().gameData, run.Context().Config()).size());
+    }
+    void Collect() {
+        ASSERT_TRUE(run.WaitFor("DailyRewardDialog/claimButton"));
+        run.Advance(1);
+        ASSERT_EQ(run.Tap("claimButton"), "");
+        ConfirmRewards();
+    }
+    void ConfirmRewards() {
+        ASSERT_TRUE(run.WaitFor("RewardDialog/confirmButton"));
+        run.Advance(1);
+        ASSERT_EQ(run.Tap("RewardDialog/confirmButton"), "");
+    }
+};
+
+TEST_F(DailyRewardTest, EachDayIsPaidWithItsFirstLogin) {
+    Begin(0);
+    const struct {
+        double hours;
+        int day;
+        std::vector<int64_t> gains;  // energy, spins, coins, gems, turns of the wheel
+    } logins[] = {
+        {24, 1, {30, 0, 0, 0, 1}},
+        {24, 2, {0, 15, 0, 0, 1}},
+        {24, 3, {0, 30, 140'000, 0, 1}},  // and the gift for three days
+        {48, 1, {30, 0, 0, 0, 1}},        // one was missed
+    };
+    for (const auto& login : logins) {
+        SCOPED_TRACE(login.day);
+        const std::vector<int64_t> before = Balances();
+        ComeBackAfter(login.hours);
+        std::vector<int64_t> after = Balances();
+        for (size_t i = 0; i < after.size(); ++i) after[i] -= before[i];
+        EXPECT_EQ(after, login.gains);
+        EXPECT_EQ(DailyRewardService::GetDayRewardNumber(Player()), login.day);
+        EXPECT_TRUE(run.Find("DailyRewardDialog"));
+        const std::vector<int64_t> paid = Balances();
+        ComeBackAfter(0);  // the game was killed before anything was collected
+        EXPECT_EQ(Balances(), paid);
+        EXPECT_FALSE(run.Find("DailyRewardDialog"));
+    }
+}
+
+// Neither holds up what waits behind the dialog, nor loses the chest.
+TEST_F(DailyRewardTest, AChestThatStaysClosedIsKept) {
+    Begin(3);
+    ComeBackAfter(24);
+    ASSERT_EQ(UnopenedChests(), 1);
+    Server().trouble.refuses = true;
+    Collect();
+    ASSERT_TRUE(run.WaitFor("ConfirmationPopup"));
+    EXPECT_EQ(UnopenedChests(), 1);
+    run.Advance(1);
+    ASSERT_EQ(run.Tap("ConfirmationPopup/btnConfirm"), "");
+    ASSERT_TRUE(run.WaitUntilGone("ChestDialog"));
+    Server().trouble.refuses = false;
+    run.Context().rootUI->GetMainDialog()->SetPage(MainDialogPageType::Merge);
+    ConfirmRewards();  // what others have kept meanwhile
+    ASSERT_TRUE(run.WaitFor("CompensationRewardsPopup")) << "the chest is offered again";
+}
+
+}  // namespace
