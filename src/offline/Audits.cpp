@@ -253,6 +253,14 @@ const std::map<GameAuditChangeType, Kind>& Kinds() {
     return all;
 }
 
+int64_t CoinsIn(const CurrencyList& balances) {
+    int64_t coins = 0;
+    for (const CurrencyAmount& balance : balances) {
+        if (balance.currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Standard))) coins += balance.amount;
+    }
+    return coins;
+}
+
 void CountForAwards(GameAuditChangeType type, OfflineGame& game) {
     static const std::map<GameAuditChangeType, StatType> counted = {
         {GameAuditChangeType::UpgradeLandFeature, StatType::Build},
@@ -282,6 +290,7 @@ void TakeAudit(GameAuditChangeType type, const protobuf::Message* audit, Offline
     // The attack or raid that the quest's reward is goes on at the next login when it is cut off.
     if (const auto* quest = dynamic_cast<const CompleteQuestAudit*>(audit)) {
         game.player.gameData->gameState = quest->gameStateAfter;
+        game.Count(StatType::CollectCoins, CoinsIn(quest->currenciesAfter) - CoinsIn(quest->currenciesBefore));
     }
     const auto kind = Kinds().find(type);
     if (audit && !game.isClientsRecord && kind != Kinds().end()) kind->second.take(*audit, game);

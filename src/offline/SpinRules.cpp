@@ -133,6 +133,11 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
     ReplaceShieldsWithoutRoom(*response, game);
     game.Owe(response->currencies);
     game.Count(StatType::SpinSlot);
+    for (const CurrencyAmount& won : response->currencies) {
+        const CurrencyTemplate* currency = game.config.GetCurrencyById(won.currencyTemplateId);
+        if (currency && currency->currencyType == CurrencyType::Standard)
+            game.Count(StatType::CollectCoins, won.amount);
+    }
     game.player.gameData->gameState = result.newPlayerGameState;  // a fight that is cut off goes on at the next login
     return response;
 }

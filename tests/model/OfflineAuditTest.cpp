@@ -142,6 +142,7 @@ TEST_F(OfflineAudits, TheClientsOwnRecordIsLeftAlone) {
     EXPECT_EQ(Board(), "1,1 coin-1 Open\n");
     EXPECT_EQ(Balances(), "Standard 700");
     EXPECT_EQ(Count(StatType::CompleteQuests), 1);
+    EXPECT_EQ(Count(StatType::CollectCoins), 99);
     EXPECT_EQ(player->gameData->gameState, GameState::Attack);
 }
 

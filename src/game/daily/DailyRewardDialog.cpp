@@ -120,8 +120,9 @@ void DailyRewardDialog::InitTexts() {
     titleText->SetText(texts.GetTranslation("DailyLogin_Title"));
     tapToCollectText->SetText(texts.GetTranslation("DailyLogin_TapToCollect"));
     collectInfoTextBubble->SetText(texts.GetTranslation("DailyLogin_SuperRewardInfo"));
-    endTimeDisplay->Init(globalContext->player->coreInfo->nextLoginTime, *globalContext);
     endTimeDisplay->SetEndTimeFormatText(texts.GetTranslation("DailyLogin_RewardProgressReset"));
+    endTimeDisplay->SetTimeEndedString(texts.GetTranslation("DailyLogin_NextLoginReward"));
+    endTimeDisplay->Init(globalContext->player->coreInfo->nextLoginTime, *globalContext);
 }
 
 void DailyRewardDialog::ShowDayRewardPanels() {
