@@ -14,6 +14,7 @@ struct DailyRewardTest : OfflineGameTest {
         LogIn();
         Player().coreInfo->landProgress->landNumber = 5;
         Player().coreInfo->loginDays = Player().coreInfo->loginContinuousDays = loginDays;
+        Player().gameData->rewardChests.Clear();
         Server().SaveSoon();
         run.Advance(0.1);
     }
@@ -77,17 +78,22 @@ TEST_F(DailyRewardTest, EachDayIsPaidWithItsFirstLogin) {
 
 // Neither holds up what waits behind the dialog, nor loses the chest.
 TEST_F(DailyRewardTest, AChestThatStaysClosedIsKept) {
-    Begin(3);
-    ComeBackAfter(24);
-    ASSERT_EQ(UnopenedChests(), 1);
-    Server().trouble.refuses = true;
-    Collect();
-    ASSERT_TRUE(run.WaitFor("ConfirmationPopup"));
-    EXPECT_EQ(UnopenedChests(), 1);
-    run.Advance(1);
-    ASSERT_EQ(run.Tap("ConfirmationPopup/btnConfirm"), "");
-    ASSERT_TRUE(run.WaitUntilGone("ChestDialog"));
-    Server().trouble.refuses = false;
+    const ServerTrouble troubles[] = {{.isSilent = true}, {.refuses = true}};
+    for (const ServerTrouble& trouble : troubles) {
+        SCOPED_TRACE(trouble.refuses ? "refused" : "never answered");
+        run.Restart();
+        Begin(3);
+        ComeBackAfter(24);
+        ASSERT_EQ(UnopenedChests(), 1);
+        Server().trouble = trouble;
+        Collect();
+        ASSERT_TRUE(run.WaitFor("ConfirmationPopup", 30));
+        EXPECT_EQ(UnopenedChests(), 1);
+        run.Advance(1);
+        ASSERT_EQ(run.Tap("ConfirmationPopup/btnConfirm"), "");
+        ASSERT_TRUE(run.WaitUntilGone("ChestDialog"));
+    }
+    Server().trouble = {};
     run.Context().rootUI->GetMainDialog()->SetPage(MainDialogPageType::Merge);
     ConfirmRewards();  // what others have kept meanwhile
     ASSERT_TRUE(run.WaitFor("CompensationRewardsPopup")) << "the chest is offered again";

@@ -8,6 +8,7 @@
 #include "game/daily/DailyRewardService.h"
 #include "game/daily/SurveyDialog.h"
 #include "schema/model_types.h"
+#include "schema/progress.h"
 
 namespace {
 
@@ -23,9 +24,13 @@ void CountSomething(PlayerCoreTO& core, StatType type, int32_t amount) {
 
 LOOK_SAMPLE(Awards, "UI/Achievement/AchievementPopup", [](GlobalContext& context, const std::string& path) {
     PlayerCoreTO& core = *context.player->coreInfo;
+    auto progress = protobuf::Make<AchievementSetProgress>();
+    progress->achievementSetId = "Merge";
+    progress->completedAchievements = 2;
+    context.player->gameData->achievementSetProgress.Put("Merge", progress);
     CountSomething(core, StatType::Build, 37);
     CountSomething(core, StatType::CompleteDestination, 3);
-    CountSomething(core, StatType::Merge, 34);
+    CountSomething(core, StatType::Merge, 1840);
     context.rootUI->ShowPopupImmediate<AchievementPopup>(path)->Init();
 })
 LOOK_SAMPLE(Survey, "UI/SurveyDialog", [](GlobalContext& context, const std::string& path) {

@@ -21,7 +21,7 @@
 #include "ui/widgets/lists/ListItemAnimator.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(AchievementElement, questTitleText, questRequirementText, questImage, appearanceAnimation,
+UI_TEMPLATE(AchievementElement, questTitleText, questRequirementText, questImage, claimedStars, appearanceAnimation,
             rewardCurrencyDisplay, graphicChangerFromSliderToButton, claimButton, progressSliderController, iconSlider,
             starTrailParent)
 UI_TEMPLATE(AchievementPopup, autoScroller, achievementElementParent, achievementElementTemplate,
@@ -53,6 +53,7 @@ void AchievementElement::RefreshAchievementUI() {
     if (!next) return Disappear();
     ShowProgress(*next);
     ShowRewards(*next);
+    ShowClaimed(*next);
     questRequirementText->SetText(globalContext->localisation->GetFormattedTranslation(
         "AchievementPopup_QuestRequirement_" + achievementSetTemplate->achivementSetId.str(),
         CurrencyHelper::FormatCurrencyAmount(next->requiredStatCount)));
@@ -79,6 +80,16 @@ void AchievementElement::ShowRewards(const AchievementInfo& achievement) {
         rewardCurrencyDisplay[i]->ShowCurrency(
             achievement.rewards[i],
             {.iconPrefix = "inventory_", .usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
+    }
+}
+
+void AchievementElement::ShowClaimed(const AchievementInfo& next) {
+    const auto& all = std::as_const(*achievementSetTemplate).achievements;
+    size_t claimed = 0;
+    while (&all[claimed] != &next) ++claimed;
+    for (size_t i = 0; i < claimedStars.size(); ++i) {
+        claimedStars[i]->object->SetActive(i < all.size());
+        claimedStars[i]->SetUseOverrideSprite(i < claimed);
     }
 }
 

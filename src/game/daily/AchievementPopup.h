@@ -21,6 +21,7 @@ class Image;
 class ImageFillSlider;
 class SimpleAnimation;
 class SliderController;
+class SpriteOverrider;
 class StarTrail;
 class Text;
 
@@ -38,6 +39,7 @@ private:
     void RefreshAchievementUI();
     void ShowProgress(const AchievementInfo& achievement);
     void ShowRewards(const AchievementInfo& achievement);
+    void ShowClaimed(const AchievementInfo& next);
     void OnClaimButtonClicked();
     void ShowSpinRewardDialog(const protobuf::MessageList<CurrencyAmount>& rewards);
     void AfterSpinRewardDialog();
@@ -45,7 +47,8 @@ private:
 
     Ref<Text> questTitleText, questRequirementText;
     Ref<Image> questImage;
-    Ref<SimpleAnimation> appearanceAnimation;  // clips: appear, disappear
+    std::vector<Ref<SpriteOverrider>> claimedStars;  // one for each award of the set
+    Ref<SimpleAnimation> appearanceAnimation;        // clips: appear, disappear
     std::vector<Ref<CurrencyDisplay>> rewardCurrencyDisplay;
     Ref<GraphicChanger> graphicChangerFromSliderToButton;
     Ref<CustomButton> claimButton;
