@@ -98,7 +98,7 @@ TEST_F(MockServer, CountsTheDaysOnWhichThePlayerComes) {
     EXPECT_EQ(nextLogin(0), std::pair(3, 3));
     EXPECT_EQ(Balance("LuckySpinFreeTicket"), tickets + 3);
     EXPECT_EQ(nextLogin(2), std::pair(1, 4));
-    EXPECT_TRUE(run.Find("RewardDialog")) << "the player sees what came";
+    EXPECT_TRUE(run.Find("DailyRewardDialog")) << "the player sees what came";
 }
 
 TEST_F(MockServer, SellsForFreeAndRemembersIt) {
