@@ -13,22 +13,36 @@ namespace {
 struct Skill {
     const protobuf::ClassInfo* kind;
     const char* textKey;
+    std::vector<std::string> movements;
     int32_t (*percentage)(const PetTemplate& pet);  // before its level counts
 };
 template <class Kind, int32_t Kind::*Percentage>
-Skill SkillOf(const char* textKey) {
-    return {&Kind::Info, textKey, [](const PetTemplate& pet) { return static_cast<const Kind&>(pet).*Percentage; }};
+Skill SkillOf(const char* textKey, std::vector<std::string> movements) {
+    return {&Kind::Info, textKey, std::move(movements),
+            [](const PetTemplate& pet) { return static_cast<const Kind&>(pet).*Percentage; }};
 }
 const Skill kSkills[] = {
-    SkillOf<AttackPetTemplate, &AttackPetTemplate::percentageIncreaseToAttackRewards>("PetStat_IncreaseAttackRewards"),
-    SkillOf<RaidPetTemplate, &RaidPetTemplate::percentageIncreaseToRaidRewards>("PetStat_IncreaseRaidRewards"),
-    SkillOf<QuestPetTemplate, &QuestPetTemplate::percentageIncreaseToQuestCoinRewards>("PetStat_IncreaseQuestRewards"),
-    SkillOf<BlockAttackPetTemplate, &BlockAttackPetTemplate::percentageChanceToBlockAttacks>("PetStat_BlockAttack"),
-    SkillOf<PierceShieldPetTemplate, &PierceShieldPetTemplate::percentageChanceToPierceShield>("PetStat_PierceShield"),
+    SkillOf<AttackPetTemplate, &AttackPetTemplate::percentageIncreaseToAttackRewards>("PetStat_IncreaseAttackRewards",
+                                                                                      {"Fly", "Drop"}),
+    SkillOf<RaidPetTemplate, &RaidPetTemplate::percentageIncreaseToRaidRewards>("PetStat_IncreaseRaidRewards",
+                                                                                {"Fly", "Work"}),
+    SkillOf<QuestPetTemplate, &QuestPetTemplate::percentageIncreaseToQuestCoinRewards>("PetStat_IncreaseQuestRewards",
+                                                                                       {"Walk", "Wave"}),
+    SkillOf<BlockAttackPetTemplate, &BlockAttackPetTemplate::percentageChanceToBlockAttacks>("PetStat_BlockAttack",
+                                                                                             {"Walk", "Guard"}),
+    SkillOf<PierceShieldPetTemplate, &PierceShieldPetTemplate::percentageChanceToPierceShield>("PetStat_PierceShield",
+                                                                                               {"Fly", "Pierce"}),
     SkillOf<RaidProtectionPetTemplate, &RaidProtectionPetTemplate::percentageDecreaseOfRaidLosses>(
-        "PetStat_DecreaseRaidLosses"),
-    SkillOf<FixPetTemplate, &FixPetTemplate::percentageDecreaseOfFixCosts>("PetStat_DecreaseFixCosts"),
+        "PetStat_DecreaseRaidLosses", {"Walk", "Guard"}),
+    SkillOf<FixPetTemplate, &FixPetTemplate::percentageDecreaseOfFixCosts>("PetStat_DecreaseFixCosts",
+                                                                           {"Walk", "Work"}),
 };
+
+const Skill* SkillOf(const PetTemplate& pet) {  // null: a kind that this program does not know
+    const auto* skill = std::find_if(std::begin(kSkills), std::end(kSkills),
+                                     [&](const Skill& one) { return one.kind == &pet.GetClass(); });
+    return skill == std::end(kSkills) ? nullptr : skill;
+}
 
 std::string Percent(int32_t base, const PetLevelMatrix& level) {
     const double percent = static_cast<double>(int64_t{base} * level.percentageOfBaseValueSkill) / 100;
@@ -39,16 +53,21 @@ std::string Percent(int32_t base, const PetLevelMatrix& level) {
 
 PetStatString GetPetStats(const PetTemplate& pet, const GameConfig& config, const LocalisationRepository& localisation,
                           const PetLevelMatrix& petLevel, const PetLevelMatrix* nextPetLevel) {
+    const Skill* skill = SkillOf(pet);
+    if (!skill) return {};
+    const int32_t base = skill->percentage(pet);
     PetStatString texts;
-    for (const Skill& skill : kSkills) {
-        if (skill.kind != &pet.GetClass()) continue;
-        const int32_t base = skill.percentage(pet);
-        texts.statStrings = {localisation.GetFormattedTranslation(skill.textKey, Percent(base, petLevel))};
-        if (!nextPetLevel) continue;
+    texts.statStrings = {localisation.GetFormattedTranslation(skill->textKey, Percent(base, petLevel))};
+    if (nextPetLevel) {
         const std::string next =
             localisation.GetFormattedTranslation("PetStat_NextLevel", Percent(base, *nextPetLevel));
         const int32_t stars = config.root->starRewards->amountOfStarsGainedOnPetLevelUp;
         texts.nextLevelStatStrings = {next + " + <sprite name=Star>" + std::to_string(stars)};
     }
     return texts;
+}
+
+std::vector<std::string> GetPetMovements(const PetTemplate& pet) {
+    const Skill* skill = SkillOf(pet);
+    return skill ? skill->movements : std::vector<std::string>();
 }

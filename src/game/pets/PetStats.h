@@ -1,4 +1,4 @@
-// What a pet's skill is worth, in the words of the pet screens.
+// What a pet's kind can do: its skill in the words of the pet screens, and its movements.
 #pragma once
 
 #include <string>
@@ -15,3 +15,6 @@ struct PetStatString {
 
 PetStatString GetPetStats(const PetTemplate& pet, const GameConfig& config, const LocalisationRepository& localisation,
                           const PetLevelMatrix& petLevel, const PetLevelMatrix* nextPetLevel);
+
+// Names of its figure's clips, beside those that all pets have. The last one shows its trick.
+std::vector<std::string> GetPetMovements(const PetTemplate& pet);
