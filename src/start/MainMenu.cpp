@@ -112,6 +112,7 @@ UI_TEMPLATE(AlbumMenuItem)
 LOCKABLE_MENU_ITEM(PetMenuItem, IsPetsUnlocked)
 LOCKABLE_MENU_ITEM(LeaderboardMenuItem, IsLeaderboardUnlocked)
 LOCKABLE_MENU_ITEM(FriendsMenuItem, IsFriendsUnlocked)
+LOCKABLE_MENU_ITEM(MapMenuItem, IsWorldMapUnlocked)
 LOCKABLE_MENU_ITEM(SocialGiftMenuItem, IsSocialGiftsUnlocked)
 LOCKABLE_MENU_ITEM(DailyRewardMenuItem, HasPlayerUnlockedDailyRewards)
 
@@ -179,11 +180,11 @@ void MainMenu::InitItems() {
         GoTo({mainDialog.get(), [context = globalContext] { BackpackInventoryPopup::Show(*context); }}));
     Add(*petButton, "MainMenu_Pets",
         PlayerHelper::IsPetsUnlocked(core, config) ? Later() : Action::To<&MainMenu::TellWhenPetsCome>(this));
-    Add(*mapButton, "MainMenu_Map", GoTo({mainDialog.get(), [main = mainDialog, context = globalContext] {
-                                              main->SetPage(
-                                                  MainDialogPageType::Land,
-                                                  {main.get(), [context] { WorldMapDialog::ShowMap(*context); }});
-                                          }}));
+    const Action showMap(mainDialog.get(), [context = globalContext] { WorldMapDialog::ShowMap(*context); });
+    Add(*mapButton, "MainMenu_Map",
+        GoToUnlocked(
+            PlayerHelper::IsWorldMapUnlocked(core, config), "MainMenu_MapLocked", root.levelThatWorldMapUnlocks,
+            {mainDialog.get(), [main = mainDialog, showMap] { main->SetPage(MainDialogPageType::Land, showMap); }}));
     Add(*leaderboardButton, "MainMenu_Leaderboard",
         GoToUnlocked(PlayerHelper::IsLeaderboardUnlocked(core, config), "MainMenu_LeaderboardLocked",
                      levels.levelThatLeaderboardUnlocks, Later()));

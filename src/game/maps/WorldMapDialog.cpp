@@ -6,6 +6,7 @@
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "engine/device/Device.h"
+#include "engine/motion/Particles.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/ScrollView.h"
@@ -13,7 +14,10 @@
 #include "game/lands/BuildingSmoke.h"
 #include "game/lands/PlayerLandDialog.h"
 #include "game/maps/ExplorationMapDialog.h"
+#include "game/maps/PlacesOnMap.h"
 #include "model/GameLogicHandler.h"
+#include "model/MetaGame.h"
+#include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
@@ -23,14 +27,17 @@
 #include "ui/ScreenTransitionDialog.h"
 #include "ui/widgets/displays/CountBadge.h"
 
-UI_TEMPLATE(WorldMapDialog, animator, scrollView, zoomObject, blocker, levels, localPlayerButtons, otherPlayerButtons,
-            playButton, backButton, viewButton, cancelButton, viewNumbersButton, explorationMapButton,
-            buildNotification, otherPlayerDisplay, landNameBanner, landNameAnimator, landNameText, hammer,
-            hammerAnimation, bubble, buildingSmoke, starTrail, buildAudioClip, buildPointAudioClip, animationCurve,
-            focusingAnimationDuration, minDiffToAnimate, zoomedInScale)
-UI_CALLS(WorldMapDialog, OnDialogOpened, OnZoomInAnimationCompleted, OnZoomOutAnimationCompleted)
-UI_TRIGGERS(WorldMapDialog, animator, {"Transition", {"OnDialogOpened"}}, {"ZoomIn", {"OnZoomInAnimationCompleted"}},
-            {"ZoomOut", {"OnZoomOutAnimationCompleted"}})
+UI_TEMPLATE(WorldMapDialog, animator, scrollView, zoomObject, blocker, levels, specialLevels, metaGames,
+            animationManagers, localPlayerButtons, otherPlayerButtons, playButton, backButton, viewButton, cancelButton,
+            viewNumbersButton, explorationMapButton, visitButton, buildNotification, otherPlayerDisplay, landNameBanner,
+            landNameAnimator, landNameText, hammer, hammerAnimation, bubble, buildingSmoke, starTrail, buildAudioClip,
+            buildPointAudioClip, mapPosLimiter, secondIsland, cloudsOverIsland, secondIslandAnimator,
+            secondIslandButton, traveller, footstep, stepAudioClip, islandAudioClip, confetti, animationCurve,
+            focusingAnimationDuration, minDiffToAnimate, zoomedInScale, travelTime, islandTime)
+UI_CALLS(WorldMapDialog, OnMapEnabled, OnDialogOpened, OnZoomInAnimationCompleted, OnZoomOutAnimationCompleted)
+UI_TRIGGERS(WorldMapDialog, animator, {"Transition", {"OnMapEnabled", "OnDialogOpened"}},
+            {"ZoomIn", {"OnZoomInAnimationCompleted"}}, {"ZoomOut", {"OnZoomOutAnimationCompleted"}})
+UI_TRIGGERS(WorldMapDialog, secondIslandAnimator, {"Appear", {}})
 UI_TRIGGERS(WorldMapDialog, landNameAnimator, {"Show", {}}, {"Hide", {}})
 
 // ---- Opening and closing
@@ -42,9 +49,14 @@ WorldMapDialog* WorldMapDialog::Open(GlobalContext& context, Opening opening) {
     return map;
 }
 WorldMapDialog* WorldMapDialog::ShowMap(GlobalContext& context) {
+    if (!PlayerHelper::IsWorldMapUnlocked(*context.player->coreInfo, context.Config())) return {};
     return Open(context, {.landNumber = context.player->coreInfo->landProgress->landNumber});
 }
 WorldMapDialog* WorldMapDialog::ShowMapOf(GlobalContext& context, Shared<PlayerTO> otherPlayer) {
+    if (auto* open = context.rootUI->GetDialog<WorldMapDialog>("WorldMapDialog")) {
+        context.rootUI->CloseDialog("PlayerLandDialog");
+        open->CloseImmediate();
+    }
     const int32_t landNumber = otherPlayer->coreInfo->landProgress->landNumber;
     return Open(context, {.landNumber = landNumber, .otherPlayer = std::move(otherPlayer)});
 }
@@ -58,38 +70,41 @@ void WorldMapDialog::InitDependencies(GlobalContext& context) {
 }
 
 void WorldMapDialog::Init(Opening opening) {
-    const MapTemplate& map = *globalContext->Config().GetSortedMapTemplates().front();
-    const bool hasLeftTheBay = opening.landNumber > map.lastLandOrder;
     currentLandNumber = opening.landNumber;
     isLevelUpScene = opening.levelUp;
     otherPlayerData = std::move(opening.otherPlayer);
 
     InitLevelUIs();
+    InitPlaces();
+    InitSecondIsland();
     playButton->SetAction<&WorldMapDialog::Close>(this);
     backButton->SetAction<&WorldMapDialog::Close>(this);
     cancelButton->SetAction<&WorldMapDialog::DeselectLevelUI>(this);
     viewButton->SetAction<&WorldMapDialog::OnViewLevelClicked>(this);
+    visitButton->SetAction<&WorldMapDialog::VisitOtherPlayer>(this);
     viewNumbersButton->SetOnSilently(!otherPlayerData);
     viewNumbersButton->onChanged.Add<&WorldMapDialog::SetLandNumbersVisible>(this);
     localPlayerButtons->SetActive(!isLevelUpScene && !otherPlayerData);
     otherPlayerButtons->SetActive(bool(otherPlayerData));
-    explorationMapButton->object->SetActive(hasLeftTheBay);
-    explorationMapButton->SetAction<&WorldMapDialog::OpenExplorationMap>(this);
     InitOtherPlayer();
     RefreshNotifications();
     bubble->SetVisible(false);
-    if (const LevelUIOnMap* level = LevelOf(std::min(currentLandNumber, map.lastLandOrder))) {
-        scrollView->SetContentPosition(GetPositionToCenterOn(*level->object, 1));
-    }
     animator->SetTrigger("Transition");
-    if (isLevelUpScene && hasLeftTheBay) OpenExplorationMap();
+    if (isLevelUpScene && currentLandNumber > Map().lastLandOrder) OpenExplorationMap();
+}
+
+const MapTemplate& WorldMapDialog::Map() const {
+    return *globalContext->Config().GetSortedMapTemplates().front();
 }
 
 void WorldMapDialog::InitOtherPlayer() {
-    if (!otherPlayerData) return;
+    if (otherPlayerData) otherPlayerDisplay->Init(*OtherPlayer());
+}
+Shared<PlayerLandInfoTO> WorldMapDialog::OtherPlayer() const {
     auto shown = protobuf::Make<PlayerLandInfoTO>();
     shown->playerInfo = PlayerService::CreatePlayerInfo(*otherPlayerData);
-    otherPlayerDisplay->Init(*shown);
+    shown->landProgress = otherPlayerData->coreInfo->landProgress;
+    return shown;
 }
 
 void WorldMapDialog::InitLevelUIs() {
@@ -109,6 +124,33 @@ void WorldMapDialog::InitLevelUIs() {
     if (current) hammer->SetWorldPosition(current->object->WorldRect().Center());
 }
 
+// Events are those of the local player.
+void WorldMapDialog::InitPlaces() {
+    const bool isLocal = !otherPlayerData;
+    for (const auto& event : metaGames) {
+        isLocal ? event.get()->Init(*globalContext, currentLandNumber) : event.get()->Hide();
+    }
+    const Callback<SpecialLevelUIOnMap&> go(this, [context = globalContext](SpecialLevelUIOnMap& place) {
+        MetaGame::Of(*place.Event())->ShowMetaGameDialog(*context, {});
+    });
+    for (const auto& place : specialLevels) {
+        isLocal ? place.get()->Init(*globalContext, currentLandNumber, go) : place.get()->Hide();
+    }
+    for (const auto& island : animationManagers) island.get()->Refresh(currentLandNumber);
+}
+
+void WorldMapDialog::InitSecondIsland() {
+    const bool isRevealed = currentLandNumber > Map().lastLandOrder;
+    mapPosLimiter->SetLocked(!isRevealed);
+    secondIsland->SetActive(isRevealed);
+    cloudsOverIsland->SetActive(!isRevealed);
+    const bool canBeEntered = isRevealed && !otherPlayerData;
+    explorationMapButton->object->SetActive(canBeEntered);
+    explorationMapButton->SetAction<&WorldMapDialog::OpenExplorationMap>(this);
+    secondIslandButton->object->SetActive(canBeEntered && !isLevelUpScene);
+    secondIslandButton->SetAction<&WorldMapDialog::OpenExplorationMap>(this);
+}
+
 LevelUIOnMap* WorldMapDialog::LevelOf(int32_t landNumber) const {
     const auto found = std::find_if(levels.begin(), levels.end(), [landNumber](const Ref<LevelUIOnMap>& level) {
         return level->LandNumber() == landNumber;
@@ -124,6 +166,11 @@ void WorldMapDialog::RefreshNotifications() {
                                                 : globalContext->gameLogicHandler->NumLandUpgradesPlayerCanAfford());
 }
 
+void WorldMapDialog::OnMapEnabled() {
+    const LevelUIOnMap* level = LevelOf(currentLandNumber);
+    const Object& place = level ? *level->object : *secondIsland;
+    if (!focusing.Running()) scrollView->SetContentPosition(GetPositionToCenterOn(place, 1));
+}
 void WorldMapDialog::OnDialogOpened() {
     blocker->SetActive(isLevelUpScene);
     const LevelUIOnMap* completed = isLevelUpScene ? LevelOf(currentLandNumber) : nullptr;
@@ -177,8 +224,25 @@ Routine WorldMapDialog::MoveFocus(Vec2 end) {
     }
 }
 
+void WorldMapDialog::FocusOnMetaGame(const MetaGameTemplate& event) {
+    for (const auto& place : metaGames) {
+        if (place.get()->EventId() == event.id) MoveFocusOn(*place.get()->object, 1);
+    }
+}
+void WorldMapDialog::FocusOnSpecialLand(const SpecialLandMetaGameTemplate& event) {
+    for (const auto& place : specialLevels) {
+        const auto* shown = place.get()->Event();
+        if (shown && shown->id == event.id) MoveFocusOn(*place.get()->object, 1);
+    }
+}
+
 void WorldMapDialog::SetScrolling(bool on) {
     scrollView->horizontal = scrollView->vertical = on;
+}
+void WorldMapDialog::SetInteractable(bool on) {
+    for (const auto& level : levels) level->SetInteractable(on);
+    for (const auto& place : specialLevels) place.get()->SetInteractable(on);
+    for (const auto& event : metaGames) event.get()->SetInteractable(on);
 }
 
 // ---- Looking at a land
@@ -198,7 +262,7 @@ void WorldMapDialog::ShowSelection(const LevelUIOnMap& level) {
     selectedLandNumber = level.LandNumber();
     hammerAnimation->Play(0);
     blocker->SetActive(true);
-    for (const auto& other : levels) other->SetInteractable(false);
+    SetInteractable(false);
     const Rect place = level.object->WorldRect();
     landNameBanner->SetWorldPosition({place.Center().x, place.max.y});
     landNameText->SetText(globalContext->localisation->GetLandName(level.LandId()));
@@ -217,7 +281,7 @@ void WorldMapDialog::OnZoomInAnimationCompleted() {
 void WorldMapDialog::DeselectLevelUI() {
     blocker->SetActive(true);
     bubble->SetVisible(false);
-    for (const auto& level : levels) level->SetInteractable(true);
+    SetInteractable(true);
     animator->SetTrigger("ZoomOut");
     landNameAnimator->SetTrigger("Hide");
     hammerAnimation->Play(1);
@@ -232,13 +296,13 @@ void WorldMapDialog::OnViewLevelClicked() {
     DeselectLevelUI();
 }
 void WorldMapDialog::ViewLand(int32_t landNumber) {
-    if (landNumber == currentLandNumber) return Close();
+    if (landNumber == currentLandNumber && !otherPlayerData) return Close();
     const GameConfig& config = globalContext->Config();
     const LandTemplate* land = config.GetLandById(landNumber);
     if (!land) return;
     globalContext->landSpritesheetService->LoadLandSpritesheets(*land, config, false);
     auto* view = globalContext->rootUI->ShowDialogByDefault<PlayerLandDialog>("UI/Friends/PlayerLandDialog");
-    if (view) view->InitCompleteLand(*land);
+    if (view) otherPlayerData ? view->Init(OtherPlayer(), *land) : view->InitCompleteLand(*land);
 }
 
 // ---- The lands beyond the bay

@@ -11,7 +11,9 @@
 #include "engine/template/Fields.h"
 #include "engine/ui/Curve.h"
 #include "game/maps/LevelUIOnMap.h"
+#include "schema/events.h"
 #include "schema/player.h"
+#include "schema/profiles.h"
 #include "ui/UIDialog.h"
 
 class Animator;
@@ -21,17 +23,21 @@ class CountBadge;
 class CustomButton;
 class FacebookPlayerDisplay;
 class Group;
+class MapPosLimiter;
+class MetaGameUIOnMap;
+class Particles;
 class ScrollView;
 class SimpleAnimation;
+class SpecialLevelUIOnMap;
 class Text;
 class Toggle;
+class WorldMapAnimationManager;
 
 class WorldMapDialog final : public GameUIDialog {
     UI_COMPONENT(WorldMapDialog, GameUIDialog)
 public:
-    // Null when a map is open already.
-    static WorldMapDialog* ShowMap(GlobalContext& context);
-    static WorldMapDialog* ShowMapOf(GlobalContext& context, Shared<PlayerTO> otherPlayer);
+    static WorldMapDialog* ShowMap(GlobalContext& context);  // null: it is open already, or not unlocked yet
+    static WorldMapDialog* ShowMapOf(GlobalContext& context, Shared<PlayerTO> otherPlayer);  // in place of an open one
     static WorldMapDialog* ShowJourney(GlobalContext& context, int32_t completedLandNumber);
 
     std::string GetDialogID() const override { return "WorldMapDialog"; }
@@ -46,8 +52,12 @@ public:
     bool playingNewLevelAnimation() const { return movingToNextLand.Running(); }
     CustomButton& GetCloseButton() const { return otherPlayerData ? *backButton : *playButton; }
     void RefreshNotifications();
+    // Moves an event's place to the middle of the screen; nothing for one that the map does not show.
+    void FocusOnMetaGame(const MetaGameTemplate& event);
+    void FocusOnSpecialLand(const SpecialLandMetaGameTemplate& event);
 
-    void OnDialogOpened();  // these are called by the clips
+    void OnMapEnabled();  // these are called by the clips
+    void OnDialogOpened();
     void OnZoomInAnimationCompleted();
     void OnZoomOutAnimationCompleted();
 
@@ -60,8 +70,11 @@ private:
     Ref<ScrollView> scrollView;
     Ref<Object> zoomObject, blocker;
     std::vector<Ref<LevelUIOnMap>> levels;
+    std::vector<Optional<SpecialLevelUIOnMap>> specialLevels;
+    std::vector<Optional<MetaGameUIOnMap>> metaGames;
+    std::vector<Optional<WorldMapAnimationManager>> animationManagers;
     Ref<Object> localPlayerButtons, otherPlayerButtons;
-    Ref<CustomButton> playButton, backButton, viewButton, cancelButton, explorationMapButton;
+    Ref<CustomButton> playButton, backButton, viewButton, cancelButton, explorationMapButton, visitButton;
     Ref<Toggle> viewNumbersButton;
     Ref<CountBadge> buildNotification;
     Ref<FacebookPlayerDisplay> otherPlayerDisplay;
@@ -74,10 +87,21 @@ private:
     Template<BuildingSmoke> buildingSmoke;
     Template<Object> starTrail;
     Sound buildAudioClip, buildPointAudioClip;
+    // What lies above the bay, behind clouds until all of its lands are complete.
+    Ref<MapPosLimiter> mapPosLimiter;
+    Ref<Object> secondIsland, cloudsOverIsland;
+    Ref<Animator> secondIslandAnimator;  // the clouds part, and it appears
+    Ref<CustomButton> secondIslandButton;
+    // Who goes on to the next land, and leaves steps on the road.
+    Ref<Object> traveller;
+    Template<Object> footstep;
+    Sound stepAudioClip, islandAudioClip;
+    Ref<Particles> confetti;
     Curve animationCurve{{{0, 0}, {1, 1}}};
     float focusingAnimationDuration = 0.75f;
-    float minDiffToAnimate = 30;  // canvas units that nobody minds
-    float zoomedInScale = 1.4f;   // as the clips have it
+    float minDiffToAnimate = 30;                 // canvas units that nobody minds
+    float zoomedInScale = 1.4f;                  // as the clips have it
+    float travelTime = 1.8f, islandTime = 1.6f;  // seconds
 
     // ---- What is shown
     struct Opening {
@@ -88,7 +112,12 @@ private:
     static WorldMapDialog* Open(GlobalContext& context, Opening opening);
     void Init(Opening opening);
     void InitLevelUIs();
+    void InitPlaces();
+    void InitSecondIsland();
     void InitOtherPlayer();
+    const MapTemplate& Map() const;
+    Shared<PlayerLandInfoTO> OtherPlayer() const;
+    void SetInteractable(bool on);
     void SetLandNumbersVisible(bool on);
     LevelUIOnMap* LevelOf(int32_t landNumber) const;
 
@@ -104,13 +133,19 @@ private:
     void DeselectLevelUI();
     void OnViewLevelClicked();
     void ViewLand(int32_t landNumber);
+    void VisitOtherPlayer() { ViewLand(currentLandNumber); }
     void OpenExplorationMap();
 
     // ---- The journey: src/game/maps/WorldMapJourney.cpp
     Routine GoToNextLand(Ref<LevelUIOnMap> from, Ref<LevelUIOnMap> to);
     float ShowSmokeOn(const LevelUIOnMap& level);  // its length in seconds
     void ShowStarTrail(const LevelUIOnMap& level);
+    Routine ShowCompleteIslands();
+    Routine Travel(Ref<LevelUIOnMap> from, Ref<LevelUIOnMap> to);
+    Vec2 PointOnRoad(const LevelUIOnMap& from, const LevelUIOnMap& to, float part) const;
+    void ShowNameOf(const LevelUIOnMap& level);
     Routine ShowThatTheBayIsComplete();
+    Routine LetTheMayorSpeak();
     Routine LeaveForNewLand();
 
     Ref<GlobalContext> globalContext;

@@ -2,10 +2,18 @@
 #include "app/AudioService.h"
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
+#include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
+#include "engine/device/Device.h"
+#include "engine/motion/Interpolator.h"
+#include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Widgets.h"
 #include "game/lands/BuildingSmoke.h"
+#include "game/maps/PlacesOnMap.h"
 #include "game/maps/WorldMapDialog.h"
+#include "schema/lands.h"
 #include "tutorial/CharacterMessageBubble.h"
 
 void WorldMapDialog::CloseAfterAnimation(Action onFinished, Action uncovered) {
@@ -23,24 +31,95 @@ Routine WorldMapDialog::GoToNextLand(Ref<LevelUIOnMap> from, Ref<LevelUIOnMap> t
                                 }});
     co_await Wait{half * 2};
     landNameAnimator->SetTrigger("Hide");
+    co_await ShowCompleteIslands();
     if (!to) {
         co_await ShowThatTheBayIsComplete();
         OpenExplorationMap();
         co_return;
     }
-    MoveFocusOn(*to->object, zoomedInScale);
-    co_await focusing;
+    co_await Travel(from, to);
     ShowSmokeOn(*to);
     co_await Wait{half};
     to->StartConstruction();
-    co_await Wait{half};
+    ShowNameOf(*to);
+    co_await Wait{half * 2};
+    landNameAnimator->SetTrigger("Hide");
     animator->SetTrigger("ZoomOut");
     co_await Wait{half};
     co_await LeaveForNewLand();
 }
 
+// An island wakes up with the last of its lands.
+Routine WorldMapDialog::ShowCompleteIslands() {
+    bool isNew = false;
+    for (const auto& island : animationManagers) isNew |= island.get()->Refresh(currentLandNumber + 1);
+    if (!isNew) co_return;
+    confetti->Play();
+    AudioService::Instance().PlaySoundEffect(islandAudioClip);
+    co_await Wait{islandTime};
+}
+
+// ---- On the road
+
+// As it is painted: it passes each land in the direction from the one before it to the one after it.
+Vec2 WorldMapDialog::PointOnRoad(const LevelUIOnMap& from, const LevelUIOnMap& to, float part) const {
+    constexpr float kBend = 0.2f;
+    const auto place = [](const LevelUIOnMap& level) { return level.object->GetPlacement().position; };
+    const LevelUIOnMap* before = LevelOf(from.LandNumber() - 1);
+    const LevelUIOnMap* after = LevelOf(to.LandNumber() + 1);
+    const Vec2 start = place(from), end = place(to);
+    const Vec2 leaving = start + (end - place(before ? *before : from)) * kBend;
+    const Vec2 arriving = end - (place(after ? *after : to) - start) * kBend;
+    const float rest = 1 - part;
+    return start * (rest * rest * rest) + leaving * (3 * rest * rest * part) + arriving * (3 * rest * part * part) +
+           end * (part * part * part);
+}
+
+Routine WorldMapDialog::Travel(Ref<LevelUIOnMap> from, Ref<LevelUIOnMap> to) {
+    constexpr int kSteps = 9;
+    const Vec2 way = to->object->GetPlacement().position - from->object->GetPlacement().position;
+    traveller->SetActive(true);
+    traveller->SetScale(Vec2{way.x < 0 ? -1.f : 1.f, 1});
+    int steps = 0;
+    for (float part = 0; part < 1;) {
+        part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / travelTime);
+        const float done = Interpolator::EasedFraction(part, InterpolationMode::EaseInOut);
+        traveller->SetPosition(PointOnRoad(*from, *to, done));
+        scrollView->SetContentPosition(GetPositionToCenterOn(*traveller, zoomedInScale));
+        if (done * kSteps > steps + 1) {
+            Object* step = footstep.Instantiate(traveller->Parent());
+            step->SetWorldPosition(traveller->WorldPosition());
+            AudioService::Instance().PlaySoundEffectWithPitch(stepAudioClip, ++steps);
+        }
+        co_await NextFrame{};
+    }
+    traveller->SetActive(false);
+}
+
+void WorldMapDialog::ShowNameOf(const LevelUIOnMap& level) {
+    const Rect place = level.object->WorldRect();
+    landNameBanner->SetWorldPosition({place.Center().x, place.max.y + (place.max.y - place.min.y) / 4});
+    landNameText->SetText(globalContext->localisation->GetLandName(level.LandId()));
+    landNameAnimator->SetTrigger("Show");
+}
+
+// ---- After the last land of the bay
+
 Routine WorldMapDialog::ShowThatTheBayIsComplete() {
     animator->SetTrigger("ZoomOut");
+    mapPosLimiter->SetLocked(false);
+    MoveFocusOn(*cloudsOverIsland, 1);
+    co_await focusing;
+    secondIsland->SetActive(true);
+    secondIslandAnimator->SetTrigger("Appear");
+    co_await Wait{secondIslandAnimator->LengthOf("Appear")};
+    co_await LetTheMayorSpeak();
+    MoveFocusOn(*secondIsland, 1);
+    co_await focusing;
+    co_await Wait{1};
+}
+
+Routine WorldMapDialog::LetTheMayorSpeak() {
     const Object* prefab = globalContext->prefabPool->LoadPrefab("CharacterMessageBubble");
     const Ref mayor = Instantiate<CharacterMessageBubble>(*prefab, object);
     mayor->InitDependencies(*globalContext);

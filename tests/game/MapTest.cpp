@@ -1,0 +1,104 @@
+#include "config/GameConfig.h"
+#include "game/maps/PlacesOnMap.h"
+#include "game/maps/WorldMapDialog.h"
+#include "model/MetaGameService.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "tests/game/OfflineGame.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+struct MapTest : OfflineGameTest {
+    GlobalContext& Context() { return run.Context(); }
+    void PutOnLand(int32_t landNumber) { Player().coreInfo->landProgress->landNumber = landNumber; }
+    bool IsRunning(const std::string& eventId, bool withTimeAfterEnd) {
+        return MetaGameService::IsInProgress(Player(), Context().Config(), *Context().Config().GetMetaGameById(eventId),
+                                             Context().serverTime->NowMs(), {.timeAfterEnd = withTimeAfterEnd});
+    }
+    // Of the shown places of a kind.
+    template <class T>
+    std::vector<T*> Shown(const WorldMapDialog& map) {
+        std::vector<T*> shown;
+        map.object->CollectInChildren(shown);
+        return shown;
+    }
+};
+
+}  // namespace
+
+TEST_F(MapTest, OpensFromItsLandOn) {
+    LogIn();
+    PutOnLand(Context().Config().root->levelThatWorldMapUnlocks - 1);
+    EXPECT_FALSE(WorldMapDialog::ShowMap(Context()));
+    PutOnLand(Context().Config().root->levelThatWorldMapUnlocks);
+    WorldMapDialog* map = WorldMapDialog::ShowMap(Context());
+    ASSERT_TRUE(map);
+    EXPECT_FALSE(WorldMapDialog::ShowMap(Context())) << "it is open";
+}
+
+// Some share a place on the water, since they never run at the same time.
+TEST_F(MapTest, EventsFloatOnTheBayWhileTheyRun) {
+    LogIn();
+    PutOnLand(20);
+    std::set<std::string> seen;
+    for (int day = 0; day < 28 * 3; ++day) {
+        Context().serverTime->AddDebugMinutes(24 * 60);
+        WorldMapDialog* map = WorldMapDialog::ShowMap(Context());
+        ASSERT_TRUE(map);
+        std::vector<Rect> taken;
+        for (const MetaGameUIOnMap* event : Shown<MetaGameUIOnMap>(*map)) {
+            EXPECT_TRUE(IsRunning(event->EventId(), false)) << event->EventId();
+            taken.push_back(event->object->WorldRect());
+            seen.insert(event->EventId());
+        }
+        for (const SpecialLevelUIOnMap* land : Shown<SpecialLevelUIOnMap>(*map)) {
+            EXPECT_TRUE(IsRunning(land->Event()->id.str(), true));
+            taken.push_back(land->object->WorldRect());
+            seen.insert(land->Event()->id.str());
+        }
+        for (size_t one = 0; one < taken.size(); ++one) {
+            for (size_t other = 0; other < one; ++other) {
+                EXPECT_GT(std::abs(taken[one].Center().x - taken[other].Center().x), taken[one].Size().x / 2)
+                    << "two events lie on each other on day " << day;
+            }
+        }
+        map->CloseImmediate();
+        run.Advance(0.05);
+    }
+    EXPECT_EQ(seen.size(), 11u) << "all that have a place come once in three months";
+}
+
+TEST_F(MapTest, ReturnsToTheEventThatIsPlayed) {
+    LogIn();
+    PutOnLand(44);
+    const MetaGameTemplate& event = *Context().Config().GetMetaGameById("Christmas");
+    while (!IsRunning("Christmas", false)) Context().serverTime->AddDebugMinutes(24 * 60);
+    WorldMapDialog* map = WorldMapDialog::ShowMap(Context());
+    ASSERT_TRUE(map);
+    run.Advance(1);
+    map->FocusOnMetaGame(event);
+    run.Advance(1);
+    const std::vector<MetaGameUIOnMap*> shown = Shown<MetaGameUIOnMap>(*map);
+    const auto place =
+        std::find_if(shown.begin(), shown.end(), [](auto* each) { return each->EventId() == "Christmas"; });
+    ASSERT_NE(place, shown.end());
+    const Rect screen = map->object->WorldRect();
+    EXPECT_TRUE(screen.Contains((*place)->object->WorldRect().Center())) << "it was far below";
+}
+
+TEST_F(MapTest, AnIslandWakesUpWithItsLastLand) {
+    LogIn();
+    for (const auto& [landNumber, awake] : std::map<int, size_t>{{10, 1}, {11, 2}, {45, 8}, {46, 9}}) {
+        PutOnLand(landNumber);
+        WorldMapDialog* map = WorldMapDialog::ShowMap(Context());
+        ASSERT_TRUE(map);
+        size_t found = 0;
+        for (WorldMapAnimationManager* island : Shown<WorldMapAnimationManager>(*map)) {
+            if (island->object->Children().front()->IsActive()) ++found;
+        }
+        EXPECT_EQ(found, awake) << "on land " << landNumber;
+        map->CloseImmediate();
+        run.Advance(0.05);
+    }
+}
