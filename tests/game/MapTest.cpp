@@ -102,3 +102,22 @@ TEST_F(MapTest, AnIslandWakesUpWithItsLastLand) {
         run.Advance(0.05);
     }
 }
+
+TEST_F(MapTest, LeadsToTheLandOfAnEventAndBack) {
+    LogIn();
+    while (!IsRunning("HalloweenEvent", false)) Context().serverTime->AddDebugMinutes(24 * 60);
+    WorldMapDialog* map = WorldMapDialog::ShowMap(Context());
+    ASSERT_TRUE(map);
+    run.Advance(1);
+    map->FocusOnSpecialLand(
+        *MetaGameService::GetSpecialLandMetaGameTemplateWithId(Context().Config(), "HalloweenEvent"));
+    run.Advance(1);
+    ASSERT_EQ(run.Tap("SpecialLevelUIOnMap/levelButton"), "");
+    ASSERT_TRUE(run.WaitFor("SpecialLandViewDialog"));
+    run.Advance(1.5);
+    ASSERT_EQ(run.Tap("SpecialLandViewDialog/mapButton"), "");
+    ASSERT_TRUE(run.WaitUntilGone("SpecialLandViewDialog"));
+    run.Advance(1.5);
+    EXPECT_EQ(run.Tap("WorldMapDialog/playButton"), "");
+    EXPECT_TRUE(run.WaitUntilGone("WorldMapDialog"));
+}

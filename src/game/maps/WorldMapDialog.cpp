@@ -13,10 +13,10 @@
 #include "engine/ui/Toggle.h"
 #include "game/lands/BuildingSmoke.h"
 #include "game/lands/PlayerLandDialog.h"
+#include "game/lands/SpecialLandViewDialog.h"
 #include "game/maps/ExplorationMapDialog.h"
 #include "game/maps/PlacesOnMap.h"
 #include "model/GameLogicHandler.h"
-#include "model/MetaGame.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
@@ -130,9 +130,8 @@ void WorldMapDialog::InitPlaces() {
     for (const auto& event : metaGames) {
         isLocal ? event.get()->Init(*globalContext, currentLandNumber) : event.get()->Hide();
     }
-    const Callback<SpecialLevelUIOnMap&> go(this, [context = globalContext](SpecialLevelUIOnMap& place) {
-        MetaGame::Of(*place.Event())->ShowMetaGameDialog(*context, {});
-    });
+    const Callback<SpecialLevelUIOnMap&> go(
+        this, [this](SpecialLevelUIOnMap& place) { StartRoutine(GoToSpecialLand(&place)); });
     for (const auto& place : specialLevels) {
         isLocal ? place.get()->Init(*globalContext, currentLandNumber, go) : place.get()->Hide();
     }
@@ -303,6 +302,36 @@ void WorldMapDialog::ViewLand(int32_t landNumber) {
     globalContext->landSpritesheetService->LoadLandSpritesheets(*land, config, false);
     auto* view = globalContext->rootUI->ShowDialogByDefault<PlayerLandDialog>("UI/Friends/PlayerLandDialog");
     if (view) otherPlayerData ? view->Init(OtherPlayer(), *land) : view->InitCompleteLand(*land);
+}
+
+// ---- The land of an event
+
+Routine WorldMapDialog::GoToSpecialLand(Ref<SpecialLevelUIOnMap> place) {
+    blocker->SetActive(true);
+    SetScrolling(false);
+    SetInteractable(false);
+    MoveFocusOn(*place->object, zoomedInScale);
+    co_await focusing;
+    animator->SetTrigger("ZoomIn");
+    const Action arrive(this, [this, event = place->Event()->Clone()] { ShowSpecialLand(*event); });
+    ScreenTransitionDialog* wave = globalContext->rootUI->ShowScreenTransition();
+    wave ? wave->Init(arrive, {}) : arrive();
+}
+
+void WorldMapDialog::ShowSpecialLand(const SpecialLandMetaGameTemplate& event) {
+    const Action leave = Action::To<&WorldMapDialog::ReturnFromSpecialLand>(this);
+    auto* screen = globalContext->rootUI->ShowDialogByDefault<SpecialLandViewDialog>(
+        GameConfigConstants::SpecialLandViewDialogPath);
+    if (!screen) return leave();
+    screen->Init(event);
+    screen->Closed.Add({this, [leave](const std::string&) { leave(); }});
+    if (auto* wave = globalContext->rootUI->GetDialog("ScreenTransitionDialog")) wave->object->MoveToFront();
+}
+
+void WorldMapDialog::ReturnFromSpecialLand() {
+    blocker->SetActive(true);
+    SetInteractable(true);
+    animator->SetTrigger("ZoomOut");
 }
 
 // ---- The lands beyond the bay

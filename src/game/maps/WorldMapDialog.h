@@ -135,6 +135,9 @@ private:
     void ViewLand(int32_t landNumber);
     void VisitOtherPlayer() { ViewLand(currentLandNumber); }
     void OpenExplorationMap();
+    Routine GoToSpecialLand(Ref<SpecialLevelUIOnMap> place);
+    void ShowSpecialLand(const SpecialLandMetaGameTemplate& event);
+    void ReturnFromSpecialLand();
 
     // ---- The journey: src/game/maps/WorldMapJourney.cpp
     Routine GoToNextLand(Ref<LevelUIOnMap> from, Ref<LevelUIOnMap> to);
