@@ -1,4 +1,10 @@
+#include "config/Products.h"
 #include "config/ScheduleHelper.h"
+#include "model/PlayerService.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/model_types.h"
+#include "schema/player.h"
 #include "schema/progress.h"
 #include "schema/shop.h"
 
@@ -9,3 +15,24 @@ bool BundleInfoTO::ShouldResetPurchases(const BundleProduct& bundle, int64_t now
 }
 
 }  // namespace tallowbay::gamemodel
+
+BundleInfoTO& BundleInfoOf(PlayerGameDataTO& gameData, const protobuf::Str& iapId) {
+    if (!gameData.bundles.Contains(iapId)) {
+        auto added = protobuf::Make<BundleInfoTO>();
+        added->iapId = iapId;
+        added->state = BundleState::Available;
+        gameData.bundles.Put(iapId, added);
+    }
+    return *gameData.bundles.Find(iapId);
+}
+
+void RecordBundlePurchase(PlayerTO& player, const BundleProduct& bundle, const GameConfig& config, int64_t timeMs) {
+    BundleInfoTO& info = BundleInfoOf(*player.gameData, bundle.iapId);
+    info.numPurchases = info.ShouldResetPurchases(bundle, timeMs) ? 1 : info.numPurchases + 1;
+    info.lastPurchaseTime = timeMs;
+    info.state = BundleState::Purchased;
+    const BundleProductMatrix* content =
+        config.GetBundleProductMatrix(bundle.iapId, player.coreInfo->landProgress->landNumber);
+    if (!content) return;
+    for (const protobuf::Str& chest : content->gachaIds) PlayerService::AddChests(*player.gameData, chest);
+}

@@ -16,3 +16,8 @@ public:
 };
 
 }  // namespace tallowbay::gamemodel
+
+BundleInfoTO& BundleInfoOf(PlayerGameDataTO& gameData, const protobuf::Str& iapId);  // a new one when there is none
+
+// Counts a purchase, and its chests wait to be opened. The balances are the caller's.
+void RecordBundlePurchase(PlayerTO& player, const BundleProduct& bundle, const GameConfig& config, int64_t timeMs);

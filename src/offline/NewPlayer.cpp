@@ -1,6 +1,7 @@
 #include "offline/NewPlayer.h"
 
 #include "config/CardSetTemplate.h"
+#include "model/BundleInfoTO.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
@@ -37,13 +38,10 @@ void AddRecentEvents(protobuf::MessageList<EventInfo>& events, int64_t nowMs) {
     });
 }
 
-void AddBundles(PlayerGameDataTO& gameData, const GameConfig& config) {
+// Nobody is offered something for money in their first minutes.
+void AddBundles(PlayerGameDataTO& gameData, const GameConfig& config, int64_t nowMs) {
     for (const BundleProduct& product : config.bundles) {
-        if (!product.showOnStartup || gameData.bundles.Contains(product.iapId)) continue;
-        Shared<BundleInfoTO> bundle = Make<BundleInfoTO>();
-        bundle->iapId = product.iapId;
-        bundle->state = BundleState::Available;
-        gameData.bundles.Put(product.iapId, bundle);
+        if (product.showOnStartup) BundleInfoOf(gameData, product.iapId).lastShowUpTime = nowMs;
     }
 }
 
@@ -86,7 +84,7 @@ void FillNewPlayer(OfflineGame& game) {
     }
     social.targetPlayer = CreateRandomTarget(config, player, game.nowMs, {.guaranteeUpgraded = true});
     AddRecentEvents(social.recentEvents, game.nowMs);
-    AddBundles(gameData, config);
+    AddBundles(gameData, config, game.nowMs);
     AddCards(*player.coreInfo, config);
     AddScratchCards(game);
     RefillGenerators(gameData, config);

@@ -1,17 +1,226 @@
 #include "shop/Purchaser.h"
 
+#include <nlohmann/json.hpp>
+
+#include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "config/Products.h"
+#include "engine/device/Device.h"
+#include "model/BundleInfoTO.h"
+#include "model/PlayerCurrencyService.h"
+#include "net/AskServer.h"
+#include "schema/config.h"
+#include "schema/control.h"
+#include "schema/land_progress.h"
+#include "schema/player.h"
+#include "schema/progress.h"
+#include "schema/shop.h"
+#include "shop/ShopCommands.h"
 #include "ui/ConfirmationPopup.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
-// No store is connected yet.
-void Purchaser::BuyProductID(const std::string&, const PurchaseCallbacks& callbacks, const std::string&,
-                             const std::string&) {
-    const LocalisationRepository& texts = *globalContext.localisation;
-    if (ConfirmationPopup* popup = globalContext.rootUI->ShowConfirmationPopup()) {
-        popup->InitOneButton(texts.GetTranslation("BuyProduct_NotInitialisedMessage"),
-                             texts.GetTranslation("Standard_OK"), {});
+namespace {
+
+// What cannot be read is sent empty: the server decides.
+Shared<IAPReceipt> ReadReceipt(const std::string& text) {
+    auto receipt = protobuf::Make<IAPReceipt>();
+    const nlohmann::json json = nlohmann::json::parse(text, nullptr, false);
+    const auto read = [&](const char* name) {
+        const auto found = json.find(name);
+        return found != json.end() && found->is_string() ? found->get<std::string>() : std::string();
+    };
+    if (!json.is_object()) return receipt;
+    receipt->Store = read("Store");
+    receipt->TransactionID = read("TransactionID");
+    receipt->Payload = read("Payload");
+    return receipt;
+}
+
+const char* MessageOf(ProcessInAppPurchaseRespStatus status) {
+    switch (status) {
+        case ProcessInAppPurchaseRespStatus::AlreadyProcessed:
+            return "BuyProduct_AlreadyProcessedMessage";
+        case ProcessInAppPurchaseRespStatus::UnknownStore:
+            return "BuyProduct_UnknownStoreMessage";
+        case ProcessInAppPurchaseRespStatus::UnavailableBundle:
+            return "BuyBundle_UnavailableBundle";
+        default:
+            return "BuyProduct_ValidationFailureMessagePrefix";
     }
-    callbacks.whenOver();
+}
+
+}  // namespace
+
+// ---- The store
+
+Store& Purchaser::TheStore() const {
+    return *globalContext.outsideServices->store;
+}
+
+void Purchaser::InitializePurchasing() {
+    if (isOpen || isOpening) return;
+    isOpening = true;
+    std::vector<StoreProduct> sold;
+    const GameConfig& config = globalContext.Config();
+    for (const IAPProduct& product : config.products) sold.push_back({product.iapId.str(), product.isConsumable});
+    for (const BundleProduct& bundle : config.bundles) sold.push_back({bundle.iapId.str(), true});
+    TheStore().Open(std::move(sold), Callback<Purchase>::To<&Purchaser::OnPurchase>(this),
+                    Callback<bool>::To<&Purchaser::OnOpened>(this));
+}
+void Purchaser::OnOpened(bool succeeded) {
+    isOpening = false;
+    isOpen = succeeded;
+    if (!succeeded) globalContext.LogOnLoggly("Purchasing", "OnInitialized: Failed.");
+}
+
+Routine Purchaser::WaitForPurchasingInit(Ref<GlobalContext> context) {
+    constexpr double kPatienceSeconds = 5, kStepSeconds = 0.25;
+    context->purchaser().InitializePurchasing();
+    if (!context->purchaser().isOpening) co_return;
+    context->rootUI->ShowLoadingScreen();
+    for (double waited = 0; waited < kPatienceSeconds && context->purchaser().isOpening; waited += kStepSeconds) {
+        co_await Wait{kStepSeconds};
+    }
+    context->rootUI->CloseLoadingScreen();
+}
+
+std::optional<StorePrice> Purchaser::PriceOf(const std::string& productId) const {
+    return isOpen ? TheStore().PriceOf(productId) : std::nullopt;
+}
+
+// ---- A purchase
+
+void Purchaser::BuyProductID(const std::string& productId, const PurchaseCallbacks& callbacks,
+                             const std::string& ladderMetaGameId, const std::string& purchaseType) {
+    running = {productId, callbacks, ladderMetaGameId, purchaseType};
+    isInTransition = true;
+    const LocalisationRepository& texts = *globalContext.localisation;
+    if (!isOpen) {
+        InitializePurchasing();
+        return ShowMessage(texts.GetTranslation("BuyProduct_NotInitialisedMessage"));
+    }
+    if (!PriceOf(productId)) return ShowMessage(texts.GetTranslation("BuyProduct_IdNotFoundMessage"));
+    globalContext.rootUI->ShowLoadingScreen();
+    globalContext.coroutineRepository->StartRoutine(EndTransitionLater(++number));
+    TheStore().Buy(productId);
+}
+
+// A store that says nothing keeps nobody from playing. What was bought is credited whenever it comes.
+Routine Purchaser::EndTransitionLater(int purchaseNumber) {
+    constexpr double kPatienceSeconds = 180;
+    const Ref<Purchaser> self = this;
+    co_await Wait{kPatienceSeconds};
+    if (self && purchaseNumber == self->number) self->CloseTransition();
+}
+void Purchaser::CloseTransition() {
+    if (!std::exchange(isInTransition, false)) return;
+    globalContext.rootUI->CloseLoadingScreen();
+    running.callbacks.whenOver();
+}
+void Purchaser::ShowMessage(const std::string& text) {
+    CloseTransition();
+    ConfirmationPopup* popup = globalContext.rootUI->ShowConfirmationPopup();
+    if (popup) popup->InitOneButton(text, globalContext.localisation->GetTranslation("Standard_OK"), {});
+}
+
+void Purchaser::OnPurchase(const Purchase& purchase) {
+    if (purchase.result == ServiceResult::Success) {
+        Verify(purchase);
+    } else if (purchase.result == ServiceResult::Cancelled) {
+        CloseTransition();
+    } else {
+        OnPurchaseFailed(purchase);
+    }
+}
+
+// Once more, for a reason that nobody knows may have passed.
+void Purchaser::OnPurchaseFailed(const Purchase& purchase) {
+    if (purchase.result == ServiceResult::Failed && isInTransition && !std::exchange(running.wasRetried, true)) {
+        return TheStore().Buy(purchase.productId);
+    }
+    const char* reason = purchase.result == ServiceResult::Refused ? "refused" : "unknown";
+    ShowMessage(globalContext.localisation->GetFormattedTranslation("BuyProduct_FailedMessageFormat",
+                                                                    purchase.productId, reason));
+}
+
+// ---- Its receipt
+
+void Purchaser::Verify(const Purchase& purchase) {
+    const GameConfig& config = globalContext.Config();
+    PlayerTO& player = *globalContext.player;
+    const IAPProduct* product = config.GetIAPProductById(purchase.productId);
+    const BundleProduct* bundle = product ? nullptr : config.GetBundleById(purchase.productId);
+    if (!product && !bundle) {  // the store keeps it until the configuration has it again
+        Log::Write(Log::Warning, "ProcessPurchase: FAIL. Unrecognized product: '" + purchase.productId + "'");
+        return ShowMessage(globalContext.localisation->GetTranslation("BuyProduct_IdNotFoundMessage"));
+    }
+    const auto command = std::make_shared<ProcessInAppPurchaseCommand>();
+    ReqProcessInAppPurchase& request = command->request;
+    request.receipt = ReadReceipt(purchase.receipt);
+    for (const CurrencyAmount& owned : std::as_const(player.coreInfo->currencies)) {
+        request.currenciesBefore.Add(owned.Clone());
+    }
+    const Running bought = running.productId == purchase.productId ? running : Running{purchase.productId};
+    if (product) {
+        request.product = product->Clone();
+    } else {
+        request.bundleProductId = bundle->iapId;
+        const BundleInfoTO* known = std::as_const(player.gameData->bundles).Find(bundle->iapId);
+        request.resetBundle = known && known->ShouldResetPurchases(*bundle, globalContext.serverTime->NowMs());
+        request.ladderMetaGameId = bought.ladderMetaGameId;
+    }
+    if (const auto* wait = config.root->requestWaitTimes.Find("ProcessInAppPurchase")) {
+        command->waitTime = wait->waitTimeSecs;
+    }
+    using Answered = Callback<const RespProcessInAppPurchase&>;
+    const Answered answered(this, [this, bought, asked = command.get()](const RespProcessInAppPurchase& response) {
+        OnVerified(bought, asked->request, response, asked->recordCameAlong);
+    });
+    AskServer(globalContext, command, answered,
+              {this, [this] {
+                   ShowMessage(globalContext.localisation->GetTranslation("BuyProduct_ValidationFailureMessagePrefix"));
+               }});
+}
+
+void Purchaser::OnVerified(const Running& bought, const ReqProcessInAppPurchase& request,
+                           const RespProcessInAppPurchase& response, bool recordCameAlong) {
+    using Status = ProcessInAppPurchaseRespStatus;
+    if (response.status == Status::NoError || response.status == Status::AlreadyProcessed) {
+        TheStore().Confirm(bought.productId);
+    }
+    if (response.status != Status::NoError) {
+        return ShowMessage(globalContext.localisation->GetTranslation(MessageOf(response.status)));
+    }
+    Credit(bought, request, response, recordCameAlong);
+    CloseTransition();
+    if (bought.callbacks.onSuccessfulPurchase) return bought.callbacks.onSuccessfulPurchase();
+    if (MainDialog* main = globalContext.rootUI->GetMainDialog()) main->RefreshAllCurrencies();
+}
+
+void Purchaser::Credit(const Running& bought, const ReqProcessInAppPurchase& request,
+                       const RespProcessInAppPurchase& response, bool recordCameAlong) {
+    PlayerTO& player = *globalContext.player;
+    if (!recordCameAlong) {
+        globalContext.playerCurrencyService->TopUpCurrency(*player.coreInfo, response.currenciesGained);
+    }
+    const BundleProduct* bundle = globalContext.Config().GetBundleById(bought.productId);
+    if (bundle) RecordBundlePurchase(player, *bundle, globalContext.Config(), response.purchaseTime);
+    const int usdCents = request.product ? request.product->usdPrice : bundle ? bundle->usdPrice : 0;
+    PlayerAdditionalStatsTO& stats = player.stats.Ensure();
+    if (stats.firstPayItem.empty()) {
+        stats.firstPayItem = bought.productId;
+        stats.firstPayLocation = player.coreInfo->landProgress->landNumber;
+    }
+    stats.lastPaidTime = response.purchaseTime;
+    stats.totalUSDSpent += usdCents / 100.;
+    globalContext.analyticsHelper->LogIAPSuccess({.storeProductId = bought.productId,
+                                                  .description = bundle ? bundle->name.str() : "",
+                                                  .usdCents = usdCents,
+                                                  .purchaseType = bought.purchaseType,
+                                                  .iapType = request.product ? "Product" : "Bundle"},
+                                                 response.currenciesGained);
 }

@@ -1,11 +1,17 @@
-// Sells the products of the device's store.
+// Sells what costs real money: the device's store takes the payment, the game server checks the receipt and says what
+// the player receives, and only then is the purchase confirmed to the store. One that got stuck on the way comes again
+// when the store opens the next time.
 //
 //     globalContext->purchaser().BuyProductID(product.iapId, {.onSuccessfulPurchase = ..., .whenOver = ...});
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/core/Callback.h"
+#include "engine/core/Routine.h"
+#include "schema/forward.h"
+#include "services/OutsideServices.h"
 
 class GlobalContext;
 
@@ -14,10 +20,18 @@ struct PurchaseCallbacks {
     Action whenOver = {};              // in any case: the shop takes touches again
 };
 
-class Purchaser {
+class Purchaser : public Tracked {
 public:
     explicit Purchaser(GlobalContext& context) : globalContext(context) {}
-    virtual ~Purchaser() = default;
+
+    // Tells the store what is sold. When that fails, the next call tries again.
+    virtual void InitializePurchasing();
+    virtual bool IsInitialized() const { return isOpen; }
+    // For what makes no sense without the store: waits a little, below a loading screen, if it is still opening.
+    static Routine WaitForPurchasingInit(Ref<GlobalContext> context);
+
+    // As the store writes it for this player; none: the configured one holds.
+    virtual std::optional<StorePrice> PriceOf(const std::string& productId) const;
 
     // A ladder's products name their event. The type is for those who measure: "Shop", "Offer" or an event's id.
     virtual void BuyProductID(const std::string& productId, const PurchaseCallbacks& callbacks,
@@ -25,4 +39,29 @@ public:
 
 protected:
     GlobalContext& globalContext;
+
+private:
+    struct Running {  // what the player waits for
+        std::string productId;
+        PurchaseCallbacks callbacks;
+        std::string ladderMetaGameId, purchaseType;
+        bool wasRetried = false;
+    };
+
+    Store& TheStore() const;
+    void OnOpened(bool succeeded);
+    void OnPurchase(const Purchase& purchase);
+    void OnPurchaseFailed(const Purchase& purchase);
+    void Verify(const Purchase& purchase);
+    void OnVerified(const Running& bought, const ReqProcessInAppPurchase& request,
+                    const RespProcessInAppPurchase& response, bool recordCameAlong);
+    void Credit(const Running& bought, const ReqProcessInAppPurchase& request, const RespProcessInAppPurchase& response,
+                bool recordCameAlong);
+    void CloseTransition();
+    void ShowMessage(const std::string& text);
+    Routine EndTransitionLater(int purchaseNumber);
+
+    Running running;
+    int number = 0;  // of the running purchase
+    bool isOpen = false, isOpening = false, isInTransition = false;
 };

@@ -1,8 +1,10 @@
 #include "shop/ShopHelper.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/CultureInfo.h"
 #include "app/GlobalContext.h"
 #include "config/Products.h"
+#include "engine/ui/Characters.h"
 #include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerAudits.h"
@@ -65,4 +67,13 @@ bool ShopHelper::PurchaseInGameProduct(GlobalContext& context, const InGameProdu
 std::string ShopHelper::PriceText(int usCents) {
     const std::string cents = std::to_string(usCents % 100);
     return "$" + std::to_string(usCents / 100) + (cents.size() < 2 ? ".0" : ".") + cents;
+}
+
+std::string ShopHelper::PriceLike(const std::string& text, double price) {
+    const std::string number = CultureInfo::Current().Format(price, "N2");
+    const std::u32string characters = Characters::Of(text);
+    const auto isSign = [](char32_t c) { return c == '$' || (c >= 0xa2 && c <= 0xa5) || (c >= 0x20a0 && c <= 0x20cf); };
+    if (!characters.empty() && isSign(characters.front())) return Characters::ToUtf8({&characters.front(), 1}) + number;
+    if (!characters.empty() && isSign(characters.back())) return number + Characters::ToUtf8({&characters.back(), 1});
+    return number;
 }

@@ -8,14 +8,15 @@
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/shop.h"
-#include "shop/BundleRules.h"
 #include "shop/ChestShopElement.h"
 #include "shop/InGameProductElement.h"
+#include "shop/Purchaser.h"
 #include "shop/RewardRoutines.h"
 #include "shop/ShopProductElement.h"
 #include "shop/ShopSection.h"
-#include "shop/SpecialOfferShopElement.h"
 #include "shop/WatchAdInGameProductElement.h"
+#include "shop/bundles/BundleRules.h"
+#include "shop/bundles/SpecialOfferShopElement.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/lists/AutoScroller.h"
 
@@ -44,6 +45,7 @@ void ShopPage::InitPage() {
 }
 
 void ShopPage::OnPageActive() {
+    globalContext->purchaser().InitializePurchasing();
     if (landOfGoods != globalContext->player->coreInfo->landProgress->landNumber) InitPage();
     AddOffers();  // they come and go
     for (const auto& video : watchAdElements) {
@@ -76,20 +78,18 @@ void ShopPage::GoToSection(CurrencyType wanted) {
     if (const ShopSection* section = SectionOf(wanted)) autoScroller->CenterElement(*section->object, false);
 }
 
+void ShopPage::GoToOffers() {
+    if (offersParent->IsActive()) autoScroller->CenterElement(*offersParent, false);
+}
+
 // ---- The goods
 
 void ShopPage::AddOffers() {
     offersParent->DestroyChildren();
-    using Bought = Callback<const BundleProduct&>;
-    const Bought bought(this, [this](const BundleProduct& bundle) {
-        const BundleProductMatrix* content = globalContext->Config().GetBundleProductMatrix(bundle.iapId, landOfGoods);
-        if (!content) return;
-        std::vector<std::string> chests;
-        for (const auto& chest : content->gachaIds) chests.push_back(chest.str());
-        globalContext->coroutineRepository->StartRoutine(ShopHelper::ShowRewards_Routine(
-            globalContext->rootUI, {.currencies = content->currencies, .gachaIds = chests}, {}));
-    });
     for (const BundleProduct* bundle : ShopHelper::GetAllAvailableShopBundles(*globalContext)) {
+        const Action bought(this, [this, held = bundle->Clone()] {
+            SpecialOfferShopElement::ShowWhatItHeld(*globalContext, *held, {});
+        });
         offerTemplate.Instantiate(offersParent.get())
             ->Init(*globalContext, *bundle, bought, Action::To<&ShopPage::AddOffers>(this));
     }

@@ -18,6 +18,7 @@ class ShopPage final : public MainDialogPage {
 public:
     void InitPage() override;
     void GoToSection(CurrencyType wanted) override;
+    void GoToOffers();
 
 protected:
     void OnPageActive() override;

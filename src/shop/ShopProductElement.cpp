@@ -23,7 +23,8 @@ void ShopProductElement::Init(GlobalContext& context, const IAPProduct& soldProd
     if (banner) banner.get()->SetActive(product->showBestDealBanner);
     const int land = context.player->coreInfo->landProgress->landNumber;
     amountText->SetText(CurrencyHelper::FormatCurrencyAmount(product->GetRewardAmount(land, context.Config())));
-    costText->SetText(ShopHelper::PriceText(product->usdPrice));
+    const auto storePrice = context.purchaser().PriceOf(product->iapId.str());
+    costText->SetText(storePrice ? storePrice->text : ShopHelper::PriceText(product->usdPrice));
     buyButton->SetAction<&ShopProductElement::BuyItem>(this);
 }
 

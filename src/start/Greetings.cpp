@@ -14,6 +14,7 @@
 #include "schema/land_progress.h"
 #include "schema/social.h"
 #include "shop/RewardRoutines.h"
+#include "shop/bundles/BundlePopup.h"
 #include "social/FacebookService.h"
 #include "social/NewsPopup.h"
 #include "start/MockLoginSequence.h"
@@ -124,6 +125,9 @@ void MainDialog::AddInitialPopupsToQueue() {
     ReportFightsSinceLastExit(*globalContext);
     if (HasNewsSinceLastExit(*globalContext)) {
         queue.AddPopupToQueueForPage(OpenPopupAction::To<&MainDialog::ShowNews>(this), MainDialogPageType::Merge);
+    }
+    if (PlayerService::HasCompletedInitialTutorial(*globalContext->player, globalContext->Config())) {
+        BundlePopup::QueueStartOffers(*globalContext);
     }
     if (ShouldInviteToConnect(*globalContext->player)) {
         const auto invite = [this](const Action& whenClosed) {

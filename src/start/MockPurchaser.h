@@ -8,6 +8,9 @@
 class MockPurchaser final : public Purchaser {
 public:
     using Purchaser::Purchaser;
+    void InitializePurchasing() override {}
+    bool IsInitialized() const override { return true; }
+    std::optional<StorePrice> PriceOf(const std::string&) const override { return {}; }
     void BuyProductID(const std::string& productId, const PurchaseCallbacks& callbacks,
                       const std::string& ladderMetaGameId = {}, const std::string& purchaseType = {}) override;
 

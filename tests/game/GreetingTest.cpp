@@ -3,6 +3,7 @@
 #include "engine/ui/Widgets.h"
 #include "schema/friends.h"
 #include "schema/profiles.h"
+#include "schema/progress.h"
 #include "shop/RewardRoutines.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/MainDialog.h"
@@ -64,4 +65,25 @@ TEST_F(GreetingTest, RewardsHaveAnEndWithoutAMainScreen) {
         run.Context().rootUI, {.gachaIds = {"gold"}}, {run.Context().rootUI.get(), [&seen] { seen = true; }}));
     run.Advance(0.1);
     EXPECT_TRUE(seen);
+}
+
+TEST_F(GreetingTest, AnOfferShowsItselfOnceADay) {
+    LogIn();
+    GoToMergePage();
+    EXPECT_FALSE(run.Find("BundlePopup")) << "not in the first minutes";
+    Player().gameData->bundles.Find("com.tallowbay.game.Starter")->lastShowUpTime = 1;
+    Server().SaveSoon();
+    run.Advance(0.1);
+    run.Restart();
+    LogIn();
+    GoToMergePage();
+    ASSERT_TRUE(run.WaitFor("BundlePopup"));
+    run.Tap("btnBehindPopup@0.5,0.02");
+    run.Advance(1);
+    EXPECT_TRUE(run.Find("BundlePopup")) << "a tap that was meant for something else does not close it";
+    EXPECT_EQ(run.Tap("closeButton"), "");
+    run.Restart();
+    LogIn();
+    GoToMergePage();
+    EXPECT_FALSE(run.Find("BundlePopup"));
 }

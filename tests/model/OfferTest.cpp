@@ -4,7 +4,7 @@
 #include "schema/model_types.h"
 #include "schema/progress.h"
 #include "schema/shop.h"
-#include "shop/BundleRules.h"
+#include "shop/bundles/BundleRules.h"
 #include "tests/model/RulesTest.h"
 
 namespace {

@@ -9,6 +9,8 @@
 #include "schema/config.h"
 #include "schema/rewards.h"
 #include "shop/NoCoinsPopup.h"
+#include "shop/bundles/BundlePopup.h"
+#include "shop/bundles/BundleRules.h"
 #include "ui/MainDialog.h"
 #include "ui/widgets/guides/TutorialPointer.h"
 
@@ -88,7 +90,10 @@ void LandViewPage::OnLandFeatureFixed(const std::string& featureId, const FixLan
 }
 
 void LandViewPage::OnFailedWithNotEnoughCurrency() {
-    NoCoinsPopup::Show(*globalContext, BuildPopup::kId, Action::To<&LandViewPage::RefreshBuildButtons>(this));
+    const Action refresh = Action::To<&LandViewPage::RefreshBuildButtons>(this);
+    const BundleProduct* offer = ShopHelper::GetCheapestShopBundle(*globalContext, CurrencyType::Standard);
+    if (offer) return BundlePopup::Show(*globalContext, *offer, refresh);
+    NoCoinsPopup::Show(*globalContext, BuildPopup::kId, refresh);
 }
 
 void LandViewPage::ShowMap() {

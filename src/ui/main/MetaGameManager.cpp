@@ -48,12 +48,19 @@ void MetaGameButton::Open() {
 
 // ---- All of them
 
+static int CountShown(const Object& list) {
+    const auto children = list.Children();
+    return static_cast<int>(
+        std::count_if(children.begin(), children.end(), [](const auto& child) { return child->IsActive(); }));
+}
+
 void MetaGameManager::Init(GlobalContext& context) {
     globalContext = &context;
     InitMetaGames();
 }
 
 void MetaGameManager::InitMetaGames() {
+    if (!globalContext) return;
     for (const auto& old : std::exchange(buttons, {})) old->object->Destroy();
     const auto running = MetaGameService::GetAllInProgressMetaGames(*globalContext->player, globalContext->Config(),
                                                                     globalContext->serverTime->NowMs());
@@ -61,7 +68,7 @@ void MetaGameManager::InitMetaGames() {
         const bool wantsRight = MetaGame::Of(*event)->IsButtonPlacedOnTheRightSide();
         Object* list = nullptr;
         for (Object* side : {wantsRight ? rightList.get() : leftList.get(), leftList.get(), rightList.get()}) {
-            if (!list && side->Children().size() < static_cast<size_t>(maxButtonsOnASide)) list = side;
+            if (!list && CountShown(*side) < maxButtonsOnASide) list = side;
         }
         if (!list) break;
         buttons.emplace_back(buttonTemplate.Instantiate(list));

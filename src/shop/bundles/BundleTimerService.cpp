@@ -1,4 +1,4 @@
-#include "shop/BundleTimerService.h"
+#include "shop/bundles/BundleTimerService.h"
 
 #include "config/Products.h"
 #include "engine/device/Device.h"

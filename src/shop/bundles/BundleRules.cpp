@@ -1,4 +1,4 @@
-#include "shop/BundleRules.h"
+#include "shop/bundles/BundleRules.h"
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
@@ -11,7 +11,7 @@
 #include "schema/model_types.h"
 #include "schema/progress.h"
 #include "schema/shop.h"
-#include "shop/BundleTimerService.h"
+#include "shop/bundles/BundleTimerService.h"
 
 namespace {
 
@@ -85,6 +85,20 @@ std::vector<const BundleProduct*> ShopHelper::GetAllAvailableShopBundles(GlobalC
         if (IsBundleAvailable(context, bundle)) available.push_back(&bundle);
     }
     return available;
+}
+
+const BundleProduct* ShopHelper::GetCheapestShopBundle(GlobalContext& context, CurrencyType wanted) {
+    const GameConfig& config = context.Config();
+    const int land = context.player->coreInfo->landProgress->landNumber;
+    const BundleProduct* cheapest = nullptr;
+    for (const BundleProduct* bundle : GetAllAvailableShopBundles(context)) {
+        if (cheapest && cheapest->usdPrice <= bundle->usdPrice) continue;
+        for (const CurrencyAmount& given : config.GetBundleProductMatrix(bundle->iapId, land)->currencies) {
+            const CurrencyTemplate* currency = config.GetCurrencyById(given.currencyTemplateId);
+            if (currency && currency->currencyType == wanted) cheapest = bundle;
+        }
+    }
+    return cheapest;
 }
 
 int ShopHelper::GetRemainingPurchases(const PlayerTO& player, const BundleProduct& bundle) {

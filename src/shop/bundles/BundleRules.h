@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "schema/currency.h"
 #include "schema/forward.h"
 
 class GlobalContext;
@@ -11,6 +12,7 @@ class GlobalContext;
 namespace ShopHelper {
 
 std::vector<const BundleProduct*> GetAllAvailableShopBundles(GlobalContext& context);
+const BundleProduct* GetCheapestShopBundle(GlobalContext& context, CurrencyType wanted);  // null: none gives it
 // A bundle with a time limit that the player has bought before begins its next time on offer here.
 bool IsBundleAvailable(GlobalContext& context, const BundleProduct& bundle);
 int64_t GetTimeToBundleEndMS(const GlobalContext& context, const BundleProduct& bundle);  // 0 or less: it is over

@@ -1,0 +1,73 @@
+#include "offline/PurchaseRules.h"
+
+#include "config/Products.h"
+#include "model/BundleInfoTO.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+#include "offline/Answers.h"
+#include "schema/events.h"
+#include "schema/land_progress.h"
+#include "schema/shop.h"
+#include "schema/shop_requests.h"
+
+namespace {
+
+// The highest goal that is reached, not the one in progress.
+PurchaseRules::Currencies ContentOfPiggyBank(const GameConfig& config, PlayerTO& player, int64_t nowMs) {
+    PurchaseRules::Currencies content;
+    const auto* bank = MetaGameService::GetFirstMetaGameTemplateOfType<PiggyBankMetaGameTemplate>(config);
+    if (!bank) return content;
+    const int64_t saved = MetaGameService::GetProgressiveAmount(player, *bank, config, nowMs);
+    const PiggyBankGoal* reached = nullptr;
+    for (const PiggyBankGoal& goal : bank->goals) {
+        if (goal.pointsRequired <= saved) reached = &goal;
+    }
+    if (!reached || reached->rewardKeys.empty()) return content;
+    const CurrencyAmount* amount =
+        config.GetRewardKeyCurrencyAmount(reached->rewardKeys[0], player.coreInfo->landProgress->landNumber);
+    if (amount) content.Add(amount->Clone());
+    return content;
+}
+
+}  // namespace
+
+bool PurchaseRules::IsSold(const GameConfig& config, std::string_view productId) {
+    return config.GetIAPProductById(productId) || config.GetBundleById(productId);
+}
+
+PurchaseRules::Currencies PurchaseRules::ContentOf(const GameConfig& config, PlayerTO& player,
+                                                   std::string_view productId, int64_t nowMs) {
+    const int land = player.coreInfo->landProgress->landNumber;
+    const IAPProduct* product = config.GetIAPProductById(productId);
+    if (!product) {
+        const BundleProductMatrix* bundle = config.GetBundleProductMatrix(productId, land);
+        return bundle ? bundle->currencies : Currencies();
+    }
+    if (product->name == "PiggyBankProduct") return ContentOfPiggyBank(config, player, nowMs);
+    Currencies content;
+    const int64_t amount = product->GetRewardAmount(land, config);
+    const protobuf::Str currency =
+        product->name.empty() ? protobuf::Str(CurrencyId(product->currencyType)) : product->name;
+    if (amount > 0) content.Add(protobuf::Make<CurrencyAmount>(currency, amount));
+    return content;
+}
+
+// Every receipt is good.
+static Shared<RespProcessInAppPurchase> AnswerPurchase(const ReqProcessInAppPurchase& request, OfflineGame& game) {
+    auto response = protobuf::Make<RespProcessInAppPurchase>();
+    const std::string id = request.product ? request.product->iapId.str() : request.bundleProductId.str();
+    if (!PurchaseRules::IsSold(game.config, id)) {
+        response->status = ProcessInAppPurchaseRespStatus::Failure;
+        return response;
+    }
+    response->purchaseTime = game.nowMs;
+    response->currenciesGained = PurchaseRules::ContentOf(game.config, game.player, id, game.nowMs);
+    game.Owe(response->currenciesGained);
+    if (const BundleProduct* bundle = game.config.GetBundleById(id)) {
+        game.Owe([&config = game.config, bundle = bundle->Clone(), now = game.nowMs](PlayerTO& player) {
+            RecordBundlePurchase(player, *bundle, config, now);
+        });
+    }
+    return response;
+}
+OFFLINE_ANSWER(ProcessInAppPurchase, AnswerPurchase)

@@ -1,0 +1,15 @@
+// What the player receives for real money.
+#pragma once
+
+#include <string_view>
+
+#include "codec/Containers.h"
+#include "schema/currency.h"
+#include "schema/forward.h"
+
+struct PurchaseRules {
+    using Currencies = protobuf::MessageList<CurrencyAmount>;
+
+    static bool IsSold(const GameConfig& config, std::string_view productId);  // a product or a bundle
+    static Currencies ContentOf(const GameConfig& config, PlayerTO& player, std::string_view productId, int64_t nowMs);
+};

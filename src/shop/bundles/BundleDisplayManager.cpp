@@ -1,0 +1,57 @@
+#include "shop/bundles/BundleDisplayManager.h"
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "config/Products.h"
+#include "engine/ui/Widgets.h"
+#include "model/PlayerService.h"
+#include "shop/ShopPage.h"
+#include "shop/bundles/BundleRules.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+#include "ui/main/MetaGameManager.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+
+UI_TEMPLATE(BundleDisplayManager, iconImage, saleText, endTimeDisplay)
+
+void BundleDisplayManager::InitDialogOpener() {
+    DialogOpener::InitDialogOpener(Action::To<&BundleDisplayManager::GoToOffers>(this));
+    endTimeDisplay->SetEndTimeFormatText({});
+    Refresh();
+}
+
+void BundleDisplayManager::Refresh() {
+    const bool mayBuy = PlayerService::HasCompletedInitialTutorial(*globalContext->player, globalContext->Config());
+    const auto offers =
+        mayBuy ? ShopHelper::GetAllAvailableShopBundles(*globalContext) : std::vector<const BundleProduct*>();
+    const BundleProduct* soonest = nullptr;
+    int64_t left = 0;
+    for (const BundleProduct* offer : offers) {
+        if (!offer->HasTimeLimit()) continue;
+        const int64_t itsTime = ShopHelper::GetTimeToBundleEndMS(*globalContext, *offer);
+        if (!soonest || itsTime < left) soonest = offer, left = itsTime;
+    }
+    saleText->object->SetActive(!soonest);
+    endTimeDisplay->object->SetActive(soonest != nullptr);
+    if (soonest) {
+        endTimeDisplay->Init(globalContext->serverTime->NowMs() + left, *globalContext);
+        endTimeDisplay->onTimeEnded.Set(Action::To<&BundleDisplayManager::Refresh>(this));
+    }
+    const auto withIcon = std::ranges::find_if(offers, [](const auto* offer) { return !offer->iconSprite.empty(); });
+    const BundleProduct* shown = soonest && !soonest->iconSprite.empty() ? soonest
+                                 : withIcon != offers.end()              ? *withIcon
+                                                                         : nullptr;
+    globalContext->uiService->SetSpriteImage("Shop", shown ? shown->iconSprite.str() : "coins_sack", *iconImage);
+
+    const bool wasActive = object->IsActive();
+    object->SetActive(!offers.empty());
+    soonest ? object->MoveToBack() : object->MoveToFront();  // first or last of the column
+    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    if (main && wasActive != object->IsActive()) main->metaGameManager().InitMetaGames();  // there is room for so many
+}
+
+void BundleDisplayManager::GoToOffers() {
+    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    main->SetPage(MainDialogPageType::Shop, Action::To<&ShopPage::GoToOffers>(main->GetPage<ShopPage>()));
+}

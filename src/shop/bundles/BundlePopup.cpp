@@ -1,0 +1,89 @@
+#include "shop/bundles/BundlePopup.h"
+
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "config/Products.h"
+#include "model/BundleInfoTO.h"
+#include "schema/player.h"
+#include "schema/progress.h"
+#include "shop/Purchaser.h"
+#include "shop/bundles/BundleRules.h"
+#include "shop/bundles/SpecialOfferShopElement.h"
+#include "ui/Assured.h"
+#include "ui/DialogQueue.h"
+#include "ui/RootUI.h"
+
+UI_TEMPLATE(BundlePopup, specialOfferShopElement)
+
+void BundlePopup::Show(GlobalContext& context, const BundleProduct& bundle, Action whenOver, bool openingOnLaunch) {
+    context.coroutineRepository->StartRoutine(
+        Open(&context, bundle.Clone(), Assured(std::move(whenOver)), openingOnLaunch));
+}
+
+Routine BundlePopup::Open(Ref<GlobalContext> context, Shared<BundleProduct> bundle, Action whenOver,
+                          bool openingOnLaunch) {
+    co_await Purchaser::WaitForPurchasingInit(context);
+    const bool canBeBought = context->purchaser().IsInitialized() && ShopHelper::IsBundleAvailable(*context, *bundle);
+    auto* popup = canBeBought
+                      ? context->rootUI->ShowPopupImmediate<BundlePopup>("UI/Shop/" + bundle->GetPopupPrefabName())
+                      : nullptr;
+    if (popup) {
+        popup->Init(*bundle, whenOver, openingOnLaunch);
+    } else {
+        whenOver();
+    }
+}
+
+void BundlePopup::Init(const BundleProduct& offered, Action whenOver, bool openingOnLaunch) {
+    bundle = offered.Clone();
+    openedOnLaunch = openingOnLaunch;
+    UpdateTitle();
+    const Action closed = Assured(std::move(whenOver));
+    AddCloseAction(closed);
+    // The frame goes first: what was bought flies to the balances behind it.
+    const Action bought(this, [this, closed] {
+        RemoveCloseAction(closed);
+        const Ref<GlobalContext> context = globalContext;
+        const Shared<BundleProduct> held = bundle;
+        Close();
+        SpecialOfferShopElement::ShowWhatItHeld(*context, *held, closed);
+    });
+    specialOfferShopElement->Init(*globalContext, *bundle, bought, Action::To<&BundlePopup::Close>(this));
+}
+
+std::string BundlePopup::GetTitleText() const {
+    return bundle ? globalContext->localisation->GetBundleName(bundle->name.str()) : "";
+}
+void BundlePopup::OnBehindPopupClicked() {
+    if (!openedOnLaunch) UIPopup::OnBehindPopupClicked();
+}
+
+// ---- At the start
+
+namespace {
+
+// A bundle with a time limit tells each time that it is there; others do so after a pause.
+bool ShouldShowUp(GlobalContext& context, const BundleProduct& bundle) {
+    if (!bundle.showOnStartup) return false;
+    if (bundle.bundleTimeLimitMins > 0) return true;
+    const int64_t now = context.serverTime->NowMs();
+    BundleInfoTO& info = BundleInfoOf(*context.player->gameData, bundle.iapId);
+    const int64_t pauseMs = bundle.unlimitedBundleShowUpCooldownMins * 60'000;
+    if (info.lastShowUpTime != 0 && std::abs(now - info.lastShowUpTime) <= pauseMs) return false;
+    info.lastShowUpTime = now;
+    return true;
+}
+
+}  // namespace
+
+void BundlePopup::QueueStartOffers(GlobalContext& context) {
+    context.purchaser().InitializePurchasing();
+    for (const BundleProduct* offered : ShopHelper::GetAllAvailableShopBundles(context)) {
+        if (!ShouldShowUp(context, *offered)) continue;
+        const auto open = [&context, bundle = offered->Clone()](const Action& whenClosed) {
+            Show(context, *bundle, whenClosed, true);
+        };
+        context.dialogQueue->AddPopupToQueueForPage({&context, open}, MainDialogPageType::Merge);
+    }
+}

@@ -1,0 +1,143 @@
+#include "shop/bundles/SpecialOfferShopElement.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "config/Products.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "shop/Purchaser.h"
+#include "shop/RewardRoutines.h"
+#include "shop/ShopHelper.h"
+#include "shop/bundles/BundleRules.h"
+#include "ui/UIService.h"
+#include "ui/currency/ChestDisplay.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+
+UI_TEMPLATE(SpecialOfferShopElement, bundleImage, nameText, adText, costText, remainingPurchasesText, extraText,
+            discountBadge, withoutOfferPrice, withoutOfferPriceText, endTimeDisplay, buyButton, currencyDisplays,
+            chestDisplays)
+
+void SpecialOfferShopElement::Init(GlobalContext& context, const BundleProduct& offered, Action whenBought,
+                                   Action whenOver) {
+    globalContext = &context;
+    bundle = offered.Clone();
+    onBuy = std::move(whenBought);
+    onOver = std::move(whenOver);
+    const LocalisationRepository& texts = *context.localisation;
+    context.uiService->SetSpriteImage(bundle->spritesheetName.str(), bundle->spriteName.str(), *bundleImage);
+    if (nameText) nameText.get()->SetText(texts.GetBundleName(bundle->name.str()));
+    adText->SetText(texts.GetBundleAdText(bundle->name.str()));
+    endTimeDisplay->object->SetActive(bundle->HasTimeLimit());
+    if (bundle->HasTimeLimit()) {
+        endTimeDisplay->Init(context.serverTime->NowMs() + ShopHelper::GetTimeToBundleEndMS(context, *bundle), context);
+        endTimeDisplay->onTimeEnded.Add(onOver);
+    }
+    ShowPrice();
+    ShowBundleItemComponents();
+    ShowRemainingPurchases();
+    buyButton->SetAction<&SpecialOfferShopElement::BuySpecialOffer>(this);
+}
+
+// ---- The price
+
+void SpecialOfferShopElement::ShowPrice() {
+    const int percent = bundle->usdPrice > 0 ? bundle->withoutOfferUSDPrice / bundle->usdPrice * 100 : 0;
+    if (discountBadge) discountBadge.get()->SetActive(percent > 0);
+    if (extraText) {
+        extraText.get()->SetText(globalContext->localisation->GetFormattedTranslation("Standard_ExtraFormat", percent));
+    }
+    costText->SetText(ShopHelper::PriceText(bundle->usdPrice));
+    if (withoutOfferPrice) withoutOfferPrice.get()->SetActive(bundle->withoutOfferUSDPrice > 0);
+    if (withoutOfferPriceText)
+        withoutOfferPriceText.get()->SetText(ShopHelper::PriceText(bundle->withoutOfferUSDPrice));
+    if (const auto price = globalContext->purchaser().PriceOf(bundle->iapId.str())) UpdatePrice(*price);
+}
+
+void SpecialOfferShopElement::UpdatePrice(const StorePrice& price) {
+    if (price.text.empty()) return;
+    costText->SetText(price.text);
+    const double factor = bundle->usdPrice > 0 ? 1. * bundle->withoutOfferUSDPrice / bundle->usdPrice : 0;
+    const double without = std::nearbyint(price.value * factor * 100) / 100;
+    if (withoutOfferPrice) withoutOfferPrice.get()->SetActive(without > price.value);
+    if (withoutOfferPriceText) withoutOfferPriceText.get()->SetText(ShopHelper::PriceLike(price.text, without));
+}
+
+// ---- What it holds
+
+void SpecialOfferShopElement::ShowBundleItemComponents() {
+    const int land = globalContext->player->coreInfo->landProgress->landNumber;
+    const BundleProductMatrix* content = globalContext->Config().GetBundleProductMatrix(bundle->iapId, land);
+    currencies = ScrollItemManager<CurrencyDisplay>(currencyDisplays);
+    currencies.GetScrollItems(content ? static_cast<int>(content->currencies.size()) : 0);
+    for (size_t i = 0; content && i < content->currencies.size(); ++i) {
+        currencyDisplays[i]->InitDependencies(*globalContext);
+        currencyDisplays[i]->ShowCurrency(content->currencies[i], {.showSingleAmount = true});
+    }
+    std::vector<std::pair<std::string, int>> counts;  // of each kind, in the order of the bundle
+    for (size_t i = 0; content && i < content->gachaIds.size(); ++i) {
+        const std::string id = content->gachaIds[i].str();
+        const auto known =
+            std::find_if(counts.begin(), counts.end(), [&](const auto& kind) { return kind.first == id; });
+        if (known == counts.end()) {
+            counts.emplace_back(id, 1);
+        } else {
+            ++known->second;
+        }
+    }
+    chests = ScrollItemManager<ChestDisplay>(chestDisplays);
+    chests.GetScrollItems(static_cast<int>(counts.size()));
+    for (size_t i = 0; i < counts.size(); ++i) {
+        chestDisplays[i]->InitDependencies(*globalContext);
+        chestDisplays[i]->Init(counts[i].first, counts[i].second, false);
+        chestDisplays[i]->object->MoveToFront();  // behind the currencies
+    }
+}
+
+void SpecialOfferShopElement::ShowRemainingPurchases() {
+    if (!remainingPurchasesText) return;
+    Text& text = *remainingPurchasesText.get();
+    const int remaining = ShopHelper::GetRemainingPurchases(*globalContext->player, *bundle);
+    text.object->SetActive(remaining >= 0);
+    text.SetText(std::to_string(remaining) + "/" + std::to_string(bundle->maxPurchases) + " " +
+                 globalContext->localisation->GetTranslation("Standard_Available"));
+}
+
+// ---- Buying it
+
+void SpecialOfferShopElement::BuySpecialOffer() {
+    buyButton->SetInteractable(false);
+    globalContext->analyticsHelper->LogIAPAttempt(
+        {.storeProductId = bundle->iapId.str(), .description = bundle->name.str(), .usdCents = bundle->usdPrice});
+    globalContext->purchaser().BuyProductID(
+        bundle->iapId.str(),
+        {.onSuccessfulPurchase = Action::To<&SpecialOfferShopElement::OnSuccessfulPurchase>(this),
+         .whenOver = Action::To<&SpecialOfferShopElement::EnableBuyButton>(this)},
+        {}, "Offer");
+}
+void SpecialOfferShopElement::EnableBuyButton() {
+    buyButton->SetInteractable(true);
+}
+void SpecialOfferShopElement::OnSuccessfulPurchase() {
+    ShowRemainingPurchases();
+    onBuy();
+    if (ShopHelper::GetRemainingPurchases(*globalContext->player, *bundle) == 0) onOver();
+}
+
+void SpecialOfferShopElement::ShowWhatItHeld(GlobalContext& context, const BundleProduct& bought, Action whenSeen) {
+    const int land = context.player->coreInfo->landProgress->landNumber;
+    const BundleProductMatrix* content = context.Config().GetBundleProductMatrix(bought.iapId, land);
+    if (!content) return whenSeen();
+    std::vector<std::string> chests;
+    for (const protobuf::Str& chest : content->gachaIds) {
+        chests.push_back(chest.str());
+        context.analyticsHelper->LogGainChest("Purchase", chests.back(), 1);
+    }
+    context.coroutineRepository->StartRoutine(ShopHelper::ShowRewards_Routine(
+        context.rootUI, {.currencies = content->currencies, .gachaIds = chests}, std::move(whenSeen)));
+}

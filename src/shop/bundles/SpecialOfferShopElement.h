@@ -1,0 +1,49 @@
+// An offer: several things together, for less money. A tile of the shop, or what its own popup shows. Either may leave
+// out what it has no room for.
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "schema/shop.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class ChestDisplay;
+class CurrencyDisplay;
+class CustomButton;
+class EndTimeDisplay;
+class GlobalContext;
+class Image;
+class Text;
+struct StorePrice;
+
+class SpecialOfferShopElement final : public Component {
+    UI_COMPONENT(SpecialOfferShopElement, Component)
+public:
+    // `whenOver` comes after the last purchase that is allowed, and when the time is up.
+    void Init(GlobalContext& context, const BundleProduct& offered, Action whenBought, Action whenOver);
+    static void ShowWhatItHeld(GlobalContext& context, const BundleProduct& bought, Action whenSeen);
+
+private:
+    void ShowPrice();
+    void UpdatePrice(const StorePrice& price);  // in the player's money
+    void ShowBundleItemComponents();
+    void ShowRemainingPurchases();
+    void BuySpecialOffer();
+    void EnableBuyButton();
+    void OnSuccessfulPurchase();
+
+    Ref<Image> bundleImage;
+    Optional<Text> nameText, remainingPurchasesText, extraText, withoutOfferPriceText;
+    Ref<Text> adText, costText;
+    Optional<Object> discountBadge, withoutOfferPrice;  // what all of it costs one by one
+    Ref<EndTimeDisplay> endTimeDisplay;
+    Ref<CustomButton> buyButton;
+    std::vector<Ref<CurrencyDisplay>> currencyDisplays;
+    std::vector<Ref<ChestDisplay>> chestDisplays;
+
+    ScrollItemManager<CurrencyDisplay> currencies;
+    ScrollItemManager<ChestDisplay> chests;
+    Ref<GlobalContext> globalContext;
+    Shared<BundleProduct> bundle;  // a copy: the configuration may be replaced
+    Action onBuy, onOver;
+};

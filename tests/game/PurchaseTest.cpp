@@ -1,0 +1,91 @@
+// Purchases through the store, with a game server that checks them.
+#include "model/PlayerHelper.h"
+#include "schema/profiles.h"
+#include "schema/progress.h"
+#include "services/StandIns.h"
+#include "shop/Purchaser.h"
+#include "tests/game/OfflineGame.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+struct PurchaseTest : OfflineGameTest {
+    static constexpr const char* kBundle = "com.tallowbay.game.Starter";
+
+    void SetUp() override {
+        LogIn();
+        purchaser = std::make_unique<Purchaser>(run.Context());
+        purchaser->InitializePurchasing();
+        run.Advance(0.1);
+        ASSERT_TRUE(purchaser->IsInitialized());
+        Store().answer = ServiceResult::Success;
+        before = Balance(CurrencyType::Premium);
+    }
+    StandInStore& Store() { return dynamic_cast<StandInStore&>(*run.Context().outsideServices->store); }
+    int Confirmed() {
+        const auto& told = Store().Told();
+        return static_cast<int>(std::ranges::count_if(told, [](auto& line) { return line.starts_with("Confirm"); }));
+    }
+    void Buy(const char* id) {
+        purchaser->BuyProductID(
+            id, {.onSuccessfulPurchase = Unowned([this] { ++received; }), .whenOver = Unowned([this] { ++over; })});
+    }
+    int64_t Gained() { return Balance(CurrencyType::Premium) - before; }
+
+    std::unique_ptr<Purchaser> purchaser;
+    int received = 0, over = 0;
+    int64_t before = 0;
+};
+
+}  // namespace
+
+TEST_F(PurchaseTest, WhatTheServerGrantsIsReceivedAndConfirmedOnce) {
+    Buy(kBundle);
+    run.Advance(0.5);
+    EXPECT_TRUE(run.Find("LoadingDialog"));
+    run.Advance(2);
+    EXPECT_FALSE(run.Find("LoadingDialog"));
+    EXPECT_EQ(std::tuple(received, over, Confirmed()), std::tuple(1, 1, 1));
+    EXPECT_EQ(Gained(), 150);
+    EXPECT_EQ(Player().gameData->bundles.Find(kBundle)->numPurchases, 1);
+    EXPECT_EQ(Player().gameData->rewardChests.Find("gold")->numberOfFreeOpenings, 1) << "its chest waits";
+    EXPECT_NEAR(Player().stats->totalUSDSpent, 1.99, 1e-9);
+}
+
+TEST_F(PurchaseTest, ALateAnswerIsStillPaidForAndARefusedOneStaysWithTheStore) {
+    Server().trouble.responseSeconds = 25;
+    Buy(kBundle);
+    run.Advance(22);
+    EXPECT_FALSE(run.Find("LoadingDialog"));
+    ASSERT_TRUE(run.Find("ConfirmationPopup")) << "the player is told";
+    EXPECT_EQ(std::tuple(received, over, Gained()), std::tuple(0, 1, 0));
+    run.Advance(5);
+    EXPECT_EQ(std::tuple(received, over, Gained(), Confirmed()), std::tuple(1, 1, 150, 1));
+
+    Server().trouble = {.refuses = true};
+    Buy(kBundle);
+    run.Advance(25);
+    EXPECT_EQ(std::tuple(received, over, Gained(), Confirmed()), std::tuple(1, 2, 150, 1));
+    Server().trouble = {};
+    purchaser = std::make_unique<Purchaser>(run.Context());  // as after a new start of the game
+    purchaser->InitializePurchasing();
+    run.Advance(3);
+    EXPECT_EQ(std::tuple(Gained(), Confirmed()), std::tuple(300, 2));
+}
+
+TEST_F(PurchaseTest, CancellingIsNoFailureAndAnUnknownReasonIsTriedOnceMore) {
+    Store().answer = ServiceResult::Cancelled;
+    Buy(kBundle);
+    run.Advance(1);
+    EXPECT_EQ(std::tuple(received, over), std::tuple(0, 1));
+    EXPECT_FALSE(run.Find("ConfirmationPopup"));
+
+    Store().answer = ServiceResult::Failed;
+    Store().Forget();
+    Buy(kBundle);
+    run.Advance(1);
+    EXPECT_EQ(std::ranges::count(Store().Told(), std::string("Buy ") + kBundle), 2);
+    EXPECT_TRUE(run.Find("ConfirmationPopup"));
+    EXPECT_EQ(std::tuple(received, over, Gained()), std::tuple(0, 2, 0));
+}
