@@ -87,6 +87,24 @@ TEST_F(CardsTest, AWonChestIsOpenedOnceThoughTheGameEndsOnTheWay) {
     }
 }
 
+TEST_F(CardsTest, AWonChestThatStayedShutIsOfferedAtTheNextLogin) {
+    PlayerService::AddChests(*Player().gameData, "wood");
+    const int64_t cards = Cards();
+    Server().trouble.refuses = true;
+    ChestDialog::Show(run.Context(), {"wood"}, {.isRewardChest = true}, {});
+    CollectAll();
+    EXPECT_EQ(Cards(), cards);
+    StartAgain();
+    run.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Merge);
+    ASSERT_TRUE(run.WaitFor("CompensationRewardsPopup/chestDisplays"));
+    run.Advance(0.5);
+    EXPECT_EQ(run.Tap("CompensationRewardsPopup/collectButton"), "");
+    ASSERT_TRUE(run.WaitFor("ChestDialog"));
+    CollectAll();
+    EXPECT_GT(Cards(), cards);
+    EXPECT_EQ(Player().gameData->rewardChests.Find("wood")->numberOfFreeOpenings, 0);
+}
+
 // An event puts things for the board into chests.
 TEST_F(CardsTest, WhatAChestBringsForTheBoardFliesThere) {
     GlobalContext& context = run.Context();
