@@ -21,7 +21,7 @@
 UI_TEMPLATE(CardElement, stars, frames, cardImage, faceDown, cardName, button, newCardBannerObj, duplicateObject,
             duplicateText, animator, starTrailParent, starAnimInterval)
 UI_TRIGGERS(CardElement, animator, {"FadeIn", {}})
-UI_TEMPLATE(UnknownCard, stars)
+UI_TEMPLATE(UnknownCard, stars, frames)
 
 void CardElement::InitDependencies(GlobalContext& context) {
     globalContext = &context;
@@ -98,4 +98,5 @@ Routine CardElement::AnimateStarFlying() {
 
 void UnknownCard::Init(int numberOfStars) {
     for (size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(static_cast<int>(i) < numberOfStars);
+    for (size_t i = 0; i < frames.size(); ++i) frames[i]->SetActive(static_cast<int>(i) == numberOfStars - 1);
 }

@@ -70,5 +70,5 @@ public:
     void Init(int numberOfStars);
 
 private:
-    std::vector<Ref<Object>> stars;
+    std::vector<Ref<Object>> stars, frames;  // one of these for each rarity
 };
