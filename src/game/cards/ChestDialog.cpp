@@ -46,13 +46,14 @@ void ChestDialog::Show(GlobalContext& context, std::vector<std::string> chestIds
     if (!dialog) return whenOver();
     const std::string first = chestIds.front();
     chestIds.erase(chestIds.begin());
+    MainDialog* main = context.rootUI->GetMainDialog();
+    Component* owner = main ? static_cast<Component*>(main) : &context;  // the next chest waits for no new login
     ChestCallbacks shown;
-    shown.onPlayerCurrencyChanged = {&context, [&context](CurrencyType type) {
-                                         MainDialog* main = context.rootUI->GetMainDialog();
+    shown.onPlayerCurrencyChanged = {owner, [main](CurrencyType type) {
                                          if (main) main->RefreshCurrencyShowParticles(type, nullptr);
                                      }};
     shown.onChestProcessFinished = {
-        &context, [&context, chestIds, opening, whenOver] { Show(context, chestIds, opening, whenOver); }};
+        owner, [&context, chestIds, opening, whenOver] { Show(context, chestIds, opening, whenOver); }};
     dialog->Init(first, opening, shown);
 }
 
