@@ -1,6 +1,9 @@
 #include "game/daily/AchievementRules.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "offline/Audits.h"
+#include "schema/progress.h"
+#include "schema/progress_audits.h"
 #include "tests/model/RulesTest.h"
 
 namespace {
@@ -24,10 +27,18 @@ struct AchievementTest : RulesTest {
                                               "currencies": [{"currencyTemplateId": "Premium", "amount": 1}]},
                                  "gameData": {"playerSettings": {}}, "stats": {}})") {}
     bool Claim(const char* id) { return AchievementRules::Claim(context, *context.Config().achievementSets.Find(id)); }
+    // What a server makes of an audit, with a record of its own.
+    void Tell(PlayerTO& serversRecord, const std::string& heard) {
+        OfflineMemory memory;
+        OfflineGame game{context.Config(), serversRecord, memory, Now(), false};
+        const auto audit = FromJson<CompleteAchievementAudit>(heard.substr(heard.find('{')));
+        TakeAudit(GameAuditChangeType::CompleteAchievement, audit.operator->(), game);
+    }
     int Claimable() { return AchievementRules::CountCompletedAchievements(context); }
 };
 
 TEST_F(AchievementTest, EachReachedAwardIsPaidOnceAndInOrder) {
+    Shared<PlayerTO> serversRecord = context.player->Clone();
     EXPECT_EQ(Claimable(), 1) << "sets, not awards";
     EXPECT_TRUE(Claim("Build"));
     EXPECT_EQ(Balances(), "Premium 1, Energy 5");
@@ -44,6 +55,9 @@ TEST_F(AchievementTest, EachReachedAwardIsPaidOnceAndInOrder) {
         R"("achievementSetProgressAfter": {"achievementSetId": "Build", "completedAchievements": 2}, )"
         R"("currenciesBefore": [{"currencyTemplateId": "Premium", "amount": 1}, {"currencyTemplateId": "Energy", "amount": 5}], )"
         R"("currenciesAfter": [{"currencyTemplateId": "Premium", "amount": 3}, {"currencyTemplateId": "Energy", "amount": 12}]})");
+    for (const std::string& audit : heard) Tell(*serversRecord, audit);
+    EXPECT_EQ(TextOf(serversRecord->coreInfo->currencies), Balances());
+    EXPECT_EQ(serversRecord->gameData->achievementSetProgress.Find("Build")->completedAchievements, 2);
     ExpectNoChange("60 of 200", [this] { EXPECT_FALSE(Claim("Build")); });
     ExpectNoChange("counts nothing", [this] { EXPECT_FALSE(Claim("Nothing")); });
 }
