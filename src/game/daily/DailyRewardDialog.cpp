@@ -15,6 +15,7 @@
 #include "model/PlayerHelper.h"
 #include "schema/land_progress.h"
 #include "shop/RewardRoutines.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/ChestDisplay.h"
 #include "ui/currency/CurrencyDisplay.h"
@@ -190,8 +191,9 @@ void DailyRewardDialog::OnDayClicked() {
 // The day that is claimed is drawn above the others, which then must not change places.
 void DailyRewardDialog::DisableGridLayout() {
     std::vector<std::pair<Vec2, Vec2>> places;
-    for (const auto& panel : dailyRewardPanels)
+    for (const auto& panel : dailyRewardPanels) {
         places.emplace_back(panel->object->WorldPosition(), panel->object->Size());
+    }
     for (size_t i = 0; i < places.size(); ++i) {
         Object& panel = *dailyRewardPanels[i]->object;
         if (panel.Parent() != day1To6PanelContainer->object) continue;
@@ -233,7 +235,10 @@ void DailyRewardDialog::Close() {
 }
 
 void DailyRewardDialog::OnClosed() {
-    if (!hasCollected) return onCloseWithoutReward();
+    if (!hasCollected) {
+        if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshAllCurrencies();
+        return onCloseWithoutReward();
+    }
     for (const std::string& chest : chestsToOpen) globalContext->analyticsHelper->LogGainChest("DailyLogin", chest, 1);
     ShopHelper::Rewards rewards;
     rewards.currencies = currencyToShow;
