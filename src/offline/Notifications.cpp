@@ -3,6 +3,7 @@
 #include "config/CardSetTemplate.h"
 #include "model/MetaGame.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "offline/Crates.h"
@@ -64,10 +65,13 @@ Fight& BeginFight(Fight& fight, const OfflineGame& game) {
     return fight;
 }
 
-Shared<SentNotification> AttackBySomebody(const OfflineGame& game) {
+Shared<SentNotification> AttackBySomebody(OfflineGame& game) {
     Shared<SentNotification> notification = OfType(SentNotificationType::Attack);
     AttackNotificationTO& attack = BeginFight(notification->attackNotificationTO.Ensure(), game);
-    const LandProgressTO& progress = *std::as_const(game.player).coreInfo->landProgress;
+    const PlayerCoreTO& core = *std::as_const(game.player).coreInfo;
+    const LandProgressTO& progress = *core.landProgress;
+    const bool isShielded = PlayerCurrencyService().HasEnoughCurrency(core, CurrencyType::Shields, 1);
+    if (isShielded && progress.IsLandUpgraded()) game.Count(StatType::Defend);
     const LandTemplate* land = game.config.GetLandById(progress.landNumber);
     if (!land || progress.featureProgress.empty()) return notification;
     const int32_t order = AnyOf(progress.featureProgress).featureOrderNumber;
@@ -160,11 +164,12 @@ SentNotificationType RandomNotificationType() {
 }
 
 Shared<SentNotification> GenerateNotification(OfflineGame& game, SentNotificationType type) {
+    const bool isAtPeace = PlayerService::PlayerHasPeaceShield(*std::as_const(game.player).coreInfo, game.nowMs);
     switch (type) {
         case SentNotificationType::Attack:
-            return AttackBySomebody(game);
+            return isAtPeace ? Shared<SentNotification>() : AttackBySomebody(game);
         case SentNotificationType::Raid:
-            return RaidBySomebody(game);
+            return isAtPeace ? Shared<SentNotification>() : RaidBySomebody(game);
         case SentNotificationType::GiftCard:
             return CardFromSomebody(game);
         case SentNotificationType::FriendMessage:

@@ -1,6 +1,6 @@
 // What other players do meanwhile, as a server would tell it: attacks, raids, gifts, messages. Nobody but these
-// functions does any of it. They leave the player's record as it is, but for members of the tribe and friends who speak
-// up.
+// functions does any of it. They leave the player's record as it is, but for what awards count, and for members of the
+// tribe and friends who speak up.
 #pragma once
 
 #include "offline/Answers.h"
@@ -10,7 +10,8 @@ using SentNotification = tallowbay::gamemodel::NotificationTO;
 using SentNotificationType = tallowbay::gamemodel::NotificationType;
 
 SentNotificationType RandomNotificationType();
-// One of that kind, all else by chance; none for kinds that always answer something the player did.
+// One of that kind, all else by chance; none for kinds that always answer something the player did, and no fight for
+// who has raised a peace shield.
 Shared<SentNotification> GenerateNotification(OfflineGame& game, SentNotificationType type);
 
 Shared<SentNotification> GenerateSocialGiftNotification(OfflineGame& game, bool isCard);  // or energy

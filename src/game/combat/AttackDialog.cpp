@@ -21,6 +21,7 @@
 #include "model/CurrencyHelper.h"
 #include "model/PetService.h"
 #include "model/PlayerCache.h"
+#include "model/PlayerHelper.h"
 #include "net/AskServer.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
@@ -66,6 +67,8 @@ void AttackDialog::Init(int multiplier, int numAttacks, Action whenComplete) {
     friendListButton->SetAction<&AttackDialog::OnFriendsClicked>(this);
     completeAttackButton->SetAction<&AttackDialog::Leave>(this);
     attackPetStatusDisplay->object->SetActive(false);
+    const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
+    friendListButton->object->SetActive(PlayerHelper::IsFriendsUnlocked(core, globalContext->Config()));
     SetInteractionEnabled(false);
     StartLastingRoutine(Attack());
 }
@@ -172,8 +175,10 @@ Routine AttackDialog::ShowResultAnimations() {
     std::vector<std::string> usedPets;
     for (const PetTO& pet : response->usedPets) usedPets.push_back(pet.petId.str());
     const Ref<AttackPetView> attacker = FindPetView<AttackPetView>(usedPets);
+    const double begin = Routines::Now();
     if (response->attackBlockedByShield) {
         co_await ShowBlocked(attacker);
+        if (attacksRemaining == 0) co_return co_await Wait{begin + kToEnjoy - Routines::Now()};  // nothing to enjoy
     } else {
         co_await ShowHit(*chosenFeature, attacker);
         co_await ShowAmountWon();

@@ -33,10 +33,7 @@ void AttackDialog::ShowTargetIcons() {
 
 void AttackDialog::SetInteractionEnabled(bool enabled) {
     interactionEnabled = enabled;
-    friendListButton->object->SetActive(
-        PlayerHelper::IsFriendsUnlocked(*globalContext->player->coreInfo, globalContext->Config()));
-    friendListButton->SetInteractable(enabled);
-    revengeListButton->SetInteractable(enabled);
+    SetCanChoosePlayer(canChoosePlayer);
     if (LandView* land = enabled ? nullptr : landViewController->View()) land->HideLandFeatureIcons(true);
 }
 
@@ -50,7 +47,7 @@ void AttackDialog::OnLandFeatureSelected(const std::string& landFeatureId) {
 
 void AttackDialog::SetCanChoosePlayer(bool can) {
     canChoosePlayer = can;
-    playerListButtonGroup->SetActive(can);
+    playerListButtonGroup->SetActive(can && interactionEnabled);
 }
 
 void AttackDialog::OnFriendsClicked() {

@@ -1,0 +1,81 @@
+// What the player hears of attacks and raids on the own land: in play, and after having been away.
+#include "app/ExitFiles.h"
+#include "net/NotificationRepository.h"
+#include "schema/friends.h"
+#include "schema/land_progress.h"
+#include "schema/model_types.h"
+#include "schema/profiles.h"
+#include "schema/progress.h"
+#include "tests/game/OfflineGame.h"
+#include "tests/model/Records.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+class SufferedFightTest : public OfflineGameTest {
+protected:
+    void Hear(const std::string& notification) {
+        run.Context().notificationRepository->OnReceived(FromJson<ReceivedNotification>(notification));
+    }
+    size_t News() { return std::as_const(*Player().social).recentEvents.size(); }
+};
+
+}  // namespace
+
+TEST_F(SufferedFightTest, EachIsToldOnce) {
+    LogIn();
+    run.Advance(6);  // somebody may have come with the login
+    Player().coreInfo->landProgress->GetOrCreateLandFeatureProgress(0).levelNumber = 2;
+    PlayerCurrencyService().GetCurrency(*Player().coreInfo, CurrencyType::Shields)->amount = 3;
+    const int64_t now = run.Context().serverTime->NowMs(), coins = Balance(CurrencyType::Standard);
+    const size_t news = News();
+    const std::string by = R"({"attackerPlayerInfo": {"playerId": "m", "playerName": "Red Moira"}, "time": )" +
+                           std::to_string(now + 1) + ", ";
+    for (int i = 0; i < 3; ++i) {  // later answers bring them again
+        Hear(R"({"notificationId": "a", "notificationType": 2, "attackNotificationTO": )" + by +
+             R"("attackInRevenge": true}})");
+        Hear(R"({"notificationId": "r", "notificationType": 3, "raidNotificationTO": )" + by +
+             R"("lostCurrencies": [{"currencyTemplateId": "Standard", "amount": 100}]}})");
+    }
+    EXPECT_EQ(News(), news + 2);
+    EXPECT_EQ(Balance(CurrencyType::Shields), 2);
+    EXPECT_EQ(Balance(CurrencyType::Standard), coins - 100);
+    int prompts = 0;
+    for (bool wasShown = false; run.Advance(0.2), prompts < 5 && (prompts < 2 || run.Find("NewsPromptDialog"));) {
+        const bool isShown = run.Find("NewsPromptDialog") != nullptr;
+        prompts += isShown && !wasShown;
+        wasShown = isShown;
+    }
+    EXPECT_EQ(prompts, 2);
+
+    // Who was away when that happened finds it in the news, once.
+    ExitFiles::SaveExitTime(now);
+    run.Restart();
+    for (const bool isNew : {true, false}) {
+        LogIn();
+        run.Context().rootUI->GetMainDialog()->SetPage(MainDialogPageType::Merge);
+        EXPECT_EQ(run.WaitFor("NewsPopup", 3), isNew);
+        run.Advance(1);
+        bool isTold = false;
+        for (int row = 1; row <= 4; ++row) {  // others may have come meanwhile
+            Object* name = run.Find("NewsPopup/playerNameText#" + std::to_string(row));
+            isTold |= name && run.TextOf(*name) == "Red Moira";
+        }
+        EXPECT_EQ(isTold, isNew);
+        ExitFiles::SaveExitTime(run.Context().serverTime->NowMs());
+        run.Restart();
+    }
+}
+
+TEST_F(SufferedFightTest, NobodyComesWhileAPeaceShieldIsUp) {
+    LogIn();
+    const int64_t now = run.Context().serverTime->NowMs();
+    for (const bool isUp : {true, false}) {
+        Player().coreInfo->peaceShieldEndTime = isUp ? now + 3'600'000 : now;
+        const size_t news = News();
+        Server().CreateNotification(SentNotificationType::Attack);
+        Server().CreateNotification(SentNotificationType::Raid);
+        EXPECT_EQ(News(), news + (isUp ? 0 : 2));
+    }
+}
