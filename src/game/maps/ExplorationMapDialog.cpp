@@ -1,40 +1,59 @@
 #include "game/maps/ExplorationMapDialog.h"
 
+#include "app/AudioService.h"
+#include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/scene/Scene.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Widgets.h"
+#include "game/maps/ExplorationVehicles.h"
 #include "model/PlayerService.h"
 #include "schema/lands.h"
 #include "schema/player.h"
-#include "ui/effects/UIPositionAnimator.h"
+#include "ui/RootUI.h"
 #include "ui/widgets/lists/AutoScroller.h"
 
-UI_TEMPLATE(ExplorationMapDialog, animator, scrollView, segmentParent, harbour, placeholder, airship, airshipGraphics,
-            closeButton, blocker, bottomClearance, extraVisibilityDistanceTop, nextLevelMoveDelay,
-            enterNewLevelWaitTime)
+UI_TEMPLATE(ExplorationMapDialog, animator, scrollView, content, backgroundParent, segmentParent, vehicleParent,
+            harbour, closeButton, blocker, titleText, titleAnimation, landNameBanner, landNameAnimator, landNameText,
+            arriveAudioClip, bottomClearance, extraVisibilityDistanceTop, nextLevelMoveDelay, enterNewLevelWaitTime,
+            decorationAppearanceStart, decorationAppearanceTime)
 UI_CALLS(ExplorationMapDialog, OnOpenAnimationComplete)
 UI_TRIGGERS(ExplorationMapDialog, animator, {"Appear", {"OnOpenAnimationComplete"}}, {"Close", {"CloseImmediate"}})
+UI_TRIGGERS(ExplorationMapDialog, landNameAnimator, {"Show", {}}, {"Hide", {}})
 
 namespace {
 constexpr int NumConfigMapsToShowBeforeCurrent = 1, NumConfigMapsToShowAfterCurrent = 2;
 constexpr int NumUnreachedLandNumbersToShow = 10;
+constexpr const char* kFolder = "UI/ExplorationMap/";
+constexpr const char* kUnseenParts[] = {"Clouds1", "Clouds2"};  // one after the other, always at the same places
 }  // namespace
 
 void ExplorationMapDialog::Init(Opening opening) {
     opened = std::move(opening);
-    placeholders = ObjectPool<ExplorationMapSegment>([this] { return placeholder.Instantiate(segmentParent.get()); });
     closeButton->SetAction<&ExplorationMapDialog::Close>(this);
     closeButton->object->SetActive(!opened.isLevelUpScene);
     blocker->SetActive(opened.isLevelUpScene);
     ShowMap(MapNumberOf(opened.landNumber));
-    PlaceAirship();
+    PlaceVehicle();
+    ShowTitle();
     animator->SetTrigger("Appear");
 }
 
 void ExplorationMapDialog::OnOpenAnimationComplete() {
     if (opened.isLevelUpScene) StartRoutine(GoToNextLand());
+}
+void ExplorationMapDialog::OnFrame(float) {
+    const bool isUsable = !opened.isLevelUpScene && !closing;
+    if (isUsable && globalContext->rootUI->IsTopDialog(GetDialogID())) CheckForEscKey();
+}
+void ExplorationMapDialog::OnLateFrame(float) {
+    if (followsVehicle) Scroller().CenterElement(*vehicle->object, true);
+    UpdateVisibleSegments();
+    ShowTitle();
 }
 void ExplorationMapDialog::Close() {
     if (closing) return;
@@ -51,48 +70,64 @@ int ExplorationMapDialog::MapNumberOf(int32_t landNumber) const {
     }
     return std::max(0, static_cast<int>(maps.size()) - 2);
 }
-
-const Object& ExplorationMapDialog::PrototypeOf(int mapNumber) const {
+const MapTemplate* ExplorationMapDialog::MapOf(int mapNumber) const {
     const auto& maps = globalContext->Config().GetSortedMapTemplates();
+    return mapNumber + 1 < static_cast<int>(maps.size()) ? maps[mapNumber + 1] : nullptr;
+}
+
+const Object* ExplorationMapDialog::PrototypeOf(int mapNumber) const {
     const int current = MapNumberOf(opened.landNumber);
     const bool isNear = mapNumber >= current - NumConfigMapsToShowBeforeCurrent &&
                         mapNumber <= current + NumConfigMapsToShowAfterCurrent;
-    const bool isKnown = isNear && mapNumber + 1 < static_cast<int>(maps.size());
-    const Object* own = isKnown ? Templates::Find("UI/ExplorationMap/" + maps[mapNumber + 1]->prefab.str()) : nullptr;
-    return own ? *own : *placeholder.Prototype();
+    const MapTemplate* map = isNear ? MapOf(mapNumber) : nullptr;
+    const Object* own = map ? Templates::Find(kFolder + map->prefab.str()) : nullptr;
+    return own ? own : Templates::Find(std::string(kFolder) + kUnseenParts[mapNumber % std::size(kUnseenParts)]);
+}
+float ExplorationMapDialog::HeightOf(int mapNumber) const {
+    const Object* prototype = PrototypeOf(mapNumber);
+    return prototype ? prototype->Height().value : Scene::ReferenceResolution.y;
 }
 
 void ExplorationMapDialog::UpdateVisibleSegments() {
     const float bottom = -scrollView->ContentPosition().y;
     const float top = bottom + scrollView->object->Size().y + extraVisibilityDistanceTop;
+    const size_t before = shown.size();
     float edge = bottomClearance;
     int map = 0;
+    bool isNew = false;
     for (; edge < top; ++map) {
-        const float end = edge + PrototypeOf(map).Height().value;
-        if (end > bottom) ShowSegment(map, edge);
+        const float end = edge + HeightOf(map);
+        if (end > bottom && !shown.contains(map)) {
+            ShowSegment(map, edge);
+            isNew = true;
+        }
         edge = end;
     }
     std::erase_if(shown, [&](const auto& segment) {
         const float low = segment.second->object->GetPlacement().position.y;
         const bool isSeen = segment.first < map && low + segment.second->object->Height().value > bottom;
-        if (!isSeen) segment.second->object->SetActive(false);
+        if (!isSeen) HideSegment(*segment.second);
         return !isSeen;
     });
-    if (edge > segmentParent->Height().value) segmentParent->SetHeight(edge);
+    if (edge > content->Height().value) content->SetHeight(edge);
+    if (isNew || shown.size() != before) ConnectSegments();
+}
+
+ExplorationMapSegment* ExplorationMapDialog::CreateMapSegment(const Object& prototype) {
+    for (const Ref<ExplorationMapSegment>& segment : created[&prototype]) {
+        if (!segment->object->IsActive()) return segment.get();
+    }
+    auto* segment = Instantiate<ExplorationMapSegment>(prototype, segmentParent.get());
+    segment->Background().SetParent(*backgroundParent);
+    created[&prototype].push_back(segment);
+    return segment;
 }
 
 void ExplorationMapDialog::ShowSegment(int mapNumber, float bottom) {
-    Ref<ExplorationMapSegment>& segment = shown[mapNumber];
-    if (segment) return;
-    const Object& prototype = PrototypeOf(mapNumber);
-    if (&prototype == placeholder.Prototype()) {
-        segment = placeholders.Get();
-    } else {
-        Ref<ExplorationMapSegment>& own = ownSegments[mapNumber];
-        if (!own) own = Instantiate<ExplorationMapSegment>(prototype, segmentParent.get());
-        own->object->SetActive(true);
-        segment = own;
-    }
+    const Object* prototype = PrototypeOf(mapNumber);
+    if (!prototype) return;
+    ExplorationMapSegment* segment = CreateMapSegment(*prototype);
+    shown[mapNumber] = segment;
     const LevelUIOnMap::State state{
         .currentLandNumber = opened.landNumber,
         .isInteractable = !opened.isLevelUpScene,
@@ -101,16 +136,49 @@ void ExplorationMapDialog::ShowSegment(int mapNumber, float bottom) {
     const Callback<LevelUIOnMap&> view(this,
                                        [this](LevelUIOnMap& level) { opened.onViewLevelClicked(level.LandNumber()); });
     segment->Init(*globalContext, state, view);
-    segment->object->SetPlacement(
-        {.anchorMin = {0.5f, 0}, .anchorMax = {0.5f, 0}, .pivot = {0.5f, 0}, .position = {0, bottom}});
-    segment->object->MoveToBack();
+    for (Object* part : {segment->object, &segment->Background()}) {
+        part->SetActive(true);
+        part->SetPlacement(
+            {.anchorMin = {0.5f, 0}, .anchorMax = {0.5f, 0}, .pivot = {0.5f, 0}, .position = {0, bottom}});
+    }
+}
+void ExplorationMapDialog::HideSegment(ExplorationMapSegment& segment) {
+    segment.object->SetActive(false);
+    segment.Background().SetActive(false);
+}
+
+// Lower ones are drawn in front of those above them.
+void ExplorationMapDialog::ConnectSegments() {
+    for (auto segment = shown.rbegin(); segment != shown.rend(); ++segment) segment->second->object->MoveToFront();
+    for (const auto& [map, segment] : shown) {
+        const auto below = shown.find(map - 1);
+        const Object* previous = map == 0               ? harbour.get()
+                                 : below == shown.end() ? nullptr
+                                                        : below->second->MapConnectionPoint();
+        segment->ConnectToPreviousMap(previous, opened.landNumber);
+    }
 }
 
 void ExplorationMapDialog::ShowMap(int mapNumber) {
-    float bottom = bottomClearance;
-    for (int below = 0; below < mapNumber; ++below) bottom += PrototypeOf(below).Height().value;
-    scrollView->SetContentPosition({scrollView->ContentPosition().x, -std::max(0.f, bottom - bottomClearance)});
+    float bottom = 0;
+    for (int below = 0; below < mapNumber; ++below) bottom += HeightOf(below);
+    scrollView->SetContentPosition({scrollView->ContentPosition().x, -bottom});
     UpdateVisibleSegments();
+}
+
+// The name of the part that fills the middle of the screen.
+void ExplorationMapDialog::ShowTitle() {
+    const float middle = scrollView->object->Size().y / 2 - scrollView->ContentPosition().y;
+    int map = 0;
+    for (const auto& [number, segment] : shown) {
+        if (segment->object->GetPlacement().position.y <= middle) map = number;
+    }
+    if (map == titledMap) return;
+    if (titledMap >= 0) titleAnimation->Play();
+    titledMap = map;
+    const MapTemplate* known = shown.contains(map) && shown[map]->MapConnectionPoint() ? MapOf(map) : nullptr;
+    titleText->SetText(
+        globalContext->localisation->GetTranslation("ExplorationMap_" + (known ? known->id.str() : "unseen")));
 }
 
 LevelUIOnMap* ExplorationMapDialog::LevelOf(int32_t landNumber) const {
@@ -119,45 +187,56 @@ LevelUIOnMap* ExplorationMapDialog::LevelOf(int32_t landNumber) const {
     }
     return nullptr;
 }
-
 AutoScroller& ExplorationMapDialog::Scroller() const {
     return *scrollView->object->Get<AutoScroller>();
 }
 
-void ExplorationMapDialog::OnLateFrame(float) {
-    if (followsAirship) Scroller().CenterElement(*airship->object, true);
-    UpdateVisibleSegments();
+// ---- The journey
+
+// Each part has its own kind.
+ExplorationMapVehicle* ExplorationMapDialog::CreateVehicle(int32_t landNumber) {
+    const auto segment = shown.find(MapNumberOf(landNumber));
+    const std::string prefab = segment == shown.end() ? "" : segment->second->VehiclePrefab();
+    const Object* prototype = prefab.empty() ? nullptr : Templates::Find(kFolder + prefab);
+    return prototype ? Instantiate<ExplorationMapVehicle>(*prototype, vehicleParent.get()) : nullptr;
 }
 
-// ---- The airship
-
-void ExplorationMapDialog::PlaceAirship() {
+// Beside the land that is being built, or ready to leave it.
+void ExplorationMapDialog::PlaceVehicle() {
     const LevelUIOnMap* level = LevelOf(opened.landNumber);
     const Object& place = level ? *level->object : *harbour;
-    airship->SetPosition(place.WorldRect().Center());
-    TurnAirship(*harbour, place);
     Scroller().CenterElement(place, true);
     UpdateVisibleSegments();
-}
-
-void ExplorationMapDialog::TurnAirship(const Object& from, const Object& to) {
-    airshipGraphics->SetScale(Vec2{to.WorldRect().Center().x < from.WorldRect().Center().x ? -1.f : 1.f, 1});
+    vehicle = CreateVehicle(opened.isLevelUpScene ? opened.landNumber + 1 : opened.landNumber);
+    if (vehicle) vehicle->StandAt(place);
 }
 
 Routine ExplorationMapDialog::GoToNextLand() {
     const Ref<LevelUIOnMap> from = LevelOf(opened.landNumber), to = LevelOf(opened.landNumber + 1);
     if (from) from->CompleteConstruction({});
     co_await Wait{nextLevelMoveDelay};
+    if (to && vehicle) {
+        shown[MapNumberOf(opened.landNumber + 1)]->ReachLand(opened.landNumber + 1, decorationAppearanceStart,
+                                                             decorationAppearanceTime);
+        followsVehicle = true;
+        const Ref<Object> start = from ? from->object : harbour.get();
+        co_await vehicle->MoveToLevel(start, to->object);
+    }
     if (to) {
-        Object& start = from ? *from->object : *harbour;
-        TurnAirship(start, *to->object);
-        followsAirship = true;
-        Answer<bool> hasArrived;
-        const Action arrive = Unowned([hasArrived] { hasArrived(true); });
-        airship->AnimateBetweenTransforms(start, *to->object, arrive);
-        co_await hasArrived;
-        to->StartConstruction();
+        ShowArrival(*to);
         co_await Wait{enterNewLevelWaitTime};
+        landNameAnimator->SetTrigger("Hide");
     }
     opened.returnToPlayerLand();
+}
+
+void ExplorationMapDialog::ShowArrival(LevelUIOnMap& level) {
+    level.StartConstruction();
+    const Rect place = level.object->WorldRect(), area = content->WorldRect();
+    const float half = landNameBanner->Size().x * content->ToWorld().ScaleFactor() / 2;
+    landNameBanner->SetWorldPosition(
+        {std::clamp(place.Center().x, area.min.x + half, area.max.x - half), place.max.y + place.Size().y / 2});
+    landNameText->SetText(globalContext->localisation->GetLandName(level.LandId()));
+    landNameAnimator->SetTrigger("Show");
+    AudioService::Instance().PlaySoundEffect(arriveAudioClip);
 }

@@ -5,16 +5,18 @@
 #include <map>
 
 #include "app/GlobalContext.h"
+#include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
 #include "game/maps/ExplorationMapSegment.h"
 #include "ui/UIDialog.h"
-#include "ui/widgets/lists/ObjectPool.h"
 
 class Animator;
 class AutoScroller;
 class CustomButton;
+class ExplorationMapVehicle;
 class ScrollView;
-class UIPositionAnimator;
+class SimpleAnimation;
+class Text;
 
 class ExplorationMapDialog final : public GameUIDialog {
     UI_COMPONENT(ExplorationMapDialog, GameUIDialog)
@@ -33,36 +35,52 @@ public:
     void OnOpenAnimationComplete();  // called by the clip
 
 protected:
+    void OnFrame(float seconds) override;
     void OnLateFrame(float seconds) override;
 
 private:
     Ref<Animator> animator;
     Ref<ScrollView> scrollView;
-    Ref<Object> segmentParent, harbour;  // where the airship comes from at first
-    Template<ExplorationMapSegment> placeholder;
-    Ref<UIPositionAnimator> airship;
-    Ref<Object> airshipGraphics;
+    Ref<Object> content, backgroundParent, segmentParent, vehicleParent;  // of the content, from behind
+    Ref<Object> harbour;                                                  // where the way begins
     Ref<CustomButton> closeButton;
     Ref<Object> blocker;
+    Ref<Text> titleText;
+    Ref<SimpleAnimation> titleAnimation;  // there is another name on it
+    Ref<Object> landNameBanner;
+    Ref<Animator> landNameAnimator;
+    Ref<Text> landNameText;
+    Sound arriveAudioClip;
     float bottomClearance = 300, extraVisibilityDistanceTop = 900;  // canvas units
     float nextLevelMoveDelay = 0.6f, enterNewLevelWaitTime = 1;     // seconds
+    float decorationAppearanceStart = 0.4f, decorationAppearanceTime = 1.3f;
 
     // ---- Segments, by the number of their map: 0 is the one after the world map
     int MapNumberOf(int32_t landNumber) const;
-    const Object& PrototypeOf(int mapNumber) const;
+    const MapTemplate* MapOf(int mapNumber) const;  // null: there is no such map yet
+    const Object* PrototypeOf(int mapNumber) const;
+    float HeightOf(int mapNumber) const;
     void UpdateVisibleSegments();
+    ExplorationMapSegment* CreateMapSegment(const Object& prototype);
     void ShowSegment(int mapNumber, float bottom);
+    void HideSegment(ExplorationMapSegment& segment);
+    void ConnectSegments();
     void ShowMap(int mapNumber);
+    void ShowTitle();
     LevelUIOnMap* LevelOf(int32_t landNumber) const;
     AutoScroller& Scroller() const;
 
-    void PlaceAirship();
-    void TurnAirship(const Object& from, const Object& to);
+    // ---- The journey
+    ExplorationMapVehicle* CreateVehicle(int32_t landNumber);
+    void PlaceVehicle();
     Routine GoToNextLand();
+    void ShowArrival(LevelUIOnMap& level);
 
     Ref<GlobalContext> globalContext;
     Opening opened;
-    std::map<int, Ref<ExplorationMapSegment>> shown, ownSegments;
-    ObjectPool<ExplorationMapSegment> placeholders;
-    bool followsAirship = false;
+    std::map<int, Ref<ExplorationMapSegment>> shown;
+    std::map<const Object*, std::vector<Ref<ExplorationMapSegment>>> created;  // by their template; hidden ones wait
+    Ref<ExplorationMapVehicle> vehicle;
+    int titledMap = -1;
+    bool followsVehicle = false;
 };

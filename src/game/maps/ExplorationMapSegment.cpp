@@ -1,12 +1,54 @@
 #include "game/maps/ExplorationMapSegment.h"
 
+#include <numbers>
+
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Widgets.h"
 #include "schema/lands.h"
 #include "ui/UIService.h"
 
-UI_TEMPLATE(ExplorationMapSegment, levels, iconImages)
+UI_TEMPLATE(ExplorationMapDecorationLevel, decorations)
+UI_TEMPLATE(ExplorationMapSegment, levels, iconImages, connectingLines, decorationLevels, background, vehiclePrefab)
+
+namespace {
+
+constexpr float ConnectingLineEndPadding = 60, CompletedMapConnectingLineEndPadding = 75;  // canvas units
+constexpr float kStep = 48;                                                                // from dot to dot
+constexpr Color kFarIsle{0.72f, 0.7f, 0.88f};                                              // nobody has been there yet
+constexpr Color kReachedRoad{1, 0.87f, 0.37f}, kFarRoad{1, 1, 1, 0.6f};
+
+// From one land down to the one before it. The dots lie in the middle of the line, so it is whole steps long.
+void LayRoad(Image& line, const Object& from, const Object& to, bool isReached) {
+    Object& road = *line.object;
+    const float scale = road.Parent()->ToWorld().ScaleFactor();
+    const Vec2 way = (to.WorldPosition() - from.WorldPosition()) / scale;
+    const float length = std::hypot(way.x, way.y);
+    const float padding = isReached ? CompletedMapConnectingLineEndPadding : ConnectingLineEndPadding;
+    const float steps = std::max(1.f, std::floor((length - 2 * padding) / kStep));
+    road.SetHeight(steps * kStep);
+    road.SetWorldPosition(from.WorldPosition() + way * (scale * (0.5f - steps * kStep / length / 2)));
+    road.SetRotation(std::atan2(way.x, -way.y) * 180 / std::numbers::pi_v<float>);
+    line.uv = {{0, 0}, {1, steps}};
+    line.SetColor(isReached ? kReachedRoad : kFarRoad);
+}
+
+}  // namespace
+
+// ---- What grows
+
+void ExplorationMapDecorationLevel::Init(bool isReached) {
+    for (const auto& decoration : decorations) decoration.get()->SetActive(isReached);
+}
+Routine ExplorationMapDecorationLevel::ShowDecorations(float delay, float duration) {
+    co_await Wait{delay};
+    for (size_t i = 0; i < decorations.size(); ++i) {
+        decorations[i].get()->SetActive(true);
+        co_await Wait{duration / static_cast<float>(decorations.size())};
+    }
+}
+
+// ---- A part
 
 void ExplorationMapSegment::Init(const GlobalContext& context, const LevelUIOnMap::State& state,
                                  const Callback<LevelUIOnMap&>& onPressed) {
@@ -15,10 +57,13 @@ void ExplorationMapSegment::Init(const GlobalContext& context, const LevelUIOnMa
         LevelUIOnMap& level = *levels[place].get();
         level.Init(config, state, onPressed);
         level.SetNumberLabelActive(true);
+        if (place < decorationLevels.size()) decorationLevels[place].get()->Init(level.isUnlockedLevel());
+        if (place >= iconImages.size()) continue;
+        Image& ground = *iconImages[place].get();
         const LandTemplate* land = config.GetLandById(level.LandNumber());
-        Image* ground = place < iconImages.size() ? iconImages[place].get() : nullptr;
-        if (land && ground && !land->mapImageName.empty()) {
-            context.uiService->SetSpriteImage(land->mapImageSpriteSheet.str(), land->mapImageName.str(), *ground);
+        ground.SetColor(level.isUnlockedLevel() ? Color{} : kFarIsle);
+        if (land && !land->mapImageName.empty()) {
+            context.uiService->SetSpriteImage(land->mapImageSpriteSheet.str(), land->mapImageName.str(), ground);
         }
     }
 }
@@ -28,4 +73,28 @@ LevelUIOnMap* ExplorationMapSegment::LevelOf(int32_t landNumber) const {
         if (level.get()->LandNumber() == landNumber) return level.get();
     }
     return nullptr;
+}
+const Object* ExplorationMapSegment::MapConnectionPoint() const {
+    return levels.empty() ? nullptr : levels.front().get()->object;
+}
+
+void ExplorationMapSegment::ConnectToPreviousMap(const Object* connectionPoint, int32_t currentLandNumber) {
+    const Object* previous = connectionPoint;
+    for (size_t place = std::min(connectingLines.size(), levels.size()); place-- > 0;) {
+        const LevelUIOnMap& level = *levels[place].get();
+        Image& line = *connectingLines[place].get();
+        line.object->SetActive(previous && level.object->IsActive());
+        if (previous) LayRoad(line, *level.object, *previous, level.LandNumber() <= currentLandNumber);
+        previous = level.object;
+    }
+}
+
+void ExplorationMapSegment::ReachLand(int32_t landNumber, float delay, float duration) {
+    for (size_t place = 0; place < levels.size(); ++place) {
+        if (levels[place].get()->LandNumber() != landNumber) continue;
+        if (place < iconImages.size()) iconImages[place].get()->SetColor({});
+        if (place < connectingLines.size()) connectingLines[place].get()->SetColor(kReachedRoad);
+        if (place >= decorationLevels.size()) continue;
+        StartRoutine(decorationLevels[place].get()->ShowDecorations(delay, duration));
+    }
 }

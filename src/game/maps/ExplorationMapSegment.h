@@ -7,13 +7,35 @@
 class GlobalContext;
 class Image;
 
+// What grows on the isle of a land once the player comes there.
+class ExplorationMapDecorationLevel final : public Component {
+    UI_COMPONENT(ExplorationMapDecorationLevel, Component)
+public:
+    void Init(bool isReached);
+    Routine ShowDecorations(float delay, float duration);  // one after the other
+
+private:
+    std::vector<Optional<Object>> decorations;
+};
+
 class ExplorationMapSegment final : public Component {
     UI_COMPONENT(ExplorationMapSegment, Component)
 public:
     void Init(const GlobalContext& context, const LevelUIOnMap::State& state, const Callback<LevelUIOnMap&>& onPressed);
     LevelUIOnMap* LevelOf(int32_t landNumber) const;  // null: it lies elsewhere
+    const Object* MapConnectionPoint() const;         // where the road to the next part begins; null: it has no lands
+    // The road from land to land, and from the part below; null: the first one has none.
+    void ConnectToPreviousMap(const Object* connectionPoint, int32_t currentLandNumber);
+    void ReachLand(int32_t landNumber, float delay, float duration);  // before the player's eyes
+
+    const std::string& VehiclePrefab() const { return vehiclePrefab; }  // empty: there is nowhere to go
+    Object& Background() const { return *background; }
 
 private:
-    std::vector<Optional<LevelUIOnMap>> levels;
-    std::vector<Optional<Image>> iconImages;  // what each of them stands on, in the same order
+    std::vector<Optional<LevelUIOnMap>> levels;  // from the last land down, as they are drawn; so are the other lists
+    std::vector<Optional<Image>> iconImages;     // what each of them stands on
+    std::vector<Optional<Image>> connectingLines;
+    std::vector<Optional<ExplorationMapDecorationLevel>> decorationLevels;
+    Ref<Object> background;  // lies behind all parts
+    std::string vehiclePrefab;
 };

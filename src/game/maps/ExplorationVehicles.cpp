@@ -1,0 +1,106 @@
+#include "game/maps/ExplorationVehicles.h"
+
+#include <numbers>
+
+#include "engine/device/Device.h"
+#include "engine/motion/Interpolator.h"
+#include "engine/motion/Particles.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Animator.h"
+#include "ui/effects/UIPositionAnimator.h"
+
+UI_TEMPLATE(ExplorationMapVehicle, animator, graphicsRoot, travelWaitTime)
+UI_TRIGGERS(ExplorationMapVehicle, animator, {"Appear", {}}, {"BeginMove", {}}, {"ReachedDestination", {}})
+UI_TEMPLATE(ExplorationMapRocket, rocket, exhaust, launchRotationTime, landingRotationTime, landingRotationStartTime)
+UI_CALLS(ExplorationMapRocket, Launch, Land)
+UI_TRIGGERS(ExplorationMapRocket, animator, {"Appear", {}}, {"BeginMove", {"Launch"}}, {"ReachedDestination", {"Land"}})
+UI_TEMPLATE(ExplorationMapSubmarine, frameAnimation)
+
+namespace {
+float AngleFromUp(Vec2 way) {  // counter-clockwise
+    return std::atan2(-way.x, way.y) * 180 / std::numbers::pi_v<float>;
+}
+}  // namespace
+
+// ---- All of them
+
+void ExplorationMapVehicle::OnCreated() {
+    positionAnimator = object->Get<UIPositionAnimator>();
+}
+
+Vec2 ExplorationMapVehicle::PositionAt(const Object& place) {
+    const Vec2 before = object->GetPlacement().position;
+    object->SetWorldPosition(place.WorldPosition());
+    const Vec2 there = object->GetPlacement().position;
+    object->SetPosition(before);
+    return there;
+}
+void ExplorationMapVehicle::StandAt(const Object& place) {
+    object->SetPosition(PositionAt(place));
+}
+
+Routine ExplorationMapVehicle::MoveToLevel(Ref<Object> origin, Ref<Object> destination) {
+    StandAt(*origin);
+    const Vec2 end = PositionAt(*destination), way = end - object->GetPlacement().position;
+    const Vec2 scale = graphicsRoot->GetPlacement().scale;
+    graphicsRoot->SetScale(Vec2{way.x < 0 ? -std::abs(scale.x) : std::abs(scale.x), scale.y});
+    animator->SetTrigger("Appear");
+    co_await Wait{travelWaitTime};
+    BeginMoveToLevel(way);
+    Answer<bool> hasArrived;
+    const Action arrive = Unowned([hasArrived] { hasArrived(true); });
+    positionAnimator->AnimatePosition(end, arrive, true);
+    co_await hasArrived;
+    ReachDestination();
+}
+void ExplorationMapVehicle::BeginMoveToLevel(Vec2) {
+    animator->SetTrigger("BeginMove");
+}
+void ExplorationMapVehicle::ReachDestination() {
+    animator->SetTrigger("ReachedDestination");
+}
+
+// ---- The rocket
+
+void ExplorationMapRocket::Launch() {
+    exhaust->Play();
+}
+void ExplorationMapRocket::Land() {
+    exhaust->Stop();
+}
+
+// A mirrored picture turns the other way round.
+float ExplorationMapRocket::TurnTowards(Vec2 way, bool looksLeft) {
+    return AngleFromUp({looksLeft ? -way.x : way.x, way.y});
+}
+void ExplorationMapRocket::BeginMoveToLevel(Vec2 way) {
+    ExplorationMapVehicle::BeginMoveToLevel(way);
+    const float upright = rocket->GetPlacement().rotation;
+    StartRoutine(Turn(upright + TurnTowards(way, LooksLeft()), launchRotationTime, positionAnimator->holdAtStartTime));
+    StartRoutine(Turn(upright, landingRotationTime, landingRotationStartTime));
+}
+Routine ExplorationMapRocket::Turn(float degrees, float seconds, float delay) {
+    if (delay > 0) co_await Wait{delay};
+    const float start = rocket->GetPlacement().rotation;
+    for (float part = 0; part < 1;) {
+        part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / seconds);
+        rocket->SetRotation(start +
+                            (degrees - start) * Interpolator::EasedFraction(part, InterpolationMode::EaseInOut));
+        co_await NextFrame{};
+    }
+}
+
+// ---- The submarine
+
+ExplorationMapSubmarine::Direction ExplorationMapSubmarine::DirectionOf(Vec2 way) {
+    const float angle = std::abs(AngleFromUp(way));
+    return angle < 22.5f ? Direction::Up : angle < 67.5f ? Direction::Diagonal : Direction::Side;
+}
+void ExplorationMapSubmarine::BeginMoveToLevel(Vec2 way) {
+    frameAnimation->Play(static_cast<int>(DirectionOf(way)));
+    ExplorationMapVehicle::BeginMoveToLevel(way);
+}
+void ExplorationMapSubmarine::ReachDestination() {
+    frameAnimation->Play(static_cast<int>(Direction::Side));
+    ExplorationMapVehicle::ReachDestination();
+}
