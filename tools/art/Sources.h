@@ -1,7 +1,6 @@
 // What drawings are made of: files of content/art, and the icons of the package @iconify-json/noto.
 #pragma once
 
-#include <map>
 #include <mutex>
 #include <set>
 #include <string>
@@ -15,7 +14,7 @@ struct Icon {
 // Thread-safe. Remembers every file it read, so that the build knows when a sheet must be drawn again.
 class Sources {
 public:
-    Sources(std::string artFolder, const std::string& iconsJson);
+    Sources(std::string artFolder, std::string iconsJson);
 
     std::string Read(const std::string& file);  // throws when it cannot be read
     std::string Shared() { return Read(folder + "/shared.svg"); }
@@ -24,8 +23,9 @@ public:
     std::set<std::string> FilesRead() const { return files; }
 
 private:
-    std::string folder;
-    std::map<std::string, Icon> package;
+    Icon PackageIcon(const std::string& name) const;
+
     std::mutex mutex;
     std::set<std::string> files;
+    const std::string folder, packageFile, package;
 };
