@@ -117,6 +117,7 @@ void SavePng(const Picture& picture, const fs::path& file) {
     image.width = static_cast<png_uint_32>(picture.width);
     image.height = static_cast<png_uint_32>(picture.height);
     image.format = PNG_FORMAT_RGBA;
+    image.flags = PNG_IMAGE_FLAG_FAST;  // to read, too: in half the time, and drawings grow by a few percent only
     if (!png_image_write_to_file(&image, file.c_str(), 0, picture.rgba.data(), 0, nullptr)) {
         throw std::runtime_error("cannot write " + file.string() + ": " + image.message);
     }
