@@ -97,7 +97,11 @@ int Run(int argc, char** argv) {
     settings.seed = 1;
     GameRun run(settings);
     run.keepsRealTime = hasServer;
-    if (!hasServer) run.SetOwnClock();
+    if (hasServer) {
+        Time::SetDeviceClock({});
+    } else {
+        run.SetOwnClock();
+    }
     const auto play = onlyFights ? LetMonkeyFight : LetMonkeyPlay;
     const std::string wrong = !look.empty()    ? TakeLook(run, look, output)
                               : !robot.empty() ? PlayScript(run, robot, output)

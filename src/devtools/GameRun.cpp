@@ -16,6 +16,18 @@
 namespace {
 
 constexpr double kFrame = 1.0 / 60;
+constexpr int64_t kFirstDayUtcMs = 1'798'065'000'000;  // a Wednesday evening
+
+// Which events run depends on the day: what is to repeat itself begins on the same one, unless somebody has set a clock.
+void StartOnTheSameDay() {
+    const auto realMs = [] {
+        const auto now = std::chrono::system_clock::now().time_since_epoch();
+        return std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
+    };
+    const int64_t start = realMs();
+    if (Time::DeviceUtcMs() - start > 1000 || start - Time::DeviceUtcMs() > 1000) return;
+    Time::SetDeviceClock([=] { return kFirstDayUtcMs + realMs() - start; });
+}
 
 bool Matches(const Object& object, std::string_view part) {
     if (object.name == part) return true;
@@ -39,6 +51,7 @@ void FindAll(Object& object, std::string_view path, std::vector<Object*>& found)
 }  // namespace
 
 GameRun::GameRun(const AppSettings& settings) : settings(settings) {
+    if (settings.seed != 0) StartOnTheSameDay();
     Start();
 }
 GameRun::~GameRun() {
