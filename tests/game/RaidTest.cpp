@@ -74,11 +74,13 @@ protected:
     }
     bool Leave() { return run.Tap("RaidDialog/closeButton").empty() || run.Tap("cancelButton").empty(); }
     void ExpectBackAtTheReels() {
-        for (int i = 0; i < 20 && run.Find("RewardDialog"); ++i) {
-            if (run.Find("confirmButton")) run.Tap("confirmButton");
+        for (int i = 0; i < 60 && (run.Find("RewardDialog") || run.Find("ChestDialog") || i < 8); ++i) {
+            for (const char* button :
+                 {"RewardDialog/confirmButton", "ChestDialog/hurryButton", "ChestDialog/finishButton"}) {
+                if (run.Find(button)) run.Tap(button);
+            }
             run.Advance(0.5);
         }
-        run.Advance(4);
         EXPECT_FALSE(run.Find("RaidDialog"));
         Server().QueueMockSpinResult("Coin-3");
         const int64_t before = Coins();
