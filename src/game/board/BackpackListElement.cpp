@@ -10,6 +10,7 @@
 #include "model/PlayerHelper.h"
 #include "schema/board.h"
 #include "schema/config.h"
+#include "social/NewsPopup.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
@@ -17,6 +18,7 @@
 
 UI_TEMPLATE(BackpackListElement, useItemButton, infoButton, textBubble, currencyDisplay, itemNameText, amountText)
 UI_TEMPLATE(BackpackPeaceShieldElement)
+UI_TEMPLATE(BackpackRevengeWarrantElement)
 UI_TEMPLATE(BackpackLuckySpinElement)
 UI_TEMPLATE(BackpackMetaGameElement)
 
@@ -52,6 +54,14 @@ void BackpackPeaceShieldElement::UseItem() {
     AskToUse(globalContext->localisation->GetFormattedTranslation("Backpack_ItemUseConfirmation", Name()),
              {&*globalContext, [context = globalContext, id = currencyTemplateId] {
                   (void)context->gameLogicHandler->ActivatePeaceShield(id, {});
+              }});
+}
+
+void BackpackRevengeWarrantElement::UseItem() {
+    AskToUse(globalContext->localisation->GetFormattedTranslation("Backpack_ItemUseConfirmation", Name()),
+             {&*globalContext, [context = globalContext] {
+                  auto* news = context->rootUI->ShowPopupImmediate<NewsPopup>("UI/News/NewsPopup");
+                  if (news) news->Init(NewsPopupTab::AttackAndRaid);
               }});
 }
 

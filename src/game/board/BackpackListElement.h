@@ -42,6 +42,13 @@ protected:
     void UseItem() override;
 };
 
+// Among the news are those who have it coming.
+class BackpackRevengeWarrantElement final : public BackpackListElement {
+    UI_COMPONENT(BackpackRevengeWarrantElement, BackpackListElement)
+protected:
+    void UseItem() override;
+};
+
 class BackpackLuckySpinElement final : public BackpackListElement {
     UI_COMPONENT(BackpackLuckySpinElement, BackpackListElement)
 protected:
