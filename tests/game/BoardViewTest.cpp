@@ -2,7 +2,9 @@
 #include "tests/game/BoardRun.h"
 
 #include "engine/scene/Scene.h"
+#include "engine/template/Templates.h"
 #include "engine/ui/Widgets.h"
+#include "game/board/MergeItemCurrencyTokenDispenser.h"
 #include "game/board/view/MergeGridColorer.h"
 #include "game/board/view/MergeSuggestionAnimator.h"
 #include "start/MockGameRpcService.h"
@@ -109,6 +111,32 @@ TEST_F(BoardViewTest, TwoThatMergeLeanTowardsEachOther) {
     run.Advance(10);
     EXPECT_EQ(leaning(), "") << "it is still in the hand";
     Fingers().Up(0, MiddleOf(9));
+}
+
+TEST_F(BoardViewTest, AsManyTokensFlyAsTheItemIsWorth) {
+    Lay("coins-1 candy-3 b-1");
+    std::vector<std::string> mistakes;
+    const auto built = Templates::Build("tokens", R"(MergeItemCurrencyTokenDispenser
+  tokenAnimatorParent: box
+  tokenTemplate: template
+    IconPositionAnimator+flight
+)",
+                                        mistakes);
+    ASSERT_TRUE(mistakes.empty()) << mistakes[0];
+    auto& dispenser = *Instantiate<MergeItemCurrencyTokenDispenser>(*built, &run.Context().rootUI->DialogLayer());
+    dispenser.InitDependencies(run.Context());
+    dispenser.Init(MiddleOf(30), {});
+    for (const auto& [cell, worth] : {std::pair(1, 7), {2, 0}}) {
+        int arrived = 0, finished = 0;
+        dispenser.PlayDispenseAnimation(MiddleOf(cell), Unowned([&] { ++arrived; }), Unowned([&] { ++finished; }),
+                                        {CellAt(cell).mergeItemView()});
+        EXPECT_EQ(finished, worth == 0);
+        run.Advance(0.55);
+        EXPECT_EQ(arrived, std::min(worth, 1)) << "one after the other";
+        run.Advance(2);
+        EXPECT_EQ(arrived, worth);
+        EXPECT_EQ(finished, 1);
+    }
 }
 
 // A chest that has just been moved: the server hears first where it is. One that it does not open shuts again.
