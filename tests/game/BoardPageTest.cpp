@@ -71,6 +71,22 @@ TEST_F(BoardPageTest, CratesComeOutOneByOne) {
     EXPECT_EQ(board.GetMergeItem(Position(2, 0))->groupIdAndLevel(), "crate-1");
 }
 
+TEST_F(BoardPageTest, WonItemsComeInOneCrateOnce) {
+    Fill(1, "b-2");
+    MergeItemAmount won;
+    won.groupIdAndLevel = "b-3";
+    won.amount = 2;
+    GameData().rewardedItems.Put(won.groupIdAndLevel, won.Clone());
+    for (int visit = 0; visit < 2; ++visit) {
+        for (const auto page : {MainDialogPageType::Land, MainDialogPageType::Merge}) {
+            context.rootUI->GetMainDialog()->SetPageImmediate(page);
+            run.Advance(1.5);
+        }
+        EXPECT_EQ(GameData().crateHolder.size(), 1u);
+        EXPECT_TRUE(IsShown("releaseCrateButton"));
+    }
+}
+
 TEST_F(BoardPageTest, WhoeverIsStuckIsShownTheWayOut) {
     Fill(63, "b-8");
     run.Advance(1);

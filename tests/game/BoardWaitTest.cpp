@@ -74,6 +74,36 @@ TEST_F(BoardWaitTest, ACrateThatHoldsNothingTheGameKnowsGoes) {
     }
 }
 
+TEST_F(BoardWaitTest, TheBarFollowsWhatBecomesOfTheSelectedCrate) {
+    Lay("crate-1");
+    grid->SelectMergeItem(CellAt(0).mergeItemView()->mergeItemTO());
+    run.Advance(0.3);
+    EXPECT_TRUE(run.Find("unlockButton"));
+    run.Advance(61);
+    EXPECT_FALSE(run.Find("unlockButton"));
+    EXPECT_TRUE(run.Find("infoModeButton"));
+}
+
+// One for each tap, but not for two in a frame; a finger that stays brings more until it goes.
+TEST_F(BoardWaitTest, AGeneratorGivesByTheTapAndToAFingerThatStays) {
+    Lay("spawn1-4");
+    const auto items = [&] { return grid->allMergeItemViews().size() - 1; };
+    const auto tap = [&] { Fingers().Down(0, MiddleOf(0)), Fingers().Up(0, MiddleOf(0)); };
+    Tap(0);
+    tap(), tap();
+    run.Advance(0.3);
+    EXPECT_EQ(items(), 1u);
+    Fingers().Down(0, MiddleOf(0));
+    run.Advance(0.7);
+    EXPECT_EQ(items(), 1u);
+    run.Advance(0.8);  // it goes between two of them
+    const size_t held = items();
+    EXPECT_GE(held, 4u);
+    Fingers().Up(0, MiddleOf(0));
+    run.Advance(1);
+    EXPECT_EQ(items(), held);
+}
+
 TEST_F(BoardWaitTest, AGeneratorRestsOnceAllIsOut) {
     Lay("fishstall-1");
     Tap(0);

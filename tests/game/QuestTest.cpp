@@ -60,6 +60,18 @@ TEST_F(QuestTest, TheCardsFollowTheBoard) {
     EXPECT_EQ(State("b3b2"), "1") << "the cookie has become another croissant";
 }
 
+// What can be delivered, then what is nearest to it, then what pays best.
+TEST_F(QuestTest, TheNearestComesFirst) {
+    Lay("b-2 b-4");
+    Want({"b3", "tools5", "b3b2", "b4"});
+    Frame();
+    std::string order;
+    for (const auto& card : strip.GetQuestViewByID("b4")->object->Parent()->Children()) {
+        order += card->Get<QuestView>()->Quest().questId.str() + " ";
+    }
+    EXPECT_EQ(order, "b4 b3b2 tools5 b3 ");
+}
+
 TEST_F(QuestTest, ADeliveryTakesTheItemsPaysAndBringsTheNextQuest) {
     Lay("b-3 b-2 b-2 b-1");
     Want({"b3b2", "b4"});
