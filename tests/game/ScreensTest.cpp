@@ -123,10 +123,10 @@ TEST_P(PictureOfScreensTest, AreSeenWhenTheyOpen) {
     const auto from = std::find(all.begin(), all.end(), GetParam());
     for (auto path = from; path != all.end() && path < from + kTogether; ++path) {
         shown = *path;
-        EXPECT_EQ(OpenScreen(run, *path), "");
+        EXPECT_EQ(OpenScreen(run, *path), "") << *path;
         run.Advance(1);
         EXPECT_TRUE(Picture() != empty) << *path << " shows nothing";
-        layer.Children().back()->Destroy();
+        if (layer.Children().size() > 1) layer.Children().back()->Destroy();  // some go by themselves
         run.Advance(0.1);
     }
 }
