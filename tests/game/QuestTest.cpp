@@ -83,7 +83,11 @@ TEST_F(QuestTest, ADeliveryTakesTheItemsPaysAndBringsTheNextQuest) {
     EXPECT_EQ(Shown(4), ". b-2 . b-1");
     EXPECT_EQ(Coins(), coins + pay);
     EXPECT_EQ(Active(), "b4 ");
-    run.Advance(3);
+    for (const double seconds : {0.1, 1.1}) {  // then the new ones are coming
+        run.Advance(seconds);
+        EXPECT_TRUE(strip.questAnimationInProgress());
+    }
+    run.Advance(2);
     EXPECT_GT(run.Context().player->gameData->activeQuests.size(), 1u);
     for (const auto& questId : run.Context().player->gameData->activeQuests) {
         EXPECT_TRUE(strip.GetQuestViewByID(questId)) << questId.str();

@@ -237,15 +237,17 @@ void QuestManager::ShowRewards(const QuestDelivery& delivery, Object& source) {
     }
 }
 bool QuestManager::questAnimationInProgress() const {
-    for (const auto& card : questViewParent->Children()) {
-        if (card->Get<QuestView>()->IsHiding()) return true;
-    }
-    return false;
+    const auto running = questRequest.lock();
+    if (running && !running->IsOver()) return true;
+    const auto cards = questViewParent->Children();
+    return std::any_of(cards.begin(), cards.end(),
+                       [](const Ref<Object>& card) { return card->Get<QuestView>()->IsComingOrGoing(); });
 }
 
 // The answer may be from before a later delivery: what has been delivered since it was asked for does not come back.
 void QuestManager::AskForQuests() {
     const auto command = std::make_shared<GetQuestsCommand>();
+    questRequest = command;
     const auto apply = [self = Ref(this), context = globalContext,
                         asked = run.delivered.size()](const RespGetQuests& response) {
         auto& active = context->player->gameData->activeQuests;

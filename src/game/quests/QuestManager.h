@@ -15,6 +15,7 @@
 #include "schema/player.h"
 
 class AutoScroller;
+class BackEndServiceCommand;
 class MergeGrid;
 class MergeGridItemViewBase;
 class PassiveGuidePointer;
@@ -35,7 +36,7 @@ public:
     std::vector<Ref<MergeGridItemViewBase>> GetItemsViewsForQuest(const QuestView& view) const;
     std::set<std::string> GetAllTrackedItems() const;
     void PlaceQuestInFirstByID(std::string_view questId);
-    bool questAnimationInProgress() const;  // a delivered one is still to be seen
+    bool questAnimationInProgress() const;  // from a delivery until all new ones are there
 
 protected:
     void OnFrame(float seconds) override;
@@ -80,6 +81,7 @@ private:
         std::vector<std::string> delivered;  // all of them, in their order
     };
     Fresh<Running> run;
+    std::weak_ptr<BackEndServiceCommand> questRequest;
     RoutineHandle askingAgain;
     bool isOutdated = false;
 };

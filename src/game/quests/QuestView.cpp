@@ -140,6 +140,9 @@ void QuestView::PlayAppearAnimation() {
     object->Get<ListItemAnimator>()->Appear();
     cardMoves->Play("Appear");
 }
+bool QuestView::IsComingOrGoing() const {
+    return hiding || cardMoves->IsPlaying();
+}
 void QuestView::PlayHideAnimation() {
     constexpr float kSeconds = 1.1f;  // the giver is glad first
     hiding = true;

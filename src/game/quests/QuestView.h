@@ -54,6 +54,7 @@ public:
     void PlayAppearAnimation();
     void PlayHideAnimation();  // after the delivery; then it destroys itself
     bool IsHiding() const { return hiding; }
+    bool IsComingOrGoing() const;
 
 protected:
     void OnAnimate(float seconds) override;
