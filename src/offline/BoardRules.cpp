@@ -37,15 +37,22 @@ Shared<MergeItemTO> Refill(const Position& position, const OfflineGame& game) {
 static Shared<RespGetGeneratorCache> AnswerGeneratorCache(const ReqGetGeneratorCache& request, OfflineGame& game) {
     Shared<RespGetGeneratorCache> response = Make<RespGetGeneratorCache>();
     for (const Position& position : request.generatorPositions) {
-        if (Shared<MergeItemTO> refilled = Refill(position, game)) response->updatedGenerators.Add(refilled);
+        const Shared<MergeItemTO> refilled = Refill(position, game);
+        if (!refilled) continue;
+        response->updatedGenerators.Add(refilled);
+        const size_t held = ItemAt(*game.player.gameData, position)->generatorInfo->generatorOutputs.size();
+        // The player goes on meanwhile: it may have given some, and another may stand there.
+        game.Owe([refilled, held](PlayerTO& record) {
+            Shared<MergeItemTO> item = ItemAt(*record.gameData, *refilled->position);
+            const GeneratorInfo& drawn = *refilled->generatorInfo;
+            if (!item || !item->generatorInfo || item->generatorInfo->generatorId != drawn.generatorId) return;
+            auto& outputs = item->generatorInfo->generatorOutputs;
+            for (size_t i = held; i < drawn.generatorOutputs.size(); ++i) {
+                outputs.Add(drawn.generatorOutputs[i].Clone());
+            }
+        });
     }
     if (response->updatedGenerators.empty()) response->status = GetGeneratorCacheRespCode::NoItemCanBeGenerated;
-    game.Owe([refilled = response->updatedGenerators](PlayerTO& record) {
-        for (const MergeItemTO& generator : refilled) {
-            Shared<MergeItemTO> item = ItemAt(*record.gameData, *generator.position);
-            if (item && item->generatorInfo) item->generatorInfo = generator.generatorInfo->Clone();
-        }
-    });
     return response;
 }
 OFFLINE_ANSWER(GetGeneratorCache, AnswerGeneratorCache)

@@ -19,14 +19,19 @@ static Shared<RespGetQuests> AnswerQuests(const ReqGetQuests&, OfflineGame& game
             candidates.Add(set->questWeights.At(i));
         }
     }
-    const size_t wanted = game.config.root->newPlayerConfig->initialQuestIds.size();
+    const size_t known = active.size(), wanted = game.config.root->newPlayerConfig->initialQuestIds.size();
     while (active.size() < wanted && !candidates.empty()) {
         const protobuf::Str chosen = DrawByWeight(candidates)->questId;
         active.push_back(chosen);
         std::erase_if(candidates.elements,
                       [&](const auto& one) { return Shared<QuestWeight>(one)->questId == chosen; });
     }
-    game.Owe([quests = active](PlayerTO& record) { record.gameData->activeQuests = quests; });
+    // Meanwhile the player may have delivered others.
+    const protobuf::List<protobuf::Str> drawn(active.begin() + static_cast<ptrdiff_t>(known), active.end());
+    game.Owe([drawn](PlayerTO& record) {
+        auto& quests = record.gameData->activeQuests;
+        quests.insert(quests.end(), drawn.begin(), drawn.end());
+    });
     return response;
 }
 OFFLINE_ANSWER(GetQuests, AnswerQuests)

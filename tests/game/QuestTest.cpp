@@ -146,6 +146,25 @@ TEST_F(QuestTest, ALateAnswerBringsNoDeliveredQuestBack) {
     }
 }
 
+// Whoever delivers faster than the server answers has no card that cannot be delivered.
+TEST_F(QuestTest, QuickDeliveriesLeaveTheCardsOfTheRecord) {
+    Lay("b-3 b-2 b-4");
+    Want({"b3", "b2", "b4", "tools5"});
+    Frame();
+    for (int cell = 0; cell < 3; ++cell) {
+        grid->onItemDoubleClicked(*CellAt(cell).mergeItemView());
+        run.Advance(0.3);
+    }
+    run.Advance(6);
+    std::multiset<std::string> shown, active;
+    for (const auto& card : strip.GetQuestViewByID("tools5")->object->Parent()->Children()) {
+        shown.insert(card->Get<QuestView>()->Quest().questId.str());
+    }
+    for (const auto& questId : run.Context().player->gameData->activeQuests) active.insert(questId.str());
+    EXPECT_EQ(shown, active);
+    EXPECT_EQ(active.size(), 5u);
+}
+
 TEST_F(QuestTest, WhoIsRefusedNewQuestsGetsThemLater) {
     Lay("b-3 b-2");
     Want({"b3"});

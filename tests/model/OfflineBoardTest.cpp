@@ -61,6 +61,28 @@ TEST_F(OfflineBoard, GeneratorsGetWhatTheyHoldRoomFor) {
               GetGeneratorCacheRespCode::NoItemCanBeGenerated);
 }
 
+// The player plays on while the answer is on its way; when the game ends before it comes, the record gets it so.
+TEST_F(OfflineBoard, WhatComesLateSpoilsNothing) {
+    Place(0, "endless", 2, 0);
+    Place(1, "rests", 0, 0);
+    OfflineGame game{*config, *player, memory, kNowMs};
+    ReqGetGeneratorCache request;
+    for (const int x : {0, 1}) request.generatorPositions.Add().Set(x, 0);
+    AnswerRequest(GameRequestType::GetGeneratorCache, protobuf::MessageWriter::ToBytes(request), game);
+    AnswerRequest(GameRequestType::GetQuests, {}, game);
+    PlayerGameDataTO& gameData = *player->gameData;
+    gameData.mergeItems[0].generatorInfo->generatorOutputs.Erase(0);
+    gameData.mergeItems[1].position->Set(2, 0);
+    Place(1, "breaks", 1, 0);
+    gameData.activeQuests = {"9"};  // "1" is delivered
+    for (const RecordChange& change : game.owed) change(*player);
+    EXPECT_EQ(Outputs(0), 7u);
+    EXPECT_EQ(Outputs(1), 0u);
+    EXPECT_EQ(Outputs(2), 1u) << "it is another generator";
+    EXPECT_EQ(std::ranges::count(gameData.activeQuests, "1"), 0);
+    EXPECT_EQ(gameData.activeQuests.size(), 3u);
+}
+
 TEST_F(OfflineBoard, QuestsComeFromTheLandAndNeverTwice) {
     const auto ask = [&] { return Ask<RespGetQuests>(GameRequestType::GetQuests, ReqGetQuests())->activeQuests; };
     auto quests = ask();

@@ -244,8 +244,12 @@ bool QuestManager::questAnimationInProgress() const {
                        [](const Ref<Object>& card) { return card->Get<QuestView>()->IsComingOrGoing(); });
 }
 
-// The answer may be from before a later delivery: what has been delivered since it was asked for does not come back.
+// One question at a time: the server must know what its last answer has brought. It may be from before a later delivery:
+// what has been delivered since it was asked for does not come back.
 void QuestManager::AskForQuests() {
+    const auto running = questRequest.lock();
+    hasDeliveredMore = running && !running->IsOver();
+    if (hasDeliveredMore) return;
     const auto command = std::make_shared<GetQuestsCommand>();
     questRequest = command;
     const auto apply = [self = Ref(this), context = globalContext,
@@ -256,17 +260,23 @@ void QuestManager::AskForQuests() {
         for (size_t i = asked; i < self->run.delivered.size(); ++i) std::erase(active, self->run.delivered[i]);
         self->OnQuestsCame();
     };
-    AskServer(*globalContext, command, {globalContext.get(), apply}, {this, [this] {
-                                                                          if (!askingAgain.Running())
-                                                                              askingAgain =
-                                                                                  StartLastingRoutine(AskAgain());
-                                                                      }});
+    const Action unanswered(this, [this] {
+        questRequest.reset();
+        if (!askingAgain.Running()) askingAgain = StartLastingRoutine(AskAgain());
+    });
+    AskServer(*globalContext, command, {globalContext.get(), apply}, unanswered);
 }
 Routine QuestManager::AskAgain() {
     co_await Wait{10};
     AskForQuests();
 }
 void QuestManager::OnQuestsCame() {
+    const auto& active = std::as_const(*globalContext->player).gameData->activeQuests;
+    std::erase_if(run.quests, [&active](const Entry& quest) {  // their time may be over
+        const bool isGone = std::find(active.begin(), active.end(), quest.view->Quest().questId) == active.end();
+        if (isGone) quest.view->object->Destroy();
+        return isGone;
+    });
     const size_t known = run.quests.size();
     ShowQuestsOfRecord();
     const std::vector<Entry> quests = run.quests;
@@ -278,6 +288,8 @@ void QuestManager::OnQuestsCame() {
     RefreshUsingPet();
     run.bubbles->RefreshQuests();
     mergeGrid->RefreshQuestIndicators();
+    questRequest.reset();
+    if (hasDeliveredMore) AskForQuests();
 }
 
 // ---- The pet that brings more coins. It regains mana by the hour.

@@ -83,5 +83,5 @@ private:
     Fresh<Running> run;
     std::weak_ptr<BackEndServiceCommand> questRequest;
     RoutineHandle askingAgain;
-    bool isOutdated = false;
+    bool isOutdated = false, hasDeliveredMore = false;  // since the server was asked for quests
 };
