@@ -9,6 +9,7 @@
 #include "app/GlobalContext.h"
 #include "devtools/GameRun.h"
 #include "engine/device/Device.h"
+#include "engine/scene/Scene.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridCell.h"
@@ -77,6 +78,24 @@ protected:
     Vec2 MiddleOf(int index) { return CellAt(index).object->WorldRect().Center(); }
     PointerInput& Fingers() { return run.GetApp().Pointer(); }
     void Frame() { run.Advance(1.0 / 60); }
+
+    // Two fingers that do anything, and calls, other apps and the server in between.
+    void TouchAnywhere() {
+        const auto anywhere = [&] {
+            const Vec2 jitter{Random::Float(-70, 70), Random::Float(-70, 70)};
+            return MiddleOf(Random::Below(49)) + jitter;
+        };
+        for (int step = 0; step < 60; ++step) {
+            const int finger = 1 + Random::Below(2), what = Random::Below(10);
+            if (what < 3) Fingers().Down(finger, anywhere());
+            if (what >= 3 && what < 7) Fingers().Move(finger, anywhere());
+            if (what >= 7) Fingers().Up(finger, anywhere());
+            if (Random::Below(60) == 0) run.GetApp().GetScene().FocusChanged(Random::Below(2) == 0);
+            if (Random::Below(120) == 0) run.Context().mergeItemService->RefreshMergeItemGrid();  // after a resync
+            if (Random::Below(3) == 0) Frame();
+        }
+        for (const int finger : {1, 2}) Fingers().Up(finger, anywhere());
+    }
 
     // Every item of the rules lies at rest in its own cell, and nothing else does.
     void ExpectAllAtHome() {

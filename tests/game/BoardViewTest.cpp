@@ -159,7 +159,6 @@ TEST_F(BoardViewTest, AChestOpensWhereItStands) {
     }
 }
 
-// Two fingers that do anything, and calls, other apps and the server in between.
 TEST_F(BoardViewTest, TwoFingersNeverLeaveAnItemFloating) {
     Lay("b-1 b-1 b-2 b-2! b-1 tools-1 tools-1 "
         "b-3 b-3 . . tools-2 tools-1 b-1~ "
@@ -167,25 +166,11 @@ TEST_F(BoardViewTest, TwoFingersNeverLeaveAnItemFloating) {
         "spawn1-3 spawn1-2 b-1 . b-1! b-2 b-2 "
         "tools-3 tools-3 b-2 energy-1 energy-1 . . "
         "b-1 b-1 b-1 b-1 tools-1 tools-1 b-2~");
-    const auto anywhere = [&] {
-        const Vec2 jitter{Random::Float(-70, 70), Random::Float(-70, 70)};
-        return MiddleOf(Random::Below(49)) + jitter;
-    };
-    for (int round = 0; round < 12; ++round) {
-        for (int step = 0; step < 60; ++step) {
-            const int finger = 1 + Random::Below(2), what = Random::Below(10);
-            if (what < 3) Fingers().Down(finger, anywhere());
-            if (what >= 3 && what < 7) Fingers().Move(finger, anywhere());
-            if (what >= 7) Fingers().Up(finger, anywhere());
-            if (Random::Below(60) == 0) run.GetApp().GetScene().FocusChanged(Random::Below(2) == 0);
-            if (Random::Below(120) == 0) run.Context().mergeItemService->RefreshMergeItemGrid();  // after a resync
-            if (Random::Below(3) == 0) Frame();
-        }
-        for (const int finger : {1, 2}) Fingers().Up(finger, anywhere());
-        run.Advance(1.5);
+    for (int round = 0; round < 12 && !HasFailure(); ++round) {
         SCOPED_TRACE(round);
+        TouchAnywhere();
+        run.Advance(1.5);
         ExpectAllAtHome();
-        if (HasFailure()) return;
     }
     EXPECT_LT(grid->allMergeItemViews().size(), 39u) << "nothing was merged";
 }

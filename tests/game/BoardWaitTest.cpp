@@ -4,6 +4,7 @@
 #include "engine/ui/Widgets.h"
 #include "game/board/view/MergeItemCooldownDisplay.h"
 #include "game/board/view/MergeItemGenerator.h"
+#include "model/PlayerCurrencyService.h"
 #include "schema/config_types.h"
 #include "start/MockGameRpcService.h"
 #include "tests/game/BoardRun.h"
@@ -148,6 +149,26 @@ TEST_F(BoardWaitTest, ABubbleTurnsIntoSomethingSmallOrIsBoughtFree) {
                             [](const auto& view) { return view->mergeItemTO()->groupId == "coins"; }),
               1);
     ExpectAllAtHome();
+}
+
+// Crates open, generators rest and bubbles pop under them.
+TEST_F(BoardWaitTest, TwoFingersDisturbNothingThatWaits) {
+    run.Context().playerCurrencyService->TopUpCurrency(*run.Context().player->coreInfo, CurrencyType::Energy, 1000);
+    for (int round = 0; round < 12 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        Lay("crate-1 crate-1 b-4 b-4 fishstall-1 . . "
+            "spawn1-4 . b-4 b-4 crate-1 chest-1 . "
+            ". . . . spawn1-4 fishstall-1 b-3");
+        for (const int cell : {2, 9}) {
+            run.Context().mergeItemService->TrySpawnBubbleMergeItem(CellAt(cell).mergeItemView()->mergeItemTO(), "b-4");
+        }
+        for (int part = 0; part < 4; ++part) {
+            TouchAnywhere();
+            run.Advance(Random::Float(0, 45));
+        }
+        run.Advance(150);
+        ExpectAllAtHome();
+    }
 }
 
 // Who taps on gets what is left; then the generator says that there is nothing, and goes on once there is.
