@@ -5,7 +5,9 @@
 #include <map>
 #include <sstream>
 
+#include "app/ExitFiles.h"
 #include "app/GlobalContext.h"
+#include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "devtools/FirstError.h"
 #include "devtools/Look.h"
@@ -142,6 +144,8 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
         if (!field.empty()) {
             if (const std::string wrong = Number(field, "hours", hours); !wrong.empty()) return wrong;
         }
+        // Who is not away for long has seen who came by, whenever that was: a popup with it would be in the way.
+        if (hours == 0) ExitFiles::SaveExitTime(run.Context().serverTime->NowMs());
         run.SkipTime(hours * 3600);
         run.Restart();
         return {};

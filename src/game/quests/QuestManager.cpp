@@ -244,8 +244,8 @@ bool QuestManager::questAnimationInProgress() const {
                        [](const Ref<Object>& card) { return card->Get<QuestView>()->IsComingOrGoing(); });
 }
 
-// One question at a time: the server must know what its last answer has brought. It may be from before a later delivery:
-// what has been delivered since it was asked for does not come back.
+// One question at a time: the server must know what its last answer has brought. It may be from before a later
+// delivery: what has been delivered since it was asked for does not come back.
 void QuestManager::AskForQuests() {
     const auto running = questRequest.lock();
     hasDeliveredMore = running && !running->IsOver();
