@@ -59,6 +59,17 @@ TEST_F(BoardViewTest, ADropShowsWhatTheRulesMadeOfItAtOnce) {
     }
 }
 
+TEST_F(BoardViewTest, TheCellsFillTheBoardOnAnyScreen) {
+    for (const Vec2 screen : {Vec2{1080, 2400}, Vec2{1440, 1920}, Vec2{1080, 1920}}) {
+        run.GetApp().GetScene().SetScreen(screen);
+        const Rect board = grid->object->WorldRect(), first = CellAt(0).object->WorldRect(),
+                   last = CellAt(62).object->WorldRect();
+        const float left = first.min.x - board.min.x, right = board.max.x - last.max.x;
+        EXPECT_NEAR(left, right, 2) << screen.x << "x" << screen.y;
+        EXPECT_GT(last.min.y, board.min.y);
+    }
+}
+
 TEST_F(BoardViewTest, AMergeUncoversWhatLiesBesideIt) {
     Lay("b-1 b-1 b-3~");
     EXPECT_FALSE(CellAt(2).ItemViewParent().IsActive());

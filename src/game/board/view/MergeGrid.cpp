@@ -10,6 +10,7 @@
 #include "game/board/view/MergeChestItemView.h"
 #include "game/board/view/MergeGridCell.h"
 #include "game/board/view/MergeGridColorer.h"
+#include "game/board/view/MergeGridLayout.h"
 #include "game/board/view/MergeItemBubble.h"
 #include "game/board/view/MergeItemGenerator.h"
 #include "model/GameLogicHandler.h"
@@ -35,7 +36,7 @@ void MergeGrid::Init(GlobalContext& context) {
     width = config.width, height = config.height;
     context.spritesheetPool->LoadSpritesheet("MergeBoard");  // else it is bare when it first comes into view
     for (const char* sheet : GameConfigConstants::MergeItemSheets) context.spritesheetPool->LoadSpritesheet(sheet);
-    cellParent->SetColumns(width);
+    cellParent->SetUp(width, height);
     animatedTextManager->Init(context);
     gridColorer->Init(width, height);
     ShowColors();
@@ -44,7 +45,6 @@ void MergeGrid::Init(GlobalContext& context) {
         cells.back()->Init(*this, i % width, i / width);
     }
     stars = ObjectPool<IconPositionAnimator>([this] { return starTemplate.Instantiate(draggedItemParent.get()); });
-    RefreshGridSize();
     LoadGridState();
 
     MergeItemService& rules = Rules();
@@ -60,18 +60,6 @@ void MergeGrid::Init(GlobalContext& context) {
 
 void MergeGrid::ShowColors() {
     gridColorer->RefreshPlayerGridColors(*globalContext->player->coreInfo, globalContext->Config());
-}
-void MergeGrid::RefreshGridSize() {
-    if (height == 0) return;
-    const Vec2 room = cellParent->object->Size();
-    const float gap = cellParent->Gap();
-    const auto side = [gap](float length, int count) {
-        return (length - gap * static_cast<float>(count - 1)) / static_cast<float>(count);
-    };
-    const Vec2 size{side(room.x, width), side(room.y, height)};
-    cellParent->SetCellSize(size);
-    gridColorer->SetupCellSize(size);
-    selectedItemIndicator->SetSize(size * 1.1f);
 }
 
 // ---- The player's record

@@ -18,11 +18,11 @@
 
 class Group;
 class IconPositionAnimator;
-class LayoutGroup;
 class MergeChestItemView;
 class MergeGridCell;
 class MergeGridColorer;
 class MergeGridItemViewBase;
+class MergeGridLayout;
 class MergeItemBubble;
 class MergeItemGenerator;
 class MergeItemView;
@@ -94,7 +94,6 @@ public:
     bool IsAwaitingOutputs(const Item& generator) const;
 
 protected:
-    void OnRectChanged() override { RefreshGridSize(); }
     void OnApplicationPause(bool) override { TellServer(); }
     void OnApplicationFocus(bool) override { TellServer(); }
     void OnApplicationQuit() override { TellServer(); }
@@ -102,7 +101,7 @@ protected:
 private:
     // ---- Its parts
     Ref<Group> canvasGroup;
-    Ref<LayoutGroup> cellParent;
+    Ref<MergeGridLayout> cellParent;
     Ref<MergeGridColorer> gridColorer;
     Ref<AnimatedTextManager> animatedTextManager;
     Ref<Object> selectedItemIndicator, draggedItemParent;
@@ -117,7 +116,6 @@ private:
     float cellUncoverCurrencyAnimationTime = 1, cellUncoverCurrencyAnimStaggering = 0.25f;  // seconds
 
     void ShowColors();
-    void RefreshGridSize();
     void LoadGridState();
     Routine TellServerNowAndThen();
     void TellServer();

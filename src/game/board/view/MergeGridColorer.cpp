@@ -2,6 +2,7 @@
 
 #include "app/GameLogger.h"
 #include "engine/ui/Widgets.h"
+#include "game/board/view/MergeGridLayout.h"
 #include "model/PlayerService.h"
 #include "schema/lands.h"
 
@@ -10,14 +11,11 @@ UI_TEMPLATE(MergeGridColorer, gridLayout, cellBackgroundTemplate, gridBackground
 
 void MergeGridColorer::Init(int columns, int rows) {
     width = columns;
-    gridLayout->SetColumns(columns);
+    gridLayout->SetUp(columns, rows);
     for (int i = 0; i < columns * rows; ++i) {
         images.push_back(cellBackgroundTemplate.Instantiate(gridLayout->object));
         originalColors.push_back(images.back()->GetColor());
     }
-}
-void MergeGridColorer::SetupCellSize(Vec2 cellSize) {
-    gridLayout->SetCellSize(cellSize);
 }
 
 void MergeGridColorer::RefreshPlayerGridColors(const PlayerCoreTO& core, const GameConfig& config) {

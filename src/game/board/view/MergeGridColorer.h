@@ -7,13 +7,12 @@
 #include "schema/player.h"
 
 class Image;
-class LayoutGroup;
+class MergeGridLayout;
 
 class MergeGridColorer final : public Component {
     UI_COMPONENT(MergeGridColorer, Component)
 public:
     void Init(int width, int height);
-    void SetupCellSize(Vec2 cellSize);
 
     void RefreshPlayerGridColors(const PlayerCoreTO& core, const GameConfig& config);
     void SetColorFromHexValues(const protobuf::List<protobuf::Str>& colors);  // two of cells, the ground, the foot
@@ -27,7 +26,7 @@ public:
 private:
     size_t GetIndex(int x, int y) const { return static_cast<size_t>(x + y * width); }
 
-    Ref<LayoutGroup> gridLayout;
+    Ref<MergeGridLayout> gridLayout;
     Template<Image> cellBackgroundTemplate;
     Ref<Image> gridBackground, gridBottom;
     Color defaultCell1, defaultCell2, defaultBackground, defaultBottom;

@@ -6,6 +6,7 @@
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridCell.h"
 #include "game/board/view/MergeGridItemViewBase.h"
+#include "game/board/view/MergeGridLayout.h"
 #include "schema/board.h"
 #include "schema/config.h"
 

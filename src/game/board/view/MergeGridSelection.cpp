@@ -5,6 +5,7 @@
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridCell.h"
 #include "game/board/view/MergeGridItemViewBase.h"
+#include "game/board/view/MergeGridLayout.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
 #include "ui/MainDialog.h"
@@ -17,6 +18,7 @@ void MergeGrid::SelectMergeItem(const Item& item) {
     selected = view;
     view->SetSelected(true);
     selectedItemIndicator->SetActive(true);
+    selectedItemIndicator->SetSize(cellParent->CellSize() * 1.1f);
     selectedItemIndicator->SetWorldPosition(GetCell(*item->position)->object->WorldRect().Center());
     AudioService::Instance().PlaySoundEffect(itemSelectedAudio);
     onSelectedMergeItemChanged(view);
