@@ -27,11 +27,16 @@ CONFIG_CHECK(ItemGroups) {
         Need(isNew || item.id <= 0,
              "has the id " + std::to_string(item.id) + " of " + other->second + ": give it its own");
 
-        bool isDrawn = false;
-        for (const char* sheet : GameConfigConstants::MergeItemSheets)
-            isDrawn |= folder.HasSprite(sheet, item.iconName);
-        Need(isDrawn, "shows a sprite that nobody made: add a line for \"" + item.iconName.str() +
-                          "\" to one of art/MergeItems1 to 5");
+        std::vector<std::string> sprites{item.iconName.str()};
+        if (item.itemType == ItemType::GainChest) {  // its lid opens
+            for (const char* lid : {"_open0", "_open1"}) sprites.push_back(item.iconName.str() + lid);
+        }
+        for (const std::string& sprite : sprites) {
+            bool isDrawn = false;
+            for (const char* sheet : GameConfigConstants::MergeItemSheets) isDrawn |= folder.HasSprite(sheet, sprite);
+            Need(isDrawn, "shows a sprite that nobody made: add a line for \"" + sprite +
+                              "\" to one of art/MergeItems1 to 5");
+        }
 
         Need(item.itemType != ItemType::Generator || !item.generatorId.empty(), "is a Generator without a generatorId");
         Need(!id.starts_with("crate") || (item.useCooldownSeconds > 0 && item.costToRemoveCooldown),
