@@ -317,5 +317,6 @@ void ChestDialog::ShowBonusBanner() {
     const ChestRules::EventBonus bonus = ChestRules::BonusOfEvents(*globalContext);
     if (bonus.percent <= 0) return;
     bonusBannerText->SetText(globalContext->localisation->GetFormattedTranslation("ChestDialog_Bonus", bonus.percent));
-    ribbonText->SetText(textFormat.GetFormattedString(bonus.eventName));
+    ribbonText->SetText(textFormat.GetFormattedString(bonus.eventName, RichTextFormatter::SingleLine,
+                                                      RichTextFormatter::DefaultSeparatorChar));
 }
