@@ -1,7 +1,8 @@
-#include <gtest/gtest.h>
-
 #include "codec/Codec.h"
 #include "game/slot/Wheel.h"
+#include "model/CurrencyHelper.h"
+#include "tests/game/OfflineGame.h"
+#include "ui/RootUI.h"
 
 TEST(WheelTest, LargePrizesLieBetweenSmallOnes) {
     std::vector<Shared<WheelReward>> prizes;
@@ -16,4 +17,38 @@ TEST(WheelTest, LargePrizesLieBetweenSmallOnes) {
         segments.push_back(prize->currencyAmount);
     }
     EXPECT_EQ(segments, (std::vector<int64_t>{1000, 20, 700, 50, 500, 100, 300, 200}));
+}
+
+class WheelGameTest : public OfflineGameTest {};
+
+// However late the answer comes, and whether or not the player still looks at the wheel: one ticket, one prize.
+TEST_F(WheelGameTest, EachTicketBringsOnePrizeOrComesBack) {
+    LogIn();
+    const struct {
+        ServerTrouble trouble;
+        bool pays;
+    } cases[] = {{{}, true}, {{.responseSeconds = 12}, true}, {{.refuses = true}, false}};
+    for (const auto& [trouble, pays] : cases) {
+        SCOPED_TRACE(testing::Message() << trouble.responseSeconds << " s, refuses: " << trouble.refuses);
+        PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, CurrencyType::LuckySpinFreeTicket, 1);
+        const int64_t coins = Balance(CurrencyType::Standard), tickets = Balance(CurrencyType::LuckySpinFreeTicket);
+        Server().trouble = trouble;
+        run.Context().rootUI->ShowDialogByDefault<Wheel>("UI/Wheel/WheelDialog")->Init();
+        run.Advance(1);
+        ASSERT_EQ(run.Tap("spinButton"), "");
+        run.Advance(10);
+        if (run.Find("collectButton")) {  // the prize is there before it is collected
+            EXPECT_GT(Balance(CurrencyType::Standard), coins);
+            ASSERT_EQ(run.Tap("collectButton"), "");
+            run.Advance(1.5);
+            ASSERT_EQ(run.Tap("RewardDialog/confirmButton"), "");
+            run.Advance(3);
+        }
+        ASSERT_EQ(run.Tap("backButton"), "");
+        run.Advance(8);
+        EXPECT_EQ(Balance(CurrencyType::Standard) > coins, pays);
+        EXPECT_EQ(Balance(CurrencyType::LuckySpinFreeTicket), tickets - (pays ? 1 : 0));
+        EXPECT_EQ(run.TextOf(*run.Find("currencyDisplayList#1")),
+                  CurrencyHelper::FormatCurrencyAmount(Balance(CurrencyType::Standard)));
+    }
 }

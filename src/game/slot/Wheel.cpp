@@ -16,7 +16,7 @@
 #include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
-#include "net/GameRpcService.h"
+#include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
@@ -42,6 +42,12 @@ constexpr float kUnitAngle = 45, kAcceleration = 1440, kMaxSpeed = 1000, kMinSpe
 constexpr float kMaxScale = 1.1f, kScaleUpSpeed = 0.1f;
 constexpr int kExtraRotations = 2;
 constexpr double kAnswerSeconds = 8;
+
+CurrencyList Coins(int64_t amount) {
+    CurrencyList coins;
+    coins.Add(protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Standard), amount));
+    return coins;
+}
 }  // namespace
 
 void Wheel::InitDependencies(GlobalContext& context) {
@@ -65,7 +71,7 @@ void Wheel::Init() {
 }
 
 void Wheel::Close() {
-    if (turning || isClosing()) return;
+    if (spun || isClosing()) return;
     closing = true;
     ScreenTransitionDialog* wave = globalContext->rootUI->ShowScreenTransition();
     if (!wave) return CloseImmediate();
@@ -142,7 +148,7 @@ void Wheel::RefreshButtons() {
     spinButton->object->SetActive(!spun && hasTicket);
     buyGoldSpinButton->object->SetActive(!spun && !hasTicket);
     collectButton->object->SetActive(spun && !turning);
-    backButton->SetInteractable(!turning);
+    backButton->SetInteractable(!spun);
 }
 
 void Wheel::OnFrame(float) {
@@ -177,6 +183,7 @@ void Wheel::Spin() {
         return RefreshButtons();
     }
     currencies.Tell(command->request);
+    timeOfSpinBefore = globalContext->player->gameData->lastFreeDailySpinnerUseTime;
     if (!isGold) globalContext->player->gameData->lastFreeDailySpinnerUseTime = globalContext->serverTime->NowMs();
     AudioService::Instance().PlaySoundEffect(spinWheelAudio);
     currencyShower->Play();
@@ -184,7 +191,36 @@ void Wheel::Spin() {
     turning = true;
     RefreshButtons();
     StartRoutine(SpinAndWait(command));
-    globalContext->gameRpcService->ExecuteCmd(command);
+    AskServer(*globalContext, command, CreditPrize(*command), {});
+}
+
+// The player owns the prize as soon as it is known, also when the wheel has been given up or has gone by then.
+Callback<const RespSpinWheel&> Wheel::CreditPrize(const SpinnerCommand& asked) {
+    std::vector<int64_t> amounts;
+    for (const WheelReward* prize : GetUnsortedWheelRewardList()) amounts.push_back(prize->currencyAmount);
+    const auto credit = [context = globalContext, wheel = Ref(this), asked = &asked,
+                         amounts](const RespSpinWheel& response) {
+        if (amounts.empty()) return;
+        PlayerTO& player = *context->player;
+        const bool isGold = asked->request.isGoldSpinner;
+        const CurrencyList won = Coins(amounts[PrizeOf(response, amounts.size())]);
+        if (!asked->recordCameAlong) context->playerCurrencyService->TopUpCurrency(*player.coreInfo, won);
+        if (isGold) {
+            player.gameData->hasGoldSpinner = context->playerCurrencyService->GetTotalAvailableCurrencyAmount(
+                                                  *player.coreInfo, CurrencyType::LuckySpinGoldTicket) > 0;
+        } else if (response.spinTime > 0) {
+            player.gameData->lastFreeDailySpinnerUseTime = response.spinTime;
+        }
+        context->analyticsHelper->LogLuckyWheel(won[0].amount, isGold);
+        context->analyticsHelper->LogGainCurrency("LuckyWheel", won);
+        MainDialog* main = context->rootUI->GetMainDialog();
+        const bool isAwaited = wheel && wheel->spun.get() == asked;
+        if (main && !isAwaited) main->RefreshCurrencyShowParticles(CurrencyType::Standard, nullptr);
+    };
+    return {globalContext.get(), credit};
+}
+size_t Wheel::PrizeOf(const RespSpinWheel& response, size_t prizes) {
+    return static_cast<size_t>(std::clamp(response.spinnerPosition, 0, static_cast<int>(prizes) - 1));
 }
 
 void Wheel::Turn(float degrees) {
@@ -205,7 +241,7 @@ Routine Wheel::SpinAndWait(std::shared_ptr<SpinnerCommand> command) {
         co_await NextFrame{};
     }
     if (!command->response) {
-        GiveUp();
+        GiveUp(*command);
         co_return;
     }
     const int segment = SegmentOf(*command->response);
@@ -229,20 +265,21 @@ Routine Wheel::SpinAndWait(std::shared_ptr<SpinnerCommand> command) {
 int Wheel::SegmentOf(const RespSpinWheel& response) {
     const std::vector<const WheelReward*> prizes = GetUnsortedWheelRewardList();
     if (prizes.empty()) return 0;
-    const int position = std::clamp(response.spinnerPosition, 0, static_cast<int>(prizes.size()) - 1);
-    resultCoinAmount = prizes[static_cast<size_t>(position)]->currencyAmount;
-    globalContext->analyticsHelper->LogLuckyWheel(resultCoinAmount, spinnerState == SpinnerState::Gold);
+    resultCoinAmount = prizes[PrizeOf(response, prizes.size())]->currencyAmount;
     const auto found =
         std::find_if(sortedWheelRewards.begin(), sortedWheelRewards.end(),
                      [&](const WheelReward* prize) { return prize->currencyAmount == resultCoinAmount; });
     return static_cast<int>(found - sortedWheelRewards.begin());
 }
 
-// No answer: the player has the ticket back and may leave.
-void Wheel::GiveUp() {
-    const CurrencyType ticket =
-        spinnerState == SpinnerState::Gold ? CurrencyType::LuckySpinGoldTicket : CurrencyType::LuckySpinFreeTicket;
-    globalContext->playerCurrencyService->TopUpCurrency(*globalContext->player->coreInfo, ticket, 1);
+// The player may leave. Who was refused has the ticket back; an answer that is only late still brings its prize.
+void Wheel::GiveUp(const SpinnerCommand& command) {
+    if (command.IsOver()) {
+        const CurrencyType ticket =
+            spinnerState == SpinnerState::Gold ? CurrencyType::LuckySpinGoldTicket : CurrencyType::LuckySpinFreeTicket;
+        globalContext->playerCurrencyService->TopUpCurrency(*globalContext->player->coreInfo, ticket, 1);
+        globalContext->player->gameData->lastFreeDailySpinnerUseTime = timeOfSpinBefore;
+    }
     currencyShower->Stop();
     spun = nullptr;
     turning = false;
@@ -252,21 +289,12 @@ void Wheel::GiveUp() {
     }
 }
 
+// The balance has the coins already; now they are shown.
 void Wheel::Collect() {
     collectButton->object->SetActive(false);
-    CurrencyList won;
-    CurrencyAmount& coins = won.Add();
-    coins.currencyTemplateId = CurrencyHelper::CurrencyTemplateId(CurrencyType::Standard);
-    coins.amount = resultCoinAmount;
-    globalContext->playerCurrencyService->TopUpCurrency(*globalContext->player->coreInfo, won);
-    globalContext->analyticsHelper->LogGainCurrency("LuckyWheel", won);
-    spun->Credited();
-    if (spinnerState == SpinnerState::Gold) {
-        globalContext->player->gameData->hasGoldSpinner = Tickets(SpinnerState::Gold) > 0;
-    }
     const Action collected = Action::To<&Wheel::OnCollected>(this);
     MainDialog* main = globalContext->rootUI->GetMainDialog();
-    main ? main->AddCurrencyWithRewardAnimation(won, collected) : collected();
+    main ? main->AddCurrencyWithRewardAnimation(Coins(resultCoinAmount), collected) : collected();
 }
 void Wheel::OnCollected() {
     spun = nullptr;

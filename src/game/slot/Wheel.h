@@ -58,8 +58,10 @@ private:
 
     void Spin();
     Routine SpinAndWait(std::shared_ptr<SpinnerCommand> command);
+    Callback<const RespSpinWheel&> CreditPrize(const SpinnerCommand& asked);
+    static size_t PrizeOf(const RespSpinWheel& response, size_t prizes);
     int SegmentOf(const RespSpinWheel& response);
-    void GiveUp();
+    void GiveUp(const SpinnerCommand& command);
     void Turn(float degrees);
     void Collect();
     void OnCollected();
@@ -79,7 +81,7 @@ private:
     SpinnerState spinnerState = SpinnerState::Normal;
     std::vector<const WheelReward*> sortedWheelRewards;
     std::shared_ptr<SpinnerCommand> spun;  // until its prize is collected
-    int64_t resultCoinAmount = 0;
+    int64_t resultCoinAmount = 0, timeOfSpinBefore = 0;
     float angle = 0;
     bool turning = false;
 };
