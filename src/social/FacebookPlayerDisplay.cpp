@@ -13,6 +13,7 @@
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/rewards.h"
+#include "ui/ProfilePicture.h"
 #include "ui/UIService.h"
 
 UI_TEMPLATE(FacebookPlayerDisplay, profileImage, playerNameText, playerCurrencyAmountText, peaceShieldObject, button)
@@ -25,7 +26,7 @@ void FacebookPlayerDisplay::Init(const PlayerLandInfoTO& player, PlayerDisplayOp
     profileImage->object->SetActive(globalContext->uiService->SetSpriteImage("PlayerProfile", icon, *profileImage));
     showing.Stop();
     const auto known = globalContext->playerCache->GetPlayerData(player.playerInfo, false)->facebookPlayer;
-    if (known) showing = StartLastingRoutine(ShowPicture(known));
+    if (known) showing = StartLastingRoutine(ShowProfilePicture(globalContext, known, profileImage));
     if (Text* name = playerNameText.get())
         name->SetText(PlayerService::GetPlayerName(*globalContext->localisation, info));
     if (Text* amount = playerCurrencyAmountText.get()) {
@@ -38,16 +39,6 @@ void FacebookPlayerDisplay::Init(const PlayerLandInfoTO& player, PlayerDisplayOp
     if (CustomButton* pressed = button.get()) {
         pressed->SetAction({this, [this, onClicked = std::move(options.onClicked)] { onClicked(playerId); }});
     }
-}
-
-// Several displays may wait for one picture.
-Routine FacebookPlayerDisplay::ShowPicture(std::shared_ptr<FacebookPlayerTO> player) {
-    constexpr double kCheckSeconds = 0.2;
-    globalContext->coroutineRepository->StartRoutine(globalContext->playerCache->FetchProfilePic(player));
-    while (player->isFetching) co_await Wait{kCheckSeconds};
-    if (!player->profilePicture) co_return;
-    profileImage->SetSprite(player->profilePicture);
-    profileImage->object->SetActive(true);
 }
 
 int64_t FacebookPlayerDisplay::CoinsOf(const PlayerLandInfoTO& player, bool clampAtMaxRaidCurrencyAmount) const {

@@ -5,8 +5,6 @@
 //     playerDisplay->Init(*target, {.clampAtMaxRaidCurrencyAmount = true});
 #pragma once
 
-#include <memory>
-
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/profiles.h"
@@ -15,8 +13,6 @@ class CustomButton;
 class GlobalContext;
 class Image;
 class Text;
-
-struct FacebookPlayerTO;
 
 struct PlayerDisplayOptions {
     bool clampAtMaxRaidCurrencyAmount = false;  // what a raid on them may be worth
@@ -32,7 +28,6 @@ public:
     const std::string& id() const { return playerId; }
 
 private:
-    Routine ShowPicture(std::shared_ptr<FacebookPlayerTO> player);
     int64_t CoinsOf(const PlayerLandInfoTO& player, bool clampAtMaxRaidCurrencyAmount) const;
 
     Ref<Image> profileImage;

@@ -4,10 +4,12 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
 #include "model/PlayerAudits.h"
+#include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "services/OutsideServices.h"
+#include "ui/ProfilePicture.h"
 #include "ui/UIService.h"
 
 UI_TEMPLATE(ChangePlayerNameIconPopup, profileImage, prevIconButton, nextIconButton, saveButton, nameInput)
@@ -32,7 +34,14 @@ void ChangePlayerNameIconPopup::Init(bool inTutorial) {
     const bool isKnown = std::find(icons.begin(), icons.end(), originalPlayerIcon) != icons.end();
     ShowIcon(isKnown || icons.empty() ? originalPlayerIcon : icons[0].str());
     nameInput->Focus();
-    if (isTutorial) StartRoutine(ShuffleIcons());
+    const auto connected = OwnFacebookPlayer(*globalContext);
+    if (connected && !connected->pictureURL.empty()) {  // that one is seen by all
+        prevIconButton->object->SetActive(false);
+        nextIconButton->object->SetActive(false);
+        StartLastingRoutine(ShowProfilePicture(globalContext, connected, profileImage));
+    } else if (isTutorial) {
+        StartRoutine(ShuffleIcons());
+    }
 }
 
 Routine ChangePlayerNameIconPopup::ShuffleIcons() {

@@ -6,6 +6,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "services/OutsideServices.h"
+#include "ui/ProfilePicture.h"
 #include "ui/UIService.h"
 
 UI_TEMPLATE(LocalPlayerDisplay, profileImage, playerNameText, playerCurrencyAmountText)
@@ -21,6 +22,9 @@ void LocalPlayerDisplay::Init(PlayerTO& localPlayer) {
         const std::string icon =
             PlayerService::GetPlayerProfileIconName(core.playerIcon, context.Config(), localPlayer.playerId);
         context.uiService->SetSpriteImage("PlayerProfile", icon, *picture);
+        showing.Stop();
+        if (const auto known = OwnFacebookPlayer(context))
+            showing = StartLastingRoutine(ShowProfilePicture(globalContext, known, picture));
     }
     if (Text* amount = playerCurrencyAmountText.get()) {
         amount->SetText(CurrencyHelper::FormatCurrencyAmount(

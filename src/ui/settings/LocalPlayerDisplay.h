@@ -19,4 +19,5 @@ private:
     Optional<Text> playerNameText, playerCurrencyAmountText;
 
     Ref<GlobalContext> globalContext;
+    RoutineHandle showing;  // the picture from the social network, once it has come
 };
