@@ -13,9 +13,9 @@
 #include "game/combat/TargetPlayerDisplay.h"
 #include "game/slot/SlotCommands.h"
 #include "game/slot/SlotMachineBetControls.h"
+#include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
-#include "model/PlayerCurrencyService.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/model_types.h"
@@ -25,9 +25,11 @@
 #include "ui/MainDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/effects/Rotators.h"
+#include "ui/main/MetaGameManager.h"
 #include "ui/widgets/controls/PointerEventCustomButton.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/guides/TutorialPointer.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(SlotMachineMiniGameDialog, slotReels, betControls, playButton, miniShopButton, tipsButton,
@@ -35,7 +37,7 @@ UI_TEMPLATE(SlotMachineMiniGameDialog, slotReels, betControls, playButton, miniS
             autoSpinChargeBar, autoSpinCharge, autoSpinChanger, megaBetBannerChanger,
             shopButtonVisibilityGraphicChanger, lockedGraphicChanger, animator, lightAnimator, playerSpinsDisplay,
             extraSpinsCurrencyDisplay, freeSpinTimeDisplay, spinShop, adWatchNotificationObject, spinParticleSource,
-            reelSpinAudio, autoSpinAudio, autoSpinHoldTime, gameStateAnimationWait)
+            passiveGuidePointer, reelSpinAudio, autoSpinAudio, autoSpinHoldTime, gameStateAnimationWait)
 UI_TRIGGERS(SlotMachineMiniGameDialog, animator, {"GameModeChange", {}}, {"CatMove", {}})
 
 struct SlotMachineMiniGameDialog::Spin {
@@ -99,6 +101,7 @@ void SlotMachineMiniGameDialog::BuildReelStrip() {
 void SlotMachineMiniGameDialog::Play() {
     if (isSpinning) return;
     const int betAmount = betControls->BetAmount();
+    const CurrencyList before = AuditedCurrencies::Copy(globalContext->player->coreInfo->currencies);
     const ConsumeCurrencyResult paid = globalContext->playerCurrencyService->ConsumeCurrency(
         *globalContext->player->coreInfo, CurrencyType::Spins, betAmount);
     if (paid.status != ConsumeCurrencyStatus::Success) {
@@ -106,13 +109,12 @@ void SlotMachineMiniGameDialog::Play() {
         return OpenShop();
     }
     mainDialog->RefreshCurrency(CurrencyType::Spins);
-    RefreshPlayerSpinDisplay();
     betControls->SetInteractible(false);
-    StartLastingRoutine(SpinAndWaitForReponse(betAmount));
+    StartLastingRoutine(SpinAndWaitForReponse(betAmount, before));
     spinSound = Sounds::Play(reelSpinAudio, {.loop = true});
 }
 
-Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(int numOfSpins) {
+Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(int numOfSpins, CurrencyList currenciesBefore) {
     isSpinning = true;
     const auto spin = std::make_shared<Spin>();
     spin->multiplier = numOfSpins;
@@ -122,6 +124,7 @@ Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(int numOfSpins) {
     }
     spin->command = std::make_shared<SpinCommand>();
     spin->command->request.numOfSpins = numOfSpins;
+    spin->command->request.currenciesBefore = currenciesBefore;
     globalContext->gameRpcService->ExecuteCmd(spin->command);
 
     co_await Wait{0.5};
@@ -177,14 +180,19 @@ void SlotMachineMiniGameDialog::HandleSpinResponse(const std::shared_ptr<Spin>& 
     const RespSpin& response = *spin->response;
     const SpinRewardSize* size = globalContext->Config().spinRewardSizes.Find(protobuf::NameOf(response.rewardSize));
     if (size && !size->audioClipName.empty()) AudioService::Instance().PlaySoundEffect(size->audioClipName);
-    if (spin->IsFight()) StopAutoSpin();
+    if (spin->IsFight()) {
+        StopAutoSpin();
+        SetControlsInteractable(false);  // no second spin before it begins
+    }
     const auto& positions = response.reelPositions;
     if (!positions.empty() &&
         std::all_of(positions.begin(), positions.end(), [&](int at) { return at == positions[0]; })) {
         lightAnimator->FlashOnOff(3, Action::To<&LightSequenceAnimator::PlayPingPong>(lightAnimator.get()));
         animator->SetTrigger("CatMove");
     }
-    globalContext->playerCurrencyService->TopUpCurrency(*globalContext->player->coreInfo, response.currencies);
+    if (!spin->command->recordCameAlong) {
+        globalContext->playerCurrencyService->TopUpCurrency(*globalContext->player->coreInfo, response.currencies);
+    }
     spin->command->Credited();
     response.currencies.empty() ? OnRewardShown(spin) : ShowReward(spin);
 }
@@ -219,6 +227,7 @@ void SlotMachineMiniGameDialog::ShowReward(const std::shared_ptr<Spin>& spin) {
 
 void SlotMachineMiniGameDialog::OnRewardShown(const std::shared_ptr<Spin>& spin) {
     OnSpinCompleted();
+    if (!spin->response->currencies.empty()) mainDialog->metaGameManager().RefreshMetaGameProgressUI();
     const Action goOn(this, [this, spin] {
         if (spin->IsFight()) StartLastingRoutine(ChangeGameState(spin));
     });
@@ -228,6 +237,7 @@ void SlotMachineMiniGameDialog::OnRewardShown(const std::shared_ptr<Spin>& spin)
     globalContext->coroutineRepository->StartRoutine(
         ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.gachaIds = std::move(gachaIds)}, goOn));
 }
+
 void SlotMachineMiniGameDialog::OnSpinCompleted() {
     PlayerCurrencyChanged(CurrencyType::Spins);
     RefreshShopButtonVisibility();

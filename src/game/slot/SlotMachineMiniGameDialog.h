@@ -11,6 +11,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
 #include "game/slot/SlotReel.h"
+#include "model/PlayerCurrencyService.h"
 #include "ui/MainDialogPage.h"
 #include "ui/RootUI.h"
 
@@ -21,6 +22,7 @@ class EndTimeDisplay;
 class GraphicChanger;
 class LightSequenceAnimator;
 class LockedGraphicChanger;
+class PassiveGuidePointer;
 class ParticleSystem;
 class PointerEventCustomButton;
 class MiniGameShop;
@@ -44,6 +46,7 @@ protected:
     void OnPageActive() override;
     void OnPageInactive() override;
     void OnDisabled() override { StopAutoSpin(); }  // no more spins are spent unseen
+    void OnFrame(float seconds) override;
 
 private:
     static constexpr float spinTimeout = 5;  // seconds, after the first half
@@ -67,13 +70,14 @@ private:
     Ref<EndTimeDisplay> freeSpinTimeDisplay;
     Ref<MiniGameShop> spinShop;
     Ref<Object> adWatchNotificationObject, spinParticleSource;
+    Ref<PassiveGuidePointer> passiveGuidePointer;
     Sound reelSpinAudio, autoSpinAudio;
     float autoSpinHoldTime = 1.5f, gameStateAnimationWait = 1.2f;  // seconds
 
     // ---- A spin
     struct Spin;  // shared by the routine and the callbacks of one spin
     void BuildReelStrip();
-    Routine SpinAndWaitForReponse(int numOfSpins);
+    Routine SpinAndWaitForReponse(int numOfSpins, CurrencyList currenciesBefore);
     void StopReels(const RespSpin& response, int betAmount);
     void StopReelsOnLosingPattern();
     void OnReelStopped(const std::shared_ptr<Spin>& spin, const SlotReel::SymbolViews& views);
@@ -96,6 +100,7 @@ private:
     void RefreshShopButtonVisibility();
     void RefreshAdWatchNotification();
     void RefreshLockedState();
+    bool ShouldPointAtSpin() const;
     void ShowBet();
     void PlaySpinRewardAnimation(const CurrencyAmount& reward, Action onComplete);
     void OpenTipsPopup();

@@ -15,12 +15,15 @@
 #include "net/GameRpcService.h"
 #include "schema/ads.h"
 #include "schema/config.h"
+#include "schema/land_progress.h"
 #include "schema/slot.h"
 #include "shop/MiniGameShop.h"
 #include "ui/MainDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/controls/PointerEventCustomButton.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/guides/TutorialPointer.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 namespace {
@@ -47,6 +50,8 @@ void SlotMachineMiniGameDialog::InitDisplays() {
     }
     spinShop->Init(*globalContext, CurrencyType::Spins, Action::To<&SlotMachineMiniGameDialog::OnSpinCompleted>(this));
     spinShop->SetParticleTarget(*playerSpinsDisplay->object);
+    spinShop->onShopClosed.Add<&SlotMachineMiniGameDialog::RefreshAdWatchNotification>(this);
+    passiveGuidePointer->SetTarget(playButton->object);
     PlayerCurrencyChanged(CurrencyType::Spins);
     RefreshAdWatchNotification();
 }
@@ -60,8 +65,8 @@ int SlotMachineMiniGameDialog::MaxSpins() const {
     return free ? free->maxFreeSlotSpins : 50;
 }
 
-void SlotMachineMiniGameDialog::PlayerCurrencyChanged(CurrencyType) {
-    RefreshPlayerSpinDisplay();
+void SlotMachineMiniGameDialog::PlayerCurrencyChanged(CurrencyType currencyType) {
+    if (currencyType == CurrencyType::Spins) RefreshPlayerSpinDisplay();
     RefreshLockedState();
 }
 
@@ -110,6 +115,19 @@ void SlotMachineMiniGameDialog::RefreshLockedState() {
     const bool unlocked =
         PlayerHelper::IsSlotMachineUnlocked(*globalContext->player->coreInfo, globalContext->Config());
     lockedGraphicChanger->SetLocked(!unlocked);
+}
+
+// Who has just got the machine and does not know on.
+void SlotMachineMiniGameDialog::OnFrame(float) {
+    const bool points = ShouldPointAtSpin();
+    if (points != passiveGuidePointer->TimerActive()) passiveGuidePointer->SetTimerActive(points);
+}
+bool SlotMachineMiniGameDialog::ShouldPointAtSpin() const {
+    if (!IsPageActive() || isSpinning || autoSpinActive || attackOrRaidInProgress) return false;
+    const PlayerTO& player = *globalContext->player;
+    return player.coreInfo->landProgress->landNumber ==
+               globalContext->Config().root->newPlayerConfig->levelThatSlotsUnlocks &&
+           player.gameData->usedTutorialSlotResults > 0 && Spins() >= 1;
 }
 
 void SlotMachineMiniGameDialog::ShowBet() {

@@ -39,7 +39,9 @@ void SlotsDialogOpener::Unlock() {
 void SlotsDialogOpener::GiveFreeSpins() {
     if (!unlocked) return;
     globalContext->playerService->GiveFreeSlotSpins(*globalContext, freeSlotSpinTimeDisplay.get());
-    Refresh();
+    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    const bool isShown = main && main->CurrentPageType() != MainDialogPageType::None;
+    isShown ? main->RefreshCurrency(CurrencyType::Spins) : Refresh();
 }
 
 void SlotsDialogOpener::Refresh() {

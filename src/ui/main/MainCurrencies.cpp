@@ -67,6 +67,7 @@ void MainDialog::RefreshAllCurrencies(bool showAnimation) {
 
 void MainDialog::RefreshCurrency(CurrencyType type) {
     globalContext->rootUI->NotifyDialogsOfCurrencyChange(type);
+    if (auto* page = dynamic_cast<ICurrencyChangeListener*>(GetCurrentPage())) page->PlayerCurrencyChanged(type);
     if (type == CurrencyType::Shields) {
         ShowShields();
     } else if (type == CurrencyType::PeaceShield) {
