@@ -2,15 +2,18 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
+#include "shop/MultiPurchasePopup.h"
 #include "shop/ShopHelper.h"
+#include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
 
 UI_TEMPLATE(InGameProductElement, productImage, buyButton, costCurrencyDisplay, descriptionText, banner, ownAmountText,
-            lockedText)
+            lockedText, tribeLimitText, outstandingFrame, outstandingShine)
 
 void InGameProductElement::Init(GlobalContext& context, const InGameProduct& product, Handlers whenDone) {
     globalContext = &context;
@@ -18,11 +21,15 @@ void InGameProductElement::Init(GlobalContext& context, const InGameProduct& pro
     handlers = std::move(whenDone);
     context.uiService->SetSpriteImage("Shop", product.spriteName.str(), *productImage);
     if (banner) banner.get()->SetActive(product.showBestDealBanner);
+    ShowAsOutstanding(product.useOutStandingFrame);
     if (lockedText) lockedText.get()->object->SetActive(false);
+    if (tribeLimitText) tribeLimitText.get()->object->SetActive(false);
+    maxPurchaseAmount = 1;
     costCurrencyDisplay->InitDependencies(context);
     costCurrencyDisplay->ShowCurrency(*product.cost, {.iconPrefix = "inventory_", .showSingleAmount = true});
     descriptionText->SetText(GetDescText());
-    buyButton->SetAction<&InGameProductElement::BuyOne>(this);
+    buyButton->object->SetActive(true);
+    buyButton->SetAction<&InGameProductElement::OnBuyClicked>(this);
     UpdateOwnAmount();
 }
 
@@ -42,6 +49,15 @@ void InGameProductElement::UpdateOwnAmount() {
                                                                        CurrencyHelper::FormatCurrencyAmount(owned)));
 }
 
+void InGameProductElement::UseMultiPurchasePopup(int maxPurchaseable) {
+    maxPurchaseAmount = maxPurchaseable;
+}
+void InGameProductElement::OnBuyClicked() {
+    if (maxPurchaseAmount <= 1) return BuyItem(1);
+    auto* popup = globalContext->rootUI->ShowPopupImmediate<MultiPurchasePopup>(GameConfigConstants::MultiPurchasePopupPath);
+    if (popup) popup->Init(*inGameProduct, maxPurchaseAmount, {this, [this](int amount) { BuyItem(amount); }});
+}
+
 void InGameProductElement::BuyItem(int amount) {
     buyButton->SetInteractable(false);
     const bool bought =
@@ -52,7 +68,22 @@ void InGameProductElement::BuyItem(int amount) {
     handlers.onBuy(*ShopHelper::RewardOf(*globalContext, *inGameProduct, amount), *inGameProduct, amount);
 }
 
+void InGameProductElement::ShowAsOutstanding(bool on) const {
+    for (const auto& look : {outstandingFrame, outstandingShine}) {
+        if (look) look.get()->SetActive(on);
+    }
+}
+void InGameProductElement::SetMarketLimitText(const std::string& text) {
+    if (!tribeLimitText) return;
+    tribeLimitText.get()->object->SetActive(true);
+    tribeLimitText.get()->SetText(text);
+}
+void InGameProductElement::SetAsLockedDueToMarketLimit() {
+    buyButton->object->SetActive(false);  // the text stands in its place
+    ShowLocked(globalContext->localisation->GetTranslation("Tribe_Market_OutOfStock"));
+}
 void InGameProductElement::ShowLocked(const std::string& text) {
+    ShowAsOutstanding(false);
     buyButton->SetInteractable(false);
     if (!lockedText) return;
     lockedText.get()->object->SetActive(true);

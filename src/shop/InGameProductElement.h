@@ -1,12 +1,14 @@
 // A product for game currency on a shelf: what, how much of it, and the price to press.
 //
 //     element->Init(context, product, {.onBuy = ..., .onFailedWithNotEnoughCurrency = ...});
+//     element->UseMultiPurchasePopup(left);  // the player says how many, up to so many
 #pragma once
 
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/audit_types.h"
 #include "schema/shop.h"
+#include "shop/TribeMarketElement.h"
 
 class CurrencyDisplay;
 class CustomButton;
@@ -15,7 +17,7 @@ class Image;
 class LockedGraphicChanger;
 class Text;
 
-class InGameProductElement : public Component {
+class InGameProductElement : public Component, public ITribeMarketElement {
     UI_COMPONENT(InGameProductElement, Component)
 public:
     struct Handlers {
@@ -25,7 +27,10 @@ public:
     };
     virtual void Init(GlobalContext& context, const InGameProduct& product, Handlers whenDone);
     virtual void BuyItem(int amount);
+    void UseMultiPurchasePopup(int maxPurchaseable);
     void ShowLocked(const std::string& text);
+    void SetMarketLimitText(const std::string& text) override;
+    void SetAsLockedDueToMarketLimit() override;
 
 protected:
     virtual std::string GetDescText() const;
@@ -38,10 +43,14 @@ protected:
 
 private:
     void UpdateOwnAmount();
-    void BuyOne() { BuyItem(1); }
+    void OnBuyClicked();
+    void ShowAsOutstanding(bool on) const;
 
     Ref<Image> productImage;
     Ref<CurrencyDisplay> costCurrencyDisplay;
     Ref<Text> descriptionText;
-    Optional<Text> ownAmountText, lockedText;
+    Optional<Text> ownAmountText, lockedText, tribeLimitText;
+    Optional<Object> outstandingFrame, outstandingShine;  // of what is to catch the eye
+
+    int maxPurchaseAmount = 1;  // above 1 the player is asked how many
 };

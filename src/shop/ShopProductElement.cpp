@@ -12,7 +12,7 @@
 #include "shop/ShopHelper.h"
 #include "ui/UIService.h"
 
-UI_TEMPLATE(ShopProductElement, productImage, amountText, costText, buyButton, banner)
+UI_TEMPLATE(ShopProductElement, productImage, amountText, costText, buyButton, banner, outstandingFrame, outstandingShine)
 
 void ShopProductElement::Init(GlobalContext& context, const IAPProduct& soldProduct,
                               Callback<const IAPProduct&> whenBought) {
@@ -21,6 +21,9 @@ void ShopProductElement::Init(GlobalContext& context, const IAPProduct& soldProd
     onBuy = std::move(whenBought);
     context.uiService->SetSpriteImage("Shop", product->spriteName.str(), *productImage);
     if (banner) banner.get()->SetActive(product->showBestDealBanner);
+    for (const auto& look : {outstandingFrame, outstandingShine}) {
+        if (look) look.get()->SetActive(product->useOutStandingFrame);
+    }
     const int land = context.player->coreInfo->landProgress->landNumber;
     amountText->SetText(CurrencyHelper::FormatCurrencyAmount(product->GetRewardAmount(land, context.Config())));
     const auto storePrice = context.purchaser().PriceOf(product->iapId.str());

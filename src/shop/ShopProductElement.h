@@ -25,6 +25,7 @@ private:
     Ref<Text> amountText, costText;
     Ref<CustomButton> buyButton;
     Optional<Object> banner;
+    Optional<Object> outstandingFrame, outstandingShine;  // of what is to catch the eye
 
     Ref<GlobalContext> globalContext;
     Shared<IAPProduct> product;  // a copy: the configuration may be replaced

@@ -1,10 +1,23 @@
 #include "devtools/LookSamples.h"
+#include "config/GameConfig.h"
+#include "schema/shop.h"
+#include "shop/MultiPurchasePopup.h"
 #include "shop/NoGemsPopup.h"
+#include "shop/ShopHelper.h"
 #include "shop/bundles/BundlePopup.h"
 #include "shop/bundles/BundleRules.h"
+#include "ui/MainDialog.h"
 
 LOOK_SAMPLE(NoGems, "UI/Shop/NoGemsPopup",
             [](GlobalContext& context, const std::string&) { NoGemsPopup::Show(context); })
+LOOK_SAMPLE(MultiPurchase, "UI/Shop/MultiPurchasePopup", [](GlobalContext& context, const std::string& path) {
+    const InGameProduct& spins = *context.Config().GetInGameProductById("spinproduct2");
+    const auto buy = [&context, &spins](int amount) {
+        if (ShopHelper::PurchaseInGameProduct(context, spins, ProductLocation::Shop, amount))
+            context.rootUI->GetMainDialog()->RefreshAllCurrencies();
+    };
+    context.rootUI->ShowPopupImmediate<MultiPurchasePopup>(path)->Init(spins, 5, {&context, buy});
+})
 LOOK_SAMPLE(Bundle, "UI/Shop/BundlePopup", [](GlobalContext& context, const std::string&) {
     BundlePopup::Show(context, *ShopHelper::GetAllAvailableShopBundles(context).back(), {});
 })

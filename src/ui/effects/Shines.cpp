@@ -4,7 +4,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Widgets.h"
 
-UI_TEMPLATE(GUISheen, playConstantly)
+UI_TEMPLATE(GUISheen, playConstantly, leastWait, longestWait)
 UI_TEMPLATE(UpgradeBarShine, graphic, timeBetweenLoops, animationLength, shineWidth, maxAlpha)
 UI_TEMPLATE(ShineBackgroundAnimController, shineBackgroundAnimator, particleSystems, duration, playOnAwake)
 UI_CALLS(ShineBackgroundAnimController, ShowAnimation, HideAnimation, ShowAnimationAndHide)
@@ -42,7 +42,11 @@ void GUISheen::OnFrame(float seconds) {
     if (place.x >= LeftPosition()) return object->SetPosition({place.x + speed * seconds, place.y});
     if (!playConstantly) return SetEnabled(false);
     running.waitTime += seconds;
-    if (running.waitTime > timeBetweenLoops) Rewind();
+    if (running.waitTime <= leastWait + (longestWait - leastWait) * running.part) return;
+    // Without the numbers that decide what players get: a played-back game must not depend on it.
+    constexpr float kGoldenRatio = 0.618f;
+    running.part = std::fmod(running.part + kGoldenRatio, 1.f);
+    Rewind();
 }
 
 // ---- Along a bar

@@ -21,8 +21,8 @@ public:
     float RightPosition() const;
 
     static constexpr float speed = -600;  // canvas units a second
-    static constexpr float timeBetweenLoops = 1.1f;
     bool playConstantly = true;
+    float leastWait = 1.1f, longestWait = 1.1f;  // seconds between two runs, never regular when these differ
 
 protected:
     void OnCreated() override;
@@ -31,7 +31,7 @@ protected:
 
 private:
     struct Running {
-        float waitTime = 0;
+        float waitTime = 0, part = 0;
     };
     Fresh<Running> running;
 };

@@ -1,0 +1,46 @@
+#include "shop/MultiPurchasePopup.h"
+
+#include "app/GlobalContext.h"
+#include "config/GameConfigConstants.h"
+#include "engine/ui/Button.h"
+#include "model/PlayerCurrencyService.h"
+#include "ui/UIService.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/controls/Spinners.h"
+
+UI_TEMPLATE(MultiPurchasePopup, inGameProductImage, ownCurrencyDisplay, purchaseButtonDisplay, intSpinner,
+            purchaseButton)
+
+void MultiPurchasePopup::Init(const InGameProduct& product, int purchaseMax, Callback<int> whenChosen) {
+    if (purchaseMax < 1) return Close();
+    productCost = product.cost->Clone();
+    onPurchase = std::move(whenChosen);
+    globalContext->uiService->SetSpriteImage(GameConfigConstants::ShopSheetName, product.spriteName.str(),
+                                             *inGameProductImage);
+    ownCurrencyDisplay->InitDependencies(*globalContext);
+    purchaseButtonDisplay->InitDependencies(*globalContext);
+    intSpinner->SetMinValue(1);
+    intSpinner->SetMaxValue(purchaseMax);
+    intSpinner->SetValue(1, false);
+    intSpinner->onValueChanged.Add<&MultiPurchasePopup::OnAmountChanged>(this);
+    purchaseButton->SetAction<&MultiPurchasePopup::Purchase>(this);
+    RefreshCost();
+}
+
+void MultiPurchasePopup::RefreshCost() {
+    const auto owned = globalContext->playerCurrencyService->GetCurrency(*globalContext->player->coreInfo,
+                                                                         productCost->currencyTemplateId);
+    auto cost = productCost->Clone();
+    cost->amount *= intSpinner->Value();
+    ownCurrencyDisplay->ShowCurrency(*owned, {.iconPrefix = "inventory_", .showSingleAmount = true});
+    purchaseButtonDisplay->ShowCurrency(*cost, {.iconPrefix = "inventory_", .showSingleAmount = true});
+    purchaseButton->SetInteractable(owned->amount >= cost->amount);
+}
+
+void MultiPurchasePopup::Purchase() {
+    purchaseButton->SetInteractable(false);
+    const Callback<int> chosen = onPurchase;
+    const int amount = intSpinner->Value();
+    Close();
+    chosen(amount);
+}

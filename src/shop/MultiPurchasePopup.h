@@ -1,0 +1,37 @@
+// How many of a product to buy at once: never more than are left, nor more than the player can pay.
+//
+//     popup->Init(product, left, {this, [this](int amount) { BuyItem(amount); }});
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "schema/shop.h"
+#include "ui/UIPopup.h"
+
+class CurrencyDisplay;
+class CustomButton;
+class Image;
+class IntSpinner;
+
+class MultiPurchasePopup final : public UIPopup {
+    UI_COMPONENT(MultiPurchasePopup, UIPopup)
+public:
+    void Init(const InGameProduct& product, int purchaseMax, Callback<int> whenChosen);
+
+    float width() const override { return PopupWidth; }
+    float height() const override { return 0.5f; }
+    std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
+    std::string GetTitleText() const override { return Translate("Tribe_Market_MultiPurchasePopupTitle"); }
+
+private:
+    void OnAmountChanged(int) { RefreshCost(); }
+    void RefreshCost();
+    void Purchase();
+
+    Ref<Image> inGameProductImage;
+    Ref<CurrencyDisplay> ownCurrencyDisplay, purchaseButtonDisplay;
+    Ref<IntSpinner> intSpinner;
+    Ref<CustomButton> purchaseButton;
+
+    Shared<CurrencyAmount> productCost;  // of one
+    Callback<int> onPurchase;
+};
