@@ -154,14 +154,12 @@ void Wheel::RefreshButtons() {
 void Wheel::OnFrame(float) {
     if (!globalContext || spun) return;
     const bool hasFree = Tickets(SpinnerState::Normal) > 0;
-    freeSpinTimeRemaining->object->SetActive(!hasFree);
-    if (hasFree) {
-        if (spinnerState == SpinnerState::Gold) SwapTo(SpinnerState::Normal);
-        return;
-    }
+    if (hasFree && spinnerState == SpinnerState::Gold) SwapTo(SpinnerState::Normal);
     const int64_t period = int64_t{globalContext->Config().root->wheelProperties->freeTimePeriodHour} * 3'600'000;
     const int64_t next = globalContext->player->gameData->lastFreeDailySpinnerUseTime + period;
     const int64_t left = std::max<int64_t>(0, next - globalContext->serverTime->NowMs()) / 1000;
+    freeSpinTimeRemaining->object->SetActive(!hasFree && left > 0);  // then the day's reward brings it
+    if (hasFree || left == 0) return;
     char time[40];
     std::snprintf(time, sizeof time, " %02lld:%02lld:%02lld", static_cast<long long>(left / 3600),
                   static_cast<long long>(left / 60 % 60), static_cast<long long>(left % 60));
