@@ -37,7 +37,7 @@ UI_TEMPLATE(SlotMachineMiniGameDialog, slotReels, betControls, playButton, miniS
             autoSpinChargeBar, autoSpinCharge, autoSpinChanger, megaBetBannerChanger,
             shopButtonVisibilityGraphicChanger, lockedGraphicChanger, animator, lightAnimator, playerSpinsDisplay,
             extraSpinsCurrencyDisplay, freeSpinTimeDisplay, spinShop, adWatchNotificationObject, spinParticleSource,
-            passiveGuidePointer, reelSpinAudio, autoSpinAudio, autoSpinHoldTime, gameStateAnimationWait)
+            passiveGuidePointer, currencyParticleSystem, reelSpinAudio, autoSpinAudio, autoSpinHoldTime, gameStateAnimationWait)
 UI_TRIGGERS(SlotMachineMiniGameDialog, animator, {"GameModeChange", {}}, {"CatMove", {}})
 
 struct SlotMachineMiniGameDialog::Spin {
@@ -178,8 +178,7 @@ void SlotMachineMiniGameDialog::HandleSpinResponse(const std::shared_ptr<Spin>& 
     betControls->Refresh();
     if (!spin->response) return RefreshPlayerSpinDisplay();  // the spins stay spent: the server may have counted them
     const RespSpin& response = *spin->response;
-    const SpinRewardSize* size = globalContext->Config().spinRewardSizes.Find(protobuf::NameOf(response.rewardSize));
-    if (size && !size->audioClipName.empty()) AudioService::Instance().PlaySoundEffect(size->audioClipName);
+    ShowerCoins(response);
     if (spin->IsFight()) {
         StopAutoSpin();
         SetControlsInteractable(false);  // no second spin before it begins
@@ -195,6 +194,19 @@ void SlotMachineMiniGameDialog::HandleSpinResponse(const std::shared_ptr<Spin>& 
     }
     spin->command->Credited();
     response.currencies.empty() ? OnRewardShown(spin) : ShowReward(spin);
+}
+
+void SlotMachineMiniGameDialog::ShowerCoins(const RespSpin& response) {
+    const SpinRewardSize* size = globalContext->Config().spinRewardSizes.Find(protobuf::NameOf(response.rewardSize));
+    if (!size) return;
+    if (!size->audioClipName.empty()) AudioService::Instance().PlaySoundEffect(size->audioClipName);
+    const bool paysCoins =
+        std::any_of(response.currencies.begin(), response.currencies.end(), [](const CurrencyAmount& won) {
+            return won.currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::Standard);
+        });
+    if (!paysCoins) return;
+    currencyParticleSystem->rate = static_cast<float>(size->numCurrencyParticles) / currencyParticleSystem->duration;
+    currencyParticleSystem->Play();
 }
 
 // Who has as many as there is room for gets something else for them.

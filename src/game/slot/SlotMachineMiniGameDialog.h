@@ -23,7 +23,7 @@ class GraphicChanger;
 class LightSequenceAnimator;
 class LockedGraphicChanger;
 class PassiveGuidePointer;
-class ParticleSystem;
+class Particles;
 class PointerEventCustomButton;
 class MiniGameShop;
 class SlotMachineBetControls;
@@ -71,6 +71,7 @@ private:
     Ref<MiniGameShop> spinShop;
     Ref<Object> adWatchNotificationObject, spinParticleSource;
     Ref<PassiveGuidePointer> passiveGuidePointer;
+    Ref<Particles> currencyParticleSystem;  // the more coins, the larger the win
     Sound reelSpinAudio, autoSpinAudio;
     float autoSpinHoldTime = 1.5f, gameStateAnimationWait = 1.2f;  // seconds
 
@@ -82,6 +83,7 @@ private:
     void StopReelsOnLosingPattern();
     void OnReelStopped(const std::shared_ptr<Spin>& spin, const SlotReel::SymbolViews& views);
     void HandleSpinResponse(const std::shared_ptr<Spin>& spin);
+    void ShowerCoins(const RespSpin& response);
     bool ShowsOnlyShields(const RespSpin& response) const;
     void ShowReward(const std::shared_ptr<Spin>& spin);
     void OnRewardShown(const std::shared_ptr<Spin>& spin);
