@@ -14,6 +14,8 @@
 #include "services/StandIns.h"
 #include "social/FacebookService.h"
 #include "start/MockGameRpcService.h"
+#include "ui/RootUI.h"
+#include "ui/settings/ChangePlayerNameIconPopup.h"
 
 namespace {
 
@@ -119,6 +121,14 @@ TEST_F(FacebookTest, ConnectingPaysOnceAndBringsTheNameOfTheAccount) {
     EXPECT_EQ(Context().player->coreInfo->playerName, "Ada");
     run.Advance(2);
     EXPECT_EQ(Gems(), before + 25);
+
+    // Everybody sees the network's picture now: there is no face to choose.
+    Context()
+        .rootUI->ShowPopupImmediate<ChangePlayerNameIconPopup>("UI/PlayerProfile/ChangePlayerNameIconPopup")
+        ->Init(false);
+    run.Advance(0.5);
+    EXPECT_EQ(run.TextOf(*run.Find("nameInput")), "Ada");
+    EXPECT_FALSE(run.Find("nextIconButton"));
 }
 
 TEST_F(FacebookTest, AnAccountWithAnotherGameAsksWhichToKeep) {
