@@ -282,9 +282,7 @@ void Wheel::GiveUp(const SpinnerCommand& command) {
     spun = nullptr;
     turning = false;
     RefreshButtons();
-    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) {
-        main->ShowMessage(globalContext->localisation->GetTranslation("TimeOut_No_Reponse"));
-    }
+    globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("TimeOut_No_Reponse"));
 }
 
 // The balance has the coins already; now they are shown.
