@@ -25,12 +25,12 @@ LOOK_SAMPLE(AttackDialog, "UI/AttackingPlayers/AttackDialog", [](GlobalContext& 
 LOOK_SAMPLE(AttackLoadingSingle, "UI/AttackingPlayers/AttackLoadingDialogSingle", ShowLoading)
 LOOK_SAMPLE(AttackLoadingMultiple, "UI/AttackingPlayers/AttackLoadingDialogMultiple", ShowLoading)
 LOOK_SAMPLE(RaidLoading, "UI/AttackingPlayers/RaidLoadingDialog", ShowLoading)
-LOOK_SAMPLE(AttackFriendsPopup, "UI/AttackingPlayers/AttackFriendsPopup",
-            [](GlobalContext& context, const std::string& path) {
-                const std::string target = context.player->social->targetPlayer->playerInfo->playerId.str();
-                context.playerCache->CachePlayerData(context.player->social->targetPlayer);
-                context.rootUI->ShowPopupImmediate<AttackFriendsPopup>(path)->Init("Revenge", "", {target, target}, {});
-            })
+LOOK_SAMPLE(
+    AttackFriendsPopup, "UI/AttackingPlayers/AttackFriendsPopup", [](GlobalContext& context, const std::string& path) {
+        const std::string target = context.player->social->targetPlayer->playerInfo->playerId.str();
+        context.playerCache->CachePlayerData(context.player->social->targetPlayer);
+        context.rootUI->ShowPopupImmediate<AttackFriendsPopup>(path)->Init("Revenge", "", {target, target}, target, {});
+    })
 LOOK_SAMPLE(AttackPet, "PetPrefabs/puffin", ShowPet<AttackPetView>)
 LOOK_SAMPLE(BlockAttackPet, "PetPrefabs/turtle", ShowPet<BlockAttackPetView>)
 LOOK_SAMPLE(Warrant, "UI/AttackingPlayers/WarrantPopup", [](GlobalContext& context, const std::string& path) {

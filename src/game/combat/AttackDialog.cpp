@@ -35,9 +35,9 @@ UI_TEMPLATE(AttackDialogResultUI)
 UI_TEMPLATE(AttackDialog, attackMusicClip, raidedCurrencyAudio, animator, attackImpactAnimator,
             animatedPaintballAnimator, landViewController, targetIconPrefab, defaultTargetPlayerDisplay,
             betMultiplierTextTarget, animatedAmountWonText, animatedBonusAmountText, betMultiplierObject,
-            attackCounters, playerListButtonGroup, friendListButton, revengeListButton, completeAttackButton, petParent,
-            attackPetStatusDisplay, projectileController, attackDefendingShield, raidedCurrencyParticles, resultUI,
-            launchAnimationLength, delayAfterPetAttack, raidedCurrencyParticleDelay)
+            attackCounters, playerListButtonGroup, loadingSpinner, friendListButton, revengeListButton,
+            completeAttackButton, petParent, attackPetStatusDisplay, projectileController, attackDefendingShield,
+            raidedCurrencyParticles, resultUI, launchAnimationLength, delayAfterPetAttack, raidedCurrencyParticleDelay)
 UI_CALLS(AttackDialog, ShowTotalAmountWithBonus)
 UI_TRIGGERS(AttackDialog, animator, {"Ready", {}}, {"AttackSuccessful", {}},
             {"AttackSuccessfulWithBonus", {"ShowTotalAmountWithBonus"}}, {"HideUI", {}})

@@ -86,7 +86,7 @@ private:
     Ref<Text> betMultiplierTextTarget, animatedAmountWonText, animatedBonusAmountText;
     Ref<Object> betMultiplierObject;
     std::vector<Ref<AnimatedVisibilityController>> attackCounters;
-    Ref<Object> playerListButtonGroup;
+    Ref<Object> playerListButtonGroup, loadingSpinner;
     Ref<CustomButton> friendListButton, revengeListButton, completeAttackButton;
     Ref<Object> petParent;
     Ref<PetStatusDisplay> attackPetStatusDisplay;

@@ -12,10 +12,12 @@ class Text;
 class AttackFriendView final : public Component {
     UI_COMPONENT(AttackFriendView, Component)
 public:
-    void Init(GlobalContext& context, const std::string& playerId, Action onAttackPressed);
+    void Init(GlobalContext& context, const std::string& playerId, bool isNamed, Action onAttackPressed);
 
 private:
     Ref<FacebookPlayerDisplay> playerDisplay;
+    Ref<Object> coins;        // what they have, if that is known
+    Ref<Object> namedMark;    // the one whom the server has named
     Ref<Object> peaceShield;  // nobody can attack them
     Ref<CustomButton> attackButton;
 };
@@ -23,8 +25,10 @@ private:
 class AttackFriendsPopup final : public UIPopup {
     UI_COMPONENT(AttackFriendsPopup, UIPopup)
 public:
+    // The named one is marked.
     void Init(const std::string& popupTitle, const std::string& listEmptyText,
-              const std::vector<std::string>& playerIds, Callback<const std::string&> onPlayerChosen);
+              const std::vector<std::string>& playerIds, const std::string& namedPlayerId,
+              Callback<const std::string&> onPlayerChosen);
 
     float width() const override { return PopupWidth; }
     float height() const override { return PopupHeight; }

@@ -74,6 +74,7 @@ void AttackDialog::OpenPlayerList(const char* titleKey, const char* noneKey, con
         globalContext->rootUI->ShowPopupImmediate<AttackFriendsPopup>("UI/AttackingPlayers/AttackFriendsPopup");
     const LocalisationRepository& texts = *globalContext->localisation;
     popup->Init(texts.GetTranslation(titleKey), texts.GetTranslation(noneKey), players,
+                initialTargetPlayer->playerInfo->playerId.str(),
                 Callback<const std::string&>::To<&AttackDialog::OnFriendSelected>(this));
 }
 
@@ -89,7 +90,9 @@ void AttackDialog::OnFriendSelected(const std::string& playerId) {
 // Without an answer the player goes on with the land that is shown.
 Routine AttackDialog::ChangeTargetPlayer(std::string playerId) {
     SetInteractionEnabled(false);
+    loadingSpinner->SetActive(true);
     co_await AskForLand(playerId);
+    loadingSpinner->SetActive(false);
     SetInteractionEnabled(true);
     if (!askedLand) co_return ShowTargetIcons();
     PlayerSocialDataTO& social = *globalContext->player->social;
