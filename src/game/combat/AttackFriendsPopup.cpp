@@ -4,7 +4,10 @@
 #include "engine/ui/Button.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
+#include "net/GameRpcService.h"
+#include "schema/land_progress.h"
 #include "social/FacebookPlayerDisplay.h"
+#include "social/SocialCommands.h"
 #include "ui/widgets/lists/ListStates.h"
 
 UI_TEMPLATE(AttackFriendView, playerDisplay, coins, namedMark, peaceShield, attackButton)
@@ -26,15 +29,50 @@ void AttackFriendView::Init(GlobalContext& context, const std::string& playerId,
 }
 
 void AttackFriendsPopup::Init(const std::string& popupTitle, const std::string& listEmptyText,
-                              const std::vector<std::string>& playerIds, const std::string& namedPlayerId,
+                              const std::vector<std::string>& ids, const std::string& named,
                               Callback<const std::string&> onPlayerChosen) {
     title = popupTitle;
     UpdateTitle();
     noFriendText->SetText(listEmptyText);
+    playerIds = ids;
+    namedPlayerId = named;
     onFriendChosen = std::move(onPlayerChosen);
+    ShowPlayers();
+}
+
+Shared<PlayerInfoTO> AttackFriendsPopup::Known(const std::string& playerId) const {
+    return globalContext->playerCache->GetPlayerDataByPlayerId(playerId)->playerLandInfo->playerInfo;
+}
+
+// Of some friends there is only the id.
+void AttackFriendsPopup::ShowPlayers() {
+    const bool areKnown = std::ranges::all_of(playerIds, [this](const std::string& id) { return bool(Known(id)); });
+    if (areKnown) return AddRows();
+    players->ShowWaiting();
+    StartLastingRoutine(FetchProfiles());
+}
+Routine AttackFriendsPopup::FetchProfiles() {
+    constexpr double kPatienceSeconds = 10;
+    const auto command = std::make_shared<GetProfilesCommand>();
+    for (const std::string& playerId : playerIds) {
+        if (!Known(playerId)) command->request.playerIds.emplace_back(playerId);
+    }
+    globalContext->gameRpcService->ExecuteCmd(command);
+    const Shared<RespGetProfiles> answer = co_await command->Reply(kPatienceSeconds);
+    if (!answer) co_return players->ShowFailed(Action::To<&AttackFriendsPopup::ShowPlayers>(this));
+    for (const PlayerTO& profile : answer->players) {
+        auto player = protobuf::Make<PlayerLandInfoTO>();
+        player->playerInfo = PlayerService::CreatePlayerInfo(profile);
+        player->landProgress = profile.coreInfo->landProgress;
+        globalContext->playerCache->CachePlayerData(player);
+    }
+    AddRows();
+}
+
+void AttackFriendsPopup::AddRows() {
     int rows = 0;
     for (const std::string& playerId : playerIds) {
-        if (!globalContext->playerCache->GetPlayerDataByPlayerId(playerId)->playerLandInfo->playerInfo) continue;
+        if (!Known(playerId)) continue;  // nobody has that id any more
         const Action choose(this, [this, playerId] { OnAttackFriendPressed(playerId); });
         attackFriendViewPrefab.Instantiate(attackFriendViewParent.get())
             ->Init(*globalContext, playerId, playerId == namedPlayerId, choose);

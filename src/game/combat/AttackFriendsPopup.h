@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/core/Callback.h"
+#include "schema/profiles.h"
 #include "ui/UIPopup.h"
 
 class CustomButton;
@@ -35,6 +36,10 @@ public:
     std::string GetTitleText() const override { return title; }
 
 private:
+    Shared<PlayerInfoTO> Known(const std::string& playerId) const;  // empty: not yet
+    void ShowPlayers();
+    Routine FetchProfiles();
+    void AddRows();
     void OnAttackFriendPressed(const std::string& playerId);
 
     Template<AttackFriendView> attackFriendViewPrefab;
@@ -42,6 +47,7 @@ private:
     Ref<ListStates> players;
     Ref<Text> noFriendText;
 
-    std::string title;
+    std::string title, namedPlayerId;
+    std::vector<std::string> playerIds;
     Callback<const std::string&> onFriendChosen;
 };
