@@ -13,6 +13,7 @@
 #include "devtools/Look.h"
 #include "engine/device/Device.h"
 #include "offline/FightRules.h"
+#include "schema/model_types.h"
 #include "services/StandIns.h"
 #include "start/MockGameRpcService.h"
 
@@ -129,6 +130,13 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
     }
     if (what == "shot") {
         run.SavePicture(pictureFolder + "/" + field);
+        return {};
+    }
+    if (what == "others") {
+        auto* server = dynamic_cast<MockGameRpcService*>(run.Context().gameRpcService.get());
+        const auto type = protobuf::Parse<SentNotificationType>(field);
+        if (!server || !type) return server ? "nobody can " + field : "no offline server is running: log in first";
+        server->CreateNotification(*type);
         return {};
     }
     if (what == "videos") {

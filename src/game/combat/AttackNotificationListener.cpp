@@ -3,8 +3,11 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GameLogger.h"
 #include "app/GlobalContext.h"
+#include "app/Pools.h"
+#include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "game/combat/CombatAudits.h"
+#include "game/lands/LandView.h"
 #include "game/lands/LandViewPage.h"
 #include "model/CurrencyHelper.h"
 #include "model/PetService.h"
@@ -133,13 +136,31 @@ std::string AttackNotificationListener::DestroyBuilding(int featureIndex) const 
     return hit->id.str();
 }
 
+namespace {
+Routine BlowUp(Ref<Object> effect) {
+    constexpr double kLongestLife = 2;
+    co_await Wait{kLongestLife};
+    if (effect) effect->Destroy();
+}
+}  // namespace
+
+void AttackNotificationListener::ShowHit(LandViewPage& page, const std::string& landFeatureId) const {
+    page.ReceiveAttack(landFeatureId);
+    const LandView* land = page.object->IsActiveInTree() ? page.View() : nullptr;
+    const Object* impact = globalContext.prefabPool->LoadPrefab("UI/AttackingPlayers/Impact");
+    if (!land || !impact) return;
+    Object& effect = *Instantiate(*impact, page.object);
+    effect.SetWorldPosition(land->GetLandFeaturePosition(landFeatureId).Center());
+    globalContext.coroutineRepository->StartRoutine(BlowUp(&effect));
+}
+
 void AttackNotificationListener::Show(const EventInfo& news, const std::string& destroyedFeatureId) const {
     RootUI& rootUI = *globalContext.rootUI;
     if (MainDialog* main = rootUI.GetMainDialog()) {
         main->RefreshAllCurrencies();
         main->AddPromptNews(news);
         LandViewPage* land = main->GetPage<LandViewPage>();
-        if (land && !destroyedFeatureId.empty()) land->ReceiveAttack(destroyedFeatureId);
+        if (land && !destroyedFeatureId.empty()) ShowHit(*land, destroyedFeatureId);
     }
     rootUI.NotifyDialogsOfCurrencyChange(CurrencyType::Standard);
 }

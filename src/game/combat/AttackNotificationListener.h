@@ -7,6 +7,8 @@
 
 class GlobalContext;
 
+class LandViewPage;
+
 class AttackNotificationListener final : public NotificationListener {
 public:
     explicit AttackNotificationListener(GlobalContext& context) : globalContext(context) {}
@@ -19,6 +21,7 @@ private:
     void UseShield(EventInfo& news) const;
     std::string DestroyBuilding(int featureIndex) const;  // the building's id; empty: nothing breaks
     void Show(const EventInfo& news, const std::string& destroyedFeatureId) const;
+    void ShowHit(LandViewPage& page, const std::string& landFeatureId) const;
 
     GlobalContext& globalContext;
 };
