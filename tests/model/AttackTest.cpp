@@ -1,12 +1,14 @@
 // Attacks that the player suffers, and pays back; and what the answer to the player's own attack says.
 #include "game/combat/AttackNotificationListener.h"
 #include "game/combat/AttackRules.h"
+#include "game/combat/RaidRules.h"
 #include "game/combat/RevengeRules.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/pets.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"
+#include "services/StandIns.h"
 #include "tests/model/RulesTest.h"
 
 namespace {
@@ -143,4 +145,28 @@ TEST_F(AttackTest, TheAnswerIsCreditedAndTheScoreSettled) {
 
     AttackRules::Credit(context, *answer, {.target = target, .landFeatureId = "well", .betMultiplier = 3}, true);
     EXPECT_EQ(Balance(CurrencyType::Standard), 3600) << "the server's copy of the balances has them";
+}
+
+// Whose game may be closed. Of a double attack they hear but once.
+TEST_F(AttackTest, TheOthersAreToldWhenTheServerWantsIt) {
+    const auto& push = dynamic_cast<StandInPushNotifications&>(*context.outsideServices->pushNotifications);
+    const auto target = FromJson<PlayerLandInfoTO>(
+        R"({"playerInfo": {"playerId": "moira", "oneSignalId": "phone"}, "landProgress": {"landNumber": 1}})");
+    const auto posts = [&] {
+        return std::ranges::count_if(push.Told(), [](const std::string& told) {
+            return told.starts_with("Post ") && told.find("phone") != std::string::npos;
+        });
+    };
+    int told = 0;
+    for (const bool wanted : {false, true}) {
+        auto attack = protobuf::Make<RespAttackPlayer>();
+        auto raid = protobuf::Make<RespRaidPlayer>();
+        attack->sendPushNotification = raid->sendPushNotification = wanted;
+        AttackRules::Credit(context, *attack, {.target = target, .isLast = false}, false);
+        EXPECT_EQ(posts(), told);
+        AttackRules::Credit(context, *attack, {.target = target}, false);
+        EXPECT_EQ(posts(), told += wanted);
+        RaidRules::Credit(context, *raid, target.get(), false);
+        EXPECT_EQ(posts(), told += wanted);
+    }
 }
