@@ -2,6 +2,7 @@
 
 #include "app/LocalisationRepository.h"
 #include "app/SmallStores.h"
+#include "config/GameConfigConstants.h"
 #include "config/Products.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerService.h"
@@ -17,7 +18,9 @@
 #include "shop/WatchAdInGameProductElement.h"
 #include "shop/bundles/BundleRules.h"
 #include "shop/bundles/SpecialOfferShopElement.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/PeaceShieldStatusUI.h"
 #include "ui/widgets/lists/AutoScroller.h"
 
 UI_TEMPLATE(ShopPage, autoScroller, premiumSection, energySection, standardSection, spinsSection, chestSection,
@@ -55,6 +58,9 @@ void ShopPage::OnPageActive() {
 
 ShopSection* ShopPage::SectionOf(CurrencyType type) const {
     switch (type) {
+        case CurrencyType::PeaceShield:
+        case CurrencyType::RevengeWarrant:
+            return itemsSection.get();
         case CurrencyType::Premium:
             return premiumSection.get();
         case CurrencyType::Energy:
@@ -150,6 +156,8 @@ void ShopPage::AddInGameProducts() {
 }
 
 void ShopPage::OnBought(const CurrencyAmount& bought, const std::string& productSprite) {
+    const bool isPeaceShield = bought.currencyTemplateId == GameConfigConstants::PeaceShieldGoldCurrencyID;
+    if (isPeaceShield) mainDialog->peaceShieldDisplay().showTooltip = true;  // it says what to do with it
     globalContext->coroutineRepository->StartRoutine(
         ShopHelper::ShowShopCurrency_Routine(globalContext->rootUI, bought.Clone(), productSprite, {}));
 }

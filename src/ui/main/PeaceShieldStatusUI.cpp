@@ -49,7 +49,8 @@ void PeaceShieldStatusUI::Refresh() {
     availableAmountText->SetText(std::to_string(amount));
     multipleShieldsGraphicChanger->SetActive(amount > 1);
     purchaseActivateButtonSpriteOverrider->SetUseOverrideSprite(amount > 0);
-    if (amount > 0 && std::exchange(showTooltip, false)) newShieldTextBubble->SetTextBubbleActive(true);
+    const bool canBeRead = amount > 0 && object->IsActiveInTree();
+    if (canBeRead && std::exchange(showTooltip, false)) newShieldTextBubble->SetTextBubbleActive(true);
 
     if (peaceShieldActive && !wasActive) {
         animator->SetTrigger("ActivateShield");
