@@ -33,6 +33,7 @@ public:
     virtual std::optional<SocialAccount> Account() const = 0;         // none: logged out
     virtual void FetchDeferredLink(Callback<DeferredLink> done) = 0;  // empty when there is none
     virtual void Query(const std::string& path, Callback<std::optional<std::string>> json) = 0;  // none: it failed
+    virtual void Share(const std::string& text, const std::string& link) = 0;  // the player sees it first, and may not
 };
 
 enum class AppleCredentialState : uint8_t { Revoked, Authorized, NotFound };

@@ -50,6 +50,7 @@ public:
     std::optional<SocialAccount> Account() const override { return account; }
     void FetchDeferredLink(Callback<DeferredLink> done) override;
     void Query(const std::string& path, Callback<std::optional<std::string>> json) override;
+    void Share(const std::string& text, const std::string& link) override { Tell("Share " + text + " " + link); }
 
 private:
     bool isInitialized = false;

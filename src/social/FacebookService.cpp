@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/EnvBuildConfig.h"
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
@@ -50,6 +51,14 @@ void FacebookService::OpenFacebookLoginDialogAsChild(Action onLoginSuccess, cons
     auto* popup = parentPopupID.empty() ? rootUI.ShowPopupImmediate<FacebookLoginPopup>(path)
                                         : rootUI.ShowPopupAsChildImmediate<FacebookLoginPopup>(parentPopupID, path);
     if (popup) popup->Init(std::move(onLoginSuccess), showConfirmationPopupOnClose, std::move(onCloseWithoutLogin));
+}
+
+// ---- Telling others
+
+void FacebookService::Share(const std::string& title) {
+    const Action share(this, [this, title] { Network().Share(title, globalContext.buildConfig->services.storePage); });
+    const bool isConnected = IsFacebookLinked(*globalContext.player->coreInfo) && Network().Account();
+    isConnected ? share() : OpenFacebookLoginDialog(share);
 }
 
 // ---- Linking

@@ -30,6 +30,8 @@ public:
     void OpenFacebookLoginDialogAsChild(Action onLoginSuccess, const std::string& parentPopupID,
                                         bool showConfirmationPopupOnClose = false, Action onCloseWithoutLogin = {});
 
+    void Share(const std::string& title);  // for friends there; who has not connected is invited to first
+
     // Run these on the shared runner.
     Routine Login();  // at the social network only
     ServiceResult LoginResult() const { return loginResult; }

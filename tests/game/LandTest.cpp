@@ -193,6 +193,19 @@ TEST_F(LandTest, AnEventPaysForBuilding) {
     EXPECT_TRUE(run.WaitFor("nextButton", 2));
 }
 
+// A mill's sails are another object at each level.
+TEST_F(LandTest, WhatTurnsGoesOnWhereItWas) {
+    std::vector<std::string> mistakes;
+    const auto sails = Templates::Build("sails", "turnsAt of=coin", mistakes);
+    ASSERT_TRUE(sails && mistakes.empty());
+    const Ref<Object> old = Instantiate(*sails, Page().object);
+    run.Advance(3.3);
+    const Ref<Object> next = Instantiate(*sails, Page().object);
+    run.Advance(0.1);
+    EXPECT_NE(old->pose.rotation, 0);
+    EXPECT_NEAR(old->pose.rotation, next->pose.rotation, 0.5);
+}
+
 TEST_F(LandTest, IconsCoverWhatStandsThere) {
     std::vector<std::string> mistakes;
     const auto icon = Templates::Build("icon", R"(LandFeatureIcon 200x200

@@ -1,3 +1,4 @@
+#include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
 #include "devtools/LookSamples.h"
@@ -15,6 +16,7 @@
 #include "schema/friends.h"
 #include "schema/progress.h"
 #include "shop/NoCoinsPopup.h"
+#include "ui/FeatureUnlockedDialog.h"
 
 namespace {
 // Parts of lands are seen on one: the first, in ruins.
@@ -48,6 +50,13 @@ void ShowSpecialLand(GlobalContext& context, const std::string&) {
 
 LOOK_SAMPLE(SpecialLand, GameConfigConstants::SpecialLandViewDialogPath, ShowSpecialLand)
 LOOK_SAMPLE(SpecialLandFeature, GameConfigConstants::SpecialLandFeaturePath, ShowSpecialLand)
+LOOK_SAMPLE(SpecialLandUnlocked, "UI/FeatureUnlockedDialogs/HalloweenUnlockedDialog",
+            [](GlobalContext& context, const std::string& path) {
+                const LocalisationRepository& texts = *context.localisation;
+                context.rootUI->ShowDialogByDefault<FeatureUnlockedDialog>(path)->Init(
+                    texts.GetTranslation("Standard_NewFeatureUnlocked"),
+                    texts.GetTranslation("MetaGame_HalloweenUnlocked"));
+            })
 LOOK_SAMPLE(LandFeature, "Lands/LandFeature", ShowOnLand)
 LOOK_SAMPLE(LandItem, "Lands/LandItems/LandItem", ShowOnLand)
 LOOK_SAMPLE(BuildPopup, "UI/BuildPopup", [](GlobalContext& context, const std::string& path) {

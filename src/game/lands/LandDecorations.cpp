@@ -1,10 +1,12 @@
 #include "game/lands/LandDecorations.h"
 
 #include "engine/device/Device.h"
+#include "engine/motion/SimpleAnimation.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Animator.h"
 
 UI_TEMPLATE(CompleteLandItemView, rotationTransform, scaleTransform)
+UI_TEMPLATE(LandAnimationGroupTag, animator)
 UI_TEMPLATE(CloudAnimator, direction, totalMoveTime, backToInitalPos)
 UI_TEMPLATE(CatWalkingAnimator, walkSpeed, pointWaitTime, endWaitTime, pingPong, catTransform, catRotation, catAnimator,
             points)
@@ -23,6 +25,10 @@ void CompleteLandItemView::SetRotation(float degrees) {
 }
 void CompleteLandItemView::SetScale(float scale) {
     scaleTransform->SetScale(scale);
+}
+
+void LandAnimationGroupTag::OnStart() {
+    if (SimpleAnimationState* clip = animator->GetDefaultClip()) clip->SetTime(Time::Seconds());
 }
 
 // In the pose, so that nothing is laid out anew.

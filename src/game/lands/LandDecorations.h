@@ -6,6 +6,7 @@
 #include "engine/template/Fields.h"
 
 class Animator;
+class SimpleAnimation;
 
 // Stands there once the land is complete: a balloon, a firework.
 class CompleteLandItemView final : public Component {
@@ -16,6 +17,17 @@ public:
 
 private:
     Ref<Object> rotationTransform, scaleTransform;
+};
+
+// Turns by the game's clock. A building brings such a decoration anew with each level: this way it goes on where it
+// was, and all of them keep step.
+class LandAnimationGroupTag final : public Component {
+    UI_COMPONENT(LandAnimationGroupTag, Component)
+protected:
+    void OnStart() override;
+
+private:
+    Ref<SimpleAnimation> animator;
 };
 
 // Drifts across its parent, again and again.

@@ -18,6 +18,7 @@
 #include "schema/pets.h"
 #include "shop/RewardRoutines.h"
 #include "tutorial/CharacterConversationDialog.h"
+#include "tutorial/TriggeredTutorialLauncher.h"
 #include "ui/Assured.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/DialogQueue.h"
@@ -102,6 +103,7 @@ Routine LandMove::ShowWhatItBrings(Shared<RespMoveLand> brought) {
         co_await chestSeen;
     }
     ShowNewLandMessages(Action::To<&LandMove::DownloadAssetsIfRequired>(this));
+    globalContext->triggeredTutorialLauncher->LandCompleted();
 }
 
 Routine LandMove::ShowNewPets(std::vector<std::string> pets) {

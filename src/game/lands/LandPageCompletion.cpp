@@ -1,5 +1,6 @@
 // The land page when all is built: the celebration, and the way on.
 #include "analytics/AnalyticsHelper.h"
+#include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -8,6 +9,7 @@
 #include "game/lands/LandViewMetaGameDisplayManager.h"
 #include "game/lands/LandViewPage.h"
 #include "model/PlayerService.h"
+#include "social/FacebookService.h"
 #include "ui/ComingSoonPopup.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
@@ -54,6 +56,10 @@ void LandViewPage::OnNewLandClicked() {
     celebration->NextButton().SetInteractable(false);
     landPageMetaGameUpdater->OnMovingToNextLand();
     landMove->TryGoToNewLand();
+}
+
+void LandViewPage::AttemptShareOnFacebook() {
+    globalContext->facebookService->Share(globalContext->localisation->GetTranslation("Facebook_ShareMoveLand"));
 }
 
 void LandViewPage::ShowLandMetaGameBonusAnimationIfNeeded() {

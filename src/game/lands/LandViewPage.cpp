@@ -9,6 +9,7 @@
 #include "game/lands/LandCelebration.h"
 #include "game/lands/LandMove.h"
 #include "game/lands/LandViewMetaGameDisplayManager.h"
+#include "game/maps/WorldMapDialog.h"
 #include "game/pets/PetStatusDisplay.h"
 #include "model/CurrencyHelper.h"
 #include "model/LandHelper.h"
@@ -25,8 +26,8 @@
 
 UI_TRIGGERS(LandViewPage, animator, {"landCompleted", {}}, {"!landCompleted", {}}, {"!UIVisible", {}},
             {"UIVisible", {}})
-UI_TEMPLATE(LandViewPage, animator, landViewController, celebration, landMove, landPageMetaGameUpdater, besideButtons,
-            buildButtonParent, m_MapButton, buildMenuButton, buildButtonTemplate, buildNotificationObj,
+UI_TEMPLATE(LandViewPage, animator, landViewController, celebration, facebookButton, landMove, landPageMetaGameUpdater,
+            besideButtons, buildButtonParent, m_MapButton, buildMenuButton, buildButtonTemplate, buildNotificationObj,
             passiveGuidePointer, levelProgressSlider, nextLevelChestIcon, nextLevelCurrencyDisplayList, landName,
             fixPetStatusDisplay, petParent, buildPointAudioClip)
 
@@ -40,6 +41,7 @@ void LandViewPage::InitPage() {
     m_MapButton->SetAction<&LandViewPage::ShowMap>(this);
     celebration->InitDependencies(*globalContext);
     celebration->NextButton().SetAction<&LandViewPage::OnNewLandClicked>(this);
+    facebookButton->SetAction<&LandViewPage::AttemptShareOnFacebook>(this);
     landMove->Init(*globalContext, *mainDialog, *this);
     landPageMetaGameUpdater->Init(*globalContext);
     RefreshFixPet();
@@ -49,6 +51,8 @@ void LandViewPage::InitPage() {
 // Who has completed a land goes on from here.
 bool LandViewPage::CanChangePage() const {
     if (landPageMetaGameUpdater->IsBonusAnimationPlaying() || (View() && View()->IsUpgrading())) return false;
+    const auto* map = globalContext->rootUI->GetDialog<WorldMapDialog>("WorldMapDialog");
+    if (map && map->playingNewLevelAnimation()) return false;
     return !IsLandComplete() || !HasNextLand();
 }
 void LandViewPage::OnPageActive() {
@@ -70,7 +74,7 @@ void LandViewPage::OnFrame(float) {
     if (Keyboard::WentDown(Key('B'))) OnBuildKey();
     const PlayerTO& player = *globalContext->player;
     passiveGuidePointer->SetTimerActive(Progress().landNumber == 1 && buildNotificationObj->Count() > 0 &&
-                                        !isBuildBubbleShowing &&
+                                        !globalContext->rootUI->IsDialogOpen(PopUpDialog::PopupDialogID) &&
                                         PlayerService::HasCompletedInitialTutorial(player, globalContext->Config()));
 }
 

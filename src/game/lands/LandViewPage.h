@@ -47,6 +47,7 @@ private:
     Ref<Animator> animator;  // hides the buttons on a complete land, and while a pet works
     Ref<LandViewController> landViewController;
     Ref<LandCelebration> celebration;
+    Ref<CustomButton> facebookButton;
     Ref<LandMove> landMove;
     Ref<LandViewMetaGameDisplayManager> landPageMetaGameUpdater;
     Ref<CustomButton> besideButtons;  // all over the land, under the others
@@ -97,6 +98,7 @@ private:
     void ShowMenuButton();
     void ShowThatMoreWillCome();
     void OnNewLandClicked();
+    void AttemptShareOnFacebook();
 
     std::map<std::string, Ref<FixPetView>> petViews;
     int petsAtWork = 0;

@@ -1,0 +1,54 @@
+// A lesson that the player gets once, when the occasion comes. It stands in a .cpp of its feature and registers itself
+// with its place among the others:
+//
+//     class PetTutorialStage final : public UnlockedFeatureTriggeredTutorialStage { ... };
+//     TRIGGERED_TUTORIAL(6, PetTutorialStage)
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "app/GlobalContext.h"
+#include "tutorial/TriggeredTutorialLauncher.h"
+
+class TriggeredTutorialStage {
+public:
+    explicit TriggeredTutorialStage(GlobalContext& context) : globalContext(context) {}
+    virtual ~TriggeredTutorialStage() = default;
+
+    virtual std::string tutorialFlag() const = 0;  // the record has it from the lesson's end on
+    virtual int32_t ShouldLaunchSources() const { return TutorialTriggerSources::All; }
+    virtual bool ShouldLaunch() const = 0;
+    virtual bool IsCompleted() const;   // it never comes again
+    virtual Routine RunTutorial() = 0;  // however it ends, the player has had it
+
+    using Make = std::unique_ptr<TriggeredTutorialStage> (*)(GlobalContext& context);
+    static bool Register(int place, Make make);  // at the start of the program
+
+protected:
+    GlobalContext& globalContext;
+};
+
+// Tells of something new that opens on a certain land.
+class UnlockedFeatureTriggeredTutorialStage : public TriggeredTutorialStage {
+public:
+    using TriggeredTutorialStage::TriggeredTutorialStage;
+    int32_t ShouldLaunchSources() const override {
+        return TutorialTriggerSources::GameOpened | TutorialTriggerSources::LandCompleted;
+    }
+    bool ShouldLaunch() const override;
+    bool IsCompleted() const override;  // also for who has gone on to the next land
+    Routine RunTutorial() override;
+
+protected:
+    virtual std::string messageKey1() const = 0;  // the announcement
+    virtual int32_t featureUnlockLevel() const = 0;
+    virtual std::string dialogPath() const = 0;  // a FeatureUnlockedDialog
+    int32_t LandNumber() const;
+};
+
+#define TRIGGERED_TUTORIAL(Place, Stage)                                                    \
+    [[maybe_unused]] static const bool registers##Stage = TriggeredTutorialStage::Register( \
+        Place, [](GlobalContext& context) -> std::unique_ptr<TriggeredTutorialStage> {      \
+            return std::make_unique<Stage>(context);                                        \
+        });

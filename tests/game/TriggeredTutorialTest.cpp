@@ -1,0 +1,52 @@
+// Lessons that begin when the player first meets what they explain.
+#include "tutorial/TriggeredTutorialLauncher.h"
+
+#include "config/GameConfig.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerService.h"
+#include "schema/events.h"
+#include "schema/land_progress.h"
+#include "tests/game/OfflineGame.h"
+#include "ui/ComingSoonPopup.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+struct TriggeredTutorialTest : OfflineGameTest {
+    bool IsNightOnTheMap() {
+        GlobalContext& context = run.Context();
+        return !MetaGameService::GetInProgressMetaGamesOfType<SpecialLandMetaGameTemplate>(Player(), context.Config(),
+                                                                                           context.serverTime->NowMs())
+                    .empty();
+    }
+};
+
+}  // namespace
+
+TEST_F(TriggeredTutorialTest, ComesOnceAndWaitsUntilThePlayerIsFree) {
+    LogIn();
+    GlobalContext& context = run.Context();
+    TriggeredTutorialLauncher& launcher = *context.triggeredTutorialLauncher;
+    Player().coreInfo->landProgress->landNumber = 9;
+    Player().coreInfo->timeStartMetaGames = 1;
+    for (int day = 0; day < 40 && IsNightOnTheMap(); ++day) context.serverTime->AddDebugMinutes(24 * 60);
+    launcher.LandCompleted();
+    run.Advance(1);
+    EXPECT_FALSE(run.Find("FeatureUnlockedDialog")) << "there is nothing to tell";
+    for (int day = 0; day < 40 && !IsNightOnTheMap(); ++day) context.serverTime->AddDebugMinutes(24 * 60);
+    context.rootUI->ShowPopupImmediate<ComingSoonPopup>("UI/ComingSoonPopup");
+    launcher.LandCompleted();
+    run.Advance(1);
+    EXPECT_FALSE(run.Find("FeatureUnlockedDialog")) << "a popup is open";
+    EXPECT_EQ(run.Tap("ComingSoonPopup/confirmButton"), "");
+    ASSERT_TRUE(run.WaitFor("FeatureUnlockedDialog"));
+    run.Advance(1);
+    EXPECT_FALSE(PlayerService::HasCompletedTutorialFlag(*Player().gameData, "HalloweenEventUnlock"));
+    EXPECT_EQ(run.Tap("FeatureUnlockedDialog/closeButton"), "");
+    EXPECT_TRUE(run.WaitUntilGone("FeatureUnlockedDialog"));
+    run.Advance(0.1);
+    EXPECT_TRUE(PlayerService::HasCompletedTutorialFlag(*Player().gameData, "HalloweenEventUnlock"));
+    launcher.LandCompleted();
+    run.Advance(1);
+    EXPECT_FALSE(run.Find("FeatureUnlockedDialog"));
+}
