@@ -6,6 +6,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
 #include "config/GameConfigHandler.h"
 #include "devtools/GameRun.h"
 #include "devtools/Look.h"
@@ -16,6 +17,7 @@
 #include "game/lands/FixOfferPopup.h"
 #include "game/lands/LandViewPage.h"
 #include "game/lands/PlayerLandDialog.h"
+#include "game/lands/SpecialLandViewDialog.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
 #include "schema/events.h"
@@ -143,6 +145,30 @@ TEST_F(LandTest, WithoutItsPictureCanStillBeBuilt) {
     run.Advance(1);
     EXPECT_EQ(Record().GetOrCreateLandFeatureProgress(2).levelNumber, 2);
     EXPECT_TRUE(Page().CanChangePage());
+}
+
+// Its sheet has not come, or cannot be read: what stands there is not seen, but all can be pressed and built.
+TEST_F(LandTest, WithoutItsSheetCanStillBeBuilt) {
+    auto config = run.Context().Config().Clone();
+    config->lands.Find(Record().landNumber)->spritesheet = "Lost";
+    config->specialLands.Find(1)->spritesheet = "Lost";
+    run.Context().gameConfigHandler->Use(config);
+    Page().RefreshLandView(true);
+    Page().ShowBuildButtonPopups();
+    run.Advance(0.4);
+    EXPECT_EQ(run.Tap("buildButton#2"), "");
+    EXPECT_EQ(Record().GetOrCreateLandFeatureProgress(2).levelNumber, 2);
+    run.Advance(3);
+    EXPECT_TRUE(Page().CanChangePage());
+
+    const auto* event = MetaGameService::GetFirstMetaGameTemplateOfType<SpecialLandMetaGameTemplate>(*config);
+    run.Context().playerCurrencyService->TopUpCurrency(*run.Context().player->coreInfo, event->associatedCurrency, 10);
+    run.Context()
+        .rootUI->ShowDialogByDefault<SpecialLandViewDialog>(GameConfigConstants::SpecialLandViewDialogPath)
+        ->Init(*event);
+    run.Advance(0.5);
+    EXPECT_EQ(run.Tap("SpecialLandFeatureView/buildButton#1"), "");
+    EXPECT_TRUE(run.WaitFor("RewardDialog", 4));
 }
 
 // The next tap then repairs for less.

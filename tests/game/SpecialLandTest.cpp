@@ -3,6 +3,7 @@
 #include "game/lands/SpecialLandViewDialog.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
+#include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "tests/game/OfflineGame.h"
 
@@ -72,6 +73,22 @@ TEST_F(SpecialLandTest, WhoHasTooLittleHearsSoAndPaysNothing) {
     EXPECT_EQ(run.Tap("SpecialLandFeatureView/buildButton#2"), "");
     EXPECT_TRUE(run.Find("SpecialLandViewDialog/messageText"));
     EXPECT_EQ(Balance(Event().associatedCurrency), 12);
+}
+
+TEST_F(SpecialLandTest, ItsButtonShowsTheWayOnTheMap) {
+    LogIn();
+    Player().coreInfo->landProgress->landNumber = 9;
+    int closed = 0;
+    const Action whenClosed = Unowned([&closed] { ++closed; });
+    MetaGame::Of(Event())->ShowMetaGameDialog(run.Context(), {.onClosed = whenClosed, .openingOnLaunch = true});
+    EXPECT_EQ(closed, 1) << "nobody has asked";
+    MetaGame::Of(Event())->ShowMetaGameDialog(run.Context(), {.onClosed = whenClosed});
+    EXPECT_TRUE(run.WaitFor("WorldMapDialog"));
+    EXPECT_EQ(closed, 1);
+    run.Advance(1.5);
+    EXPECT_EQ(run.Tap("WorldMapDialog/playButton"), "");
+    EXPECT_TRUE(run.WaitUntilGone("WorldMapDialog"));
+    EXPECT_EQ(closed, 2);
 }
 
 // Leaving at once loses no reward's moment.

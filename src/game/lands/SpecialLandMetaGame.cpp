@@ -1,22 +1,21 @@
 #include "app/GlobalContext.h"
-#include "config/GameConfigConstants.h"
-#include "game/lands/SpecialLandViewDialog.h"
+#include "game/maps/WorldMapDialog.h"
 #include "model/MetaGame.h"
+#include "ui/Assured.h"
+#include "ui/RootUI.h"
 
 namespace {
 
-// An event whose screen is a land.
+// An event whose screen is a land: the map shows the way there.
 class SpecialLand final : public MetaGameOf<SpecialLandMetaGameTemplate> {
 public:
     using MetaGameOf::MetaGameOf;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
-        auto* land = opening.openingOnLaunch || !context.rootUI
-                         ? nullptr
-                         : context.rootUI->ShowDialogByDefault<SpecialLandViewDialog>(
-                               GameConfigConstants::SpecialLandViewDialogPath);
-        if (!land) return opening.onClosed();
-        land->Init(event);
-        land->Closed.Add(Unowned([whenClosed = opening.onClosed](const std::string&) { whenClosed(); }));
+        const bool isAskedFor = !opening.openingOnLaunch && context.rootUI;
+        WorldMapDialog* map = isAskedFor ? WorldMapDialog::ShowMap(context) : nullptr;
+        if (!map) return opening.onClosed();
+        map->FocusOnSpecialLand(event);
+        map->Closed.Add(Unowned([whenClosed = Assured(opening.onClosed)](const std::string&) { whenClosed(); }));
     }
 };
 
