@@ -113,6 +113,21 @@ TEST_F(LandTest, IsNotShownAnewWhileSomethingIsBuilt) {
     EXPECT_TRUE(Building("club").ShowsDestroyedState());
 }
 
+TEST_F(LandTest, TheLastStepHoldsThePlayerAtOnce) {
+    for (int feature = 0; feature < 5; ++feature) {
+        Record().GetOrCreateLandFeatureProgress(feature).levelNumber = feature == 2 ? 3 : 4;
+    }
+    Page().RefreshLandView(true);
+    const auto isMapOpenToPlayer = [this] { return run.Find("m_MapButton")->Get<CustomButton>()->IsInteractable(); };
+    EXPECT_TRUE(isMapOpenToPlayer());
+    Page().ShowBuildButtonPopups();
+    run.Advance(0.4);
+    EXPECT_EQ(run.Tap("buildButton"), "");
+    EXPECT_FALSE(isMapOpenToPlayer());
+    EXPECT_FALSE(run.Find("openMenuButton"));
+    EXPECT_TRUE(run.WaitFor("nextButton", 5));
+}
+
 // What holds the player on the page, and what lets them go again.
 TEST_F(LandTest, AnAttackEndsTheParty) {
     const GameConfig& config = run.Context().Config();

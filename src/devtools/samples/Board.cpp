@@ -66,5 +66,5 @@ LOOK_SAMPLE(Quests, "UI/Board/QuestStrip", [](GlobalContext& context, const std:
 LOOK_SAMPLE(BoardColors, "UI/FeatureUnlockedDialogs/GridColorSetUnlockedDialog",
             [](GlobalContext& context, const std::string&) {
                 context.player->coreInfo->landProgress->landNumber = 21;
-                MergeGridColorSetUnlockedDialog::ShowForLand(context, 21);
+                MergeGridColorSetUnlockedDialog::Show(context, 5);
             })

@@ -11,15 +11,13 @@
 
 UI_TEMPLATE(MergeGridColorSetUnlockedDialog, gridColor1, gridColor2)
 
-MergeGridColorSetUnlockedDialog* MergeGridColorSetUnlockedDialog::ShowForLand(GlobalContext& context, int landNumber) {
-    for (const LandGridColorsSetTemplate* set : context.Config().GetSortedGridColorSetTemplates()) {
-        if (set->unlockLevel != landNumber || !context.gameLogicHandler->SetMergeGridColors(set->id)) continue;
-        auto* dialog = context.rootUI->ShowDialogByDefault<MergeGridColorSetUnlockedDialog>(
-            GameConfigConstants::MergeGridColorSetUnlockedDialogPath);
-        if (dialog) dialog->Init(*set);
-        return dialog;
-    }
-    return nullptr;
+MergeGridColorSetUnlockedDialog* MergeGridColorSetUnlockedDialog::Show(GlobalContext& context, int32_t colorSetId) {
+    const LandGridColorsSetTemplate* set = context.Config().landGridColorsSetTemplates.Find(colorSetId);
+    if (!set || !context.gameLogicHandler->SetMergeGridColors(colorSetId)) return nullptr;
+    auto* dialog = context.rootUI->ShowDialogByDefault<MergeGridColorSetUnlockedDialog>(
+        GameConfigConstants::MergeGridColorSetUnlockedDialogPath);
+    if (dialog) dialog->Init(*set);
+    return dialog;
 }
 
 void MergeGridColorSetUnlockedDialog::Init(const LandGridColorsSetTemplate& set) {

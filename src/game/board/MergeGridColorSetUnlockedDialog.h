@@ -9,8 +9,8 @@ class Image;
 class MergeGridColorSetUnlockedDialog final : public FeatureUnlockedDialog {
     UI_COMPONENT(MergeGridColorSetUnlockedDialog, FeatureUnlockedDialog)
 public:
-    // Takes the colours that this land unlocks. Null: it has none, and nothing opens.
-    static MergeGridColorSetUnlockedDialog* ShowForLand(GlobalContext& context, int landNumber);
+    // Takes the colours. Null: that is not possible, and nothing opens.
+    static MergeGridColorSetUnlockedDialog* Show(GlobalContext& context, int32_t colorSetId);
 
 private:
     void Init(const LandGridColorsSetTemplate& set);

@@ -32,6 +32,20 @@ namespace {
 Action Tell(const Answer<bool>& seen) {  // also when the screen that should tell goes
     return Assured(Unowned([seen] { seen(true); }));
 }
+Routine UntilClosed(UIDialog* dialog) {
+    if (!dialog) co_return;
+    Answer<bool> seen;
+    dialog->Closed.Add(Unowned([tell = Tell(seen)](const std::string&) { tell(); }));
+    co_await seen;
+}
+
+std::vector<int32_t> ColorsUnlockedBy(int landNumber, const GameConfig& config) {
+    std::vector<int32_t> ids;
+    for (const LandGridColorsSetTemplate* set : config.GetSortedGridColorSetTemplates()) {
+        if (set->unlockLevel == landNumber) ids.push_back(set->id);
+    }
+    return ids;
+}
 }  // namespace
 
 void LandMove::Init(GlobalContext& context, MainDialog& dialog, LandViewPage& page) {
@@ -86,16 +100,10 @@ Routine LandMove::ShowWhatItBrings(Shared<RespMoveLand> brought) {
     landPage->ShowLandMetaGameBonusAnimationIfNeeded();
     co_await rewardsSeen;
     co_await ShowNewPets({brought->gainedPets.begin(), brought->gainedPets.end()});
-    if (auto* dialog = MergeGridColorSetUnlockedDialog::ShowForLand(*globalContext, landNumber)) {
-        Answer<bool> colorsSeen;
-        dialog->Closed.Add(Unowned([tell = Tell(colorsSeen)](const std::string&) { tell(); }));
-        co_await colorsSeen;
+    for (const int32_t colors : ColorsUnlockedBy(landNumber, config)) {
+        co_await UntilClosed(MergeGridColorSetUnlockedDialog::Show(*globalContext, colors));
     }
-    if (auto* dialog = CollectionsUnlockedDialog::ShowForLand(*globalContext, landNumber)) {
-        Answer<bool> cardsSeen;
-        dialog->Closed.Add(Unowned([tell = Tell(cardsSeen)](const std::string&) { tell(); }));
-        co_await cardsSeen;
-    }
+    co_await UntilClosed(CollectionsUnlockedDialog::ShowForLand(*globalContext, landNumber));
     if (!brought->rewardChest.empty()) {
         Answer<bool> chestSeen;
         std::vector<std::string> chests{brought->rewardChest.str()};

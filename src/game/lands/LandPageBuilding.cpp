@@ -52,6 +52,7 @@ void LandViewPage::OnLandUpgraded(const std::string& featureId, bool landComplet
         button->SetUpgrading(true);
     }
     UpdateCurrencyDisplay(CurrencyType::Standard);  // with it the prices and the count
+    ShowMenuButton();
     const Action shown(this, [this, featureId, landComplete] { OnUpgradeShown(featureId, landComplete); });
     View() ? View()->Upgrade(featureId, shown) : shown();
 }

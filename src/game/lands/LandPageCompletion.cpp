@@ -40,8 +40,11 @@ void LandViewPage::RefreshLandCompleted() {
     globalContext->analyticsHelper->SurveyCheckShowButton(false, false);
 }
 
+// Who has completed the land goes on to the next one, from the moment in which the last step is paid.
 void LandViewPage::ShowMenuButton() {
-    mainDialog->mainMenu().SetMenuButtonVisible(!IsSeen() || !IsLandComplete() || !HasNextLand());
+    const bool isHeld = IsLandComplete() && HasNextLand();
+    mainDialog->mainMenu().SetMenuButtonVisible(!IsSeen() || !isHeld);
+    m_MapButton->SetInteractable(!isHeld);
 }
 
 void LandViewPage::ShowThatMoreWillCome() {
