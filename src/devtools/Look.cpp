@@ -43,6 +43,7 @@ std::string OpenScreen(GameRun& run, const std::string& templatePath) {
         if (const std::string wrong = run.Tap("btnMockLogin"); !wrong.empty()) return wrong;
         if (!run.WaitFor("MainDialog")) return "the main screen did not come";
         run.Advance(1);
+        run.Context().rootUI->CloseDialog("WorldMapDialog");  // the game begins on it
     }
     RootUI& rootUI = *run.Context().rootUI;
     if (sample != Samples().end()) {

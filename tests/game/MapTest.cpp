@@ -1,4 +1,6 @@
 #include "config/GameConfig.h"
+#include "engine/ui/ScrollView.h"
+#include "game/maps/ExplorationMapDialog.h"
 #include "game/maps/PlacesOnMap.h"
 #include "game/maps/WorldMapDialog.h"
 #include "model/MetaGameService.h"
@@ -11,6 +13,10 @@ namespace {
 
 struct MapTest : OfflineGameTest {
     GlobalContext& Context() { return run.Context(); }
+    void LogIn() {
+        OfflineGameTest::LogIn();
+        Context().rootUI->CloseDialog("WorldMapDialog");  // the game begins on it
+    }
     void PutOnLand(int32_t landNumber) { Player().coreInfo->landProgress->landNumber = landNumber; }
     bool IsRunning(const std::string& eventId, bool withTimeAfterEnd) {
         return MetaGameService::IsInProgress(Player(), Context().Config(), *Context().Config().GetMetaGameById(eventId),
@@ -18,7 +24,7 @@ struct MapTest : OfflineGameTest {
     }
     // Of the shown places of a kind.
     template <class T>
-    std::vector<T*> Shown(const WorldMapDialog& map) {
+    std::vector<T*> Shown(const GameUIDialog& map) {
         std::vector<T*> shown;
         map.object->CollectInChildren(shown);
         return shown;
@@ -34,7 +40,7 @@ TEST_F(MapTest, OpensFromItsLandOn) {
     PutOnLand(Context().Config().root->levelThatWorldMapUnlocks);
     WorldMapDialog* map = WorldMapDialog::ShowMap(Context());
     ASSERT_TRUE(map);
-    EXPECT_FALSE(WorldMapDialog::ShowMap(Context())) << "it is open";
+    EXPECT_EQ(WorldMapDialog::ShowMap(Context()), map) << "it is open";
 }
 
 // Some share a place on the water, since they never run at the same time.
@@ -120,4 +126,33 @@ TEST_F(MapTest, LeadsToTheLandOfAnEventAndBack) {
     run.Advance(1.5);
     EXPECT_EQ(run.Tap("WorldMapDialog/playButton"), "");
     EXPECT_TRUE(run.WaitUntilGone("WorldMapDialog"));
+}
+
+// From the first clouds to those behind the stars. What lies more than one part behind is too far back.
+TEST_F(MapTest, OnlyPartsNearTheScreenAreThere) {
+    LogIn();
+    struct {
+        int32_t land, first, last;
+    } const players[] = {{46, 46, 60}, {53, 46, 60}, {57, 51, 60}};
+    for (const auto& player : players) {
+        auto* map = Context().rootUI->ShowDialogByDefault<ExplorationMapDialog>("UI/ExplorationMap/ExplorationMap");
+        ASSERT_TRUE(map);
+        map->Init({.landNumber = player.land});
+        run.Advance(0.5);
+        ScrollView& strip = *map->object->GetInChildren<ScrollView>();
+        std::set<int32_t> lands;
+        for (const bool isGoingUp : {true, false}) {
+            for (int way = 0; way <= 6000; way += 300) {
+                strip.SetContentPosition({0, static_cast<float>(isGoingUp ? -way : way - 6000)});
+                run.Advance(0.05);
+                for (const LevelUIOnMap* level : Shown<LevelUIOnMap>(*map)) lands.insert(level->LandNumber());
+                EXPECT_LE(Shown<ExplorationMapSegment>(*map).size(), 5u);
+            }
+        }
+        EXPECT_EQ(*lands.begin(), player.first);
+        EXPECT_EQ(*lands.rbegin(), player.last);
+        EXPECT_EQ(lands.size(), static_cast<size_t>(player.last - player.first + 1));
+        map->CloseImmediate();
+        run.Advance(0.05);
+    }
 }

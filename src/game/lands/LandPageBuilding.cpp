@@ -6,12 +6,14 @@
 #include "game/lands/LandViewMetaGameDisplayManager.h"
 #include "game/lands/LandViewPage.h"
 #include "game/maps/WorldMapDialog.h"
+#include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/rewards.h"
 #include "shop/NoCoinsPopup.h"
 #include "shop/bundles/BundlePopup.h"
 #include "shop/bundles/BundleRules.h"
 #include "ui/MainDialog.h"
+#include "ui/main/NavigationBar.h"
 #include "ui/widgets/guides/TutorialPointer.h"
 
 void LandViewPage::OnBuildButtonClicked(LandBuildButton& button) {
@@ -99,6 +101,19 @@ void LandViewPage::OnFailedWithNotEnoughCurrency() {
 
 void LandViewPage::ShowMap() {
     WorldMapDialog::ShowMap(*globalContext);
+}
+
+// Players who have come some way begin on the map; its button, or that of this page, leads to their land.
+void LandViewPage::ShowMapAtStart() {
+    const bool isBeginning = mainDialog->CurrentPageType() == MainDialogPageType::Land;
+    if (!isBeginning || IsLandComplete() ||
+        !PlayerService::ShouldPlayerStartOnMap(*globalContext->player, globalContext->Config()))
+        return;
+    mapAtStart = WorldMapDialog::ShowAtStart(*globalContext, *object);
+    mainDialog->navigationBar().onNavigationButtonClicked.Add(
+        {this, [this](MainDialogPageType clicked, MainDialogPageType, bool) {
+             if (mapAtStart && clicked == MainDialogPageType::Land) mapAtStart->Close();
+         }});
 }
 
 void LandViewPage::ReceiveAttack(const std::string& landFeatureId) {

@@ -56,12 +56,14 @@ bool LandViewPage::CanChangePage() const {
     return !IsLandComplete() || !HasNextLand();
 }
 void LandViewPage::OnPageActive() {
+    if (!std::exchange(hasBegun, true)) ShowMapAtStart();
     RefreshNotification();
     RefreshBuildButtons();
     RefreshFixPet();
     ShowMenuButton();
 }
 void LandViewPage::OnPageInactive() {
+    if (mapAtStart) mapAtStart->CloseImmediate();
     UpdateCurrencyDisplay(CurrencyType::Stars);
     HideBuildButtonPopups();
 }
@@ -131,6 +133,7 @@ void LandViewPage::RefreshBuildButtons() {
 
 void LandViewPage::RefreshNotification() {
     buildNotificationObj->SetCount(globalContext->gameLogicHandler->NumLandUpgradesPlayerCanAfford());
+    if (mapAtStart) mapAtStart->RefreshNotifications();
     const std::string cheapest = LandHelper::GetCheapestAvailableUpgradeID(Progress(), globalContext->Config());
     const LandBuildButton* button = GetBuildButtonForLandFeature(cheapest);
     passiveGuidePointer->SetTarget(button ? button->object : nullptr);

@@ -19,6 +19,7 @@ class LandViewMetaGameDisplayManager;
 class PassiveGuidePointer;
 class PetStatusDisplay;
 class SliderController;
+class WorldMapDialog;
 
 class LandViewPage final : public MainDialogPage {
     UI_COMPONENT(LandViewPage, MainDialogPage)
@@ -79,6 +80,7 @@ private:
     bool IsLandComplete() const;
     void OnBuildKey();
     void ShowMap();
+    void ShowMapAtStart();
     void OnBuildButtonClicked(LandBuildButton& button);
     BuildCallbacks WhenBuilt();
     void OnLandUpgraded(const std::string& featureId, bool landComplete);
@@ -102,6 +104,8 @@ private:
 
     std::map<std::string, Ref<FixPetView>> petViews;
     int petsAtWork = 0;
+    Ref<WorldMapDialog> mapAtStart;
+    bool hasBegun = false;
     OccasionalAdvert advertAfterBuilding;
     ScrollItemManager<LandBuildButton> buildButtons;  // in the order of the land's buildings
     bool isBuildBubbleShowing = false;

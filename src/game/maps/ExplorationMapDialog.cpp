@@ -30,6 +30,7 @@ constexpr int NumConfigMapsToShowBeforeCurrent = 1, NumConfigMapsToShowAfterCurr
 constexpr int NumUnreachedLandNumbersToShow = 10;
 constexpr const char* kFolder = "UI/ExplorationMap/";
 constexpr const char* kUnseenParts[] = {"Clouds1", "Clouds2"};  // one after the other, always at the same places
+constexpr const char* kPartBehind = "CloudsBelow";              // too far back to be seen
 }  // namespace
 
 void ExplorationMapDialog::Init(Opening opening) {
@@ -81,7 +82,9 @@ const Object* ExplorationMapDialog::PrototypeOf(int mapNumber) const {
                         mapNumber <= current + NumConfigMapsToShowAfterCurrent;
     const MapTemplate* map = isNear ? MapOf(mapNumber) : nullptr;
     const Object* own = map ? Templates::Find(kFolder + map->prefab.str()) : nullptr;
-    return own ? own : Templates::Find(std::string(kFolder) + kUnseenParts[mapNumber % std::size(kUnseenParts)]);
+    if (own) return own;
+    const char* clouds = mapNumber < current ? kPartBehind : kUnseenParts[mapNumber % std::size(kUnseenParts)];
+    return Templates::Find(std::string(kFolder) + clouds);
 }
 float ExplorationMapDialog::HeightOf(int mapNumber) const {
     const Object* prototype = PrototypeOf(mapNumber);
@@ -176,7 +179,8 @@ void ExplorationMapDialog::ShowTitle() {
     if (map == titledMap) return;
     if (titledMap >= 0) titleAnimation->Play();
     titledMap = map;
-    const MapTemplate* known = shown.contains(map) && shown[map]->MapConnectionPoint() ? MapOf(map) : nullptr;
+    const MapTemplate* known =
+        map <= MapNumberOf(opened.landNumber) + NumConfigMapsToShowAfterCurrent ? MapOf(map) : nullptr;
     titleText->SetText(
         globalContext->localisation->GetTranslation("ExplorationMap_" + (known ? known->id.str() : "unseen")));
 }

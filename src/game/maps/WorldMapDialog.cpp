@@ -28,35 +28,46 @@
 #include "ui/widgets/displays/CountBadge.h"
 
 UI_TEMPLATE(WorldMapDialog, animator, scrollView, zoomObject, blocker, levels, specialLevels, metaGames,
-            animationManagers, localPlayerButtons, otherPlayerButtons, playButton, backButton, viewButton, cancelButton,
-            viewNumbersButton, explorationMapButton, visitButton, buildNotification, otherPlayerDisplay, landNameBanner,
-            landNameAnimator, landNameText, hammer, hammerAnimation, bubble, buildingSmoke, starTrail, buildAudioClip,
-            buildPointAudioClip, mapPosLimiter, secondIsland, cloudsOverIsland, secondIslandAnimator,
-            secondIslandButton, traveller, footstep, stepAudioClip, islandAudioClip, confetti, animationCurve,
-            focusingAnimationDuration, minDiffToAnimate, zoomedInScale, travelTime, islandTime)
+            animationManagers, title, controls, localPlayerButtons, otherPlayerButtons, playButton, backButton,
+            viewButton, cancelButton, viewNumbersButton, explorationMapButton, visitButton, buildNotification,
+            otherPlayerDisplay, landNameBanner, landNameAnimator, landNameText, hammer, hammerAnimation, bubble,
+            buildingSmoke, starTrail, buildAudioClip, buildPointAudioClip, mapPosLimiter, secondIsland,
+            cloudsOverIsland, secondIslandAnimator, secondIslandButton, traveller, footstep, stepAudioClip,
+            islandAudioClip, confetti, animationCurve, focusingAnimationDuration, minDiffToAnimate, zoomedInScale,
+            travelTime, islandTime)
 UI_CALLS(WorldMapDialog, OnMapEnabled, OnDialogOpened, OnZoomInAnimationCompleted, OnZoomOutAnimationCompleted)
 UI_TRIGGERS(WorldMapDialog, animator, {"Transition", {"OnMapEnabled", "OnDialogOpened"}},
-            {"ZoomIn", {"OnZoomInAnimationCompleted"}}, {"ZoomOut", {"OnZoomOutAnimationCompleted"}})
+            {"NoTransition", {"OnMapEnabled", "OnDialogOpened"}}, {"ZoomIn", {"OnZoomInAnimationCompleted"}},
+            {"ZoomOut", {"OnZoomOutAnimationCompleted"}})
 UI_TRIGGERS(WorldMapDialog, secondIslandAnimator, {"Appear", {}})
 UI_TRIGGERS(WorldMapDialog, landNameAnimator, {"Show", {}}, {"Hide", {}})
 
 // ---- Opening and closing
 
 WorldMapDialog* WorldMapDialog::Open(GlobalContext& context, Opening opening) {
-    if (context.rootUI->IsDialogOpen("WorldMapDialog") || context.Config().GetSortedMapTemplates().empty()) return {};
+    if (context.Config().GetSortedMapTemplates().empty()) return {};
+    if (auto* open = context.rootUI->GetDialog<WorldMapDialog>("WorldMapDialog")) {
+        context.rootUI->CloseDialog("PlayerLandDialog");
+        open->CloseImmediate();
+    }
     auto* map = context.rootUI->ShowDialogByDefault<WorldMapDialog>(GameConfigConstants::WorldMapDialogPath);
     if (map) map->Init(std::move(opening));
     return map;
 }
 WorldMapDialog* WorldMapDialog::ShowMap(GlobalContext& context) {
     if (!PlayerHelper::IsWorldMapUnlocked(*context.player->coreInfo, context.Config())) return {};
+    auto* open = context.rootUI->GetDialog<WorldMapDialog>("WorldMapDialog");
+    if (open && !open->closing && !open->otherPlayerData) return open;
     return Open(context, {.landNumber = context.player->coreInfo->landProgress->landNumber});
 }
+WorldMapDialog* WorldMapDialog::ShowAtStart(GlobalContext& context, Object& landPage) {
+    const PlayerCoreTO& player = *context.player->coreInfo;
+    if (!PlayerHelper::IsWorldMapUnlocked(player, context.Config())) return {};
+    WorldMapDialog* map = Open(context, {.landNumber = player.landProgress->landNumber, .onStartUp = true});
+    if (map) map->LieOnPage(landPage);
+    return map;
+}
 WorldMapDialog* WorldMapDialog::ShowMapOf(GlobalContext& context, Shared<PlayerTO> otherPlayer) {
-    if (auto* open = context.rootUI->GetDialog<WorldMapDialog>("WorldMapDialog")) {
-        context.rootUI->CloseDialog("PlayerLandDialog");
-        open->CloseImmediate();
-    }
     const int32_t landNumber = otherPlayer->coreInfo->landProgress->landNumber;
     return Open(context, {.landNumber = landNumber, .otherPlayer = std::move(otherPlayer)});
 }
@@ -89,8 +100,17 @@ void WorldMapDialog::Init(Opening opening) {
     InitOtherPlayer();
     RefreshNotifications();
     bubble->SetVisible(false);
-    animator->SetTrigger("Transition");
+    animator->SetTrigger(opening.onStartUp ? "NoTransition" : "Transition");
     if (isLevelUpScene && currentLandNumber > Map().lastLandOrder) OpenExplorationMap();
+}
+
+// The bars of the main screen stay above it.
+void WorldMapDialog::LieOnPage(Object& landPage) {
+    constexpr float kNavigationBar = 180;
+    isOnLandPage = true;
+    object->SetParent(landPage);
+    title->SetActive(false);
+    controls->SetPosition({0, kNavigationBar});
 }
 
 const MapTemplate& WorldMapDialog::Map() const {
@@ -178,7 +198,8 @@ void WorldMapDialog::OnDialogOpened() {
 
 void WorldMapDialog::OnFrame(float) {
     const bool isUsable = !isLevelUpScene && !blocker->IsActive() && !closing;
-    if (isUsable && globalContext->rootUI->IsTopDialog(GetDialogID())) CheckForEscKey();
+    const RootUI& rootUI = *globalContext->rootUI;
+    if (isUsable && (isOnLandPage ? rootUI.IsMainDialogTop() : rootUI.IsTopDialog(GetDialogID()))) CheckForEscKey();
 }
 
 void WorldMapDialog::Close() {

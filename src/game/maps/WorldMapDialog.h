@@ -36,8 +36,10 @@ class WorldMapAnimationManager;
 class WorldMapDialog final : public GameUIDialog {
     UI_COMPONENT(WorldMapDialog, GameUIDialog)
 public:
-    static WorldMapDialog* ShowMap(GlobalContext& context);  // null: it is open already, or not unlocked yet
-    static WorldMapDialog* ShowMapOf(GlobalContext& context, Shared<PlayerTO> otherPlayer);  // in place of an open one
+    static WorldMapDialog* ShowMap(GlobalContext& context);  // or the open one; null: it is not unlocked yet
+    // The game begins on it: it lies on the land's page until the player goes on.
+    static WorldMapDialog* ShowAtStart(GlobalContext& context, Object& landPage);
+    static WorldMapDialog* ShowMapOf(GlobalContext& context, Shared<PlayerTO> otherPlayer);
     static WorldMapDialog* ShowJourney(GlobalContext& context, int32_t completedLandNumber);
 
     std::string GetDialogID() const override { return "WorldMapDialog"; }
@@ -73,7 +75,7 @@ private:
     std::vector<Optional<SpecialLevelUIOnMap>> specialLevels;
     std::vector<Optional<MetaGameUIOnMap>> metaGames;
     std::vector<Optional<WorldMapAnimationManager>> animationManagers;
-    Ref<Object> localPlayerButtons, otherPlayerButtons;
+    Ref<Object> title, controls, localPlayerButtons, otherPlayerButtons;
     Ref<CustomButton> playButton, backButton, viewButton, cancelButton, explorationMapButton, visitButton;
     Ref<Toggle> viewNumbersButton;
     Ref<CountBadge> buildNotification;
@@ -106,7 +108,7 @@ private:
     // ---- What is shown
     struct Opening {
         int32_t landNumber = 1;
-        bool levelUp = false;
+        bool levelUp = false, onStartUp = false;
         Shared<PlayerTO> otherPlayer = {};
     };
     static WorldMapDialog* Open(GlobalContext& context, Opening opening);
@@ -117,6 +119,7 @@ private:
     void InitOtherPlayer();
     const MapTemplate& Map() const;
     Shared<PlayerLandInfoTO> OtherPlayer() const;
+    void LieOnPage(Object& landPage);
     void SetInteractable(bool on);
     void SetLandNumbersVisible(bool on);
     LevelUIOnMap* LevelOf(int32_t landNumber) const;
@@ -155,7 +158,7 @@ private:
     Shared<PlayerTO> otherPlayerData;  // empty: the local player's map
     int32_t currentLandNumber = 1;
     int32_t selectedLandNumber = 0;
-    bool isLevelUpScene = false;
+    bool isLevelUpScene = false, isOnLandPage = false;
     RoutineHandle focusing, movingToNextLand;
 
     bool shouldCloseAfterShowingNewLand = false;

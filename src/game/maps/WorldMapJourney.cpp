@@ -56,7 +56,10 @@ Routine WorldMapDialog::ShowCompleteIslands() {
     if (!isNew) co_return;
     confetti->Play();
     AudioService::Instance().PlaySoundEffect(islandAudioClip);
+    landNameText->SetText(globalContext->localisation->GetTranslation("WorldMap_IslandComplete"));
+    landNameAnimator->SetTrigger("Show");
     co_await Wait{islandTime};
+    landNameAnimator->SetTrigger("Hide");
 }
 
 // ---- On the road
