@@ -26,15 +26,16 @@
 #include "ui/RootUI.h"
 #include "ui/ScreenTransitionDialog.h"
 #include "ui/widgets/displays/CountBadge.h"
+#include "ui/widgets/guides/TutorialPointer.h"
 
 UI_TEMPLATE(WorldMapDialog, animator, scrollView, zoomObject, blocker, levels, specialLevels, metaGames,
             animationManagers, title, controls, localPlayerButtons, otherPlayerButtons, playButton, backButton,
-            viewButton, cancelButton, viewNumbersButton, explorationMapButton, visitButton, buildNotification,
-            otherPlayerDisplay, landNameBanner, landNameAnimator, landNameText, hammer, hammerAnimation, bubble,
-            buildingSmoke, starTrail, buildAudioClip, buildPointAudioClip, mapPosLimiter, secondIsland,
-            cloudsOverIsland, secondIslandAnimator, secondIslandButton, traveller, footstep, stepAudioClip,
-            islandAudioClip, confetti, animationCurve, focusingAnimationDuration, minDiffToAnimate, zoomedInScale,
-            travelTime, islandTime)
+            viewButton, cancelButton, viewNumbersButton, numbersPointer, explorationMapButton, visitButton,
+            buildNotification, otherPlayerDisplay, landNameBanner, landNameAnimator, landNameText, hammer,
+            hammerAnimation, bubble, buildingSmoke, starTrail, buildAudioClip, buildPointAudioClip, mapPosLimiter,
+            secondIsland, cloudsOverIsland, secondIslandAnimator, secondIslandButton, traveller, footstep,
+            stepAudioClip, islandAudioClip, confetti, animationCurve, focusingAnimationDuration, minDiffToAnimate,
+            zoomedInScale, travelTime, islandTime)
 UI_CALLS(WorldMapDialog, OnMapEnabled, OnDialogOpened, OnZoomInAnimationCompleted, OnZoomOutAnimationCompleted)
 UI_TRIGGERS(WorldMapDialog, animator, {"Transition", {"OnMapEnabled", "OnDialogOpened"}},
             {"NoTransition", {"OnMapEnabled", "OnDialogOpened"}}, {"ZoomIn", {"OnZoomInAnimationCompleted"}},
@@ -194,6 +195,7 @@ void WorldMapDialog::OnDialogOpened() {
     blocker->SetActive(isLevelUpScene);
     const LevelUIOnMap* completed = isLevelUpScene ? LevelOf(currentLandNumber) : nullptr;
     if (completed) ShowSelection(*completed);
+    MayExplain();
 }
 
 void WorldMapDialog::OnFrame(float) {

@@ -31,6 +31,7 @@ class SimpleAnimation;
 class SpecialLevelUIOnMap;
 class Text;
 class Toggle;
+class TutorialPointer;
 class WorldMapAnimationManager;
 
 class WorldMapDialog final : public GameUIDialog {
@@ -78,6 +79,7 @@ private:
     Ref<Object> title, controls, localPlayerButtons, otherPlayerButtons;
     Ref<CustomButton> playButton, backButton, viewButton, cancelButton, explorationMapButton, visitButton;
     Ref<Toggle> viewNumbersButton;
+    Ref<TutorialPointer> numbersPointer;
     Ref<CountBadge> buildNotification;
     Ref<FacebookPlayerDisplay> otherPlayerDisplay;
     Ref<Object> landNameBanner;
@@ -141,6 +143,10 @@ private:
     Routine GoToSpecialLand(Ref<SpecialLevelUIOnMap> place);
     void ShowSpecialLand(const SpecialLandMetaGameTemplate& event);
     void ReturnFromSpecialLand();
+
+    // ---- For who sees it for the first time: src/game/maps/WorldMapLesson.cpp
+    void MayExplain();
+    Routine Explain();
 
     // ---- The journey: src/game/maps/WorldMapJourney.cpp
     Routine GoToNextLand(Ref<LevelUIOnMap> from, Ref<LevelUIOnMap> to);
