@@ -216,7 +216,7 @@ private:
         const Held now{Count(TheScene().Root()), LiveMessages()};
         const auto [known, isNew] = held.try_emplace(page, now);
         if (isNew) return {};
-        constexpr int kObjects = 100, kMessages = 600;  // more than what is shown there may vary by
+        constexpr int kObjects = 200, kMessages = 600;  // more than the shop's offers and the like may vary by
         const int64_t objects = now.objects - known->second.objects, messages = now.messages - known->second.messages;
         if (objects > kObjects || messages > kMessages) {
             return "page " + std::to_string(page + 1) + " holds " + std::to_string(objects) + " objects and " +

@@ -7,6 +7,7 @@
 #include "model/PlayerService.h"
 #include "offline/BoardItems.h"
 #include "offline/BoardReplay.h"
+#include "offline/PetRules.h"
 #include "schema/board.h"
 #include "schema/bots.h"
 #include "schema/event_audits.h"
@@ -55,6 +56,7 @@ void Take(const UpgradeLandFeatureAudit& audit, OfflineGame& game) {
 }
 void Take(const FixLandFeatureAudit& audit, OfflineGame& game) {
     game.player.coreInfo->landProgress->GetOrCreateLandFeatureProgress(audit.landFeatureNumber).destroyed = false;
+    for (const protobuf::Str& petId : audit.petsUsed) TakeHelp(petId, game);
 }
 void Take(const SaveLandGridColorsSetAudit& audit, OfflineGame& game) {
     game.player.coreInfo->landGridColorsSetId = audit.landGridColorsSetId;
@@ -76,6 +78,7 @@ void Take(const CompleteQuestAudit& audit, OfflineGame& game) {
     PlayerGameDataTO& gameData = *game.player.gameData;
     for (const Position& position : audit.itemPositionsUsed) RemoveItemAt(gameData, position);
     std::erase_if(gameData.activeQuests, [&](const protobuf::Str& quest) { return quest == audit.questId; });
+    if (audit.usedPet) TakeHelpWithQuest(game);
 }
 void Take(const UseItemAudit& audit, OfflineGame& game) {
     RemoveItemAt(*game.player.gameData, *audit.itemPosition);
@@ -125,6 +128,7 @@ void Take(const UseManaPotionAudit& audit, OfflineGame& game) {
     const PetsConfig& rules = *game.config.root->petsConfig;
     if (audit.isFreeManaPotion) game.player.gameData->lastFreeManaPotionUsage = game.nowMs;
     if (Shared<PetTO> pet = PetService::GetPlayerPet(audit.petId, game.player)) {
+        RegainMana(*pet, game);
         pet->mana = std::min(pet->mana + rules.manaPerPotion, rules.maxMana);
     }
 }

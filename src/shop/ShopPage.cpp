@@ -74,6 +74,9 @@ ShopSection* ShopPage::SectionOf(CurrencyType type) const {
             return chestSection.get();
         case CurrencyType::WildCard:
             return wildcardSection.get();
+        case CurrencyType::ManaPotion:
+        case CurrencyType::XPPotion:
+        case CurrencyType::XPPotionSmall:
         case CurrencyType::LuckySpinGoldTicket:  // of the small things those that can be used by now
             return itemsSection.get();
         default:

@@ -14,6 +14,8 @@
 #include "game/daily/AchievementRules.h"
 #include "game/daily/DailyRewardService.h"
 #include "game/maps/WorldMapDialog.h"
+#include "game/pets/PetSelectionDialog.h"
+#include "game/pets/PetSelectionDialogOpener.h"
 #include "game/slot/Wheel.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
@@ -28,7 +30,6 @@
 #include "social/FacebookPlayerDisplay.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
-#include "ui/SimpleDialog.h"
 #include "ui/settings/ChangePlayerNameIconPopup.h"
 #include "ui/settings/LocalPlayerProfilePopup.h"
 #include "ui/settings/SettingsPopup.h"
@@ -103,13 +104,19 @@ class AlbumMenuItem final : public LockableMenuItem {
 };
 UI_TEMPLATE(AlbumMenuItem)
 
+class PetMenuItem final : public LockableMenuItem {
+    UI_COMPONENT(PetMenuItem, LockableMenuItem)
+    bool IsLocked() const override { return IsStillLocked<PlayerHelper::IsPetsUnlocked>(*globalContext); }
+    int GetNumNotifications() const override { return PetSelectionDialogOpener::GetNumNotifications(*globalContext); }
+};
+UI_TEMPLATE(PetMenuItem)
+
 #define LOCKABLE_MENU_ITEM(Class, IsUnlocked)                                                              \
     class Class final : public LockableMenuItem {                                                          \
         UI_COMPONENT(Class, LockableMenuItem)                                                              \
         bool IsLocked() const override { return IsStillLocked<PlayerHelper::IsUnlocked>(*globalContext); } \
     };                                                                                                     \
     UI_TEMPLATE(Class)
-LOCKABLE_MENU_ITEM(PetMenuItem, IsPetsUnlocked)
 LOCKABLE_MENU_ITEM(LeaderboardMenuItem, IsLeaderboardUnlocked)
 LOCKABLE_MENU_ITEM(FriendsMenuItem, IsFriendsUnlocked)
 LOCKABLE_MENU_ITEM(MapMenuItem, IsWorldMapUnlocked)
@@ -178,8 +185,7 @@ void MainMenu::InitItems() {
                       }}));
     Add(*backpackButton, "MainMenu_Backpack",
         GoTo({mainDialog.get(), [context = globalContext] { BackpackInventoryPopup::Show(*context); }}));
-    Add(*petButton, "MainMenu_Pets",
-        PlayerHelper::IsPetsUnlocked(core, config) ? Later() : Action::To<&MainMenu::TellWhenPetsCome>(this));
+    Add(*petButton, "MainMenu_Pets", Action::To<&MainMenu::ShowPets>(this));
     const Action showMap(mainDialog.get(), [context = globalContext] { WorldMapDialog::ShowMap(*context); });
     Add(*mapButton, "MainMenu_Map",
         GoToUnlocked(
@@ -211,13 +217,8 @@ void MainMenu::InitItems() {
     communityButton->object->SetActive(!community.empty());
 }
 
-void MainMenu::TellWhenPetsCome() {
-    auto* dialog =
-        globalContext->rootUI->ShowDialogByDefault<SimpleDialog>("UI/FeatureUnlockedDialogs/PetFeatureLockedDialog");
-    const LocalisationRepository& texts = *globalContext->localisation;
-    const int land = globalContext->Config().root->newPlayerConfig->levelThatPetsUnlocks;
-    if (dialog)
-        dialog->Init(texts.GetTranslation("Pet_Feature"), texts.GetFormattedTranslation("Pet_UnlockFormat", land));
+void MainMenu::ShowPets() {
+    if (PetSelectionDialog::Open(*globalContext)) CloseMenu();
 }
 
 void MainMenu::ShowAlbum() {

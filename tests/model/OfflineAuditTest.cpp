@@ -13,12 +13,13 @@
 namespace {
 
 const char* const kConfig = R"({
-    "root": {"petsConfig": {"maxMana": 100, "manaPerPotion": 60}},
+    "root": {"petsConfig": {"maxMana": 100, "manaPerPotion": 60, "manaGainPerHour": 5}},
     "currencies": [{"id": "card", "currencyType": "Cards"}, {"id": "Standard", "currencyType": "Standard"}],
     "itemLevels": [{"groupIdAndLevel": "shell-1"}, {"groupIdAndLevel": "shell-2", "generatorId": "pool"}, {"groupIdAndLevel": "coin-1"}, {"groupIdAndLevel": "ring-1", "bubbleId": "soap"}],
     "bubbles": [{"bubbleId": "soap", "cooldownTransformToGroupIdAndLevel": "coin-1"}],
     "generators": [{"generatorId": "pool", "initialOutputs": [{"groupIdAndLevelList": ["coin-1"]}]}],
     "metaGames": [{"@SpecialLandMetaGameTemplate": {"id": "night"}}],
+    "pets": [{"@QuestPetTemplate": {"petId": "crab", "manaCostPerUsage": 40, "xpGainPerUsage": 3}}],
     "petLevelMatrix": [{"petIdAndLevel": "crab-2", "requiredXp": 10}]})";
 
 class OfflineAudits : public OfflineRules {
@@ -130,6 +131,21 @@ TEST_F(OfflineAudits, FreeEnergyIsCountedAlong) {
         Ask<RespFreeEnergiesSync>(GameRequestType::FreeEnergiesSync, ReqFreeEnergiesSync());
         EXPECT_EQ(Balances(), balances);
     }
+}
+
+TEST_F(OfflineAudits, PetsThatHelpGetTiredAndLearn) {
+    const auto crab = [&]() -> PetTO& { return *player->coreInfo->activePets.Find("crab"); };
+    Hear<FixLandFeatureAudit>(GameAuditChangeType::FixLandFeature, R"({"petsUsed": ["crab"]})");
+    Hear<SetActivePetsAudit>(GameAuditChangeType::SetActivePets, R"({"pets": ["crab"]})");
+    EXPECT_EQ(crab().mana, 70) << "it was not at work then";
+    crab().lastManaSync = kNowMs - 2 * 3'600'000;  // two hours' worth
+    Hear<FixLandFeatureAudit>(GameAuditChangeType::FixLandFeature, R"({"petsUsed": ["crab"]})");
+    EXPECT_EQ(crab().mana, 70 + 2 * 5 - 40);
+    EXPECT_EQ(crab().xp, 15);
+    Hear<CompleteQuestAudit>(GameAuditChangeType::CompleteQuest, R"({"questId": "any"})");
+    Hear<CompleteQuestAudit>(GameAuditChangeType::CompleteQuest, R"({"questId": "any", "usedPet": true})");
+    EXPECT_EQ(crab().mana, 0);
+    EXPECT_EQ(crab().xp, 18);
 }
 
 // Offline both are the same record: everything is there already, and only awards count it.

@@ -12,6 +12,7 @@
 #include "game/lands/LandViewPage.h"
 #include "game/maps/WorldMapDialog.h"
 #include "game/pets/NewPetMessageDialog.h"
+#include "game/pets/PetDialogs.h"
 #include "model/GameLogicHandler.h"
 #include "schema/characters.h"
 #include "schema/config.h"
@@ -116,6 +117,13 @@ Routine LandMove::ShowWhatItBrings(Shared<RespMoveLand> brought) {
 
 Routine LandMove::ShowNewPets(std::vector<std::string> pets) {
     if (pets.empty()) co_return;
+    const int landNumber = globalContext->player->coreInfo->landProgress->landNumber;
+    if (landNumber == globalContext->Config().root->newPlayerConfig->levelThatPetsUnlocks) {
+        Answer<bool> unlockedSeen;
+        auto* unlocked = PetsUnlockedDialog::Show(*globalContext);
+        if (unlocked) unlocked->Closed.Add(Unowned([tell = Tell(unlockedSeen)](const std::string&) { tell(); }));
+        if (unlocked) co_await unlockedSeen;
+    }
     for (const std::string& pet : pets) {
         auto* dialog = globalContext->rootUI->ShowDialogByDefault<NewPetMessageDialog>(
             "UI/FeatureUnlockedDialogs/NewPetMessageDialog");

@@ -37,6 +37,7 @@ public:
     static CurrencyList RewardsForCompleting(const LandTemplate& land, const GameConfig& config);
     void ShowLandMetaGameBonusAnimationIfNeeded();
     bool IsShowingLandComplete() const;
+    void RefreshFixPet();                                          // another one may be at work
     LandView* View() const { return landViewController->View(); }  // none: the land has no picture
 
 protected:
@@ -90,7 +91,6 @@ private:
     void MayShowAdvert();
 
     // ---- Pets that help to repair: src/game/lands/LandPagePets.cpp
-    void RefreshFixPet();
     FixPetView* GetPetView(const std::string& petId);
     void ShowFix(const std::string& featureId, const std::vector<std::string>& usedPets);
 

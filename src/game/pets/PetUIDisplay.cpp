@@ -3,7 +3,9 @@
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "engine/motion/Character.h"
+#include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Widgets.h"
+#include "game/pets/PetStats.h"
 #include "schema/config.h"
 #include "schema/pets.h"
 #include "schema/progress.h"
@@ -12,7 +14,7 @@
 
 UI_TEMPLATE(PetUIDisplay, petXPSlider, petNameText, petLevelText, lockedText, lockedGraphicChanger,
             maxLevelGraphicChanger)
-UI_TEMPLATE(UIPetController, pet3DParent, hideWhenEmpty)
+UI_TEMPLATE(UIPetController, pet3DParent, hideWhenEmpty, figureMoves)
 
 namespace {
 void SetText(const Optional<Text>& text, const std::string& shown) {
@@ -110,6 +112,8 @@ void UIPetController::ShowPet(const std::string& petId) {
         pet3DParent->DestroyChildren();
         petRig3D = Instantiate<Character>(*prefab, pet3DParent.get());
     }
+    const std::vector<std::string> movements = GetPetMovements(*pet);
+    trick = movements.empty() ? "Wave" : movements.back();
     for (const auto& shown : hideWhenEmpty) {
         if (shown) shown.get()->SetActive(true);
     }
@@ -119,7 +123,17 @@ void UIPetController::AnimateIdle() {
     if (petRig3D) petRig3D->SetAnimation("Idle", true);
 }
 void UIPetController::LevelUp() {
+    if (SimpleAnimation* moves = figureMoves.get()) moves->Play("Grow");
+    AnimateOnce("Happy");
+}
+void UIPetController::Eat() {
+    if (SimpleAnimation* moves = figureMoves.get()) moves->Play("Eat");
+}
+void UIPetController::ShowTrick() {
+    AnimateOnce(trick);
+}
+void UIPetController::AnimateOnce(const std::string& movement) {
     if (!petRig3D) return;
-    petRig3D->SetAnimation("Happy", false);
+    petRig3D->SetAnimation(movement, false);
     petRig3D->AddAnimation("Idle", true);
 }

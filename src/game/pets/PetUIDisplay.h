@@ -7,6 +7,7 @@
 
 class Character;
 class GraphicChanger;
+class SimpleAnimation;
 class SliderController;
 class Text;
 
@@ -48,11 +49,17 @@ public:
     void HidePet();
     void AnimateIdle();
     void LevelUp();
+    void Eat();
+    void ShowTrick();  // what its kind is good at, once
 
 private:
+    void AnimateOnce(const std::string& movement);
+
     Ref<Object> pet3DParent;
     std::vector<Optional<Object>> hideWhenEmpty;
+    Optional<SimpleAnimation> figureMoves;  // clips Grow and Eat, of the whole figure
 
     Ref<GlobalContext> globalContext;
     Ref<Character> petRig3D;
+    std::string trick;
 };

@@ -29,7 +29,8 @@ public:
     Event<const QuestTemplate&> onQuestCompleted, onNewQuestAdded;
 
     void Init(GlobalContext& context, MergeGrid& board);
-    void ReloadState();  // the player's record is another one
+    void RefreshUsingPet();  // another one may help now, or it has mana again
+    void ReloadState();      // the player's record is another one
 
     void TryCompleteQuestWithItem(MergeGridItemViewBase& item);  // the best paid one that can have it
     QuestView* GetQuestViewByID(std::string_view questId) const;
@@ -64,7 +65,6 @@ private:
     void OnQuestsCame();
     Routine GoToFight(GameState next);
     Routine RefreshUsingPetNowAndThen();
-    void RefreshUsingPet();
 
     Ref<Object> questViewParent;
     Template<QuestView> questViewTemplate;

@@ -40,8 +40,12 @@ void CurrencyParticleCloud::PlayParticles(int numParticles, Vec2 from, Object& t
     StartRoutine(TellWhenReached(Assured(std::move(onParticlesReachedTarget))));
 }
 Routine CurrencyParticleCloud::TellWhenReached(Action onParticlesReachedTarget) {
-    co_await Wait{particleAttractor->affectedParticles->life.least};
+    co_await Wait{TimeToReachTarget()};
     onParticlesReachedTarget();
+}
+
+float CurrencyParticleCloud::TimeToReachTarget() const {
+    return particleAttractor->affectedParticles->life.least;
 }
 
 void CurrencyParticleCloud::OnFrame(float) {
@@ -72,4 +76,9 @@ bool ParticleCurrencyAnimator::AddCurrency(Object* from, Object& target, Currenc
     const Vec2 source = from ? from->WorldRect().Center() : object->WorldRect().max * 2;
     cloud->PlayParticles(std::min(amountToAdd, MaxParticles), source, target, std::move(onParticlesReachedTarget));
     return true;
+}
+
+float ParticleCurrencyAnimator::GetTimeToReachTarget(CurrencyType type) {
+    const CurrencyParticleCloud* cloud = GetNextParticleSystem(type);
+    return cloud ? cloud->TimeToReachTarget() : 0;
 }

@@ -19,6 +19,7 @@ public:
     bool IsFree() const;
     // The callback comes with the first of them: the display counts while the rest arrive.
     void PlayParticles(int numParticles, Vec2 from, Object& target, Action onParticlesReachedTarget);
+    float TimeToReachTarget() const;  // seconds
 
 protected:
     void OnFrame(float seconds) override;
@@ -40,6 +41,8 @@ public:
     // False: this currency does not fly, or nobody would see it, and the callback is the caller's to run.
     bool AddCurrency(Object* source, Object& target, CurrencyType type, int amountToAdd,
                      Action onParticlesReachedTarget);
+
+    float GetTimeToReachTarget(CurrencyType type);  // 0: it does not fly
 
     static constexpr int MaxParticles = 30;
 

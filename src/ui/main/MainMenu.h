@@ -76,9 +76,9 @@ private:
     void InitItems();
     void ShowAlbum();
     void ShowAchievements();
+    void ShowPets();
     void ShowProfile();
     void EditPlayer();  // name and picture
-    void TellWhenPetsCome();
     void Add(MainMenuItem& item, const char* labelKey, Action onClick);
     Action Later() const;  // of features that are still to come
     // Closes the menu and goes there; before the feature's land the player is told when it opens.

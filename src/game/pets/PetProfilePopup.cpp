@@ -1,0 +1,267 @@
+#include "game/pets/PetProfilePopup.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/AudioService.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "app/TimeFormatHelper.h"
+#include "config/GameConfigConstants.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Button.h"
+#include "game/pets/PetManaAmountAnimation.h"
+#include "game/pets/PetStats.h"
+#include "game/pets/PetStatusDisplay.h"
+#include "game/pets/PetUIDisplay.h"
+#include "model/CurrencyHelper.h"
+#include "model/PetService.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
+#include "schema/bots.h"
+#include "schema/config.h"
+#include "schema/pets.h"
+#include "schema/progress.h"
+#include "shop/AdService.h"
+#include "ui/Assured.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/currency/ParticleCurrencyAnimator.h"
+#include "ui/effects/Shines.h"
+#include "ui/widgets/displays/MessageDisplayer.h"
+
+UI_TEMPLATE(PetProfilePopup, addPetButton, onDutyMark, petDisplay, petViewLoader, petButton, manaLabel,
+            petDescriptionText, petStatTexts, statMoves, manaStatusDisplay, manaAnimation, m_FreeManaButton,
+            m_ManaPotionButton, m_XPPotionButton, m_SmallXPPotionButton, freeManaNotificationObj,
+            manaPotionCurrencyDisplay, xpPotionCurrencyDisplay, smallXpPotionCurrencyDisplay, xpPotionParticles,
+            xpPotionParticleTarget, maxXPParticles, levelUpMessage, shineAnim, petAudio, levelUpAudio, manaPotionAudio,
+            xpPotionAudio)
+
+namespace {
+
+constexpr const char* kAdPlace = "PetFreeMana";
+
+const PetsConfig& Settings(const GlobalContext& context) {
+    return *context.Config().root->petsConfig;
+}
+
+// Who has watched gets the mana, also when the popup has gone meanwhile.
+bool GiveFreeMana(GlobalContext& context, const std::string& petId) {
+    const AnalyticsHelper& analytics = *context.analyticsHelper;
+    analytics.LogAdViewSuccess(kAdPlace);
+    analytics.LogAdReward(kAdPlace, kAdPlace);
+    Shared<PetTO> pet = PetService::GetPlayerPet(petId, *context.player);
+    return pet && context.petService->UseManaPotion(*pet, *context.player, true) == UseManaPotionStatus::NoError;
+}
+
+}  // namespace
+
+PetProfilePopup* PetProfilePopup::Show(GlobalContext& context, const std::string& petId, Action onPetModified,
+                                       Callback<const std::string&> onUsePetClicked) {
+    const Shared<PetTO> pet = PetService::GetPlayerPet(petId, *context.player);
+    auto* popup =
+        pet ? context.rootUI->ShowPopupImmediate<PetProfilePopup>(GameConfigConstants::PetProfilePopupPath) : nullptr;
+    if (popup) popup->ShowPlayerPet(*pet, std::move(onPetModified), std::move(onUsePetClicked));
+    return popup;
+}
+
+std::string PetProfilePopup::GetTitleText() const {
+    return petId.empty() ? "" : globalContext->localisation->GetPetName(petId);
+}
+
+void PetProfilePopup::InitDependencies(GlobalContext& context) {
+    UIPopup::InitDependencies(context);
+    petDisplay->InitDependencies(context);
+    petViewLoader->InitDependencies(context);
+    xpPotionParticles->InitDependencies(context);
+    for (const auto& display : {manaPotionCurrencyDisplay, xpPotionCurrencyDisplay, smallXpPotionCurrencyDisplay}) {
+        display->InitDependencies(context);
+    }
+    petStatItemManager = ScrollItemManager<Text>(petStatTexts);
+    addPetButton->SetAction<&PetProfilePopup::SendToWork>(this);
+    petButton->SetAction<&PetProfilePopup::ShowTrick>(this);
+    m_FreeManaButton->SetAction<&PetProfilePopup::UseFreeManaPotion>(this);
+    m_ManaPotionButton->SetAction<&PetProfilePopup::UseManaPotion>(this);
+    m_XPPotionButton->SetAction<&PetProfilePopup::UseBigXPPotion>(this);
+    m_SmallXPPotionButton->SetAction<&PetProfilePopup::UseSmallXPPotion>(this);
+}
+
+void PetProfilePopup::ShowPlayerPet(const PetTO& pet, Action whenModified,
+                                    Callback<const std::string&> onUsePetClicked) {
+    petId = pet.petId.str();
+    onPetModified = std::move(whenModified);
+    whenUsed = std::move(onUsePetClicked);
+    UpdateTitle();
+    manaStatusDisplay->Init(*globalContext, globalContext->Config().pets.Get(petId));
+    const bool isActive = PetService::IsPetActive(*globalContext->player, petId);
+    addPetButton->object->SetActive(!isActive);
+    onDutyMark->SetActive(isActive);
+    petDisplay->ShowPlayerPet(Pet());
+    manaAnimation->Init(pet.mana, Settings(*globalContext).maxMana);
+    nextFreeManaTime = globalContext->petService->GetNextFreeManaTime(*globalContext->player);
+    manaLabel->SetText(Translate("Pet_Mana"));
+    petDescriptionText->SetText(globalContext->localisation->GetPetDescription(petId));
+    petViewLoader->ShowPet(petId);
+    m_FreeManaButton->SetInteractable(false);
+    RefreshStats();
+    RefreshCurrencyDisplays();
+    RefreshFreeManaButton();
+    if (m_FreeManaButton->object->IsActive()) globalContext->analyticsHelper->LogAdIconShow(kAdPlace, kAdPlace);
+}
+
+Shared<PetTO> PetProfilePopup::Pet() const {
+    return PetService::GetPlayerPet(petId, *globalContext->player);
+}
+
+void PetProfilePopup::SendToWork() {
+    const auto use = whenUsed;
+    const std::string used = petId;
+    Close();
+    use(used);
+}
+
+// What it can do now, then what the next level brings.
+void PetProfilePopup::RefreshStats() {
+    const GameConfig& config = globalContext->Config();
+    const Shared<PetTO> pet = Pet();
+    const PetTemplate* known = config.GetPetById(petId);
+    const PetLevelMatrix* level = pet ? config.GetPetLevelMatrix(petId, pet->level) : nullptr;
+    std::vector<std::string> lines;
+    if (known && level) {
+        const PetStatString stats = GetPetStats(*known, config, *globalContext->localisation, *level,
+                                                config.GetPetLevelMatrix(petId, pet->level + 1));
+        lines = stats.statStrings;
+        lines.insert(lines.end(), stats.nextLevelStatStrings.begin(), stats.nextLevelStatStrings.end());
+    }
+    petStatItemManager.GetScrollItems(static_cast<int>(lines.size()));
+    for (size_t i = 0; i < lines.size(); ++i) petStatItemManager.items()[i]->SetText(lines[i]);
+}
+
+void PetProfilePopup::RefreshCurrencyDisplays() {
+    const auto show = [this](CurrencyDisplay& display, CurrencyType type) {
+        const int64_t owned = globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
+            *globalContext->player->coreInfo, type);
+        display.ShowCurrency(*protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(type), owned),
+                             {.showSingleAmount = true, .showAnimation = true});
+    };
+    show(*manaPotionCurrencyDisplay, CurrencyType::ManaPotion);
+    show(*xpPotionCurrencyDisplay, CurrencyType::XPPotion);
+    show(*smallXpPotionCurrencyDisplay, CurrencyType::XPPotionSmall);
+}
+
+void PetProfilePopup::ShowTrick() {
+    petViewLoader->ShowTrick();
+    AudioService::Instance().PlaySoundEffect(petAudio);
+}
+
+// ---- Mana
+
+void PetProfilePopup::OnFrame(float) {
+    if (!petId.empty()) RefreshFreeManaButton();
+}
+
+void PetProfilePopup::RefreshFreeManaButton() {
+    PlayerTO& player = *globalContext->player;
+    const bool isOffered = !PlayerService::IsPayUser(player, globalContext->Config(), true);
+    m_FreeManaButton->object->SetActive(isOffered);
+    if (!isOffered) return;
+    const PetService& pets = *globalContext->petService;
+    const bool isFree = pets.IsFreeManaAvailable(player);
+    m_FreeManaButton->SetInteractable(isFree && !isWatchingVideo);
+    freeManaNotificationObj->SetActive(isFree && !pets.DoesPetHaveEnoughManaAfterRefresh(petId, player));
+    if (isFree) {
+        if (!std::exchange(isFreeShown, true)) m_FreeManaButton->SetLabelText(Translate("Standard_Free"));
+        timeToFreeManaSeconds = -1;
+        return;
+    }
+    isFreeShown = false;
+    const int64_t seconds = (nextFreeManaTime - globalContext->serverTime->NowMs() + 999) / 1000;
+    if (std::exchange(timeToFreeManaSeconds, seconds) == seconds) return;
+    m_FreeManaButton->SetLabelText(TimeFormatHelper::FormatRemainingTime(nextFreeManaTime, *globalContext->serverTime,
+                                                                         *globalContext->localisation));
+}
+
+void PetProfilePopup::UseFreeManaPotion() {
+    globalContext->analyticsHelper->LogAdIconClick(kAdPlace, kAdPlace);
+    const Shared<PetTO> pet = Pet();
+    if (!pet || pet->mana >= Settings(*globalContext).maxMana) return;
+    isWatchingVideo = true;
+    m_FreeManaButton->SetInteractable(false);
+    const auto closed = [context = globalContext, popup = Ref(this), id = petId](bool isRewardDue) {
+        context->analyticsHelper->LogWatchedFreePetManaRewardVideo(isRewardDue);
+        const bool isGiven = isRewardDue && GiveFreeMana(*context, id);
+        if (popup) popup->OnFreeManaAnswered(isGiven);
+    };
+    globalContext->adService->ShowVideoAd({globalContext.get(), closed});
+}
+void PetProfilePopup::OnFreeManaAnswered(bool isGiven) {
+    isWatchingVideo = false;
+    nextFreeManaTime = globalContext->petService->GetNextFreeManaTime(*globalContext->player);
+    if (isGiven) ShowManaUsed(*m_FreeManaButton);
+    RefreshFreeManaButton();
+}
+
+void PetProfilePopup::UseManaPotion() {
+    Shared<PetTO> pet = Pet();
+    m_ManaPotionButton->SetInteractable(false);
+    if (pet &&
+        globalContext->petService->UseManaPotion(*pet, *globalContext->player, false) == UseManaPotionStatus::NoError) {
+        ShowManaUsed(*m_ManaPotionButton);
+    }
+    m_ManaPotionButton->SetInteractable(true);
+}
+
+void PetProfilePopup::ShowManaUsed(CustomButton& from) {
+    manaAnimation->SetManaAmountWithManaBottle(Pet()->mana, *from.object);
+    RefreshCurrencyDisplays();
+    manaStatusDisplay->Refresh();
+    AudioService::Instance().PlaySoundEffect(manaPotionAudio);
+    onPetModified();
+}
+
+// ---- Food
+
+void PetProfilePopup::UseXPPotion(bool useSmallPotion) {
+    Shared<PetTO> pet = Pet();
+    if (!pet) return;
+    EnableXPButtons(false);
+    const int levelBefore = pet->level;
+    if (globalContext->petService->UseXPPotion(*pet, *globalContext->player, useSmallPotion) !=
+        UseXPPotionStatus::NoError) {
+        return EnableXPButtons(true);
+    }
+    const PetsConfig& settings = Settings(*globalContext);
+    const CurrencyType food = useSmallPotion ? CurrencyType::XPPotionSmall : CurrencyType::XPPotion;
+    const CustomButton& pressed = useSmallPotion ? *m_SmallXPPotionButton : *m_XPPotionButton;
+    const int pieces = std::min(maxXPParticles, useSmallPotion ? settings.xpPerBiscuit : settings.xpPerPotion);
+    xpPotionParticles->AddCurrency(pressed.object, *xpPotionParticleTarget, food, pieces,
+                                   Action::To<&UIPetController::Eat>(petViewLoader.get()));
+
+    const bool hasRisen = pet->level != levelBefore;
+    const Action showStars = Assured({globalContext.get(), [context = globalContext, hasRisen] {
+                                          MainDialog* main = context->rootUI->GetMainDialog();
+                                          if (main && hasRisen) main->RefreshCurrency(CurrencyType::Stars);
+                                      }});
+    const Action counted(this, [this, showStars] {
+        EnableXPButtons(true);
+        showStars();
+    });
+    petDisplay->RefreshXP(Callback<int>::To<&PetProfilePopup::PlayLevelUpAnimation>(this),
+                          xpPotionParticles->GetTimeToReachTarget(food), counted);
+    RefreshCurrencyDisplays();
+    AudioService::Instance().PlaySoundEffect(xpPotionAudio);
+    onPetModified();
+}
+
+void PetProfilePopup::EnableXPButtons(bool on) {
+    m_XPPotionButton->SetInteractable(on);
+    m_SmallXPPotionButton->SetInteractable(on);
+}
+
+void PetProfilePopup::PlayLevelUpAnimation() {
+    RefreshStats();
+    statMoves->Play("Pulse");
+    shineAnim->ShowAnimationAndHide();
+    levelUpMessage->ShowMessage(Translate("Pet_LevelUp"));
+    petViewLoader->LevelUp();
+    AudioService::Instance().PlaySoundEffect(levelUpAudio);
+}

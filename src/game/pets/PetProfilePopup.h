@@ -1,0 +1,91 @@
+// One of the player's pets: what it can do, its mana and level, and what it likes to eat and drink.
+//
+//     PetProfilePopup::Show(context, petId, whenChanged, whenSentToWork);
+#pragma once
+
+#include "engine/sound/Sounds.h"
+#include "schema/forward.h"
+#include "ui/UIPopup.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class CurrencyDisplay;
+class CustomButton;
+class ManaStatusDisplay;
+class MessageDisplayer;
+class ParticleCurrencyAnimator;
+class PetManaAmountAnimation;
+class PetUIDisplay;
+class ShineBackgroundAnimController;
+class SimpleAnimation;
+class Text;
+class UIPetController;
+
+class PetProfilePopup final : public UIPopup {
+    UI_COMPONENT(PetProfilePopup, UIPopup)
+public:
+    // Null: the player has no such pet. Without the last one it cannot be sent to work from here.
+    static PetProfilePopup* Show(GlobalContext& context, const std::string& petId, Action onPetModified,
+                                 Callback<const std::string&> onUsePetClicked);
+
+    float width() const override { return PopupWidth; }
+    float height() const override { return PopupHeight; }
+    std::string GetTitleText() const override;
+    void InitDependencies(GlobalContext& context) override;
+
+    void ShowPlayerPet(const PetTO& pet, Action whenModified, Callback<const std::string&> onUsePetClicked);
+
+    // Lessons point at these.
+    const std::string& PetId() const { return petId; }
+    CustomButton& ManaPotionButton() const { return *m_ManaPotionButton; }
+    CustomButton& XPPotionButton() const { return *m_XPPotionButton; }
+
+protected:
+    void OnFrame(float seconds) override;
+
+private:
+    Shared<PetTO> Pet() const;  // as it is now: the record may be another one since this was opened
+    void SendToWork();
+    void RefreshStats();
+    void RefreshCurrencyDisplays();
+    void ShowTrick();
+
+    void RefreshFreeManaButton();
+    void UseFreeManaPotion();
+    void OnFreeManaAnswered(bool isGiven);
+    void UseManaPotion();
+    void ShowManaUsed(CustomButton& from);
+
+    void UseBigXPPotion() { UseXPPotion(false); }
+    void UseSmallXPPotion() { UseXPPotion(true); }
+    void UseXPPotion(bool useSmallPotion);
+    void EnableXPButtons(bool on);
+    void PlayLevelUpAnimation();
+
+    Ref<CustomButton> addPetButton;
+    Ref<Object> onDutyMark;  // in place of that button
+    Ref<PetUIDisplay> petDisplay;
+    Ref<UIPetController> petViewLoader;
+    Ref<CustomButton> petButton;  // it shows its trick when it is petted
+    Ref<Text> manaLabel, petDescriptionText;
+    std::vector<Ref<Text>> petStatTexts;
+    Ref<SimpleAnimation> statMoves;
+    Ref<ManaStatusDisplay> manaStatusDisplay;
+    Ref<PetManaAmountAnimation> manaAnimation;
+    Ref<CustomButton> m_FreeManaButton, m_ManaPotionButton, m_XPPotionButton, m_SmallXPPotionButton;
+    Ref<Object> freeManaNotificationObj;
+    Ref<CurrencyDisplay> manaPotionCurrencyDisplay, xpPotionCurrencyDisplay, smallXpPotionCurrencyDisplay;
+    Ref<ParticleCurrencyAnimator> xpPotionParticles;
+    Ref<Object> xpPotionParticleTarget;
+    int maxXPParticles = 12;
+    Ref<MessageDisplayer> levelUpMessage;
+    Ref<ShineBackgroundAnimController> shineAnim;
+    Sound petAudio, levelUpAudio, manaPotionAudio, xpPotionAudio;
+
+    std::string petId;
+    Action onPetModified;
+    Callback<const std::string&> whenUsed;
+    ScrollItemManager<Text> petStatItemManager;
+    int64_t nextFreeManaTime = 0;
+    int64_t timeToFreeManaSeconds = -1;  // shown on the button
+    bool isWatchingVideo = false, isFreeShown = false;
+};

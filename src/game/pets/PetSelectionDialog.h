@@ -1,0 +1,80 @@
+// The player's pets: those at work above, all that there are below. A pet is sent to work from its profile, or by
+// pressing a place and then the pet.
+//
+//     PetSelectionDialog::Open(context);
+#pragma once
+
+#include <map>
+
+#include "engine/template/Fields.h"
+#include "schema/forward.h"
+#include "ui/UIDialog.h"
+#include "ui/currency/CurrencyDisplayDictionary.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class ActivePetElement;
+class Animator;
+class CustomButton;
+class InactivePetElement;
+
+class PetSelectionDialog final : public GameUIDialog {
+    UI_COMPONENT(PetSelectionDialog, GameUIDialog)
+public:
+    // Before their land it tells when pets come. The dialog, or null.
+    static PetSelectionDialog* Open(GlobalContext& context);
+
+    std::string GetDialogID() const override { return "PetSelectionDialog"; }
+    void InitDependencies(GlobalContext& context) override;
+    void Close() override;
+    void OnClosed() override;
+
+    void Init();
+
+    // Lessons point at these; null: there is none.
+    ActivePetElement* GetFirstActivePetElement() const;
+    ActivePetElement* GetActivePetElement(const std::string& petId) const;
+    InactivePetElement* GetFirstInactivePetElement() const;
+
+protected:
+    void OnFrame(float seconds) override;
+
+private:
+    Ref<Animator> animator;
+    Ref<CustomButton> infoButton, closeButton, replacementModeBg;
+    std::vector<Ref<CurrencyDisplayType>> currencyDisplayList;
+    std::vector<Ref<ActivePetElement>> activePetDisplays;
+    Template<InactivePetElement> inactivePetDisplayPrefab;
+    Ref<Object> inactivePetParent;
+
+    void ShowSlots();
+    void ShowActivePet(ActivePetElement& slot, const PetTO& pet);
+    void ShowAllPets();
+
+    void OnSlotClicked(ActivePetElement& slot);
+    void OnPetClicked(InactivePetElement& pet);
+    void OnSelectablePetClicked(InactivePetElement& pet);
+    void OnLockedPetClicked(const std::string& petId);
+    void OnAddPetClicked(const std::string& petId);
+    void OnPetModified();
+    void AddPetToDeck(const std::string& petId);
+    ActivePetElement* FirstEmptySlot() const;
+
+    void ActivateReplacementMode(const std::string& petId);
+    void ActivateReplacementMode(ActivePetElement& slot);
+    void CancelReplacementMode();
+    void ShowReplacementMode(bool on);
+
+    void RefreshList();
+    void RefreshUsingPet() const;  // of the quests
+    void ShowInfoPopup();
+    void OpenShopOnItemsPage();
+
+    Ref<GlobalContext> globalContext;
+    CurrencyDisplayDictionary currencyDisplays;
+    ScrollItemManager<ActivePetElement> activePetDisplayManager;
+    std::map<std::string, Ref<InactivePetElement>> selectablePetDisplays;
+    // Between the two halves of a swap one of them is chosen.
+    Ref<ActivePetElement> activePetToReplace;
+    std::string petToAddId;
+    bool replacementMode = false;
+};

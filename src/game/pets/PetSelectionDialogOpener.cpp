@@ -1,0 +1,43 @@
+#include "game/pets/PetSelectionDialogOpener.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
+#include "config/GameConfig.h"
+#include "game/pets/PetSelectionDialog.h"
+#include "model/PetService.h"
+#include "model/PlayerHelper.h"
+#include "ui/widgets/displays/CountBadge.h"
+#include "ui/widgets/lists/ListItemAnimator.h"
+
+UI_TEMPLATE(PetSelectionDialogOpener, notificationDot, listItemAnimator)
+
+int PetSelectionDialogOpener::GetNumNotifications(GlobalContext& context) {
+    PlayerTO& player = *context.player;
+    if (!PlayerHelper::IsPetsUnlocked(*player.coreInfo, context.Config())) return 0;
+    const PetService& pets = *context.petService;
+    const bool canDrink = pets.IsFreeManaAvailable(player) && pets.AnyPetOutOfMana(player);
+    return canDrink + context.localPlayerDataStore->GetNewPetCount() + pets.AvailableActivePetSlots(*player.coreInfo);
+}
+
+void PetSelectionDialogOpener::InitDialogOpener() {
+    DialogOpener::InitDialogOpener(Action::To<&PetSelectionDialogOpener::OnButtonClicked>(this));
+    listItemAnimator->DisappearImmediate();
+    Refresh();
+}
+
+void PetSelectionDialogOpener::Refresh() {
+    if (!unlocked && PlayerHelper::IsPetsUnlocked(*globalContext->player->coreInfo, globalContext->Config())) {
+        unlocked = true;
+        listItemAnimator->Appear();
+    }
+    notificationDot->SetCount(unlocked ? GetNumNotifications(*globalContext) : 0);
+}
+
+void PetSelectionDialogOpener::Hide() {
+    unlocked = false;
+    listItemAnimator->DisappearImmediate();
+}
+
+void PetSelectionDialogOpener::OnButtonClicked() {
+    PetSelectionDialog::Open(*globalContext);  // which refreshes the main screen's badges when it closes
+}
