@@ -18,7 +18,8 @@ namespace {
 constexpr double kFrame = 1.0 / 60;
 constexpr int64_t kFirstDayUtcMs = 1'798'065'000'000;  // a Wednesday evening
 
-// Which events run depends on the day: what is to repeat itself begins on the same one, unless somebody has set a clock.
+// Which events run depends on the day: what is to repeat itself begins on the same one, unless somebody has set a
+// clock.
 void StartOnTheSameDay() {
     const auto realMs = [] {
         const auto now = std::chrono::system_clock::now().time_since_epoch();

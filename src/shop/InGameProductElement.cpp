@@ -54,7 +54,8 @@ void InGameProductElement::UseMultiPurchasePopup(int maxPurchaseable) {
 }
 void InGameProductElement::OnBuyClicked() {
     if (maxPurchaseAmount <= 1) return BuyItem(1);
-    auto* popup = globalContext->rootUI->ShowPopupImmediate<MultiPurchasePopup>(GameConfigConstants::MultiPurchasePopupPath);
+    auto* popup =
+        globalContext->rootUI->ShowPopupImmediate<MultiPurchasePopup>(GameConfigConstants::MultiPurchasePopupPath);
     if (popup) popup->Init(*inGameProduct, maxPurchaseAmount, {this, [this](int amount) { BuyItem(amount); }});
 }
 

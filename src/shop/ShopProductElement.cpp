@@ -12,7 +12,8 @@
 #include "shop/ShopHelper.h"
 #include "ui/UIService.h"
 
-UI_TEMPLATE(ShopProductElement, productImage, amountText, costText, buyButton, banner, outstandingFrame, outstandingShine)
+UI_TEMPLATE(ShopProductElement, productImage, amountText, costText, buyButton, banner, outstandingFrame,
+            outstandingShine)
 
 void ShopProductElement::Init(GlobalContext& context, const IAPProduct& soldProduct,
                               Callback<const IAPProduct&> whenBought) {

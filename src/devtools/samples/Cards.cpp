@@ -1,4 +1,5 @@
 #include "app/LocalPlayerDataStore.h"
+#include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
@@ -111,9 +112,11 @@ LOOK_SAMPLE(WildcardPurchase, "UI/Shop/WildcardPurchasePopup", [](GlobalContext&
         *context.Config().inGameProducts.Find("wildsilver"), {}, {});
 })
 LOOK_SAMPLE(CollectionsUnlocked, "UI/FeatureUnlockedDialogs/CollectionsUnlockedTutorialDialog",
-            [](GlobalContext& context, const std::string&) {
-                CollectionsUnlockedDialog::ShowForLand(
-                    context, context.Config().root->newPlayerConfig->levelThatChestsAndCardsUnlock);
+            [](GlobalContext& context, const std::string& path) {
+                const LocalisationRepository& texts = *context.localisation;
+                context.rootUI->ShowDialogByDefault<CollectionsUnlockedDialog>(path)->Init(
+                    texts.GetTranslation("Standard_NewFeatureUnlocked"),
+                    texts.GetTranslation("Tutorial_CollectionsUnlocked_Message"));
             })
 LOOK_SAMPLE(StarTrail, "UI/Stars/StarTrailUI", [](GlobalContext& context, const std::string& path) {
     Instantiate<StarTrail>(*Templates::Find(path), &context.rootUI->DialogLayer())->Animate({});

@@ -1,6 +1,6 @@
-#include "devtools/LookSamples.h"
-#include "config/GameConfig.h"
 #include "schema/shop.h"
+#include "config/GameConfig.h"
+#include "devtools/LookSamples.h"
 #include "shop/MultiPurchasePopup.h"
 #include "shop/NoGemsPopup.h"
 #include "shop/ShopHelper.h"

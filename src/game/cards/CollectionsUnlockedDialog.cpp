@@ -1,25 +1,15 @@
 #include "game/cards/CollectionsUnlockedDialog.h"
 
 #include "app/GlobalContext.h"
-#include "app/LocalisationRepository.h"
 #include "config/GameConfigConstants.h"
 #include "game/cards/CollectionsDialogOpener.h"
 #include "schema/config.h"
 #include "schema/rewards.h"
+#include "tutorial/TriggeredTutorialStage.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
 UI_TEMPLATE(CollectionsUnlockedDialog)
-
-CollectionsUnlockedDialog* CollectionsUnlockedDialog::ShowForLand(const GlobalContext& context, int landNumber) {
-    if (landNumber != context.Config().root->newPlayerConfig->levelThatChestsAndCardsUnlock) return nullptr;
-    auto* dialog = context.rootUI->ShowDialogByDefault<CollectionsUnlockedDialog>(
-        GameConfigConstants::CollectionsUnlockedDialogPath);
-    if (!dialog) return nullptr;
-    dialog->Init(context.localisation->GetTranslation("CollectionDialog_Title"),
-                 context.localisation->GetTranslation("Tutorial_CollectionsUnlocked_Message"));
-    return dialog;
-}
 
 CollectionsDialogOpener* CollectionsUnlockedDialog::VisibleOpener() const {
     const MainDialog* main = globalContext->rootUI->GetMainDialog();
@@ -39,3 +29,21 @@ Object* CollectionsUnlockedDialog::FeatureButton() const {
     opener->Refresh();
     return opener->object;
 }
+
+namespace {
+
+class CollectionsTutorialStage final : public UnlockedFeatureTriggeredTutorialStage {
+public:
+    using UnlockedFeatureTriggeredTutorialStage::UnlockedFeatureTriggeredTutorialStage;
+    std::string tutorialFlag() const override { return "UnlockCollections"; }
+
+protected:
+    std::string messageKey1() const override { return "Tutorial_CollectionsUnlocked_Message"; }
+    int32_t featureUnlockLevel() const override {
+        return globalContext.Config().root->newPlayerConfig->levelThatChestsAndCardsUnlock;
+    }
+    std::string dialogPath() const override { return GameConfigConstants::CollectionsUnlockedDialogPath; }
+};
+
+}  // namespace
+TRIGGERED_TUTORIAL(8, CollectionsTutorialStage)

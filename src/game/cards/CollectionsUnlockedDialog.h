@@ -7,9 +7,6 @@ class CollectionsDialogOpener;
 
 class CollectionsUnlockedDialog final : public FeatureUnlockedDialog {
     UI_COMPONENT(CollectionsUnlockedDialog, FeatureUnlockedDialog)
-public:
-    static CollectionsUnlockedDialog* ShowForLand(const GlobalContext& context, int landNumber);  // null: not this land
-
 protected:
     void OnInit() override;
     Object* FeatureButton() const override;

@@ -8,7 +8,6 @@
 #include "config/GameConfig.h"
 #include "engine/device/Device.h"
 #include "game/board/MergeGridColorSetUnlockedDialog.h"
-#include "game/cards/CollectionsUnlockedDialog.h"
 #include "game/lands/LandViewPage.h"
 #include "game/maps/WorldMapDialog.h"
 #include "game/pets/NewPetMessageDialog.h"
@@ -104,7 +103,6 @@ Routine LandMove::ShowWhatItBrings(Shared<RespMoveLand> brought) {
     for (const int32_t colors : ColorsUnlockedBy(landNumber, config)) {
         co_await UntilClosed(MergeGridColorSetUnlockedDialog::Show(*globalContext, colors));
     }
-    co_await UntilClosed(CollectionsUnlockedDialog::ShowForLand(*globalContext, landNumber));
     if (!brought->rewardChest.empty()) {
         Answer<bool> chestSeen;
         std::vector<std::string> chests{brought->rewardChest.str()};

@@ -37,7 +37,8 @@ UI_TEMPLATE(SlotMachineMiniGameDialog, slotReels, betControls, playButton, miniS
             autoSpinChargeBar, autoSpinCharge, autoSpinChanger, megaBetBannerChanger,
             shopButtonVisibilityGraphicChanger, lockedGraphicChanger, animator, lightAnimator, playerSpinsDisplay,
             extraSpinsCurrencyDisplay, freeSpinTimeDisplay, spinShop, adWatchNotificationObject, spinParticleSource,
-            passiveGuidePointer, currencyParticleSystem, reelSpinAudio, autoSpinAudio, autoSpinHoldTime, gameStateAnimationWait)
+            passiveGuidePointer, currencyParticleSystem, reelSpinAudio, autoSpinAudio, autoSpinHoldTime,
+            gameStateAnimationWait)
 UI_TRIGGERS(SlotMachineMiniGameDialog, animator, {"GameModeChange", {}}, {"CatMove", {}})
 
 struct SlotMachineMiniGameDialog::Spin {

@@ -34,8 +34,8 @@ CONFIG_CHECK(ItemGroups) {
         for (const std::string& sprite : sprites) {
             bool isDrawn = false;
             for (const char* sheet : GameConfigConstants::MergeItemSheets) isDrawn |= folder.HasSprite(sheet, sprite);
-            Need(isDrawn, "shows a sprite that nobody made: add a line for \"" + sprite +
-                              "\" to one of art/MergeItems1 to 5");
+            Need(isDrawn,
+                 "shows a sprite that nobody made: add a line for \"" + sprite + "\" to one of art/MergeItems1 to 5");
         }
 
         Need(item.itemType != ItemType::Generator || !item.generatorId.empty(), "is a Generator without a generatorId");
