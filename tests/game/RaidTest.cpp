@@ -76,7 +76,8 @@ protected:
     void ExpectBackAtTheReels() {
         for (int i = 0; i < 60 && (run.Find("RewardDialog") || run.Find("ChestDialog") || i < 8); ++i) {
             for (const char* button :
-                 {"RewardDialog/confirmButton", "ChestDialog/hurryButton", "ChestDialog/finishButton"}) {
+                 {"RewardDialog/confirmButton", "CardSetCompleteDialog/collectButton", "ChestDialog/hurryButton",
+                  "ChestDialog/finishButton"}) {
                 if (run.Find(button)) run.Tap(button);
             }
             run.Advance(0.5);
