@@ -22,6 +22,7 @@
 #include "schema/slot.h"
 #include "shop/MiniGameShop.h"
 #include "shop/RewardRoutines.h"
+#include "tutorial/TriggeredTutorialLauncher.h"
 #include "ui/MainDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/effects/Rotators.h"
@@ -254,6 +255,7 @@ void SlotMachineMiniGameDialog::OnRewardShown(const std::shared_ptr<Spin>& spin)
 void SlotMachineMiniGameDialog::OnSpinCompleted() {
     PlayerCurrencyChanged(CurrencyType::Spins);
     RefreshShopButtonVisibility();
+    globalContext->triggeredTutorialLauncher->NextStage(TutorialTriggerSources::SlotSpinCompleted);
 }
 
 // ---- From the reels to a fight, and back

@@ -48,7 +48,8 @@ void SlotMachineMiniGameDialog::InitDisplays() {
         freeSpinTimeDisplay->Init(0, *globalContext);
         freeSpinTimeDisplay->onTimeEnded.Set(Action::To<&SlotMachineMiniGameDialog::RefreshFreeSpinDisplay>(this));
     }
-    spinShop->Init(*globalContext, CurrencyType::Spins, Action::To<&SlotMachineMiniGameDialog::OnSpinCompleted>(this));
+    spinShop->Init(*globalContext, CurrencyType::Spins,
+                   Action::To<&SlotMachineMiniGameDialog::RefreshPlayerSpinDisplay>(this));
     spinShop->SetParticleTarget(*playerSpinsDisplay->object);
     spinShop->onShopClosed.Add<&SlotMachineMiniGameDialog::RefreshAdWatchNotification>(this);
     passiveGuidePointer->SetTarget(playButton->object);
