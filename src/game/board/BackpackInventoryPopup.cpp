@@ -78,8 +78,9 @@ void BackpackInventoryPopup::InitBackpack() {
             look = Templates::Find(GameConfigConstants::BackpackElementsPath + item.prefabName.str());
         }
         auto* element = look ? Instantiate<BackpackListElement>(*look, backpackItemsParent.get()) : nullptr;
-        if (element)
-            element->Init(*globalContext, item, owned->amount, Action::To<&BackpackInventoryPopup::Close>(this));
+        if (!element) continue;
+        element->Init(*globalContext, item, owned->amount, Action::To<&BackpackInventoryPopup::Close>(this));
+        element->object->SetActive(element->IsUnlocked());
     }
 }
 

@@ -17,6 +17,7 @@ class BackpackListElement : public Component {
 public:
     // `close` closes the backpack.
     void Init(GlobalContext& context, const BackpackItem& item, int64_t amount, Action close);
+    virtual bool IsUnlocked() const { return true; }  // otherwise it is not shown
 
 protected:
     virtual void UseItem() {}
