@@ -11,6 +11,7 @@
 #include "schema/board.h"
 #include "schema/bots.h"
 #include "schema/event_audits.h"
+#include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/pets.h"
 #include "schema/player_audits.h"
@@ -157,6 +158,14 @@ void Take(const CompleteAchievementAudit& audit, OfflineGame& game) {
                                                      audit.achievementSetProgressAfter->Clone());
 }
 
+void Take(const ReadMailboxMailAudit& audit, OfflineGame& game) {
+    if (auto* mail = game.player.social->mailboxMails.Find(audit.notificationId)) mail->unread = false;
+}
+void Take(const ClaimMailboxRewardAudit& audit, OfflineGame& game) {
+    if (auto* mail = game.player.social->mailboxMails.Find(audit.notificationId))
+        mail->unread = mail->unclaimed = false;
+}
+
 template <class Audit>
 concept HasMoreToTake = requires(const Audit& audit, OfflineGame& game) {
     Take(audit, game);
@@ -242,6 +251,7 @@ const std::map<GameAuditChangeType, Kind>& Kinds() {
         {Type::ClaimLottoMetaRewards, Of<ClaimLottoMetaRewardsAudit>()},
         {Type::UseRevengeWarrant, Of<UseRevengeWarrantAudit>()},
         {Type::ResetGeneratorCooldown, Of<ResetGeneratorCooldownAudit>()},
+        {Type::ReadMailboxMail, Of<ReadMailboxMailAudit>()},
         {Type::ClaimMailboxReward, Of<ClaimMailboxRewardAudit>()},
         {Type::BubblePayToBreak, Of<BubblePayToBreakAudit>()},
         {Type::BubbleExpireToTransform, Of<BubbleExpireToTransformAudit>()},

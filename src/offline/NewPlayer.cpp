@@ -10,6 +10,7 @@
 #include "offline/Draws.h"
 #include "offline/InventedPlayers.h"
 #include "offline/InventedTribes.h"
+#include "offline/MailRules.h"
 #include "schema/chests.h"
 #include "schema/daily.h"
 #include "schema/event_games.h"
@@ -84,6 +85,7 @@ void FillNewPlayer(OfflineGame& game) {
     }
     social.targetPlayer = CreateRandomTarget(config, player, game.nowMs, {.guaranteeUpgraded = true});
     AddRecentEvents(social.recentEvents, game.nowMs);
+    WelcomeByMail(game);
     AddBundles(gameData, config, game.nowMs);
     AddCards(*player.coreInfo, config);
     AddScratchCards(game);

@@ -8,29 +8,35 @@
 #include "game/combat/RevengeRules.h"
 #include "game/combat/WarrantPopup.h"
 #include "model/CurrencyHelper.h"
+#include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/model_types.h"
+#include "schema/pets.h"
 #include "schema/request_types.h"
 #include "schema/social.h"
 #include "schema/tribe.h"
 #include "schema/tribes.h"
 #include "social/FacebookPlayerDisplay.h"
+#include "social/FriendsService.h"
+#include "social/MailboxElement.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
+#include "ui/currency/CurrencyDisplay.h"
 #include "ui/widgets/controls/ToggleButton.h"
+#include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/lists/ListStates.h"
 
 UI_TEMPLATE(NewsElement, facebookPlayerDisplay, tribeIconImage, newsIconImage, playerNameText, eventMessageText,
             timeText, revengeText, revengeButton)
-UI_TEMPLATE(NewsPopup, toggleButtonGroup, allNews, attackRaidNews, newsElementParent, attackRaidElementParent,
-            rowTemplate)
+UI_TEMPLATE(NewsPopup, toggleButtonGroup, allNews, attackRaidNews, mails, newsElementParent, attackRaidElementParent,
+            mailboxMailElementParent, notificationObject, warrantCurrencyDisplay, rowTemplate, mailTemplate)
 UI_TEMPLATE(NewsPromptDialog, newsElement)
 
 namespace {
 
 struct Story {
-    std::string text, icon;
+    std::string text, icon, sheet = "CommonUI";
 };
 
 Story StoryOf(const GlobalContext& context, const EventInfo& event) {
@@ -44,8 +50,10 @@ Story StoryOf(const GlobalContext& context, const EventInfo& event) {
     const CurrencyTemplate* currency = context.Config().currencies.Find(event.currencyId);
     switch (event.eventType) {
         case EventType::Attack: {
-            const bool isBlocked =
-                !event.usedSuccessfulPets.empty() || (currency && currency->currencyType == CurrencyType::Shields);
+            const PetTemplate* pet =
+                event.usedSuccessfulPets.empty() ? nullptr : context.Config().GetPetById(event.usedSuccessfulPets[0]);
+            if (pet) return {tell("AttackFailure", "").text, pet->iconName.str(), "Pets"};
+            const bool isBlocked = currency && currency->currencyType == CurrencyType::Shields;
             return isBlocked ? tell("AttackFailure", "news_defended") : tell("Attack", "news_attack");
         }
         case EventType::Raid:
@@ -88,26 +96,48 @@ bool IsFight(const EventInfo& event) {
 
 }  // namespace
 
+// ---- An entry
+
+void NewsElement::ShowPlayer(GlobalContext& context, const PlayerLandInfoTO& player) {
+    const Callback<const std::string&> view(&context, [&context](const std::string& playerId) {
+        context.friendsService->ViewPlayerProfile(playerId, "NewsPopup");
+    });
+    facebookPlayerDisplay->InitDependencies(context);
+    facebookPlayerDisplay->Init(player, {.onClicked = view});
+    playerNameText->SetText(PlayerService::GetPlayerName(*context.localisation, *player.playerInfo));
+}
+void NewsElement::ShowTime(const GlobalContext& context, int64_t time) {
+    timeText->SetText(TimeFormatHelper::TimeAgo(time, *context.serverTime, *context.localisation, 1));
+}
+
 void NewsElement::ShowEventNews(GlobalContext& context, const EventInfo& event) {
     const IconTemplate* crest =
         event.tribeBasicInfo ? context.Config().GetTribeIconById(event.tribeBasicInfo->tribeIcon) : nullptr;
     tribeIconImage->object->SetActive(crest != nullptr);
     if (crest) context.uiService->SetSpriteImage("TribeIcons", crest->spriteName.str(), *tribeIconImage);
     facebookPlayerDisplay->object->SetActive(!event.tribeBasicInfo && event.playerInfo);
-    std::string name = event.tribeBasicInfo ? event.tribeBasicInfo->tribeName.str() : "";
+    playerNameText->SetText(event.tribeBasicInfo ? event.tribeBasicInfo->tribeName.str() : "");
     if (!event.tribeBasicInfo && event.playerInfo) {
-        auto player = protobuf::Make<PlayerLandInfoTO>();
-        player->playerInfo = event.playerInfo->Clone();
-        facebookPlayerDisplay->InitDependencies(context);
-        facebookPlayerDisplay->Init(*player);
-        name = PlayerService::GetPlayerName(*context.localisation, *event.playerInfo);
+        ShowPlayer(context, *context.playerCache->GetPlayerData(event.playerInfo->Clone(), false)->playerLandInfo);
     }
-    playerNameText->SetText(name);
-    playerNameText->object->SetActive(!name.empty());
+    playerNameText->object->SetActive(!playerNameText->GetText().empty());
     const Story story = StoryOf(context, event);
     eventMessageText->SetText(story.text);
-    context.uiService->SetSpriteImage("CommonUI", story.icon, *newsIconImage);
-    timeText->SetText(TimeFormatHelper::TimeAgo(event.time, *context.serverTime, *context.localisation, 1));
+    context.uiService->SetSpriteImage(story.sheet, story.icon, *newsIconImage);
+    ShowTime(context, event.time);
+}
+
+void NewsElement::ShowNewJoinedPlayer(GlobalContext& context, const PlayerLandInfoTO& player) {
+    tribeIconImage->object->SetActive(false);
+    revengeText->object->SetActive(false);
+    revengeButton->object->SetActive(false);
+    ShowPlayer(context, player);
+    constexpr const char *kInk = "#6b3708", *kSoft = "#96622c";  // the name and what is said of it
+    eventMessageText->SetText(context.localisation->GetFormattedTranslation("NewsPopup_EventMessage_Join", kInk,
+                                                                            playerNameText->GetText(), kSoft));
+    playerNameText->object->SetActive(false);
+    context.uiService->SetSpriteImage("CommonUI", "news_friend_join", *newsIconImage);
+    ShowTime(context, player.playerInfo->timeLinkedFacebook);
 }
 
 void NewsElement::OfferRevenge(GlobalContext& context, const EventInfo& event, Action onUseWarrant) {
@@ -123,26 +153,105 @@ void NewsElement::OfferRevenge(GlobalContext& context, const EventInfo& event, A
                               }});
 }
 
-void NewsPopup::Init(NewsPopupTab defaultTab) {
-    std::vector<Shared<EventInfo>> news, fights;
-    for (const EventInfo& event : std::as_const(*globalContext->player->social).recentEvents) {
-        news.push_back(event.Clone());
-    }
-    std::stable_sort(news.begin(), news.end(), [](const auto& a, const auto& b) { return a->time > b->time; });
-    std::copy_if(news.begin(), news.end(), std::back_inserter(fights),
-                 [](const auto& event) { return IsFight(*event); });
-    Fill(*allNews, *newsElementParent, news);
-    Fill(*attackRaidNews, *attackRaidElementParent, fights);
-    toggleButtonGroup->SetToggleOn(static_cast<int>(defaultTab));
+// ---- All of them
+
+void NewsPopup::Show(GlobalContext& context, Options options, Action onClosed) {
+    const auto open = [options, onClosed](NewsPopup* popup) {
+        popup->AddCloseAction(onClosed);
+        popup->Init(options);
+    };
+    context.rootUI->ShowPopup<NewsPopup>("UI/News/NewsPopup", {&context, open});
 }
 
-void NewsPopup::Fill(ListStates& list, Object& rows, const std::vector<Shared<EventInfo>>& news) {
-    const size_t most = static_cast<size_t>(std::max(0, globalContext->Config().root->newsMaxSize));
-    const size_t count = std::min(news.size(), most);
-    for (size_t i = 0; i < count; ++i) {
-        NewsElement* row = rowTemplate.Instantiate(&rows);
-        row->ShowEventNews(*globalContext, *news[i]);
-        row->OfferRevenge(*globalContext, *news[i], Action::To<&NewsPopup::Close>(this));
+void NewsPopup::Init(Options options) {
+    ShowNews();
+    ShowFights(options.revengeWarrantOnly);
+    ShowMails();
+    toggleButtonGroup->SetToggleOn(static_cast<int>(options.defaultTab));
+    const CurrencyAmount warrants(CurrencyHelper::CurrencyTemplateId(CurrencyType::RevengeWarrant),
+                                  RevengeRules::OwnedWarrants(*globalContext));
+    warrantCurrencyDisplay->InitDependencies(*globalContext);
+    warrantCurrencyDisplay->ShowCurrency(warrants, {.showSingleAmount = true});
+}
+
+namespace {
+
+template <class T>
+using ByTime = std::multimap<int64_t, T, std::greater<>>;  // the latest first
+
+ByTime<Shared<EventInfo>> EventsOf(const PlayerTO& player) {
+    ByTime<Shared<EventInfo>> events;
+    for (const EventInfo& event : player.social->recentEvents) events.emplace(event.time, event.Clone());
+    return events;
+}
+ByTime<PlayerCache::Entry> FriendsWhoJoined(PlayerCache& cache) {
+    ByTime<PlayerCache::Entry> joined;
+    for (const std::string& id : cache.facebookFriendPlayerIDs) {
+        const PlayerCache::Entry entry = cache.GetPlayerDataByPlayerId(id);
+        const auto& info = entry->playerLandInfo->playerInfo;
+        if (info) joined.emplace(info->timeLinkedFacebook, entry);
     }
-    list.ShowRows(static_cast<int>(count));
+    return joined;
+}
+
+}  // namespace
+
+size_t NewsPopup::MostRows() const {
+    return static_cast<size_t>(std::max(0, globalContext->Config().root->newsMaxSize));
+}
+
+void NewsPopup::AddRow(Object& rows, const EventInfo& event) {
+    NewsElement* row = rowTemplate.Instantiate(&rows);
+    row->ShowEventNews(*globalContext, event);
+    row->OfferRevenge(*globalContext, event, Action::To<&NewsPopup::Close>(this));
+}
+
+// What happened and who joined, together.
+void NewsPopup::ShowNews() {
+    const auto events = EventsOf(*globalContext->player);
+    const auto friends = FriendsWhoJoined(*globalContext->playerCache);
+    auto event = events.begin();
+    auto joined = friends.begin();
+    const size_t count = std::min(MostRows(), events.size() + friends.size());
+    for (size_t i = 0; i < count; ++i) {
+        const bool isEvent = joined == friends.end() || (event != events.end() && event->first > joined->first);
+        if (isEvent) {
+            AddRow(*newsElementParent, *(event++)->second);
+        } else {
+            rowTemplate.Instantiate(newsElementParent.get())
+                ->ShowNewJoinedPlayer(*globalContext, *(joined++)->second->playerLandInfo);
+        }
+    }
+    allNews->ShowRows(static_cast<int>(count));
+}
+
+void NewsPopup::ShowFights(bool revengeWarrantOnly) {
+    size_t count = 0;
+    for (const auto& [time, event] : EventsOf(*globalContext->player)) {
+        const bool isWanted =
+            revengeWarrantOnly ? RevengeRules::CanBeRevenged(*event, *globalContext) : IsFight(*event);
+        if (!isWanted || count == MostRows()) continue;
+        AddRow(*attackRaidElementParent, *event);
+        ++count;
+    }
+    attackRaidNews->ShowRows(static_cast<int>(count));
+}
+
+// ---- Mail
+
+void NewsPopup::ShowMails() {
+    ByTime<Shared<MailboxMailInfo>> sorted;
+    for (const MailboxMailInfo& mail : std::as_const(*globalContext->player->social).mailboxMails) {
+        sorted.emplace(mail.receivedTime, mail.Clone());
+    }
+    for (const auto& [time, mail] : sorted) {
+        mailTemplate.Instantiate(mailboxMailElementParent.get())
+            ->Init(*globalContext, *mail, Action::To<&NewsPopup::RefreshMailNotification>(this));
+    }
+    mails->ShowRows(static_cast<int>(sorted.size()));
+    RefreshMailNotification();
+}
+void NewsPopup::RefreshMailNotification() {
+    notificationObject->SetCount(
+        PlayerService::GetUnreadUnclaimedMailCount(std::as_const(*globalContext->player->social).mailboxMails));
 }

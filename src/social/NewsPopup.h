@@ -7,10 +7,13 @@
 #include "ui/UIDialog.h"
 #include "ui/UIPopup.h"
 
+class CountBadge;
+class CurrencyDisplay;
 class CustomButton;
 class FacebookPlayerDisplay;
 class Image;
 class ListStates;
+class MailboxElement;
 class Text;
 class ToggleButtonGroup;
 
@@ -18,21 +21,30 @@ class NewsElement final : public Component {
     UI_COMPONENT(NewsElement, Component)
 public:
     void ShowEventNews(GlobalContext& context, const EventInfo& event);
+    void ShowNewJoinedPlayer(GlobalContext& context, const PlayerLandInfoTO& player);        // from the social network
     void OfferRevenge(GlobalContext& context, const EventInfo& event, Action onUseWarrant);  // where it is possible
 
 private:
+    void ShowPlayer(GlobalContext& context, const PlayerLandInfoTO& player);
+    void ShowTime(const GlobalContext& context, int64_t time);
+
     Ref<FacebookPlayerDisplay> facebookPlayerDisplay;
     Ref<Image> tribeIconImage, newsIconImage;
     Ref<Text> playerNameText, eventMessageText, timeText, revengeText;
     Ref<CustomButton> revengeButton;
 };
 
-enum class NewsPopupTab { All, AttackAndRaid };
+enum class NewsPopupTab { All, AttackAndRaid, Mailbox };
 
 class NewsPopup final : public UIPopup {
     UI_COMPONENT(NewsPopup, UIPopup)
 public:
-    void Init(NewsPopupTab defaultTab = NewsPopupTab::All);
+    struct Options {
+        bool revengeWarrantOnly = false;  // of the fights those that can be paid back
+        NewsPopupTab defaultTab = NewsPopupTab::All;
+    };
+    static void Show(GlobalContext& context, Options options, Action onClosed = {});
+    void Init(Options options);
 
     float width() const override { return LargePopupWidth; }
     float height() const override { return LargePopupHeight; }
@@ -41,12 +53,20 @@ public:
     std::string GetTitleText() const override { return Translate("NewsPopup_Title"); }
 
 private:
-    void Fill(ListStates& list, Object& rows, const std::vector<Shared<EventInfo>>& news);
+    void ShowNews();
+    void ShowFights(bool revengeWarrantOnly);
+    void ShowMails();
+    void AddRow(Object& rows, const EventInfo& event);
+    size_t MostRows() const;
+    void RefreshMailNotification();
 
     Ref<ToggleButtonGroup> toggleButtonGroup;
-    Ref<ListStates> allNews, attackRaidNews;
-    Ref<Object> newsElementParent, attackRaidElementParent;
+    Ref<ListStates> allNews, attackRaidNews, mails;
+    Ref<Object> newsElementParent, attackRaidElementParent, mailboxMailElementParent;
+    Ref<CountBadge> notificationObject;
+    Ref<CurrencyDisplay> warrantCurrencyDisplay;
     Template<NewsElement> rowTemplate;
+    Template<MailboxElement> mailTemplate;
 };
 
 // Comes in at the top and goes by itself.

@@ -8,6 +8,7 @@
 #include "app/ServerTime.h"
 #include "app/SmallStores.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/friends.h"
@@ -42,11 +43,16 @@ std::vector<std::string> UnopenedChests(const GlobalContext& context) {
     return PlayerService::CollateUnclaimedChests(*context.player->gameData, context.Config());
 }
 
-bool HasNewsSinceLastExit(const GlobalContext& context) {
-    const int64_t exitTime = ExitFiles::ReadExitTime();
+// Fights, gifts, letters of others, or a friend of the social network who plays by now.
+bool HasNewsSince(const GlobalContext& context, int64_t exitTime) {
     if (exitTime == 0 || !PlayerService::HasCompletedInitialTutorial(*context.player, context.Config())) return false;
     const auto& news = std::as_const(*context.player->social).recentEvents;
-    return std::any_of(news.begin(), news.end(), [&](const EventInfo& event) { return event.time > exitTime; });
+    const auto& friends = context.playerCache->facebookFriendPlayerIDs;
+    return std::any_of(news.begin(), news.end(), [&](const EventInfo& event) { return event.time > exitTime; }) ||
+           std::any_of(friends.begin(), friends.end(), [&](const std::string& id) {
+               const auto& info = context.playerCache->GetPlayerDataByPlayerId(id)->playerLandInfo->playerInfo;
+               return info && info->timeLinkedFacebook > exitTime;
+           });
 }
 
 // What happened while the game was closed.
@@ -123,9 +129,10 @@ void MainDialog::AddInitialPopupsToQueue() {
         queue.AddPopupToQueue({this, warn});
     }
     ReportFightsSinceLastExit(*globalContext);
-    if (HasNewsSinceLastExit(*globalContext)) {
-        queue.AddPopupToQueueForPage(OpenPopupAction::To<&MainDialog::ShowNews>(this), MainDialogPageType::Merge);
-    }
+    const auto showNews = [this, exitTime = ExitFiles::ReadExitTime()](const Action& whenClosed) {
+        HasNewsSince(*globalContext, exitTime) ? ShowNews(whenClosed) : whenClosed();
+    };
+    queue.AddPopupToQueueForPage({this, showNews}, MainDialogPageType::Merge);
     if (PlayerService::HasCompletedInitialTutorial(*globalContext->player, globalContext->Config())) {
         BundlePopup::QueueStartOffers(*globalContext);
     }
@@ -140,11 +147,7 @@ void MainDialog::AddInitialPopupsToQueue() {
 // ---- News
 
 void MainDialog::ShowNews(Action onClosed) {
-    const auto open = [onClosed](NewsPopup* popup) {
-        popup->AddCloseAction(onClosed);
-        popup->Init();
-    };
-    globalContext->rootUI->ShowPopup<NewsPopup>("UI/News/NewsPopup", {this, open});
+    NewsPopup::Show(*globalContext, {}, std::move(onClosed));
 }
 
 void MainDialog::AddPromptNews(const EventInfo& event) {

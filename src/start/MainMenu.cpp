@@ -23,6 +23,7 @@
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/daily.h"
+#include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/profiles.h"
 #include "schema/social.h"
@@ -94,6 +95,14 @@ class AchievementMenuItem final : public MainMenuItem {
     int GetNumNotifications() const override { return AchievementRules::CountCompletedAchievements(*globalContext); }
 };
 UI_TEMPLATE(AchievementMenuItem)
+
+class NewsMenuItem final : public MainMenuItem {
+    UI_COMPONENT(NewsMenuItem, MainMenuItem)
+    int GetNumNotifications() const override {
+        return PlayerService::GetUnreadUnclaimedMailCount(std::as_const(*globalContext->player->social).mailboxMails);
+    }
+};
+UI_TEMPLATE(NewsMenuItem)
 
 class AlbumMenuItem final : public LockableMenuItem {
     UI_COMPONENT(AlbumMenuItem, LockableMenuItem)

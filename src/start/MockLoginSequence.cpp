@@ -10,6 +10,7 @@
 #include "engine/device/Device.h"
 #include "engine/template/Fields.h"
 #include "game/daily/DailyRewardService.h"
+#include "offline/MailRules.h"
 #include "offline/NewPlayer.h"
 #include "offline/SpinRules.h"
 #include "schema/config.h"
@@ -68,7 +69,7 @@ void MockLoginSequence::Login(const LoginWay&) {
     auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
     const GameConfig& config = globalContext->Config();
     OfflineGame game{config, *player, server.memory, globalContext->serverTime->NowMs()};
-    if (isFirstLogin) FillNewPlayer(game);
+    isFirstLogin ? FillNewPlayer(game) : BringWeeklyMail(game);
     RefillGenerators(*player->gameData, config);
     QueueTutorialSpins(server.memory.Of<SpinState>(), *player, config);
     loginDay = isFirstLogin ? LoginDay() : CountLoginDay(game);

@@ -8,6 +8,7 @@
 #include "engine/device/Device.h"
 #include "offline/Audits.h"
 #include "offline/DailyRules.h"
+#include "offline/MailRules.h"
 #include "schema/login_requests.h"
 
 using protobuf::Make;
@@ -179,6 +180,7 @@ std::string GameServer::LogIn(const std::string& body, std::string& playerId) {
 std::string GameServer::Sync(Account& account) {
     OfflineGame game = Game(account);
     const LoginDay day = CountLoginDay(game);
+    BringWeeklyMail(game);
     RespSync response;
     response.isNewDailyLogin = day.isNew;
     response.isInitialLoginReward = day.isInitial;

@@ -3,6 +3,7 @@
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/social.h"
+#include "social/FriendsService.h"
 #include "social/NewsPopup.h"
 
 namespace {
@@ -29,9 +30,12 @@ LOOK_SAMPLE(News, "UI/News/NewsPopup", [](GlobalContext& context, const std::str
     all.Add(News(context, EventType::Raid, "Red Moira", "portrait_08", 22));
     all.Add(News(context, EventType::SocialGift, "Anna Lind", "portrait_04", 130));
     all.Add(News(context, EventType::FriendMessage, "Elif", "portrait_01", 1500));
-    context.rootUI->ShowPopupImmediate<NewsPopup>(path)->Init();
+    context.rootUI->ShowPopupImmediate<NewsPopup>(path)->Init({});
 })
 LOOK_SAMPLE(NewsPrompt, "UI/News/NewsPromptDialog", [](GlobalContext& context, const std::string& path) {
     context.rootUI->ShowDialogByDefault<NewsPromptDialog>(path)->Init(
         *News(context, EventType::Attack, "Captain Rust", "portrait_03", 0));
+})
+LOOK_SAMPLE(OtherProfile, "UI/PlayerProfile/OtherPlayerProfilePopup", [](GlobalContext& context, const std::string&) {
+    context.friendsService->ViewPlayerProfile(context.player->social->revengePlayers[0].playerId.str());
 })

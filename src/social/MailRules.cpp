@@ -1,0 +1,50 @@
+#include "social/MailRules.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "config/GameConfig.h"
+#include "model/AuditedCurrencies.h"
+#include "net/GameRpcService.h"
+#include "schema/friends.h"
+#include "schema/land_progress.h"
+#include "schema/player.h"
+#include "social/SocialAudits.h"
+
+namespace {
+MailboxMailInfo* FindValid(GlobalContext& context, std::string_view mailId) {
+    MailboxMailInfo* mail = context.player->social->mailboxMails.Find(mailId);
+    return mail && context.serverTime->NowMs() < mail->expiredTime ? mail : nullptr;
+}
+}  // namespace
+
+MailRules::Rewards MailRules::RewardsOf(const MailboxMailInfo& mail, const GlobalContext& context) {
+    return context.Config().GetRewardKeyCurrencyAmounts(mail.rewardKeys,
+                                                        context.player->coreInfo->landProgress->landNumber);
+}
+
+void MailRules::Read(GlobalContext& context, std::string_view mailId) {
+    MailboxMailInfo* mail = FindValid(context, mailId);
+    if (!mail || !mail->unread || !RewardsOf(*mail, context).empty()) return;
+    mail->unread = false;
+    const auto change = std::make_shared<ReadMailboxMailAuditChange>();
+    change->audit.notificationId = mail->notificationId;
+    context.gameRpcService->QueueAuditChange(change);
+}
+
+MailRules::Rewards MailRules::Claim(GlobalContext& context, std::string_view mailId) {
+    MailboxMailInfo* mail = FindValid(context, mailId);
+    if (!mail || !mail->unclaimed) return {};
+    const Rewards rewards = RewardsOf(*mail, context);
+    if (rewards.empty()) return {};
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const AuditedCurrencies currencies(core.currencies);
+    context.playerCurrencyService->TopUpCurrency(core, rewards);
+    mail->unclaimed = mail->unread = false;
+    const auto change = std::make_shared<ClaimMailboxRewardAuditChange>();
+    change->audit.notificationId = mail->notificationId;
+    currencies.Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+    context.analyticsHelper->LogGainCurrency("Mailbox", rewards);
+    return rewards;
+}

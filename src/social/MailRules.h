@@ -1,0 +1,19 @@
+// The letters that the makers send, some with gifts. The record may be replaced while they are being read, so they are
+// named by their id.
+#pragma once
+
+#include <string_view>
+
+#include "codec/Containers.h"
+#include "schema/currency.h"
+#include "schema/forward.h"
+
+class GlobalContext;
+
+namespace MailRules {
+using Rewards = protobuf::MessageList<CurrencyAmount>;
+
+Rewards RewardsOf(const MailboxMailInfo& mail, const GlobalContext& context);  // by the land that the player is on
+void Read(GlobalContext& context, std::string_view mailId);      // one with a gift is new until that is claimed
+Rewards Claim(GlobalContext& context, std::string_view mailId);  // credited already; empty: there was nothing to claim
+}  // namespace MailRules

@@ -1,0 +1,88 @@
+#include "social/MailboxElement.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "app/TimeFormatHelper.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "schema/friends.h"
+#include "schema/player.h"
+#include "shop/RewardRoutines.h"
+#include "social/MailRules.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/lists/AutoScroller.h"
+#include "ui/widgets/lists/ListItemAnimator.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(MailboxElement, expandMailButton, claimButton, mailTitleText, mailReceivedTimeText, mailContentText,
+            mailExpireTimeText, graphicChanger, expandArrow, rewardAndClaimButtonParent, contentPanel, rewardDisplays)
+
+void MailboxElement::Init(GlobalContext& context, const MailboxMailInfo& mail, Action refreshNotifications) {
+    globalContext = &context;
+    whenChanged = std::move(refreshNotifications);
+    mailId = mail.notificationId.str();
+    const LocalisationRepository& texts = *context.localisation;
+    const auto text = [&](const protobuf::Str& key, const protobuf::Str& written) {
+        std::string translated;
+        return texts.TryGetTranslation(key, translated) ? translated : written.str();
+    };
+    mailTitleText->SetText(text(mail.titleKey, mail.title));
+    mailContentText->SetText(text(mail.contentKey, mail.content));
+    mailReceivedTimeText->SetText(TimeFormatHelper::TimeAgo(mail.receivedTime, *context.serverTime, texts, 1));
+    mailExpireTimeText->SetText(texts.GetFormattedTranslation("NewsPopup_Mailbox_ExpireDate",
+                                                              TimeFormatHelper::ShowDate(mail.expiredTime, texts)));
+
+    const MailRules::Rewards gifts = MailRules::RewardsOf(mail, context);
+    rewardAndClaimButtonParent->SetActive(!gifts.empty());
+    rewards = ScrollItemManager<CurrencyDisplay>(rewardDisplays);
+    rewards.GetScrollItems(static_cast<int>(gifts.size()));
+    for (size_t i = 0; i < gifts.size(); ++i) {
+        rewardDisplays[i]->InitDependencies(context);
+        rewardDisplays[i]->ShowCurrency(gifts[i], {.showSingleAmount = true});
+    }
+    expandMailButton->SetAction<&MailboxElement::ToggleExpand>(this);
+    claimButton->SetAction<&MailboxElement::ClaimReward>(this);
+    contentPanel->DisappearImmediate();
+    RefreshMailIcon();
+}
+
+void MailboxElement::RefreshMailIcon() {
+    const MailboxMailInfo* mail = std::as_const(*globalContext->player->social).mailboxMails.Find(mailId);
+    if (!mail) return;
+    const bool hasGift = rewards.numActiveItems() > 0;
+    graphicChanger->SetActive(mail->unread || (mail->unclaimed && hasGift));
+    claimButton->SetInteractable(mail->unclaimed && globalContext->serverTime->NowMs() < mail->expiredTime);
+    claimButton->SetLabelText(globalContext->localisation->GetTranslation(
+        mail->unclaimed ? "Standard_Claim" : "FriendsDialog_ClaimedRewards"));
+    whenChanged();
+}
+
+void MailboxElement::ToggleExpand() {
+    expanded = !expanded;
+    expandArrow->SetRotation(expanded ? 90 : -90);
+    if (!expanded) return contentPanel->Disappear(0, false, {});
+    Object& content = *contentPanel->graphicsRoot.get();
+    contentPanel->SetSize(content.Measure(object->Size().x).y);
+    StartRoutine(StayInView());
+    MailRules::Read(*globalContext, mailId);
+    RefreshMailIcon();
+}
+Routine MailboxElement::StayInView() {
+    const Ref<AutoScroller> list = object->GetInParents<AutoScroller>();
+    const double end = Time::Seconds() + contentPanel->resizeTime + 0.05;
+    while (list && Time::Seconds() < end) {
+        co_await NextFrame{};
+        list->SnapToElement(*object, true);
+    }
+}
+
+void MailboxElement::ClaimReward() {
+    const MailRules::Rewards claimed = MailRules::Claim(*globalContext, mailId);
+    RefreshMailIcon();
+    if (claimed.empty()) return;
+    globalContext->coroutineRepository->StartRoutine(
+        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = claimed}, {}));
+}

@@ -1,0 +1,20 @@
+// The profile of somebody else: FriendsService::ViewPlayerProfile.
+#pragma once
+
+#include "ui/settings/AbstractPlayerProfilePopup.h"
+
+class FacebookPlayerDisplay;
+
+class OtherPlayerProfilePopup final : public AbstractPlayerProfilePopup {
+    UI_COMPONENT(OtherPlayerProfilePopup, AbstractPlayerProfilePopup)
+public:
+    void Init(const Shared<PlayerTO>& player);
+
+private:
+    void VisitLand();
+
+    Ref<FacebookPlayerDisplay> facebookPlayerDisplay;
+    Ref<Text> starSignText, landText;
+    Ref<Image> starSignImage;
+    Ref<CustomButton> visitLandButton;
+};

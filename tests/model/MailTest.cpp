@@ -1,0 +1,38 @@
+#include "schema/friends.h"
+#include "schema/land_progress.h"
+#include "social/MailRules.h"
+#include "tests/model/RulesTest.h"
+
+namespace {
+
+const char* const kConfig =
+    R"({"root": {}, "rewardMatrix": [{"rewardIdAndLandOrder": "gift-1", "currencyTemplateId": "Spins", "amount": 5}]})";
+
+struct MailTest : RulesTest {
+    MailTest()
+        : RulesTest(kConfig,
+                    R"({"coreInfo": {"landProgress": {"landNumber": 3}}, "gameData": {}, "social": {"mailboxMails": [
+              {"notificationId": "gift", "rewardKeys": ["gift"], "unread": true, "unclaimed": true, "expiredTime": 4102444800000},
+              {"notificationId": "old", "rewardKeys": ["gift"], "unread": true, "unclaimed": true, "expiredTime": 5},
+              {"notificationId": "note", "unread": true, "expiredTime": 4102444800000}]}})") {}
+    bool IsUnread(const char* id) { return context.player->social->mailboxMails.Find(id)->unread; }
+};
+
+}  // namespace
+
+TEST_F(MailTest, AGiftIsClaimedOnceAndInTime) {
+    EXPECT_EQ(TextOf(MailRules::Claim(context, "gift")), "Spins 5");
+    EXPECT_EQ(Balances(), "Spins 5");
+    EXPECT_FALSE(IsUnread("gift"));
+    EXPECT_EQ(Heard().size(), 1u);
+    for (const char* id : {"gift", "old", "note", "unknown"}) {
+        ExpectNoChange(id, [&] { EXPECT_TRUE(MailRules::Claim(context, id).empty()); });
+    }
+}
+
+TEST_F(MailTest, OpeningReadsOnlyWhatBringsNothing) {
+    for (const char* id : {"gift", "old", "unknown"}) ExpectNoChange(id, [&] { MailRules::Read(context, id); });
+    MailRules::Read(context, "note");
+    EXPECT_FALSE(IsUnread("note"));
+    EXPECT_EQ(Heard(), std::vector<std::string>{R"(72 {"notificationId":"note"})"});
+}
