@@ -118,7 +118,9 @@ void NewsElement::ShowEventNews(GlobalContext& context, const EventInfo& event) 
     facebookPlayerDisplay->object->SetActive(!event.tribeBasicInfo && event.playerInfo);
     playerNameText->SetText(event.tribeBasicInfo ? event.tribeBasicInfo->tribeName.str() : "");
     if (!event.tribeBasicInfo && event.playerInfo) {
-        ShowPlayer(context, *context.playerCache->GetPlayerData(event.playerInfo->Clone(), false)->playerLandInfo);
+        auto player = protobuf::Make<PlayerLandInfoTO>();
+        player->playerInfo = event.playerInfo->Clone();
+        ShowPlayer(context, *player);
     }
     playerNameText->object->SetActive(!playerNameText->GetText().empty());
     const Story story = StoryOf(context, event);

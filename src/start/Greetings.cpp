@@ -156,7 +156,8 @@ void MainDialog::AddPromptNews(const EventInfo& event) {
 }
 void MainDialog::CheckEventNewsQueue() {
     RootUI& rootUI = *globalContext->rootUI;
-    const bool isBusy = globalContext->dialogQueue->hasQueuedPopups() || rootUI.IsDialogOpen("NewsPromptDialog");
+    const DialogQueue& queue = *globalContext->dialogQueue;
+    const bool isBusy = queue.hasQueuedPopups() || queue.isShowingPopups() || rootUI.IsDialogOpen("NewsPromptDialog");
     if (promptEventNews.empty() || isBusy) return;
     const Shared<EventInfo> event = promptEventNews.front();
     promptEventNews.pop_front();

@@ -31,6 +31,7 @@ public:
 
     void AddPopupToQueue(OpenPopupAction openPopupAction);
     bool hasQueuedPopups() const { return !popupQueue.empty(); }
+    bool isShowingPopups() const { return showingPopups; }  // one of them is open
     bool queueEnabled() const { return shouldShowPopups; }  // not until the login has finished
     void SetQueueEnabled(bool enabled);
 

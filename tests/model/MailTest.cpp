@@ -34,5 +34,5 @@ TEST_F(MailTest, OpeningReadsOnlyWhatBringsNothing) {
     for (const char* id : {"gift", "old", "unknown"}) ExpectNoChange(id, [&] { MailRules::Read(context, id); });
     MailRules::Read(context, "note");
     EXPECT_FALSE(IsUnread("note"));
-    EXPECT_EQ(Heard(), std::vector<std::string>{R"(72 {"notificationId":"note"})"});
+    EXPECT_EQ(Heard(), std::vector<std::string>{R"(72 {"notificationId": "note"})"});
 }

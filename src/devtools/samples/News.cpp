@@ -1,5 +1,6 @@
 #include "app/ServerTime.h"
 #include "devtools/LookSamples.h"
+#include "model/PlayerCache.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/social.h"
@@ -37,5 +38,10 @@ LOOK_SAMPLE(NewsPrompt, "UI/News/NewsPromptDialog", [](GlobalContext& context, c
         *News(context, EventType::Attack, "Captain Rust", "portrait_03", 0));
 })
 LOOK_SAMPLE(OtherProfile, "UI/PlayerProfile/OtherPlayerProfilePopup", [](GlobalContext& context, const std::string&) {
-    context.friendsService->ViewPlayerProfile(context.player->social->revengePlayers[0].playerId.str());
+    Shared<PlayerTO> anna = context.player->Clone();
+    anna->playerId = "8f14e45fceea167a";
+    anna->coreInfo->playerName = "Anna Lind";
+    anna->coreInfo->playerIcon = "portrait_04";
+    context.playerCache->CachePlayerData(anna);
+    context.friendsService->ViewPlayerProfile(anna->playerId.str());
 })
