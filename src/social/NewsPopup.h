@@ -45,6 +45,7 @@ public:
     };
     static void Show(GlobalContext& context, Options options, Action onClosed = {});
     void Init(Options options);
+    void Init(NewsPopupTab defaultTab) { Init(Options{.defaultTab = defaultTab}); }
 
     float width() const override { return LargePopupWidth; }
     float height() const override { return LargePopupHeight; }

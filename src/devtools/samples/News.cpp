@@ -31,7 +31,7 @@ LOOK_SAMPLE(News, "UI/News/NewsPopup", [](GlobalContext& context, const std::str
     all.Add(News(context, EventType::Raid, "Red Moira", "portrait_08", 22));
     all.Add(News(context, EventType::SocialGift, "Anna Lind", "portrait_04", 130));
     all.Add(News(context, EventType::FriendMessage, "Elif", "portrait_01", 1500));
-    context.rootUI->ShowPopupImmediate<NewsPopup>(path)->Init({});
+    context.rootUI->ShowPopupImmediate<NewsPopup>(path)->Init(NewsPopup::Options{});
 })
 LOOK_SAMPLE(NewsPrompt, "UI/News/NewsPromptDialog", [](GlobalContext& context, const std::string& path) {
     context.rootUI->ShowDialogByDefault<NewsPromptDialog>(path)->Init(
