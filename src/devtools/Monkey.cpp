@@ -186,8 +186,8 @@ private:
             if (Object* login = run.Find("btnMockLogin")) {
                 Note("log in");
                 Press(login->WorldRect().Center(), 0.05);
-            } else if (Object* close = CloseButton()) {
-                Note("close");
+            } else if (Object* close = CloseButton(); close && i % 3 < 2) {
+                Note("close " + PathOf(*close));
                 Press(close->WorldRect().Center(), 0.05);
             } else if (i % 2 == 0) {
                 GoBack();

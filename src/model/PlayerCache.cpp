@@ -66,9 +66,15 @@ void PlayerCache::CachePlayerData(const protobuf::MessageList<PlayerInfoTO>& lis
     for (size_t i = 0; i < list.size(); ++i) GetPlayerData(list.At(i), true);
 }
 
+void PlayerCache::CachePlayerData(const Shared<PlayerTO>& profile) {
+    if (GetPlayerTO(profile->playerId.str())) return;
+    profiles.push_back(profile);
+    if (profiles.size() > MaxProfiles) profiles.pop_front();
+}
 Shared<PlayerTO> PlayerCache::GetPlayerTO(const std::string& playerId) const {
-    const auto known = profiles.find(playerId);
-    return known == profiles.end() ? Shared<PlayerTO>() : known->second;
+    const auto known =
+        std::ranges::find_if(profiles, [&](const auto& profile) { return profile->playerId == playerId; });
+    return known == profiles.end() ? Shared<PlayerTO>() : *known;
 }
 
 bool PlayerCache::IsFacebookFriend(const std::string& playerId) const {

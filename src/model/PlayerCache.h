@@ -42,8 +42,8 @@ public:
     void CachePlayerData(const protobuf::MessageList<PlayerInfoTO>& players);
     void CachePlayerData(const Shared<PlayerLandInfoTO>& player) { GetPlayerData(player, true); }
 
-    // Whole profiles, as the server has sent them. The first one stays.
-    void CachePlayerData(const Shared<PlayerTO>& profile) { profiles.emplace(profile->playerId.str(), profile); }
+    // Whole profiles, as the server has sent them: the latest few. The first one of a player stays.
+    void CachePlayerData(const Shared<PlayerTO>& profile);
     Shared<PlayerTO> GetPlayerTO(const std::string& playerId) const;  // empty: none yet
 
     std::vector<std::string> facebookFriendPlayerIDs;  // friends in the social network who play
@@ -55,7 +55,7 @@ public:
     Routine FetchProfilePic(std::shared_ptr<FacebookPlayerTO> player);
     bool isUpdatingProfileImages() const { return updating.Running() || fetching > 0; }
 
-    static constexpr size_t MaxCacheOverFriends = 250;
+    static constexpr size_t MaxCacheOverFriends = 250, MaxProfiles = 5;
 
 private:
     Entry AddToCache(const std::string& playerId);
@@ -63,7 +63,7 @@ private:
 
     std::map<std::string, Entry> players;
     std::deque<std::string> nonFacebookFriendsPlayerIds;  // the oldest first: they go first
-    std::map<std::string, Shared<PlayerTO>> profiles;
+    std::deque<Shared<PlayerTO>> profiles;
     RoutineHandle updating;
     int fetching = 0;
 };

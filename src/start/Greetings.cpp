@@ -43,15 +43,17 @@ std::vector<std::string> UnopenedChests(const GlobalContext& context) {
     return PlayerService::CollateUnclaimedChests(*context.player->gameData, context.Config());
 }
 
-// Fights, gifts, letters of others, or a friend of the social network who plays by now.
-bool HasNewsSince(const GlobalContext& context, int64_t exitTime) {
+// Between the exit and this login: fights, gifts, letters of others, or a friend of the social network who plays by
+// now. What comes later has been told by then.
+bool HasNewsOf(const GlobalContext& context, int64_t exitTime, int64_t loginTime) {
+    const auto isNew = [=](int64_t time) { return time > exitTime && time <= loginTime; };
     if (exitTime == 0 || !PlayerService::HasCompletedInitialTutorial(*context.player, context.Config())) return false;
     const auto& news = std::as_const(*context.player->social).recentEvents;
     const auto& friends = context.playerCache->facebookFriendPlayerIDs;
-    return std::any_of(news.begin(), news.end(), [&](const EventInfo& event) { return event.time > exitTime; }) ||
+    return std::any_of(news.begin(), news.end(), [&](const EventInfo& event) { return isNew(event.time); }) ||
            std::any_of(friends.begin(), friends.end(), [&](const std::string& id) {
                const auto& info = context.playerCache->GetPlayerDataByPlayerId(id)->playerLandInfo->playerInfo;
-               return info && info->timeLinkedFacebook > exitTime;
+               return info && isNew(info->timeLinkedFacebook);
            });
 }
 
@@ -129,8 +131,9 @@ void MainDialog::AddInitialPopupsToQueue() {
         queue.AddPopupToQueue({this, warn});
     }
     ReportFightsSinceLastExit(*globalContext);
-    const auto showNews = [this, exitTime = ExitFiles::ReadExitTime()](const Action& whenClosed) {
-        HasNewsSince(*globalContext, exitTime) ? ShowNews(whenClosed) : whenClosed();
+    const auto showNews = [this, exitTime = ExitFiles::ReadExitTime(),
+                           now = globalContext->serverTime->NowMs()](const Action& whenClosed) {
+        HasNewsOf(*globalContext, exitTime, now) ? ShowNews(whenClosed) : whenClosed();
     };
     queue.AddPopupToQueueForPage({this, showNews}, MainDialogPageType::Merge);
     if (PlayerService::HasCompletedInitialTutorial(*globalContext->player, globalContext->Config())) {
