@@ -72,6 +72,7 @@ void BackendRpcService::OnResponse(const Command& command, const RpcResponse& re
 }
 
 void BackendRpcService::OnAnswer(BackEndServiceCommand& command, const RpcResponse& response) {
+    reconnectAttempts = 0;
     if (!response.rpcHeader.empty()) {
         Shared<RespHeaders> header = MessageReader::Read<RespHeaders>(response.rpcHeader);
         ApplyHeader(*header, command);

@@ -89,6 +89,7 @@ private:
     void AskToReconnect();
     Routine AttemptReconnect();
     void OnReconnected();
+    void Relogin();
     void ForgetReconnecting();
     bool IsInternetReachable();
 

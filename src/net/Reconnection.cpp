@@ -46,7 +46,12 @@ void BackendRpcService::Reconnect(const Command& command) {
     const std::string request = command ? std::to_string(static_cast<int>(command->RpcType())) : "";
     globalContext->LogOnLogglyProdAndDev(
         "Network", "Reconnect for cmd " + request + " and audits size " + std::to_string(audits.NumberWaiting()));
-    AskToReconnect();
+    reconnectAttempts < NumberOfReconnectsBeforeRelogin ? AskToReconnect() : Relogin();
+}
+
+void BackendRpcService::Relogin() {
+    ForgetReconnecting();
+    globalContext->gameReloader->ReLoginGame();
 }
 
 void BackendRpcService::AskToReconnect() {
@@ -79,15 +84,14 @@ Routine BackendRpcService::AttemptReconnect() {
     } else if (reconnectAttempts < NumberOfReconnectsBeforeRelogin) {
         AskToReconnect();
     } else {
-        ForgetReconnecting();
-        globalContext->gameReloader->ReLoginGame();
+        Relogin();
     }
 }
 
-// A command that is remembered again meanwhile waits for the next time.
+// A command that is remembered again meanwhile waits for the next time. Attempts are counted on until there is an answer:
+// a server may take connections and say nothing.
 void BackendRpcService::OnReconnected() {
     reconnecting = false;
-    reconnectAttempts = 0;
     std::vector<Command> commands = std::exchange(cmdsToRunOnReconnect, {});
     std::erase_if(commands, [](const Command& command) { return command->IsAbandoned(); });
     if (commands.empty()) commands.push_back(std::make_shared<PollCommand>());

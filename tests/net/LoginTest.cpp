@@ -224,6 +224,22 @@ TEST_F(LoginTest, ARedirectAndALostConnectionAreFollowed) {
     EXPECT_TRUE(IsInGame());
 }
 
+TEST_F(LoginTest, AServerThatOnlyListensEndsInANewLogin) {
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    network.fate = [](const std::string&) { return std::vector<Delivery>(); };
+    Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
+    for (int i = 0; i < 3; ++i) {
+        ASSERT_TRUE(WaitFor("questionText", 120));
+        EXPECT_TRUE(Shows("MainDialog"));
+        Answer("Error_NoInternetConnection");
+    }
+    EXPECT_TRUE(WaitFor("LoginDialog", 120)) << "it is not asked for ever";
+    network.fate = {};
+    if (WaitFor("questionText", 120)) Answer("Error_NoInternetConnection");
+    EXPECT_TRUE(IsInGame());
+}
+
 // The server plays by newer rules: they are fetched while the player watches, and the login goes on with them.
 TEST_F(LoginTest, ANewerConfigurationComesBeforeTheGame) {
     auto refusal = Refusal(1, false);
