@@ -23,6 +23,7 @@
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "social/FacebookPlayerDisplay.h"
+#include "tutorial/TriggeredTutorialLauncher.h"
 #include "ui/RootUI.h"
 #include "ui/ScreenTransitionDialog.h"
 #include "ui/widgets/displays/CountBadge.h"
@@ -59,7 +60,9 @@ WorldMapDialog* WorldMapDialog::ShowMap(GlobalContext& context) {
     if (!PlayerHelper::IsWorldMapUnlocked(*context.player->coreInfo, context.Config())) return {};
     auto* open = context.rootUI->GetDialog<WorldMapDialog>("WorldMapDialog");
     if (open && !open->closing && !open->otherPlayerData) return open;
-    return Open(context, {.landNumber = context.player->coreInfo->landProgress->landNumber});
+    WorldMapDialog* map = Open(context, {.landNumber = context.player->coreInfo->landProgress->landNumber});
+    if (map) context.triggeredTutorialLauncher->MapOpened();
+    return map;
 }
 WorldMapDialog* WorldMapDialog::ShowAtStart(GlobalContext& context, Object& landPage) {
     const PlayerCoreTO& player = *context.player->coreInfo;
