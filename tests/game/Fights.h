@@ -18,7 +18,8 @@ inline bool PlayFight(GameRun& run) {  // a tap, if there is a fight
     }
     for (CustomButton* button : buttons) {
         const std::string& name = button->object->name;
-        const bool isChoice = name == "friendListButton" || name == "revengeListButton" || name == "watchAdButton";
+        const bool isChoice = name == "friendListButton" || name == "revengeListButton" || name == "watchAdButton" ||
+                              name == "shareButton" || name == "hurryButton";
         if (button->IsInteractable() && !isChoice) return button->onClick(), true;
     }
     return isThere;

@@ -27,8 +27,8 @@ UI_TEMPLATE(RaidDialog, landViewController, landViewRoot, raidIconTemplate, anim
             animatedPlayerDisplay, animatedProfileIcon, profileIconAnimTarget, raidCounterController,
             raidPetStatusDisplay, currencyWonText, animatedAmountWonText, chestNameText, amountParent, amountAnimation,
             currencyWonMoves, coinParticles, raidMissItemButton, raidMissItem, foundChest, foundChestImage,
-            foundChestRoot, foundChestPlace, chestTexts, chestIcon, adChestScreen, resultUI, closeButton, petParent,
-            raidMusic, coinsSound, missSound, chestSound, raidResultObjectDelay, delayForEachRaid,
+            foundChestRoot, foundChestPlace, chestTexts, chestIcon, adChestScreen, resultUI, closeButton, shareButton,
+            petParent, raidMusic, coinsSound, missSound, chestSound, raidResultObjectDelay, delayForEachRaid,
             animatedProfileIconDuration, raidMissItemMovementDuration, raidPetAnimationLength, nightLight)
 UI_TRIGGERS(RaidDialog, animator, {"Ready", {}}, {"HideUI", {}})
 
@@ -43,6 +43,7 @@ void RaidDialog::InitDependencies(GlobalContext& context) {
     animatedPlayerDisplay->InitDependencies(context);
     resultUI->InitDependencies(context);
     closeButton->SetAction<&RaidDialog::Close>(this);
+    shareButton->SetAction<&RaidDialog::ShareOnFacebook>(this);
 }
 
 void RaidDialog::Init(int multiplier, Object* targetPlayerTransform, Completion whenComplete) {

@@ -76,6 +76,7 @@ private:
     Spot FreeSpot() const;
 
     void ShowResult();
+    void ShareOnFacebook();
     Routine OfferAdChest();
     void OnAdChestClosed(bool watched);
     void OnOutOfSight();
@@ -100,7 +101,7 @@ private:
     Ref<Image> chestIcon;
     Ref<AdChestScreen> adChestScreen;
     Ref<RaidDialogResultUI> resultUI;
-    Ref<CustomButton> closeButton;
+    Ref<CustomButton> closeButton, shareButton;
     Ref<Object> petParent;
     Sound raidMusic, coinsSound, missSound, chestSound;
     Color nightLight;
@@ -122,5 +123,5 @@ private:
     int64_t totalAmountWonCounter = 0, currenciesWonFromPets = 0;
     bool showingRaidMissItem = false;
     std::string adChestId;  // beside the one that the server may have given
-    bool adWatched = false;
+    bool adWatched = false, bragged = false;
 };

@@ -28,6 +28,7 @@
 #include "services/OutsideServices.h"
 #include "shop/AdChestScreen.h"
 #include "shop/VideoRewardsService.h"
+#include "social/FacebookService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -195,6 +196,7 @@ void RaidDialog::ShowResult() {
     chestIcon->object->SetActive(false);
     closeButton->SetInteractable(true);
     closeButton->object->SetActive(adChestId.empty());
+    shareButton->object->SetActive(won > 0 && adChestId.empty() && !foundChestRoot->IsActive());  // it lies there
     if (!target || !target->playerInfo) return Close();
     resultUI->Init(*target, bonus > 0 ? EmojiReaction::Cry : EmojiReaction::Sad,
                    {.betMultiplier = betMultiplier, .totalAmountWon = won, .bonusAmountWon = bonus});
@@ -202,6 +204,14 @@ void RaidDialog::ShowResult() {
     if (!foundChestRoot->IsActive()) return;
     chestTexts->SetActive(false);
     foundChest->AnimateSizeAndPosition(*foundChestPlace, foundChest->defaultMoveTime);
+}
+
+void RaidDialog::ShareOnFacebook() {
+    int64_t won = 0;
+    for (const CurrencyAmount& one : resp->currenciesWon) won += one.amount;
+    bragged = true;
+    globalContext->facebookService->Share(globalContext->localisation->GetFormattedTranslation(
+        "Facebook_ShareStealFormat", CurrencyHelper::FormatCurrencyAmount(won)));
 }
 
 // After the result has been seen. Then the raid is over, with the chest or without it.
@@ -236,7 +246,7 @@ void RaidDialog::Close() {
 
 void RaidDialog::OnOutOfSight() {
     if (resp && globalContext->analyticsHelper.get()) {
-        globalContext->analyticsHelper->LogAttackOrRaid({}, resp->currenciesWon);
+        globalContext->analyticsHelper->LogAttackOrRaid({.hasBragged = bragged}, resp->currenciesWon);
     }
     onCloseTransition(resp && !resp->rewardCrates.empty());
     CloseImmediate();

@@ -1,0 +1,35 @@
+#include "config/GameConfigConstants.h"
+#include "game/combat/PeaceShieldDialogs.h"
+#include "model/PlayerHelper.h"
+#include "tutorial/TriggeredTutorialStage.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+// For everybody beyond that land, too.
+class PeaceShieldTutorialStage final : public TriggeredTutorialStage {
+public:
+    using TriggeredTutorialStage::TriggeredTutorialStage;
+    std::string tutorialFlag() const override { return GameConfigConstants::UnlockPeaceShieldTutorialFlag; }
+    int32_t ShouldLaunchSources() const override {
+        return TutorialTriggerSources::GameOpened | TutorialTriggerSources::LandCompleted;
+    }
+    bool ShouldLaunch() const override {
+        return PlayerHelper::IsPeaceShieldUnlocked(*std::as_const(*globalContext.player).coreInfo,
+                                                   globalContext.Config());
+    }
+    Routine RunTutorial() override {
+        auto* dialog = globalContext.rootUI->ShowDialogByDefault<PeaceShieldUnlockedDialog>(
+            GameConfigConstants::PeaceShieldUnlockedDialogPath);
+        if (!dialog) co_return;
+        dialog->Init();
+        const Ref<PeaceShieldUnlockedDialog> shown = dialog;
+        while (shown) co_await NextFrame{};
+        MainDialog* main = globalContext.rootUI->GetMainDialog();
+        if (main) main->RefreshCurrency(CurrencyType::PeaceShield);
+    }
+};
+
+}  // namespace
+TRIGGERED_TUTORIAL(5, PeaceShieldTutorialStage)
