@@ -110,10 +110,18 @@ void LandViewPage::ShowMapAtStart() {
         !PlayerService::ShouldPlayerStartOnMap(*globalContext->player, globalContext->Config()))
         return;
     mapAtStart = WorldMapDialog::ShowAtStart(*globalContext, *object);
+    if (!mapAtStart) return;
+    isUnderMap = true;  // and need not be drawn
+    SetPageVisibility(false);
     mainDialog->navigationBar().onNavigationButtonClicked.Add(
         {this, [this](MainDialogPageType clicked, MainDialogPageType, bool) {
              if (mapAtStart && clicked == MainDialogPageType::Land) mapAtStart->Close();
          }});
+}
+
+void LandViewPage::ComeOutFromUnderMap() {
+    isUnderMap = false;
+    SetPageVisibility(true);
 }
 
 void LandViewPage::ReceiveAttack(const std::string& landFeatureId) {

@@ -64,12 +64,14 @@ void LandViewPage::OnPageActive() {
 }
 void LandViewPage::OnPageInactive() {
     if (mapAtStart) mapAtStart->CloseImmediate();
+    if (isUnderMap) ComeOutFromUnderMap();
     UpdateCurrencyDisplay(CurrencyType::Stars);
     HideBuildButtonPopups();
 }
 
 // The hand shows new players where to go on.
 void LandViewPage::OnFrame(float) {
+    if (isUnderMap && (!mapAtStart || mapAtStart->isClosing())) ComeOutFromUnderMap();
     celebration->SetSeen(IsSeen());
     if (!IsSeen()) return passiveGuidePointer->SetTimerActive(false);
     FollowBalance();

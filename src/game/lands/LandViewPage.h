@@ -82,6 +82,7 @@ private:
     void OnBuildKey();
     void ShowMap();
     void ShowMapAtStart();
+    void ComeOutFromUnderMap();
     void OnBuildButtonClicked(LandBuildButton& button);
     BuildCallbacks WhenBuilt();
     void OnLandUpgraded(const std::string& featureId, bool landComplete);
@@ -105,7 +106,7 @@ private:
     std::map<std::string, Ref<FixPetView>> petViews;
     int petsAtWork = 0;
     Ref<WorldMapDialog> mapAtStart;
-    bool hasBegun = false;
+    bool hasBegun = false, isUnderMap = false;
     OccasionalAdvert advertAfterBuilding;
     ScrollItemManager<LandBuildButton> buildButtons;  // in the order of the land's buildings
     bool isBuildBubbleShowing = false;

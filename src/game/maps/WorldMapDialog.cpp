@@ -106,6 +106,7 @@ void WorldMapDialog::Init(Opening opening) {
     bubble->SetVisible(false);
     animator->SetTrigger(opening.onStartUp ? "NoTransition" : "Transition");
     if (isLevelUpScene && currentLandNumber > Map().lastLandOrder) OpenExplorationMap();
+    if (!isLevelUpScene && !otherPlayerData) globalContext->triggeredTutorialLauncher->MapOpened();
 }
 
 // The bars of the main screen stay above it.
