@@ -71,6 +71,10 @@ void LandMove::OnNewLandFailed() {
 void LandMove::OnNewLandReceived(const RespMoveLand& brought) {
     globalContext->gameLogicHandler->UpdatePlayerMergeItems();
     mainDialog->metaGameManager().InitMetaGames();
+    if (!brought.gainedPets.empty()) {
+        globalContext->localPlayerDataStore->AddNewPets({brought.gainedPets.begin(), brought.gainedPets.end()});
+        globalContext->localPlayerDataStore->SaveFile();  // they come once, so a kill must not make them old friends
+    }
     mainDialog->RefreshNotifications();
     const Action arrive(this, [this] { landPage->RefreshLandView(true); });
     const Action show(this, [this, kept = brought.Clone()] { StartRoutine(ShowWhatItBrings(kept)); });
@@ -130,7 +134,6 @@ Routine LandMove::ShowNewPets(std::vector<std::string> pets) {
         dialog->Init(pet, Tell(seen));
         co_await seen;
     }
-    globalContext->localPlayerDataStore->AddNewPets(pets);
 }
 
 void LandMove::ShowNewLandMessages(Action whenOver) {
