@@ -42,7 +42,8 @@ protobuf::MessageList<CompletedCardSetInfo> CompleteCardSets(const Balances& car
     for (const CurrencyAmount& card : cardsBefore) cards.Put(card.currencyTemplateId, card.Clone());
     for (const CurrencyAmount& gain : gained) {
         if (!PlayerCurrencyServiceV2::IsCardCurrency(gain, game.config)) continue;
-        if (!cards.Contains(gain.currencyTemplateId)) game.Count(StatType::CollectCard, gain.amount);
+        const CurrencyAmount* owned = cards.Find(gain.currencyTemplateId);  // the album leaves empty entries
+        if (!owned || owned->amount < 1) game.Count(StatType::CollectCard, gain.amount);
         PlayerCurrencyService().TopUpCurrency(cards, gain.currencyTemplateId, gain.amount);
     }
     protobuf::MessageList<CompletedCardSetInfo> completed;

@@ -2,9 +2,11 @@
 // ends.
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
 #include "game/cards/CardCache.h"
 #include "game/cards/CardSetPopup.h"
 #include "game/cards/ChestDialog.h"
+#include "game/cards/CollectionDialog.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "schema/board.h"
@@ -117,10 +119,14 @@ TEST_F(CardsTest, WhatAChestBringsForTheBoardFliesThere) {
     const auto crates = [&] { return Player().gameData->crateHolder.size(); };
     const size_t before = crates();
     int timesOver = 0;
+    auto* album = context.rootUI->ShowDialogByDefault<CollectionDialog>(GameConfigConstants::CollectionDialogPath);
+    album->Init();
+    album->OpenCardsForChestsPopup();
     ChestDialog::Show(context, {"wood"}, {.isRewardChest = true}, {&context, [&] { ++timesOver; }});
     EXPECT_TRUE(run.WaitFor("finishButton", 20));
     EXPECT_GT(crates(), before) << "they are there at once";
     EXPECT_TRUE(CollectAll());
+    EXPECT_FALSE(run.Find("CardsForChestsPopup")) << "its trades would open no chest any more";
     EXPECT_EQ(timesOver, 1);
     EXPECT_EQ(context.rootUI->GetMainDialog()->CurrentPageType(), MainDialogPageType::Merge);
     EXPECT_TRUE(run.Find("crateHolderDisplay"));

@@ -36,7 +36,7 @@ protected:
     OfflineChests()
         : OfflineRules(kConfig, R"({"coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 5},
               "currencies": [{"currencyTemplateId": "Standard", "amount": 300}, {"currencyTemplateId": "Wild", "amount": 1}],
-              "lessUsedCurrencies": [{"currencyTemplateId": "a", "amount": 1}]},
+              "lessUsedCurrencies": [{"currencyTemplateId": "a", "amount": 1}, {"currencyTemplateId": "b", "amount": 0}]},
               "gameData": {"mergeItems": [
                   {"groupId": "chest", "level": 1, "position": {"x": 1, "y": 0}}, {"groupId": "chest", "level": 1, "position": {"x": 2, "y": 0}, "mergeItemStatus": "Locked"},
                   {"groupId": "shell", "level": 1, "position": {"x": 3, "y": 0}}, {"groupId": "box", "level": 1, "position": {"x": 4, "y": 0}}]},

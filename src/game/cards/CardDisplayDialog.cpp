@@ -11,17 +11,19 @@
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
 #include "schema/tribes.h"
+#include "social/FacebookService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/displays/TextBubble.h"
 
-UI_TEMPLATE(CardDisplayDialog, cardSlot, closeButton, sendButton, tribeAskButton, sendCardInfoBubble)
+UI_TEMPLATE(CardDisplayDialog, cardSlot, closeButton, sendButton, tribeAskButton, facebookAskButton, sendCardInfoBubble)
 
 void CardDisplayDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
 }
 
 void CardDisplayDialog::Init(const CurrencyTemplate& card) {
+    currencyTemplate = &card;
     cardSlot->Init(*globalContext);
     cardSlot->SetCard(card, {});
     cardSlot->ShowCard();
@@ -30,6 +32,7 @@ void CardDisplayDialog::Init(const CurrencyTemplate& card) {
     const int64_t copies = globalContext->cardCache->Copies(card.id);
     sendButton->object->SetActive(copies > 0);
     tribeAskButton->object->SetActive(copies < 1);
+    facebookAskButton->object->SetActive(copies < 1);
     if (copies > 1) {
         OfferToSend();
     } else if (copies == 1) {
@@ -53,6 +56,8 @@ void CardDisplayDialog::OfferToSend() {
 }
 
 void CardDisplayDialog::OfferToAsk() {
+    facebookAskButton->SetLabelText(globalContext->localisation->GetTranslation("Standard_Ask"));
+    facebookAskButton->SetAction<&CardDisplayDialog::AskOnFacebook>(this);
     tribeAskButton->SetLabelText(globalContext->localisation->GetTranslation("Standard_Ask"));
     tribeAskButton->SetInteractable(
         PlayerHelper::IsPlayerInTribe(*globalContext->player->coreInfo, globalContext->Config()));
@@ -70,6 +75,14 @@ void CardDisplayDialog::OnTribeRequestClicked() {
     }
     if (!PlayerHelper::IsPlayerInTribe(core, config)) return ShowInfo(texts.GetTranslation("Tribe_JoinToShareCards"));
     ShowInfo(texts.GetTranslation("ComingSoon_Title"));
+}
+
+void CardDisplayDialog::AskOnFacebook() {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const std::string card = texts.GetTranslation(currencyTemplate->id.str());
+    const std::string set = texts.GetTranslation(globalContext->cardCache->GetCardSetIdForCard(currencyTemplate->id));
+    globalContext->facebookService->Share(texts.GetFormattedTranslation("Facebook_AskForCard", card) + "\n" +
+                                          texts.GetFormattedTranslation("Facebook_AskForCard_Description", card, set));
 }
 
 // Friends, and with them the list of who gets it, come later.

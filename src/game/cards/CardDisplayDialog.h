@@ -22,11 +22,13 @@ private:
     void OfferToSend();
     void OfferToAsk();
     void OnTribeRequestClicked();
+    void AskOnFacebook();
     void OpenSendCardsPopup();
 
     Ref<CardSlot> cardSlot;
-    Ref<CustomButton> closeButton, sendButton, tribeAskButton;
+    Ref<CustomButton> closeButton, sendButton, tribeAskButton, facebookAskButton;
     Ref<TextBubble> sendCardInfoBubble;
 
     Ref<GlobalContext> globalContext;
+    const CurrencyTemplate* currencyTemplate = nullptr;
 };

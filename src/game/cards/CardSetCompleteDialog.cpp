@@ -104,7 +104,10 @@ Routine CardSetCompleteDialog::TurnPage() {
 void CardSetCompleteDialog::End() {
     if (MainDialog* main = globalContext->rootUI->GetMainDialog()) {
         for (const Page& page : pages) {
-            if (page.reward) main->AddCurrencyShowParticles(*page.reward, nullptr);
+            if (!page.reward) continue;
+            Shared<CurrencyAmount> reward = page.reward->Clone();
+            reward->amount += page.bonus;
+            main->AddCurrencyShowParticles(*reward, nullptr);
         }
         main->RefreshCurrency(CurrencyType::Stars);
     }

@@ -303,9 +303,12 @@ Routine ChestDialog::BringCrates(protobuf::MessageList<MergeItemTO> crates) {
     while (!*arrived) co_await NextFrame{};
 }
 void ChestDialog::OnOutOfSight() {
+    RootUI& rootUI = *globalContext->rootUI;
     object->SetActive(false);
-    globalContext->rootUI->CloseDialog("CollectionDialog");
-    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->SetPageImmediate(MainDialogPageType::Merge);
+    const auto* popups = rootUI.GetDialog<PopUpDialog>(PopUpDialog::PopupDialogID);  // the album's trades, say
+    if (popups && popups->isPopupOpen()) popups->currentPopup()->Close();
+    rootUI.CloseDialog("CollectionDialog");
+    if (MainDialog* main = rootUI.GetMainDialog()) main->SetPageImmediate(MainDialogPageType::Merge);
 }
 
 void ChestDialog::OnClosed() {
