@@ -19,8 +19,11 @@
 #include "game/lands/PlayerLandDialog.h"
 #include "game/lands/SpecialLandViewDialog.h"
 #include "model/MetaGameService.h"
+#include "model/PetService.h"
 #include "schema/config.h"
 #include "schema/events.h"
+#include "schema/pets.h"
+#include "schema/progress.h"
 #include "services/StandIns.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -206,6 +209,36 @@ TEST_F(LandTest, AWatchedVideoLowersThePrice) {
     run.Advance(0.5);
     EXPECT_EQ(run.Tap("buildButton#1"), "");
     EXPECT_FALSE(Record().GetOrCreateLandFeatureProgress(0).destroyed);
+}
+
+// The building waits for the first of them, whatever the clock says, and the buttons come back after the last.
+TEST_F(LandTest, PetsRepairTogether) {
+    GlobalContext& context = run.Context();
+    auto config = context.Config().Clone();
+    Shared<PetTemplate> otter = config->pets.Get("beaver")->Clone();
+    otter->petId = "otter";
+    config->pets.Put("otter", otter);
+    context.gameConfigHandler->Use(config);
+    for (const char* pet : {"beaver", "otter"})
+        context.player->coreInfo->activePets.Put(pet, context.petService->CreatePetTO(pet));
+    Record().GetOrCreateLandFeatureProgress(0).destroyed = true;
+    Page().RefreshLandView(true);
+    Page().ShowBuildButtonPopups();
+    run.Advance(0.5);
+    EXPECT_EQ(run.Tap("buildButton#1"), "");
+    EXPECT_TRUE(run.WaitFor("FixOfferPopup"));
+    run.Advance(0.5);
+    EXPECT_EQ(run.Tap("noThanksButton"), "");
+    EXPECT_FALSE(Record().GetOrCreateLandFeatureProgress(0).destroyed);
+    context.serverTime->AddDebugMinutes(1);
+    run.Advance(0.9);
+    EXPECT_TRUE(Building("club").ShowsDestroyedState());
+    Page().OpenBuildPopup();
+    EXPECT_EQ(run.Find("BuildPopup"), nullptr) << "while they are at work";
+    run.Advance(3);
+    EXPECT_FALSE(Building("club").ShowsDestroyedState());
+    EXPECT_EQ(run.Tap("buildMenuButton"), "");
+    EXPECT_TRUE(run.WaitFor("BuildPopup"));
 }
 
 // The crate stays for all items that are on their way, and the party waits for it.

@@ -76,8 +76,9 @@ void LandMove::OnNewLandReceived(const RespMoveLand& brought) {
         globalContext->localPlayerDataStore->SaveFile();  // they come once, so a kill must not make them old friends
     }
     mainDialog->RefreshNotifications();
+    mainDialog->ShowBuildUI();  // an attack may have let the player go meanwhile
     const Action arrive(this, [this] { landPage->RefreshLandView(true); });
-    const Action show(this, [this, kept = brought.Clone()] { StartRoutine(ShowWhatItBrings(kept)); });
+    const Action show(this, [this, kept = brought.Clone()] { StartLastingRoutine(ShowWhatItBrings(kept)); });
     TravelToNewLand(arrive, show);
 }
 
@@ -92,6 +93,7 @@ void LandMove::TravelToNewLand(Action whenCovered, Action whenThere) {
     whenThere();
 }
 
+// To its end, also when the player finds the way to another page in between.
 Routine LandMove::ShowWhatItBrings(Shared<RespMoveLand> brought) {
     const GameConfig& config = globalContext->Config();
     const int landNumber = globalContext->player->coreInfo->landProgress->landNumber;
@@ -99,7 +101,7 @@ Routine LandMove::ShowWhatItBrings(Shared<RespMoveLand> brought) {
     CurrencyList expected;
     if (left) expected = LandViewPage::RewardsForCompleting(*left, config);
     Answer<bool> rewardsSeen;
-    StartRoutine(
+    StartLastingRoutine(
         ShopHelper::ShowRewardsAndCalculateBonus(globalContext->rootUI, brought->rewards, expected, Tell(rewardsSeen)));
     landPage->ShowLandMetaGameBonusAnimationIfNeeded();
     co_await rewardsSeen;

@@ -29,11 +29,11 @@ FixPetView* LandViewPage::GetPetView(const std::string& petId) {
     return view.get();
 }
 
-// Pets come to the building first; while they work nothing else is in the way.
+// Pets come to the building first; while they work nothing else is in the way, and the land does not run ahead of them.
 void LandViewPage::ShowFix(const std::string& featureId, const std::vector<std::string>& usedPets) {
     LandView* land = View();
     const Action fixed(this, [this] {
-        if (petsAtWork > 0 && --petsAtWork == 0) animator->SetBool("UIVisible", true);
+        if (petsAtWork > 0 && --petsAtWork == 0) SetPetsWork(false);
         RefreshFixPet();
         RefreshBuildButtons();
         RefreshLandCompleted();
@@ -43,11 +43,17 @@ void LandViewPage::ShowFix(const std::string& featureId, const std::vector<std::
     for (const std::string& petId : usedPets) {
         FixPetView* pet = land ? GetPetView(petId) : nullptr;
         if (!pet) continue;
-        petsCome = true;
-        ++petsAtWork;
-        pet->FixLandFeature(land->GetLandFeaturePosition3D(featureId), land->GetLandFeaturePosition(featureId), fix);
+        // The building is repaired once, however many help.
+        pet->FixLandFeature(land->GetLandFeaturePosition3D(featureId), land->GetLandFeaturePosition(featureId),
+                            std::exchange(petsCome, true) ? Action() : fix);
     }
     if (!petsCome) return fix();
+    ++petsAtWork;
     HideBuildButtonPopups();
-    animator->SetBool("UIVisible", false);
+    SetPetsWork(true);
+}
+
+void LandViewPage::SetPetsWork(bool on) {
+    landViewController->SetPeriodicRefresh(!on);
+    animator->SetBool("UIVisible", !on);
 }

@@ -94,6 +94,7 @@ private:
     // ---- Pets that help to repair: src/game/lands/LandPagePets.cpp
     FixPetView* GetPetView(const std::string& petId);
     void ShowFix(const std::string& featureId, const std::vector<std::string>& usedPets);
+    void SetPetsWork(bool on);
 
     // ---- A complete land: src/game/lands/LandPageCompletion.cpp
     bool HasNextLand() const;
@@ -104,7 +105,7 @@ private:
     void AttemptShareOnFacebook();
 
     std::map<std::string, Ref<FixPetView>> petViews;
-    int petsAtWork = 0;
+    int petsAtWork = 0;  // repairs that they do
     Ref<WorldMapDialog> mapAtStart;
     bool hasBegun = false, isUnderMap = false;
     OccasionalAdvert advertAfterBuilding;
