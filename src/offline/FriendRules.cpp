@@ -4,11 +4,10 @@
 #include "schema/friends.h"
 #include "schema/social_requests.h"
 
-static Shared<RespGetFriendsInfo> AnswerFriendsInfo(const ReqGetFriendsInfo& request, OfflineGame&) {
+static Shared<RespGetFriendsInfo> AnswerFriendsInfo(const ReqGetFriendsInfo& request, OfflineGame& game) {
     auto response = protobuf::Make<RespGetFriendsInfo>();
     for (const auto& facebookId : request.facebookFriendIds) {
-        Shared<PlayerInfoTO> known = CreateRandomPlayerInfo(0, true);
-        known->playerId = "friend-" + facebookId.str();
+        Shared<PlayerInfoTO> known = FindPlayer(game, "friend-" + facebookId.str());
         known->linkedFacebookId = facebookId;
         response->leaderboard.Ensure().players.Add(known);
     }

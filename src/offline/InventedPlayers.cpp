@@ -5,8 +5,10 @@
 #include "model/PlayerService.h"
 #include "schema/combat.h"
 #include "schema/currency.h"
+#include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
+#include "schema/progress.h"
 
 namespace {
 constexpr const char* kNames[] = {"Anna",  "Bram",  "Carla", "Dario", "Elif", "Finn",  "Greta",
@@ -55,6 +57,32 @@ Shared<PlayerInfoTO> CreateRandomPlayerInfo(int minimumStars, bool isFacebookPla
     SetBalance(*player, CurrencyType::PickOrBankTournamentToken, Random::Below(100));
     SetBalance(*player, CurrencyType::BingoBall, Random::Below(30));
     return player;
+}
+
+namespace {
+struct Acquaintances {
+    std::map<std::string, Shared<PlayerInfoTO>> byId;
+};
+Shared<PlayerInfoTO> FindInFights(const PlayerSocialDataTO& social, const protobuf::Str& playerId) {
+    for (const PlayerInfoTO& attacker : social.revengePlayers) {
+        if (attacker.playerId == playerId) return attacker.Clone();
+    }
+    for (const EventInfo& event : social.recentEvents) {
+        if (event.playerInfo && event.playerInfo->playerId == playerId) return event.playerInfo->Clone();
+    }
+    const bool isTarget = social.targetPlayer && social.targetPlayer->playerInfo->playerId == playerId;
+    return isTarget ? social.targetPlayer->playerInfo->Clone() : Shared<PlayerInfoTO>();
+}
+}  // namespace
+
+Shared<PlayerInfoTO> FindPlayer(OfflineGame& game, const protobuf::Str& playerId) {
+    if (Shared<PlayerInfoTO> met = FindInFights(*std::as_const(game.player).social, playerId)) return met;
+    Shared<PlayerInfoTO>& known = game.memory.Of<Acquaintances>().byId[playerId.str()];
+    if (!known) {
+        known = CreateRandomPlayerInfo(0, true);
+        known->playerId = playerId;
+    }
+    return known->Clone();
 }
 
 void AddPeaceShieldToPlayerWithProbability(PlayerInfoTO& player, const GameConfig& config, int64_t nowMs) {

@@ -5,6 +5,8 @@
 #include "schema/profiles.h"
 
 Shared<PlayerInfoTO> CreateRandomPlayerInfo(int minimumStars, bool isFacebookPlayer);
+// Whoever has an id is the same person in a fight, in the news, among friends and at home.
+Shared<PlayerInfoTO> FindPlayer(OfflineGame& game, const protobuf::Str& playerId);
 // Some are protected for some hours.
 void AddPeaceShieldToPlayerWithProbability(PlayerInfoTO& player, const GameConfig& config, int64_t nowMs);
 

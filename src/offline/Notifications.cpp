@@ -57,9 +57,10 @@ Shared<SentNotification> OfType(SentNotificationType type) {
     return notification;
 }
 
-// By whom, and when: an attack and a raid begin alike.
+// By whom, and when: an attack and a raid begin alike. Both have an id: without one there is no revenge for them.
 template <class Fight>
-Fight& BeginFight(Fight& fight, const OfflineGame& game) {
+Fight& BeginFight(SentNotification& notification, Fight& fight, const OfflineGame& game) {
+    notification.notificationId = NewGuid();
     fight.attackerPlayerInfo = CreateRandomPlayerInfo(0, true);
     fight.time = game.nowMs;
     return fight;
@@ -67,7 +68,7 @@ Fight& BeginFight(Fight& fight, const OfflineGame& game) {
 
 Shared<SentNotification> AttackBySomebody(OfflineGame& game) {
     Shared<SentNotification> notification = OfType(SentNotificationType::Attack);
-    AttackNotificationTO& attack = BeginFight(notification->attackNotificationTO.Ensure(), game);
+    AttackNotificationTO& attack = BeginFight(*notification, notification->attackNotificationTO.Ensure(), game);
     const PlayerCoreTO& core = *std::as_const(game.player).coreInfo;
     const LandProgressTO& progress = *core.landProgress;
     const bool isShielded = PlayerCurrencyService().HasEnoughCurrency(core, CurrencyType::Shields, 1);
@@ -85,7 +86,7 @@ Shared<SentNotification> AttackBySomebody(OfflineGame& game) {
 
 Shared<SentNotification> RaidBySomebody(const OfflineGame& game) {
     Shared<SentNotification> notification = OfType(SentNotificationType::Raid);
-    RaidNotificationTO& raid = BeginFight(notification->raidNotificationTO.Ensure(), game);
+    RaidNotificationTO& raid = BeginFight(*notification, notification->raidNotificationTO.Ensure(), game);
     raid.lostCurrencies.Add(Make<CurrencyAmount>("Standard", Random::Between(10'000, 99'999)));
     for (const PetTO& pet : std::as_const(game.player).coreInfo->activePets) {
         if (dynamic_cast<const RaidProtectionPetTemplate*>(game.config.GetPetById(pet.petId))) {

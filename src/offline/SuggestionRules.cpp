@@ -7,43 +7,28 @@
 #include "schema/model_types.h"
 #include "schema/social_requests.h"
 
-static Shared<RespGetFriendSuggestions> AnswerFriendSuggestions(const ReqGetFriendSuggestions&, OfflineGame&) {
+static Shared<RespGetFriendSuggestions> AnswerFriendSuggestions(const ReqGetFriendSuggestions&, OfflineGame& game) {
     constexpr int kSuggestions = 3;
     Shared<RespGetFriendSuggestions> response = protobuf::Make<RespGetFriendSuggestions>();
-    for (int i = 0; i < kSuggestions; ++i) response->players.Add(CreateRandomPlayerInfo(0, true));
+    for (int i = 0; i < kSuggestions; ++i) {
+        response->players.Add(FindPlayer(game, CreateRandomPlayerInfo(0, true)->playerId));
+    }
     return response;
 }
 OFFLINE_ANSWER(GetFriendSuggestions, AnswerFriendSuggestions)
 
-// Who has attacked the player is somebody he knows.
 static Shared<RespGetPlayerLand> AnswerPlayerLand(const ReqGetPlayerLand& request, OfflineGame& game) {
     Shared<RespGetPlayerLand> response = protobuf::Make<RespGetPlayerLand>();
     response->playerLandInfo = CreateRandomPlayerLandInfo(game.config, game.nowMs, {});
-    response->playerLandInfo->playerInfo->playerId = request.playerId;
-    const auto& attackers = std::as_const(game.player).social->revengePlayers;
-    for (size_t i = 0; i < attackers.size(); ++i) {
-        if (attackers[i].playerId == request.playerId) response->playerLandInfo->playerInfo = attackers.At(i);
-    }
+    response->playerLandInfo->playerInfo = FindPlayer(game, request.playerId);
     return response;
 }
 OFFLINE_ANSWER(GetPlayerLand, AnswerPlayerLand)
 
-// From a fight, say: the profile is of the same person.
-static Shared<PlayerInfoTO> FindKnown(const PlayerSocialDataTO& social, const protobuf::Str& playerId) {
-    for (size_t i = 0; i < social.revengePlayers.size(); ++i) {
-        if (social.revengePlayers[i].playerId == playerId) return social.revengePlayers.At(i);
-    }
-    for (const EventInfo& event : social.recentEvents) {
-        if (event.playerInfo && event.playerInfo->playerId == playerId) return event.playerInfo->Clone();
-    }
-    const bool isTarget = social.targetPlayer && social.targetPlayer->playerInfo->playerId == playerId;
-    return isTarget ? social.targetPlayer->playerInfo->Clone() : CreateRandomPlayerInfo(0, true);
-}
-
 static Shared<RespGetProfiles> AnswerProfiles(const ReqGetProfiles& request, OfflineGame& game) {
     Shared<RespGetProfiles> response = protobuf::Make<RespGetProfiles>();
     for (const protobuf::Str& id : request.playerIds) {
-        const Shared<PlayerInfoTO> info = FindKnown(*std::as_const(game.player).social, id);
+        const Shared<PlayerInfoTO> info = FindPlayer(game, id);
         PlayerTO& player = response->players.Add();
         player.playerId = id;
         PlayerCoreTO& core = player.coreInfo.Ensure();

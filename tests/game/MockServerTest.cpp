@@ -1,14 +1,18 @@
 // What the offline server does of itself: it tells of other players, counts days, sells.
 #include "app/SmallStores.h"
 #include "engine/ui/Keyboard.h"
+#include "game/combat/CombatCommands.h"
+#include "net/GameRpcService.h"
 #include "net/NotificationRepository.h"
 #include "schema/config.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
+#include "schema/profiles.h"
 #include "schema/progress.h"
 #include "schema/shop.h"
 #include "schema/tribe.h"
 #include "shop/Purchaser.h"
+#include "social/SocialCommands.h"
 #include "tests/game/OfflineGame.h"
 
 namespace {
@@ -78,6 +82,21 @@ TEST_F(MockServer, TellsOfEverythingThatPlayersDo) {
     server.CreateWishTreeProgressUpdateNotification(10);
     expect("the tree grows", "\"wishTreeProgressivePoints\": 300");
     EXPECT_EQ(tree.progressivePoints, 290) << "that is for whoever listens";
+}
+
+TEST_F(MockServer, KnowsWhoIsWho) {
+    LogIn();
+    const auto profiles = std::make_shared<GetProfilesCommand>();
+    for (const char* id : {"one", "two", "three"}) profiles->request.playerIds.emplace_back(id);
+    run.Context().gameRpcService->ExecuteCmd(profiles);
+    run.Advance(3);
+    for (const PlayerTO& player : std::as_const(*profiles->response).players) {
+        const auto land = std::make_shared<GetPlayerLandCommand>();
+        land->request.playerId = player.playerId;
+        run.Context().gameRpcService->ExecuteCmd(land);
+        run.Advance(3);
+        EXPECT_EQ(land->response->playerLandInfo->playerInfo->playerName, player.coreInfo->playerName);
+    }
 }
 
 // Coming each day brings that day's pack once; after a missed day the week begins anew.

@@ -1,5 +1,6 @@
 // What the player hears of attacks and raids on the own land: in play, and after having been away.
 #include "app/ExitFiles.h"
+#include "game/combat/RevengeRules.h"
 #include "net/NotificationRepository.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
@@ -77,5 +78,9 @@ TEST_F(SufferedFightTest, NobodyComesWhileAPeaceShieldIsUp) {
         Server().CreateNotification(SentNotificationType::Attack);
         Server().CreateNotification(SentNotificationType::Raid);
         EXPECT_EQ(News(), news + (isUp ? 0 : 2));
+    }
+    const auto& news = std::as_const(*Player().social).recentEvents;
+    for (size_t i = news.size() - 2; i < news.size(); ++i) {
+        EXPECT_TRUE(RevengeRules::CanBeRevenged(news[i], run.Context())) << "who came can be paid back";
     }
 }

@@ -76,9 +76,9 @@ void AttackDialog::Init(int multiplier, int numAttacks, Action whenComplete) {
 // ---- The story
 
 Routine AttackDialog::Attack() {
-    co_await FindTarget();
-    if (!targetPlayer) co_return Leave();
     co_await ShowLoadingDialog();
+    if (!targetPlayer) co_return Leave();
+    animator->SetTrigger("Ready");
     while (attacksRemaining > 0) {
         co_await ShowAttackReady_Routine();
         co_await Until([this] { return chosenFeature.has_value(); });
@@ -107,15 +107,19 @@ Routine AttackDialog::FindTarget() {
     ShowAttackablePlayer(target);
 }
 
+// The clouds come at once and stay until it is known whose land lies behind them.
 Routine AttackDialog::ShowLoadingDialog() {
     const std::string kind = attacksRemaining > 1 ? "Multiple" : "Single";
-    auto* loading = globalContext->rootUI->ShowDialogByDefault<AttackLoadingDialog>(
+    const Ref<AttackLoadingDialog> clouds = globalContext->rootUI->ShowDialogByDefault<AttackLoadingDialog>(
         "UI/AttackingPlayers/AttackLoadingDialog" + kind);
-    const Action onLoaded(this, [this] { dialogVisible = true; });
-    if (loading) loading->LoadAttackLoadingDialog(targetPlayer->landProgress->landNumber, onLoaded);
+    if (clouds) {
+        clouds->SetWaiting(true);
+        clouds->LoadAttackLoadingDialog(0, {this, [this] { dialogVisible = true; }});  // the land's view loads it
+    }
+    co_await FindTarget();
+    if (clouds) clouds->SetWaiting(false);
     co_await Until([this] { return dialogVisible; }, 0, 10);
     dialogVisible = true;
-    animator->SetTrigger("Ready");
 }
 
 Routine AttackDialog::ShowAttackReady_Routine() {

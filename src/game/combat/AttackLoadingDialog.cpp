@@ -21,6 +21,7 @@ Routine AttackLoadingDialog::Animate(int landNumber) {
         globalContext->landSpritesheetService->LoadLandSpritesheets(landNumber, globalContext->Config());
     }
     co_await Wait{animationLength};
+    co_await Until([this] { return !isWaiting; });
     // Whose land it is may have a name and a picture there.
     const FacebookService* network = globalContext->facebookService.get();
     co_await Until([network] { return !network || !network->IsWaitingForUpdate(); }, 0, kPatienceSeconds);

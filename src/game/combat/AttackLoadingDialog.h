@@ -20,6 +20,7 @@ public:
 
     // The action always comes, while the screen is still covered. Land 0: there is none to load.
     void LoadAttackLoadingDialog(int landNumber, Action onAttackDialogLoaded);
+    void SetWaiting(bool waits) { isWaiting = waits; }  // the clouds stay closed for as long
     void GetGameScreenReady();
 
 private:
@@ -27,6 +28,7 @@ private:
 
     Ref<Animator> animator;
     float animationLength = 1.6f;  // seconds
+    bool isWaiting = false;
 
     Ref<GlobalContext> globalContext;
     Action onAttackDialogLoaded;
