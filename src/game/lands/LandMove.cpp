@@ -54,18 +54,24 @@ void LandMove::Init(GlobalContext& context, MainDialog& dialog, LandViewPage& pa
     landPage = &page;
 }
 
+// The journey begins at once, and waits at its end for the server.
 void LandMove::TryGoToNewLand() {
     using Received = Callback<const LandTemplate&, const RespMoveLand&>;
     const Received received(this,
                             [this](const LandTemplate&, const RespMoveLand& brought) { OnNewLandReceived(brought); });
+    journey = WorldMapDialog::ShowJourney(*globalContext, globalContext->player->coreInfo->landProgress->landNumber);
     const bool isAsked =
         globalContext->gameLogicHandler->GoToNextLandIfComplete(received, Action::To<&LandMove::OnNewLandFailed>(this));
     if (!isAsked) OnNewLandFailed();
 }
 
 void LandMove::OnNewLandFailed() {
-    mainDialog->ShowMessage(globalContext->localisation->GetTranslation("Disconnected_Message"));
     landPage->RefreshLandView(true);
+    const Action tell(this, [this] {
+        mainDialog->ShowMessage(globalContext->localisation->GetTranslation("Disconnected_Message"));
+    });
+    const Ref<WorldMapDialog> map = std::exchange(journey, {});
+    map ? map->TurnBack(tell) : tell();
 }
 
 void LandMove::OnNewLandReceived(const RespMoveLand& brought) {
@@ -82,10 +88,12 @@ void LandMove::OnNewLandReceived(const RespMoveLand& brought) {
     TravelToNewLand(arrive, show);
 }
 
-// On the map, or, should that not open, under a wave that washes over the old land and leaves the new one.
+// On the map, or, should that not open, under a wave that washes over the old land and leaves the new one. An answer
+// that comes after all finds no journey under way.
 void LandMove::TravelToNewLand(Action whenCovered, Action whenThere) {
     const int32_t completedLand = globalContext->player->coreInfo->landProgress->landNumber - 1;
-    WorldMapDialog* map = WorldMapDialog::ShowJourney(*globalContext, completedLand);
+    Ref<WorldMapDialog> map = std::exchange(journey, {});
+    if (!map) map = WorldMapDialog::ShowJourney(*globalContext, completedLand);
     if (map) return map->CloseAfterAnimation(Assured(std::move(whenCovered)), Assured(std::move(whenThere)));
     ScreenTransitionDialog* wave = globalContext->rootUI->ShowScreenTransition();
     if (wave) return wave->Init(Assured(std::move(whenCovered)), Assured(std::move(whenThere)));

@@ -9,6 +9,7 @@
 class GlobalContext;
 class LandViewPage;
 class MainDialog;
+class WorldMapDialog;
 
 class LandMove final : public Component {
     UI_COMPONENT(LandMove, Component)
@@ -28,4 +29,5 @@ private:
     Ref<GlobalContext> globalContext;
     Ref<MainDialog> mainDialog;
     Ref<LandViewPage> landPage;
+    Ref<WorldMapDialog> journey;  // whose end the server has not granted yet
 };

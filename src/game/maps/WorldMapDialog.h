@@ -51,6 +51,7 @@ public:
     // After ShowJourney: the server has granted the new land. The first action comes when the journey has reached it,
     // still behind the map; the second when the map is out of sight.
     void CloseAfterAnimation(Action onFinishedMovingToNewLand, Action whenUncovered);
+    void TurnBack(Action whenUncovered);  // it has refused
 
     bool playingNewLevelAnimation() const { return movingToNextLand.Running(); }
     CustomButton& GetCloseButton() const { return otherPlayerData ? *backButton : *playButton; }

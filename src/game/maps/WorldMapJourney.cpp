@@ -22,6 +22,11 @@ void WorldMapDialog::CloseAfterAnimation(Action onFinished, Action uncovered) {
     whenUncovered = std::move(uncovered);
 }
 
+void WorldMapDialog::TurnBack(Action uncovered) {
+    whenUncovered = std::move(uncovered);
+    Close();
+}
+
 Routine WorldMapDialog::GoToNextLand(Ref<LevelUIOnMap> from, Ref<LevelUIOnMap> to) {
     const float half = ShowSmokeOn(*from) / 2;
     co_await Wait{half};
