@@ -99,6 +99,16 @@ TEST_F(PetScreen, TheServerKnowsWhatPetsHaveEatenAndWhoWorks) {
     EXPECT_EQ(Pets(Player()), played);
 }
 
+TEST_F(PetScreen, FoodIsCountedAlsoAfterTheServerHasSentItsOwnRecord) {
+    OpenWith(3);
+    PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, CurrencyType::XPPotion, 1);
+    Tap("InactivePetElement#4");
+    Player().gameData->inactivePets.Put("beaver", PetService::GetPlayerPet("beaver", Player())->Clone());
+    Tap("m_XPPotionButton");
+    run.Advance(4);
+    EXPECT_EQ(run.TextOf(*run.Find("PetProfilePopup/petLevelText")), "2");
+}
+
 TEST_F(PetScreen, AVideoBringsManaOnceADay) {
     OpenWith(1);
     auto& adverts = dynamic_cast<StandInAdverts&>(*run.Context().outsideServices->adverts);

@@ -223,6 +223,7 @@ void PetProfilePopup::ShowManaUsed(CustomButton& from) {
 void PetProfilePopup::UseXPPotion(bool useSmallPotion) {
     Shared<PetTO> pet = Pet();
     if (!pet) return;
+    petDisplay->ShowPlayerPet(pet);  // the bar counts up from here
     EnableXPButtons(false);
     const int levelBefore = pet->level;
     if (globalContext->petService->UseXPPotion(*pet, *globalContext->player, useSmallPotion) !=
