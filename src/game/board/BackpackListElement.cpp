@@ -60,8 +60,7 @@ void BackpackPeaceShieldElement::UseItem() {
 void BackpackRevengeWarrantElement::UseItem() {
     AskToUse(globalContext->localisation->GetFormattedTranslation("Backpack_ItemUseConfirmation", Name()),
              {&*globalContext, [context = globalContext] {
-                  auto* news = context->rootUI->ShowPopupImmediate<NewsPopup>("UI/News/NewsPopup");
-                  if (news) news->Init(NewsPopupTab::AttackAndRaid);
+                  NewsPopup::Show(*context, {.revengeWarrantOnly = true, .defaultTab = NewsPopupTab::AttackAndRaid});
               }});
 }
 
