@@ -19,7 +19,8 @@ void AttackFriendView::Init(GlobalContext& context, const std::string& playerId,
     playerDisplay->Init(player, {.clampAtMaxRaidCurrencyAmount = true});
     coins->SetActive(bool(player.landProgress));
     namedMark->SetActive(isNamed);
-    const bool isProtected = PlayerService::PlayerHasPeaceShield(*player.playerInfo, context.serverTime->NowMs());
+    const bool isProtected =
+        !isNamed && PlayerService::PlayerHasPeaceShield(*player.playerInfo, context.serverTime->NowMs());
     peaceShield->SetActive(isProtected);
     attackButton->object->SetActive(!isProtected);
     attackButton->SetAction({this, [this, onAttackPressed] {

@@ -78,13 +78,14 @@ void AttackDialog::OpenPlayerList(const char* titleKey, const char* noneKey, con
                 Callback<const std::string&>::To<&AttackDialog::OnFriendSelected>(this));
 }
 
+// Whom the server has named can be attacked in any case.
 void AttackDialog::OnFriendSelected(const std::string& playerId) {
+    if (!interactionEnabled || playerId == targetPlayer->playerInfo->playerId) return;
+    if (playerId == initialTargetPlayer->playerInfo->playerId) return ShowAttackablePlayer(initialTargetPlayer);
     const Shared<PlayerInfoTO> chosen =
         globalContext->playerCache->GetPlayerDataByPlayerId(playerId)->playerLandInfo->playerInfo;
     const bool isProtected = chosen && PlayerService::PlayerHasPeaceShield(*chosen, globalContext->serverTime->NowMs());
-    if (!interactionEnabled || isProtected || playerId == targetPlayer->playerInfo->playerId) return;
-    if (playerId == initialTargetPlayer->playerInfo->playerId) return ShowAttackablePlayer(initialTargetPlayer);
-    StartLastingRoutine(ChangeTargetPlayer(playerId));
+    if (!isProtected) StartLastingRoutine(ChangeTargetPlayer(playerId));
 }
 
 // Without an answer the player goes on with the land that is shown.
