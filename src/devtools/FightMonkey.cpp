@@ -1,13 +1,9 @@
-#include <deque>
-#include <random>
-
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "config/GameConfig.h"
-#include "devtools/FirstError.h"
-#include "devtools/GameRun.h"
 #include "devtools/Monkey.h"
+#include "devtools/RandomPlay.h"
 #include "engine/device/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Pointer.h"
@@ -24,9 +20,9 @@
 
 namespace {
 
-class FightMonkey {
+class FightMonkey : RandomPlay {
 public:
-    FightMonkey(GameRun& run, uint64_t seed) : run(run), seed(seed), random(seed) {}
+    FightMonkey(GameRun& run, uint64_t seed) : RandomPlay(run, seed) {}
 
     std::string Play(double seconds) {
         if (!LogIn()) return "the login does not end";
@@ -40,22 +36,6 @@ public:
     }
 
 private:
-    int Below(int end) { return static_cast<int>(random() % static_cast<uint64_t>(std::max(end, 1))); }
-    void Advance(double seconds) {
-        run.Advance(seconds);
-        played += seconds;
-    }
-    void Note(const std::string& what) {
-        constexpr size_t kKept = 40;
-        done.push_back(what);
-        if (done.size() > kKept) done.pop_front();
-    }
-    std::string Tell(const std::string& wrong) const {
-        std::string text = wrong + "\nwith seed " + std::to_string(seed) + ", after:";
-        for (const std::string& what : done) text += "\n  " + what;
-        return text;
-    }
-
     MockGameRpcService& Server() { return dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService); }
     PlayerTO& Player() { return *run.Context().player; }
     MainDialog* Main() { return run.Context().rootUI->GetMainDialog(); }
@@ -204,13 +184,7 @@ private:
         return {};
     }
 
-    GameRun& run;
-    const uint64_t seed;
-    std::mt19937_64 random;
-    FirstError error;
-    std::deque<std::string> done;
-    double played = 0;  // seconds
-    int objects = 0;    // on the slot page; 0: not known yet
+    int objects = 0;  // on the slot page; 0: not known yet
     bool wasSilent = false;
 };
 

@@ -1,12 +1,8 @@
 #include "devtools/Monkey.h"
 
-#include <deque>
-#include <random>
-
 #include "app/GlobalContext.h"
 #include "codec/Pool.h"
-#include "devtools/FirstError.h"
-#include "devtools/GameRun.h"
+#include "devtools/RandomPlay.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Keyboard.h"
@@ -45,9 +41,9 @@ struct Held {  // by a page of the main screen
     int64_t objects = 0, messages = 0;
 };
 
-class Monkey {
+class Monkey : RandomPlay {
 public:
-    Monkey(GameRun& run, uint64_t seed) : run(run), seed(seed), random(seed) {}
+    Monkey(GameRun& run, uint64_t seed) : RandomPlay(run, seed) {}
 
     std::string Play(double seconds) {
         constexpr double kRoundSeconds = 30;
@@ -56,7 +52,7 @@ public:
         run.Tap("btnMockLogin");
         if (!run.WaitFor("MainDialog")) return "the login does not end";
         for (; seconds > 0; seconds -= kRoundSeconds) {
-            for (spent = 0; spent < kRoundSeconds;) {
+            for (played = 0; played < kRoundSeconds;) {
                 if (Below(12) == 0) TroubleServer();
                 DoSomething();
                 if (const std::string text = error.Text(); !text.empty()) return Tell(text);
@@ -68,22 +64,6 @@ public:
     }
 
 private:
-    int Below(int end) { return static_cast<int>(random() % static_cast<uint64_t>(std::max(end, 1))); }
-    void Advance(double seconds) {
-        run.Advance(seconds);
-        spent += seconds;
-    }
-    void Note(const std::string& what) {
-        constexpr size_t kKept = 25;
-        done.push_back(what);
-        if (done.size() > kKept) done.pop_front();
-    }
-    std::string Tell(const std::string& wrong) const {
-        std::string text = wrong + "\nwith seed " + std::to_string(seed) + ", after:";
-        for (const std::string& what : done) text += "\n  " + what;
-        return text;
-    }
-
     Scene& TheScene() { return run.GetApp().GetScene(); }
     MockGameRpcService* Server() { return dynamic_cast<MockGameRpcService*>(run.Context().gameRpcService.get()); }
 
@@ -225,12 +205,6 @@ private:
         return {};
     }
 
-    GameRun& run;
-    const uint64_t seed;
-    std::mt19937_64 random;
-    FirstError error;
-    std::deque<std::string> done;
-    double spent = 0;
     int page = 0;
     std::map<int, Held> held;
 };

@@ -13,16 +13,14 @@
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
-#include "tests/net/NetClient.h"
+#include "tests/net/ServedGame.h"
 #include "ui/RootUI.h"
 
 namespace {
 
-class CardsOverTheNetwork : public testing::Test {
+class CardsOverTheNetwork : public ServedGame {
 protected:
-    CardsOverTheNetwork() {
-        client.network = &network;
-        EXPECT_TRUE(client.Start());
+    CardsOverTheNetwork() : ServedGame("cards") {
         for (PlayerTO* record : {&client.Player(), &OnServer()}) {
             record->coreInfo->landProgress->landNumber = 4;  // only the first set is open
             PlayerCurrencyService().TopUpCurrency(*record->coreInfo, CurrencyType::Standard, 1'000'000'000);
@@ -30,7 +28,6 @@ protected:
             PlayerCurrencyService().TopUpCurrency(*record->coreInfo, "WildCard_Silver", 3);
         }
     }
-    PlayerTO& OnServer() { return server.Player(client.Player().playerId.str()); }
     GlobalContext& Context() { return client.Context(); }
     const CardSetTemplate& FirstSet() { return *Context().Config().GetSortedCardSets()[0]; }
 
@@ -65,17 +62,6 @@ protected:
         };
         EXPECT_TRUE(client.StepUntil(goOn, 60, 1.0 / 20));
     }
-
-    struct Setup {  // before all else
-        Setup() {
-            Resources::SetFolder(ASSETS_FOLDER);  // the server's rules are in it
-            protobuf::RegisterPolymorphicMessages();
-        }
-    };
-    const Setup setup;
-    GameServer server;
-    LocalNetwork network{server};
-    NetClient client{"cards"};
 };
 
 TEST_F(CardsOverTheNetwork, ChestsFillASetAndSpareCardsBringMore) {

@@ -11,17 +11,13 @@
 #include "schema/shop.h"
 #include "schema/shop_requests.h"
 #include "tests/model/Records.h"
-#include "tests/net/NetClient.h"
+#include "tests/net/ServedGame.h"
 
 namespace {
 
-class RulesOverTheNetwork : public testing::Test {
+class RulesOverTheNetwork : public ServedGame {
 protected:
-    RulesOverTheNetwork() {
-        client.network = &network;
-        EXPECT_TRUE(client.Start());
-    }
-    PlayerTO& OnServer() { return server.Player(client.Player().playerId.str()); }
+    RulesOverTheNetwork() : ServedGame("rules") {}
     static std::map<std::string, int64_t> Balances(const PlayerTO& player) {
         std::map<std::string, int64_t> balances;
         for (const CurrencyAmount& balance : player.coreInfo->currencies) {
@@ -30,16 +26,6 @@ protected:
         return balances;
     }
 
-    struct Setup {  // before all else
-        Setup() {
-            Resources::SetFolder(ASSETS_FOLDER);  // the server's rules are in it
-            protobuf::RegisterPolymorphicMessages();
-        }
-    };
-    const Setup setup;
-    GameServer server;
-    LocalNetwork network{server};
-    NetClient client{"rules"};
     GameLogicHandler& rules = *client.Context().gameLogicHandler;
 };
 

@@ -1,0 +1,32 @@
+// A client and the game server's own rules in one process, for what both must agree on.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+#include "engine/device/Device.h"
+#include "tests/net/NetClient.h"
+
+class ServedGame : public testing::Test {
+protected:
+    explicit ServedGame(const std::string& name) : client(name) {
+        client.network = &network;
+        EXPECT_TRUE(client.Start());
+    }
+    PlayerTO& OnServer() { return server.Player(client.Player().playerId.str()); }
+
+private:
+    struct Setup {  // before all else
+        Setup() {
+            Resources::SetFolder(ASSETS_FOLDER);  // the server's rules are in it
+            protobuf::RegisterPolymorphicMessages();
+        }
+    };
+    const Setup setup;
+
+protected:
+    GameServer server;
+    LocalNetwork network{server};
+    NetClient client;
+};
