@@ -88,8 +88,8 @@ Routine BackendRpcService::AttemptReconnect() {
     }
 }
 
-// A command that is remembered again meanwhile waits for the next time. Attempts are counted on until there is an answer:
-// a server may take connections and say nothing.
+// A command that is remembered again meanwhile waits for the next time. Attempts are counted on until there is an
+// answer: a server may take connections and say nothing.
 void BackendRpcService::OnReconnected() {
     reconnecting = false;
     std::vector<Command> commands = std::exchange(cmdsToRunOnReconnect, {});

@@ -1,15 +1,149 @@
 #include "social/FriendsService.h"
 
+#include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/SmallStores.h"
 #include "game/maps/WorldMapDialog.h"
+#include "model/AuditedCurrencies.h"
 #include "model/PlayerCache.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
 #include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "schema/social.h"
 #include "social/OtherPlayerProfilePopup.h"
+#include "social/SocialAudits.h"
 #include "social/SocialCommands.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/settings/LocalPlayerProfilePopup.h"
+
+namespace {
+
+constexpr double kPatienceSeconds = 10;
+
+template <class List, class Id>
+bool Contains(const List& list, const Id& id) {
+    return std::find(list.begin(), list.end(), id) != list.end();
+}
+
+std::string Joined(const std::vector<std::string>& ids) {
+    std::string all;
+    for (const std::string& id : ids) all += (all.empty() ? "" : ",") + id;
+    return all;
+}
+
+std::string LowerCase(std::string id) {
+    for (char& letter : id) letter = static_cast<char>(std::tolower(static_cast<unsigned char>(letter)));
+    return id;
+}
+
+std::vector<protobuf::Str> Texts(const std::vector<std::string>& texts) {
+    return {texts.begin(), texts.end()};
+}
+
+}  // namespace
+
+void FriendsService::OnLogin() {
+    const std::string playerId = globalContext.player->playerId.str();
+    if (playerId == ownerId) return;
+    ownerId = playerId;
+    friendNotifications.clear();
+    tribeFriendNotifications.clear();
+    socialGiftNotifications.clear();
+    playerUidFriendRequestsSent.clear();
+    unreadSocialChatMessages = 0;
+    friendMessageNotificationMetaGameReward = {};
+}
+
+// ---- How many, and who
+
+std::vector<std::string> FriendsService::GetAllFriendPlayerIds() const {
+    std::vector<std::string> ids;
+    const auto add = [&](const auto& list) {
+        for (const auto& id : list) {
+            if (!Contains(ids, std::string(id))) ids.emplace_back(id);
+        }
+    };
+    if (globalContext.player) add(std::as_const(*globalContext.player->social).friends);
+    add(globalContext.playerCache->facebookFriendPlayerIDs);
+    return ids;
+}
+int FriendsService::totalNumFriends() const {
+    return static_cast<int>(GetAllFriendPlayerIds().size());
+}
+int FriendsService::GetMaxFriends() const {
+    return std::max<int>(globalContext.Config().root->friendsConfig->maxInGameFriends, totalNumFriends());
+}
+bool FriendsService::CanAddFriends() const {
+    return totalNumFriends() < GetMaxFriends() &&
+           PlayerHelper::IsFriendsUnlocked(*globalContext.player->coreInfo, globalContext.Config());
+}
+int FriendsService::GetMaxRewards() const {
+    return globalContext.Config().root->friendsConfig->maxInviteRewards;
+}
+bool FriendsService::IsFriend(const std::string& playerId) const {
+    return Contains(std::as_const(*globalContext.player->social).friends, playerId) ||
+           globalContext.playerCache->IsFacebookFriend(playerId);
+}
+
+// ---- Profiles
+
+void FriendsService::SearchForPlayerProfile(const std::string& id, FoundProfile found, Action whenUnreachable) {
+    globalContext.analyticsHelper->LogFriendAction(id, "FriendSearch");
+    const auto first = [found](const std::vector<Shared<PlayerTO>>& players) {
+        found(players.empty() ? Shared<PlayerTO>() : players.front());
+    };
+    SearchForPlayerProfiles({id}, FoundProfiles::Unowned(first), std::move(whenUnreachable));
+}
+
+void FriendsService::SearchForPlayerProfiles(const std::vector<std::string>& ids, FoundProfiles found,
+                                             Action whenUnreachable) {
+    std::vector<Shared<PlayerTO>> known;
+    for (const std::string& id : ids) {
+        if (const Shared<PlayerTO> player = globalContext.playerCache->GetPlayerTO(id)) known.push_back(player);
+    }
+    if (known.size() == ids.size()) return found(known);
+    globalContext.coroutineRepository->StartRoutine(
+        FetchProfiles(ids, std::move(known), std::move(found), std::move(whenUnreachable)));
+}
+
+// Gives them in the order in which they were asked for.
+Routine FriendsService::FetchProfiles(std::vector<std::string> ids, std::vector<Shared<PlayerTO>> known,
+                                      FoundProfiles found, Action whenUnreachable) {
+    const auto command = std::make_shared<GetProfilesCommand>();
+    std::map<std::string, Shared<PlayerTO>> byId;
+    for (const Shared<PlayerTO>& player : known) byId[player->playerId.str()] = player;
+    for (const std::string& id : ids) {
+        if (!byId.contains(id)) command->request.playerIds.emplace_back(id);
+    }
+    globalContext.gameRpcService->ExecuteCmd(command);
+    const Shared<RespGetProfiles> response = co_await command->Reply(kPatienceSeconds);
+    if (!response && whenUnreachable) {
+        whenUnreachable();
+        co_return;
+    }
+    for (size_t i = 0; response && i < response->players.size(); ++i) {
+        const Shared<PlayerTO> player = response->players.At(i);
+        globalContext.playerCache->CachePlayerData(player);
+        byId[player->playerId.str()] = player;
+    }
+    std::vector<Shared<PlayerTO>> all;
+    for (const std::string& id : ids) {
+        const auto player = byId.find(id);
+        if (player != byId.end()) all.push_back(player->second);
+    }
+    found(all);
+}
+
+void FriendsService::GetAllFriendPlayerProfiles(FoundProfiles found, Action whenUnreachable) {
+    SearchForPlayerProfiles(GetAllFriendPlayerIds(), std::move(found), std::move(whenUnreachable));
+}
+void FriendsService::GetFacebookFriendProfiles(FoundProfiles found, Action whenUnreachable) {
+    SearchForPlayerProfiles(globalContext.playerCache->facebookFriendPlayerIDs, std::move(found),
+                            std::move(whenUnreachable));
+}
 
 void FriendsService::ViewPlayerProfile(const std::string& playerId, const std::string& parentPopupId,
                                        Action onLocalPlayerUpdated) {
@@ -25,7 +159,6 @@ void FriendsService::ViewPlayerProfile(const std::string& playerId, const std::s
 }
 
 Routine FriendsService::FetchProfile(std::string playerId, std::string parentPopupId) {
-    constexpr double kPatienceSeconds = 10;
     const Ref<RootUI> rootUI = globalContext.rootUI;
     const auto command = std::make_shared<GetProfilesCommand>();
     command->request.playerIds.emplace_back(playerId);
@@ -50,4 +183,140 @@ void FriendsService::ShowProfile(const Shared<PlayerTO>& player, const std::stri
 
 void FriendsService::VisitPlayerLand(const Shared<PlayerTO>& player) {
     WorldMapDialog::ShowMapOf(globalContext, player);
+}
+
+// ---- What the player does
+
+void FriendsService::SendPlayerInvite(const std::vector<std::string>& targetFacebookIDs,
+                                      const std::vector<std::string>& targetPlayerIDs) {
+    const auto change = std::make_shared<SendInvitesAuditChange>();
+    change->audit.facebookIds = Texts(targetFacebookIDs);
+    change->audit.playerIds = Texts(targetPlayerIDs);
+    globalContext.gameRpcService->QueueAuditChange(change);
+    const AnalyticsHelper& analytics = *globalContext.analyticsHelper;
+    if (!targetPlayerIDs.empty()) analytics.LogFriendAction(Joined(targetPlayerIDs), "FriendAdd", "InGameFriend");
+    if (!targetFacebookIDs.empty()) analytics.LogFriendAction(Joined(targetFacebookIDs), "FriendAdd", "FacebookFriend");
+}
+
+void FriendsService::AcceptFriendInvite(const std::string& inviteId, const std::string& otherPlayerId) {
+    const auto change = std::make_shared<AcceptInviteAuditChange>();
+    AuditedCurrencies(globalContext.player->coreInfo->currencies).Tell(change->audit);
+    change->audit.notificationId = inviteId;
+    change->audit.acceptInvite = true;
+    auto& friends = globalContext.player->social->friends;
+    if (!Contains(friends, otherPlayerId)) friends.insert(friends.begin(), protobuf::Str(otherPlayerId));
+    globalContext.gameRpcService->QueueAuditChange(change);
+    globalContext.analyticsHelper->LogFriendAction(inviteId, "FriendAccept");
+}
+
+bool FriendsService::RemoveFriend(const std::string& playerId) {
+    auto& friends = globalContext.player->social->friends;
+    if (!Contains(friends, playerId)) return false;
+    std::erase(friends, protobuf::Str(playerId));
+    playerUidFriendRequestsSent.erase(LowerCase(playerId));  // who regrets it may ask again
+    const auto change = std::make_shared<RemoveFriendAuditChange>();
+    change->audit.playerId = playerId;
+    globalContext.gameRpcService->QueueAuditChange(change);
+    globalContext.analyticsHelper->LogFriendAction(playerId, "FriendRemove");
+    return true;
+}
+
+void FriendsService::SendPlayerMessage(const std::string& message, const std::string& targetPlayerId) {
+    SendMessage(targetPlayerId, message);
+    globalContext.analyticsHelper->LogFriendAction(targetPlayerId, "FriendMsg");
+}
+void FriendsService::SendMessage(const std::string& targetPlayerId, const std::string& message) {
+    const auto change = std::make_shared<SendMessageAuditChange>();
+    change->audit.playerId = targetPlayerId;
+    change->audit.message = message;
+    globalContext.gameRpcService->QueueAuditChange(change);
+}
+void FriendsService::DeleteMessages(const std::vector<std::string>& messageIds) {
+    const auto change = std::make_shared<ProcessFriendMessageAuditChange>();
+    change->audit.notificationIds = Texts(messageIds);
+    globalContext.gameRpcService->QueueAuditChange(change);
+}
+
+bool FriendsService::AddUIDSentFriendRequest(const std::string& uid) {
+    if (!CanAddFriends()) return false;
+    playerUidFriendRequestsSent.insert(LowerCase(uid));
+    return true;
+}
+bool FriendsService::HaveSentFriendRequestToUID(const std::string& uid) const {
+    return playerUidFriendRequestsSent.contains(LowerCase(uid));
+}
+bool FriendsService::CanSendFriendRequest(const std::string& playerId) const {
+    return CanAddFriends() && !IsFriend(playerId) && !HaveSentFriendRequestToUID(playerId) &&
+           globalContext.player->playerId != playerId;
+}
+
+// ---- What has come
+
+namespace {
+template <class List, class Entry>
+bool AddNew(List& list, const Entry& entry, std::string Entry::*id) {
+    const bool isKnown = !(entry.*id).empty() && std::ranges::find(list, entry.*id, id) != list.end();
+    if (!isKnown) list.push_back(entry);
+    return !isKnown;
+}
+}  // namespace
+
+void FriendsService::CacheNewNotification(const FriendNotification& notification) {
+    const FriendNotification kept = notification;
+    if (AddNew(friendNotifications, kept, &FriendNotification::Id)) onNewNotification(kept);
+}
+void FriendsService::CacheNewNotification(const TribeFriendNotification& notification) {
+    AddNew(tribeFriendNotifications, notification, &TribeFriendNotification::Id);
+}
+void FriendsService::CacheNewNotification(const SocialGiftNotificationData& notification) {
+    AddNew(socialGiftNotifications, notification, &SocialGiftNotificationData::id);
+}
+void FriendsService::RemoveFriendNotification(const std::string& id) {
+    const auto found = std::ranges::find(friendNotifications, id, &FriendNotification::Id);
+    if (found != friendNotifications.end()) friendNotifications.erase(found);
+}
+void FriendsService::RemoveSocialGiftNotification(const std::string& id) {
+    const auto found = std::ranges::find(socialGiftNotifications, id, &SocialGiftNotificationData::id);
+    if (found != socialGiftNotifications.end()) socialGiftNotifications.erase(found);
+}
+
+int FriendsService::GetUnreadNotifications() const {
+    const auto friends = std::ranges::count(friendNotifications, false, &FriendNotification::MessageRead);
+    const auto tribes = std::ranges::count(tribeFriendNotifications, false, &TribeFriendNotification::MessageRead);
+    return unreadSocialChatMessages + static_cast<int>(friends + tribes);
+}
+void FriendsService::NotifyNewChatNotification(const std::string& friendId, const SocialChatTO& chat) {
+    ++unreadSocialChatMessages;
+    onNewChatNotification(friendId, chat);
+}
+void FriendsService::SubtractUnreadChatMessages(int count) {
+    unreadSocialChatMessages = std::max(0, unreadSocialChatMessages - count);
+}
+
+void FriendsService::CheckForUnreadSocialChatMessages() {
+    std::map<std::string, int64_t> latest;  // by friend
+    unreadSocialChatMessages = 0;
+    for (const SocialChatInfo& chat : std::as_const(*globalContext.player->social).socialChatInfo) {
+        for (const SocialChatTO& message : chat.socialChats) {
+            if (!message.unread) continue;
+            ++unreadSocialChatMessages;
+            int64_t& time = latest[chat.friendId.str()];
+            time = std::max<int64_t>(time, message.time);
+        }
+    }
+    if (latest.empty()) return;
+    std::vector<std::string> friends;
+    for (const auto& [id, time] : latest) friends.push_back(id);
+    const auto tell = [this, latest](const std::vector<Shared<PlayerTO>>& players) {
+        MainDialog* main = globalContext.rootUI->GetMainDialog();
+        for (const Shared<PlayerTO>& player : players) {
+            auto event = protobuf::Make<EventInfo>();
+            event->eventType = EventType::FriendMessage;
+            event->friendMessageType = FriendMessageType::SendMessage;
+            event->time = latest.at(player->playerId.str());
+            event->playerInfo = PlayerService::CreatePlayerInfo(*player);
+            if (main) main->AddPromptNews(*event);
+        }
+    };
+    SearchForPlayerProfiles(friends, {this, tell});
 }

@@ -1,28 +1,139 @@
-// Other players: who they are, and how they live.
+// The player's friends: how many there may be, what can be done with them, and what they have written or sent since the
+// game started.
 //
-//     friendsService->ViewPlayerProfile(playerId, "NewsPopup");
+//     friendsService->SendPlayerInvite({}, {playerId});             // they stand in the list once they have accepted
+//     friendsService->ViewPlayerProfile(playerId, "NewsPopup");     // of anybody, friend or not
+//     friendsService->onNewFriend.Add<&FriendsTab::SetDirty>(this);
+//
+// The list itself lies in the player's record; friends in the social network who play are in the player cache. Nearly
+// everything here takes both together. Who logs in with another account begins with empty lists.
 #pragma once
 
+#include <set>
 #include <string>
+#include <vector>
 
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
+#include "model/MetaGameService.h"
+#include "schema/friends.h"
+#include "schema/notifications.h"
 #include "schema/player.h"
 
+class FriendsPopup;
 class GlobalContext;
+
+struct FriendNotification {  // a request, a hug or a message
+    std::string Id;          // of the server's notification
+    Shared<::FriendMessageNotificationTO> FriendMessageNotificationTO;
+    bool MessageRead = false;
+};
+struct TribeFriendNotification {  // somebody would like the player in their tribe
+    std::string Id;
+    Shared<::TribeMessageNotificationTO> TribeFriendMessageNotificationTO;
+    bool MessageRead = false;
+};
+struct SocialGiftNotificationData {  // a gift that waits to be opened
+    std::string id;
+    Shared<SocialGiftNotificationTO> socialGiftNotification;
+};
+using FriendMessageMetaGameRewardInfo = MetaGameService::FriendMessageReward;
 
 class FriendsService : public Tracked {
 public:
     explicit FriendsService(GlobalContext& context) : globalContext(context) {}
+
+    // ---- How many, and who
+    int totalNumFriends() const;
+    int GetMaxFriends() const;   // never below their number
+    bool CanAddFriends() const;  // unlocked, and there is room
+    int GetMaxRewards() const;
+    bool IsFriend(const std::string& playerId) const;
+
+    // ---- Whole profiles: those that are known at once, the others when the server has answered
+    using FoundProfile = Callback<const Shared<PlayerTO>&>;                // empty: there is nobody with that id
+    using FoundProfiles = Callback<const std::vector<Shared<PlayerTO>>&>;  // of those who were found
+    // Without an answer `whenUnreachable` is called instead, if there is one.
+    void SearchForPlayerProfile(const std::string& id, FoundProfile found, Action whenUnreachable = {});
+    void SearchForPlayerProfiles(const std::vector<std::string>& ids, FoundProfiles found, Action whenUnreachable = {});
+    void GetAllFriendPlayerProfiles(FoundProfiles found, Action whenUnreachable = {});
+    void GetFacebookFriendProfiles(FoundProfiles found, Action whenUnreachable = {});
+    std::vector<std::string> GetAllFriendPlayerIds() const;
 
     // Above the popup of that id, if there is one. The player's own profile may change name and picture.
     void ViewPlayerProfile(const std::string& playerId, const std::string& parentPopupId = {},
                            Action onLocalPlayerUpdated = {});
     void VisitPlayerLand(const Shared<PlayerTO>& player);
 
+    // ---- What the player does. The server hears of it; answers come as notifications.
+    void SendPlayerInvite(const std::vector<std::string>& targetFacebookIDs,
+                          const std::vector<std::string>& targetPlayerIDs);
+    void AcceptFriendInvite(const std::string& inviteId, const std::string& otherPlayerId);
+    bool RemoveFriend(const std::string& playerId);  // false: nobody from the player's own list
+    void SendPlayerMessage(const std::string& message, const std::string& targetPlayerId);
+    void SendMessage(const std::string& targetPlayerId, const std::string& message);  // is not reported to analytics
+    void DeleteMessages(const std::vector<std::string>& messageIds);
+    void DeleteMessage(const std::string& messageId) { DeleteMessages({messageId}); }
+    // Whom the player has asked since the game started: nobody is asked twice.
+    bool AddUIDSentFriendRequest(const std::string& uid);  // false: no friend can be added
+    bool HaveSentFriendRequestToUID(const std::string& uid) const;
+    bool CanSendFriendRequest(const std::string& playerId) const;  // neither friend, nor asked, nor the player
+
+    // ---- What has come
+    Event<const FriendNotification&> onNewNotification;
+    Event<const std::string&, const SocialChatTO&> onNewChatNotification;  // from that friend
+    Event<const std::string&> onFirstChatMessage;                          // with that friend
+    Event<> onNewFriend;                                                   // somebody has accepted
+
+    std::vector<FriendNotification> friendNotifications;
+    std::vector<TribeFriendNotification> tribeFriendNotifications;
+    // One that is known by its id already changes nothing: after a new login the server tells all of them again.
+    void CacheNewNotification(const FriendNotification& notification);
+    void CacheNewNotification(const TribeFriendNotification& notification);
+    void CacheNewNotification(const SocialGiftNotificationData& notification);
+    void RemoveFriendNotification(const std::string& id);
+    void RemoveSocialGiftNotification(const std::string& id);
+    const std::vector<SocialGiftNotificationData>& SocialGiftNotifications() const { return socialGiftNotifications; }
+    int GetSocialGiftNotificationCount() const { return static_cast<int>(socialGiftNotifications.size()); }
+
+    int unreadSocialChatMessages = 0;
+    int GetUnreadNotifications() const;
+    void NotifyNewChatNotification(const std::string& friendId, const SocialChatTO& chat);
+    void NotifyOnFirstChatMessage(const std::string& friendId) { onFirstChatMessage(friendId); }
+    void SubtractUnreadChatMessages(int count);
+    void NotifyNewFriend() { onNewFriend(); }
+    // At the login: the prompt tells of each friend whose messages have not been read.
+    void CheckForUnreadSocialChatMessages();
+    void OnLogin();  // the record has just been set
+
+    Ref<FriendsPopup> friendsPopup;  // while it is open
+
+    // ---- Hugs: src/social/FriendRewards.cpp, as all below
+    void SendMetaGameTokenInvites(PlayerTO& player, const std::vector<std::string>& playerIds, bool facebookFriends,
+                                  const FriendMessageMetaGameTemplate& metaGame);
+    // Credits what the next hug brings, and shows it when the player is free. False: the event is over.
+    bool AcceptMetaGameTokenInvite(const std::string& notificationId);
+
+    // ---- Who came by a friend's link gets a gift once they play
+    void CheckLinkInviteProgress(PlayerTO& localPlayer);
+    bool IsBotInviteAvailable(PlayerTO& player) const;
+    std::string GetAvailableBotInviteId(const PlayerTO& player) const;  // empty: none
+
+    // ---- Gifts a day: bring the counters up to date before you read them
+    void UpdateSocialGiftDailyInfo();
+    bool CanSendCards();
+
 private:
+    Routine FetchProfiles(std::vector<std::string> ids, std::vector<Shared<PlayerTO>> known, FoundProfiles found,
+                          Action whenUnreachable);
     Routine FetchProfile(std::string playerId, std::string parentPopupId);
     void ShowProfile(const Shared<PlayerTO>& player, const std::string& parentPopupId);
+    Routine ShowHugReward(FriendMessageMetaGameRewardInfo reward);
 
     GlobalContext& globalContext;
+    std::string ownerId;                                // whose all of this is
+    std::set<std::string> playerUidFriendRequestsSent;  // in lower case
+    std::vector<SocialGiftNotificationData> socialGiftNotifications;
+    FriendMessageMetaGameRewardInfo friendMessageNotificationMetaGameReward;  // the highest since the start
+    RoutineHandle dialogWaitRoutine;
 };

@@ -117,6 +117,7 @@ void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action o
     if (musicPlayer) musicPlayer->Init(player);
     localMergeAmount = 0;  // the record's count has them
     cardCache->LoadCardCache(*player->coreInfo);
+    friendsService->OnLogin();
     landSpritesheetService->CacheLandSpritesheetNumbers(Config());
     mergeItemService->RefreshMergeItemGrid();
     coroutineRepository->StartRoutine(CacheAssetsAfterInit_Routine(std::move(onComplete)));

@@ -75,9 +75,8 @@ protected:
     bool Leave() { return run.Tap("RaidDialog/closeButton").empty() || run.Tap("cancelButton").empty(); }
     void ExpectBackAtTheReels() {
         for (int i = 0; i < 60 && (run.Find("RewardDialog") || run.Find("ChestDialog") || i < 8); ++i) {
-            for (const char* button :
-                 {"RewardDialog/confirmButton", "CardSetCompleteDialog/collectButton", "ChestDialog/hurryButton",
-                  "ChestDialog/finishButton"}) {
+            for (const char* button : {"RewardDialog/confirmButton", "CardSetCompleteDialog/collectButton",
+                                       "ChestDialog/hurryButton", "ChestDialog/finishButton"}) {
                 if (run.Find(button)) run.Tap(button);
             }
             run.Advance(0.5);

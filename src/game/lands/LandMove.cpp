@@ -67,9 +67,8 @@ void LandMove::TryGoToNewLand() {
 
 void LandMove::OnNewLandFailed() {
     landPage->RefreshLandView(true);
-    const Action tell(this, [this] {
-        mainDialog->ShowMessage(globalContext->localisation->GetTranslation("Disconnected_Message"));
-    });
+    const Action tell(
+        this, [this] { mainDialog->ShowMessage(globalContext->localisation->GetTranslation("Disconnected_Message")); });
     const Ref<WorldMapDialog> map = std::exchange(journey, {});
     map ? map->TurnBack(tell) : tell();
 }

@@ -1,0 +1,162 @@
+// What friends bring: hugs, the gift for coming by a link, and how much may be given away in a day.
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "codec/Codec.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
+#include "events/base/GenericMetaGameRewardDialog.h"
+#include "model/AuditedCurrencies.h"
+#include "model/EventAudits.h"
+#include "model/PlayerService.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/social.h"
+#include "social/FacebookService.h"
+#include "social/FriendsService.h"
+#include "social/SocialAudits.h"
+#include "ui/DialogQueue.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+// ---- Hugs
+
+void FriendsService::SendMetaGameTokenInvites(PlayerTO& player, const std::vector<std::string>& playerIds,
+                                              bool facebookFriends, const FriendMessageMetaGameTemplate& metaGame) {
+    constexpr int64_t kMsInMinute = 60'000;
+    const int64_t nowMs = globalContext.serverTime->NowMs();
+    MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, metaGame, globalContext.Config(), nowMs);
+    std::vector<std::shared_ptr<IAuditChange>> changes;
+    for (const std::string& playerId : playerIds) {
+        const AdditionalMetaProgressInfo* latest = progress.additionalProgressInfo.Find(playerId);
+        if (latest && nowMs - latest->longValue <= metaGame.minMinutesBetweenResend * kMsInMinute) continue;
+        auto hug = protobuf::Make<AdditionalMetaProgressInfo>();
+        hug->id = playerId;
+        hug->boolValue = latest ? bool(latest->boolValue) : facebookFriends;
+        hug->longValue = nowMs;
+        progress.additionalProgressInfo.Put(playerId, hug);
+        const auto change = std::make_shared<MetaGameTokenRequestAuditChange>();
+        change->audit.metaGameId = metaGame.id;
+        change->audit.playerId = playerId;
+        changes.push_back(change);
+        globalContext.analyticsHelper->LogHugEvent(playerId, "SendHug", facebookFriends);
+    }
+    globalContext.gameRpcService->QueueAuditChanges(changes);
+}
+
+bool FriendsService::AcceptMetaGameTokenInvite(const std::string& notificationId) {
+    const GameConfig& config = globalContext.Config();
+    PlayerTO& player = *globalContext.player;
+    const int64_t nowMs = globalContext.serverTime->NowMs();
+    const auto* event =
+        MetaGameService::GetFirstInProgressMetaGameOfType<FriendMessageMetaGameTemplate>(player, config, nowMs);
+    if (!event) return false;
+    MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, *event, config, nowMs);
+    const int32_t hugs = progress.lastClaimedLevel;
+    const FriendMessageMetaGameRewardInfo reward =
+        MetaGameService::GetFriendMessageMetaGameTemplateReward(*event, config, player, hugs, hugs + 1);
+    const AuditedCurrencies currencies(player.coreInfo->currencies);
+    progress.lastClaimedLevel = hugs + 1;
+    globalContext.playerCurrencyService->TopUpCurrency(*player.coreInfo, reward.currencyAmounts);
+    const auto change = std::make_shared<AcceptMetaGameTokenRequestAuditChange>();
+    change->audit.notificationId = notificationId;
+    currencies.Tell(change->audit);
+    globalContext.gameRpcService->QueueAuditChange(change);
+    globalContext.analyticsHelper->LogHugEvent("", "AcceptHug", false);
+    if (reward.rewardIndex > friendMessageNotificationMetaGameReward.rewardIndex) {
+        friendMessageNotificationMetaGameReward = reward;
+        globalContext.analyticsHelper->LogClaimMetaGameReward(event->id.str(), reward.rewardIndex, 0,
+                                                              reward.currencyAmounts);
+    }
+    if (reward.rewardIndex >= 0 && !dialogWaitRoutine.Running()) {
+        dialogWaitRoutine = globalContext.coroutineRepository->StartRoutine(ShowHugReward(reward));
+    }
+    return true;
+}
+
+Routine FriendsService::ShowHugReward(FriendMessageMetaGameRewardInfo reward) {
+    const auto isFree = [this] {
+        const RootUI& rootUI = *globalContext.rootUI;
+        const DialogQueue& queue = *globalContext.dialogQueue;
+        return rootUI.IsMainDialogTop() && !queue.hasQueuedPopups() && !queue.isShowingPopups() &&
+               !rootUI.IsDialogOpen("FacebookNotificationRewardDialog");
+    };
+    while (!isFree()) co_await NextFrame{};
+    auto* dialog = globalContext.rootUI->ShowDialogByDefault<GenericMetaGameRewardDialog>(
+        GameConfigConstants::GenericMetaGameRewardDialogPath);
+    if (dialog) dialog->Init(reward.rewardIndex + 1, reward.currencyAmounts, {});
+}
+
+// ---- Invitations by link
+
+void FriendsService::CheckLinkInviteProgress(PlayerTO& localPlayer) {
+    const GameConfig& config = globalContext.Config();
+    const FriendsConfig* friends = config.root->friendsConfig.get();
+    if (globalContext.inviterPlayerId.empty() || localPlayer.social->linkInviteFinish || !friends ||
+        !friends->linkInviteValidCondition) {
+        return;
+    }
+    const LinkInviteValidCondition& condition = *friends->linkInviteValidCondition;
+    PlayerCoreTO& core = *localPlayer.coreInfo;
+    const int32_t land = core.landProgress->landNumber;
+    if (condition.facebookConnected && !FacebookService::IsFacebookLinked(core)) return;
+    if (land < condition.reachLandLevel) return;
+    if (condition.finishTutorial && !PlayerService::HasCompletedInitialTutorial(localPlayer, config)) return;
+
+    const AuditedCurrencies currencies(core.currencies);
+    const CurrencyList gift = config.GetRewardKeyCurrencyAmounts(friends->linkInviteeRewardkeys, land);
+    globalContext.playerCurrencyService->TopUpCurrency(core, gift);
+    localPlayer.social->linkInviteFinish = true;
+    const auto change = std::make_shared<FinishInviteAuditChange>();
+    currencies.Tell(change->audit);
+    globalContext.gameRpcService->QueueAuditChange(change);
+    if (gift.empty()) return;
+    const auto show = [this, gift](const Action& whenClosed) {
+        MainDialog* main = globalContext.rootUI->GetMainDialog();
+        main ? main->AddCurrencyWithRewardAnimation(gift, whenClosed) : whenClosed();
+    };
+    globalContext.dialogQueue->AddPopupToQueue({this, show});
+}
+
+bool FriendsService::IsBotInviteAvailable(PlayerTO& player) const {
+    const FriendsConfig* friends = globalContext.Config().root->friendsConfig.get();
+    return friends && friends->inviteFriendBotAmount > 0 && player.social->lastClaimedInviteFriendsRewardLevel == 0 &&
+           !globalContext.playerCurrencyService->HasEnoughCurrency(
+               *player.coreInfo, friends->associatedProgressRewardsCurrency, friends->inviteFriendBotAmount);
+}
+std::string FriendsService::GetAvailableBotInviteId(const PlayerTO& player) const {
+    const FriendsConfig* friends = globalContext.Config().root->friendsConfig.get();
+    if (!friends) return {};
+    const auto& rewarded = player.social->friendsInvitedRewarded;
+    const auto isNew = [&](const protobuf::Str& id) {
+        return std::find(rewarded.begin(), rewarded.end(), id) == rewarded.end();
+    };
+    const auto bot = std::find_if(friends->inviteFriendBotIds.begin(), friends->inviteFriendBotIds.end(), isNew);
+    return bot == friends->inviteFriendBotIds.end() ? "" : bot->str();
+}
+
+// ---- Gifts a day
+
+void FriendsService::UpdateSocialGiftDailyInfo() {
+    auto& counters = globalContext.player->social->socialGiftDailyInfo;
+    for (const CurrencyType type : {CurrencyType::Energy, CurrencyType::Cards, CurrencyType::Pumpkin}) {
+        const std::string name = protobuf::NameOf(type);
+        SocialGiftDailyInfo* today = counters.Find(name);
+        if (!today) {
+            auto added = protobuf::Make<SocialGiftDailyInfo>();
+            added->currencyTypeName = name;
+            counters.Put(name, added);
+            today = counters.Find(name);
+        }
+        if (today->lastResetTime >= globalContext.serverTime->NowMs()) continue;
+        today->amountSendToday = today->amountReceiveToday = 0;
+        today->lastResetTime = ServerTimeExtensions::GetEndOfTodayMS(*globalContext.serverTime);
+    }
+}
+bool FriendsService::CanSendCards() {
+    UpdateSocialGiftDailyInfo();
+    const int32_t sent = globalContext.player->social->socialGiftDailyInfo.Find("Cards")->amountSendToday;
+    return sent < globalContext.Config().root->socialGiftConfig->giftCard->maxSendPerDay;
+}
