@@ -22,6 +22,11 @@ struct DeferredLink {  // that the player followed before installing the game
     std::string url, targetUrl, referrer;
 };
 
+struct SentInvites {
+    ServiceResult result = ServiceResult::Failed;
+    std::string json;  // {"to": "id,id"} or {"to": ["id", "id"]}
+};
+
 class SocialNetwork {
 public:
     virtual ~SocialNetwork() = default;
@@ -34,6 +39,7 @@ public:
     virtual void FetchDeferredLink(Callback<DeferredLink> done) = 0;  // empty when there is none
     virtual void Query(const std::string& path, Callback<std::optional<std::string>> json) = 0;  // none: it failed
     virtual void Share(const std::string& text, const std::string& link) = 0;  // the player sees it first, and may not
+    virtual void Invite(const std::string& message, Callback<SentInvites> done) = 0;  // the player chooses whom
 };
 
 enum class AppleCredentialState : uint8_t { Revoked, Authorized, NotFound };
@@ -152,6 +158,18 @@ public:
     virtual void SetAdditionalData(const std::map<std::string, std::string>& values) = 0;  // for all that follows
     virtual void Report(const std::string& event, const std::map<std::string, std::string>& values) = 0;
     virtual std::string DeviceId() const = 0;
+    // Whoever installs the game through the link brings these parameters along. Empty: none could be made.
+    virtual void CreateInviteLink(const std::string& templateId, const std::map<std::string, std::string>& parameters,
+                                  Callback<std::string> link) = 0;
+};
+
+// ---- Other programs of the device
+
+class ShareSheet {
+public:
+    virtual ~ShareSheet() = default;
+    // The player chooses where to. False: this device has no sheet, and the text is in its clipboard.
+    virtual void Share(const std::string& subject, const std::string& text, Callback<bool> done) = 0;
 };
 
 // ---- Words
@@ -173,5 +191,6 @@ struct OutsideServices {
     std::unique_ptr<GameAnalytics> gameAnalytics;
     std::unique_ptr<UserProfiles> userProfiles;
     std::unique_ptr<Attribution> attribution;
+    std::unique_ptr<ShareSheet> shareSheet;
     std::unique_ptr<ProfanityFilter> profanityFilter;
 };

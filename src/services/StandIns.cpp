@@ -72,6 +72,11 @@ void StandInSocialNetwork::Query(const std::string& path, Callback<std::optional
     Answer(std::move(json), isKnown ? std::optional(known->second) : std::nullopt);
 }
 
+void StandInSocialNetwork::Invite(const std::string& message, Callback<SentInvites> done) {
+    Tell("Invite " + message);
+    if (answer) Answer(std::move(done), SentInvites{*answer, Succeeds() ? invited : ""});
+}
+
 void StandInAppleSignIn::GetCredentialState(const std::string& userId, Callback<AppleCredentialState> done) {
     Tell("GetCredentialState");
     const bool isKnown = Succeeds() && !userId.empty();
@@ -203,6 +208,20 @@ void StandInAttribution::Report(const std::string& event, const std::map<std::st
 std::string StandInAttribution::DeviceId() const {
     return "stand-in-" + System::DeviceId();
 }
+void StandInAttribution::CreateInviteLink(const std::string& templateId,
+                                          const std::map<std::string, std::string>& parameters,
+                                          Callback<std::string> link) {
+    Tell("CreateInviteLink " + templateId + Text(parameters));
+    Answer(std::move(link), std::string(answer == ServiceResult::Failed ? "" : "https://stand-in.invalid/invitation"));
+}
+
+// ---- Other programs
+
+void StandInShareSheet::Share(const std::string& subject, const std::string& text, Callback<bool> done) {
+    Tell("Share " + subject + ": " + text);
+    System::SetClipboard(text);
+    Answer(std::move(done), false);
+}
 
 // ---- Words
 
@@ -236,6 +255,7 @@ OutsideServices MakeStandIns() {
     services.gameAnalytics = std::make_unique<StandInGameAnalytics>();
     services.userProfiles = std::make_unique<StandInUserProfiles>();
     services.attribution = std::make_unique<StandInAttribution>();
+    services.shareSheet = std::make_unique<StandInShareSheet>();
     services.profanityFilter =
         std::make_unique<WordListFilter>(std::vector<std::string>(std::begin(kBadWords), std::end(kBadWords)));
     return services;

@@ -51,6 +51,8 @@ public:
     void FetchDeferredLink(Callback<DeferredLink> done) override;
     void Query(const std::string& path, Callback<std::optional<std::string>> json) override;
     void Share(const std::string& text, const std::string& link) override { Tell("Share " + text + " " + link); }
+    void Invite(const std::string& message, Callback<SentInvites> done) override;
+    std::string invited = R"({"to": ""})";  // whom the player chooses
 
 private:
     bool isInitialized = false;
@@ -143,6 +145,13 @@ public:
     void SetAdditionalData(const std::map<std::string, std::string>& values) override;
     void Report(const std::string& event, const std::map<std::string, std::string>& values) override;
     std::string DeviceId() const override;
+    void CreateInviteLink(const std::string& templateId, const std::map<std::string, std::string>& parameters,
+                          Callback<std::string> link) override;
+};
+
+class StandInShareSheet final : public ShareSheet, public StandIn {
+public:
+    void Share(const std::string& subject, const std::string& text, Callback<bool> done) override;
 };
 
 // Works on its own: whole words, capital letters or not.

@@ -18,6 +18,7 @@
 #include "schema/friends.h"
 #include "social/FacebookComponent.h"
 #include "social/FacebookPopups.h"
+#include "social/FriendsService.h"
 #include "social/SocialCommands.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
@@ -55,10 +56,42 @@ void FacebookService::OpenFacebookLoginDialogAsChild(Action onLoginSuccess, cons
 
 // ---- Telling others
 
-void FacebookService::Share(const std::string& title) {
-    const Action share(this, [this, title] { Network().Share(title, globalContext.buildConfig->services.storePage); });
+void FacebookService::Post(const std::string& text, const std::string& link) {
+    const std::string& page = globalContext.buildConfig->services.storePage;
+    const Action share(this, [this, text, shared = link.empty() ? page : link] { Network().Share(text, shared); });
     const bool isConnected = IsFacebookLinked(*globalContext.player->coreInfo) && Network().Account();
     isConnected ? share() : OpenFacebookLoginDialog(share);
+}
+
+void FacebookService::SendInvite(const std::string& message) {
+    const Action invite(this, [this, message] { ChooseInvited(message); });
+    if (Network().Account()) return invite();
+    globalContext.coroutineRepository->StartRoutine(LinkWithFacebookAndWaitForFriends(invite));
+}
+void FacebookService::ChooseInvited(const std::string& message) {
+    Network().Invite(message, Callback<SentInvites>::To<&FacebookService::OnInvited>(this));
+}
+
+// A login that has gone stale is one of the reasons for a refusal: the next invitation begins with a new one.
+void FacebookService::OnInvited(const SentInvites& answer) {
+    if (answer.result == ServiceResult::Cancelled) return;
+    if (answer.result != ServiceResult::Success) return Network().LogOut();
+    const nlohmann::json data = nlohmann::json::parse(answer.json, nullptr, false);
+    if (!data.is_object() || !data.contains("to")) {
+        return globalContext.LogOnLoggly("Facebook", "the answer about the invited cannot be read");
+    }
+    std::vector<std::string> ids;
+    const auto add = [&ids](const std::string& id) {
+        if (!id.empty()) ids.push_back(id);
+    };
+    const nlohmann::json& to = data["to"];
+    if (to.is_string()) {
+        std::istringstream list(to.get<std::string>());
+        for (std::string id; std::getline(list, id, ',');) add(id);
+    } else if (to.is_array()) {
+        for (const nlohmann::json& id : to) add(id.is_string() ? id.get<std::string>() : id.dump());
+    }
+    if (!ids.empty()) globalContext.friendsService->SendPlayerInvite(ids, {});
 }
 
 // ---- Linking
@@ -102,6 +135,7 @@ Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConf
     if (isAttached) {
         player->coreInfo->linkedFacebookId = account.userId;
         globalContext.analyticsHelper->LogLinkedAccount();
+        globalContext.friendsService->CheckLinkInviteProgress(*player);
         StoreFacebookData();
         const auto isUpdated = [this] { return !updating.Running(); };
         co_await Until(std::ref(isUpdated), kCheckSeconds, kUpdateSeconds);

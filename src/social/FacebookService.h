@@ -30,7 +30,11 @@ public:
     void OpenFacebookLoginDialogAsChild(Action onLoginSuccess, const std::string& parentPopupID,
                                         bool showConfirmationPopupOnClose = false, Action onCloseWithoutLogin = {});
 
-    void Share(const std::string& title);  // for friends there; who has not connected is invited to first
+    // For friends there; who has not connected is invited to first.
+    void Share(const std::string& title) { Post(title, {}); }
+    void ShareLink(const std::string& link) { Post({}, link); }
+    // The player chooses friends there; the server hears whom. Who has not connected does so first.
+    void SendInvite(const std::string& message);
 
     // Run these on the shared runner.
     Routine Login();  // at the social network only
@@ -49,6 +53,9 @@ private:
     void OnRefused(const RespAttachFacebookLogin* answer, Action onSuccess, AttachConflictResolveMethod method);
     Routine UpdateFacebookData();
     std::set<std::string> TakePlayersData(const std::string& json);  // gives the friends' ids there
+    void Post(const std::string& text, const std::string& link);
+    void ChooseInvited(const std::string& message);
+    void OnInvited(const SentInvites& answer);
     SocialNetwork& Network() const;
 
     GlobalContext& globalContext;

@@ -83,9 +83,11 @@ bool FriendsService::CanAddFriends() const {
 int FriendsService::GetMaxRewards() const {
     return globalContext.Config().root->friendsConfig->maxInviteRewards;
 }
+bool FriendsService::IsInGameFriend(const std::string& playerId) const {
+    return Contains(std::as_const(*globalContext.player->social).friends, playerId);
+}
 bool FriendsService::IsFriend(const std::string& playerId) const {
-    return Contains(std::as_const(*globalContext.player->social).friends, playerId) ||
-           globalContext.playerCache->IsFacebookFriend(playerId);
+    return IsInGameFriend(playerId) || globalContext.playerCache->IsFacebookFriend(playerId);
 }
 
 // ---- Profiles
@@ -193,6 +195,7 @@ void FriendsService::SendPlayerInvite(const std::vector<std::string>& targetFace
     change->audit.facebookIds = Texts(targetFacebookIDs);
     change->audit.playerIds = Texts(targetPlayerIDs);
     globalContext.gameRpcService->QueueAuditChange(change);
+    for (const std::string& id : targetPlayerIDs) playerUidFriendRequestsSent.insert(LowerCase(id));
     const AnalyticsHelper& analytics = *globalContext.analyticsHelper;
     if (!targetPlayerIDs.empty()) analytics.LogFriendAction(Joined(targetPlayerIDs), "FriendAdd", "InGameFriend");
     if (!targetFacebookIDs.empty()) analytics.LogFriendAction(Joined(targetFacebookIDs), "FriendAdd", "FacebookFriend");

@@ -49,6 +49,7 @@ public:
     bool CanAddFriends() const;  // unlocked, and there is room
     int GetMaxRewards() const;
     bool IsFriend(const std::string& playerId) const;
+    bool IsInGameFriend(const std::string& playerId) const;  // on the player's own list
 
     // ---- Whole profiles: those that are known at once, the others when the server has answered
     using FoundProfile = Callback<const Shared<PlayerTO>&>;                // empty: there is nobody with that id

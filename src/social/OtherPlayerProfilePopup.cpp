@@ -7,11 +7,14 @@
 #include "model/PlayerService.h"
 #include "schema/land_progress.h"
 #include "social/FacebookPlayerDisplay.h"
+#include "social/FriendsPopup.h"
 #include "social/FriendsService.h"
+#include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 
-UI_TEMPLATE(OtherPlayerProfilePopup, facebookPlayerDisplay, starSignText, landText, starSignImage, visitLandButton)
+UI_TEMPLATE(OtherPlayerProfilePopup, facebookPlayerDisplay, starSignText, landText, starSignImage, visitLandButton,
+            addButton, removeFriendButton)
 
 void OtherPlayerProfilePopup::Init(const Shared<PlayerTO>& player) {
     AbstractPlayerProfilePopup::Init(player);
@@ -24,6 +27,40 @@ void OtherPlayerProfilePopup::Init(const Shared<PlayerTO>& player) {
     starSignText->SetText(texts.GetTranslation(sign));
     starSignImage->object->SetActive(globalContext->uiService->SetSpriteImage("PlayerProfile", sign, *starSignImage));
     visitLandButton->SetAction<&OtherPlayerProfilePopup::VisitLand>(this);
+    addButton->SetAction<&OtherPlayerProfilePopup::AddPlayerAsFriend>(this);
+    removeFriendButton->SetAction<&OtherPlayerProfilePopup::RemovePlayerAsFriend>(this);
+    InitButtons();
+}
+
+// Friends of the social network alone cannot be removed here.
+void OtherPlayerProfilePopup::InitButtons() {
+    const FriendsService& friends = *globalContext->friendsService;
+    const std::string id = playerToDisplay->playerId.str();
+    addButton->object->SetActive(!friends.IsFriend(id));
+    addButton->SetInteractable(friends.CanSendFriendRequest(id));
+    removeFriendButton->object->SetActive(friends.IsInGameFriend(id));
+}
+
+void OtherPlayerProfilePopup::AddPlayerAsFriend() {
+    addButton->SetInteractable(false);
+    globalContext->friendsService->SendPlayerInvite({}, {playerToDisplay->playerId.str()});
+    globalContext->rootUI->ShowTopNotification(Translate("FriendsDialog_RequestSent"));
+}
+
+void OtherPlayerProfilePopup::RemovePlayerAsFriend() {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup(GetPopupID());
+    if (!popup) return;
+    const std::string name = PlayerService::GetPlayerName(texts, *playerToDisplay);
+    popup->Init(texts.GetFormattedTranslation("FriendsDialog_RemoveFriend_Confirmation", name),
+                Action::To<&OtherPlayerProfilePopup::Remove>(this), {});
+}
+void OtherPlayerProfilePopup::Remove() {
+    FriendsService& friends = *globalContext->friendsService;
+    if (friends.RemoveFriend(playerToDisplay->playerId.str()) && friends.friendsPopup) {
+        friends.friendsPopup->SetFriendsTabDirty();
+    }
+    Close();
 }
 
 void OtherPlayerProfilePopup::VisitLand() {

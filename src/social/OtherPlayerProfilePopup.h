@@ -11,10 +11,14 @@ public:
     void Init(const Shared<PlayerTO>& player);
 
 private:
+    void InitButtons();
     void VisitLand();
+    void AddPlayerAsFriend();
+    void RemovePlayerAsFriend();
+    void Remove();
 
     Ref<FacebookPlayerDisplay> facebookPlayerDisplay;
     Ref<Text> starSignText, landText;
     Ref<Image> starSignImage;
-    Ref<CustomButton> visitLandButton;
+    Ref<CustomButton> visitLandButton, addButton, removeFriendButton;
 };

@@ -17,6 +17,7 @@
 #include "shop/RewardRoutines.h"
 #include "shop/bundles/BundlePopup.h"
 #include "social/FacebookService.h"
+#include "social/FriendsService.h"
 #include "social/NewsPopup.h"
 #include "start/MockLoginSequence.h"
 #include "tutorial/CharacterMessageBubble.h"
@@ -131,6 +132,8 @@ void MainDialog::AddInitialPopupsToQueue() {
         queue.AddPopupToQueue({this, warn});
     }
     ReportFightsSinceLastExit(*globalContext);
+    globalContext->friendsService->CheckForUnreadSocialChatMessages();
+    globalContext->friendsService->CheckLinkInviteProgress(*globalContext->player);
     const auto showNews = [this, exitTime = ExitFiles::ReadExitTime(),
                            now = globalContext->serverTime->NowMs()](const Action& whenClosed) {
         HasNewsOf(*globalContext, exitTime, now) ? ShowNews(whenClosed) : whenClosed();

@@ -29,6 +29,7 @@
 #include "schema/social.h"
 #include "social/FacebookLoginOffer.h"
 #include "social/FacebookPlayerDisplay.h"
+#include "social/InvitePopups.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/settings/ChangePlayerNameIconPopup.h"
@@ -210,7 +211,8 @@ void MainMenu::InitItems() {
     Add(*newsButton, "MainMenu_News", GoTo({mainDialog.get(), [main = mainDialog] { main->ShowNews(); }}));
     Add(*friendsButton, "MainMenu_Friends",
         GoToUnlocked(PlayerHelper::IsFriendsUnlocked(core, config), "MainMenu_FriendsLocked",
-                     levels.levelThatFriendsUnlocks, Later()));
+                     levels.levelThatFriendsUnlocks,
+                     {mainDialog.get(), [context = globalContext] { InviteFriendsPopup::Show(*context); }}));
     Add(*achievementButton, "AchievementPopup_Title", Action::To<&MainMenu::ShowAchievements>(this));
     Add(*socialGiftsButton, "MainMenu_SocialGift",
         GoToUnlocked(PlayerHelper::IsSocialGiftsUnlocked(core, config), "MainMenu_SocialGiftLocked",

@@ -12,6 +12,9 @@
 #include "schema/config.h"
 #include "schema/tribes.h"
 #include "social/FacebookService.h"
+#include "social/FriendsService.h"
+#include "social/SendCardsPopup.h"
+#include "social/WebShareService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/displays/TextBubble.h"
@@ -53,6 +56,9 @@ void CardDisplayDialog::ShowInfo(const std::string& text) {
 void CardDisplayDialog::OfferToSend() {
     sendButton->SetLabelText(globalContext->localisation->GetTranslation("Standard_Send"));
     sendButton->SetAction<&CardDisplayDialog::OpenSendCardsPopup>(this);
+    const bool mayGo = globalContext->friendsService->CanSendCards();
+    sendButton->SetInteractable(mayGo);
+    if (!mayGo) ShowInfo(globalContext->localisation->GetTranslation("SocialGift_SendCardCooldownInfo"));
 }
 
 void CardDisplayDialog::OfferToAsk() {
@@ -80,12 +86,18 @@ void CardDisplayDialog::OnTribeRequestClicked() {
 void CardDisplayDialog::AskOnFacebook() {
     const LocalisationRepository& texts = *globalContext->localisation;
     const std::string card = texts.GetTranslation(currencyTemplate->id.str());
-    const std::string set = texts.GetTranslation(globalContext->cardCache->GetCardSetIdForCard(currencyTemplate->id));
-    globalContext->facebookService->Share(texts.GetFormattedTranslation("Facebook_AskForCard", card) + "\n" +
-                                          texts.GetFormattedTranslation("Facebook_AskForCard_Description", card, set));
+    const std::string setId = globalContext->cardCache->GetCardSetIdForCard(currencyTemplate->id);
+    const std::string set = texts.GetTranslation(setId);
+    const auto wish = WebShareService::BuildCardRequestQueryParams(
+        texts.GetFormattedTranslation("Facebook_AskForCard", card),
+        texts.GetFormattedTranslation("Facebook_AskForCard_Description", card, set), currencyTemplate->iconName.str(),
+        setId, set, currencyTemplate->id.str(), card);
+    globalContext->facebookService->ShareLink(WebShareService::BuildWebShareLink(globalContext->Config(), wish));
 }
 
-// Friends, and with them the list of who gets it, come later.
 void CardDisplayDialog::OpenSendCardsPopup() {
-    ShowInfo(globalContext->localisation->GetTranslation("ComingSoon_Title"));
+    GlobalContext& context = *globalContext;
+    const std::string card = currencyTemplate->id.str();
+    Close();
+    SendCardsPopup::Show(context, {}, card);
 }

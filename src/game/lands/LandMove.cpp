@@ -17,6 +17,7 @@
 #include "schema/config.h"
 #include "schema/pets.h"
 #include "shop/RewardRoutines.h"
+#include "social/FriendsService.h"
 #include "tutorial/CharacterConversationDialog.h"
 #include "tutorial/TriggeredTutorialLauncher.h"
 #include "ui/Assured.h"
@@ -75,6 +76,7 @@ void LandMove::OnNewLandFailed() {
 
 void LandMove::OnNewLandReceived(const RespMoveLand& brought) {
     globalContext->gameLogicHandler->UpdatePlayerMergeItems();
+    globalContext->friendsService->CheckLinkInviteProgress(*globalContext->player);
     mainDialog->metaGameManager().InitMetaGames();
     if (!brought.gainedPets.empty()) {
         globalContext->localPlayerDataStore->AddNewPets({brought.gainedPets.begin(), brought.gainedPets.end()});

@@ -10,6 +10,8 @@ class RichTextInputFieldController : public Component {
     UI_COMPONENT(RichTextInputFieldController, Component)
 public:
     virtual void OnTextChanged(const std::string& newText);
+    TextInput& Input() const { return *inputField; }
+    CustomButton& ClearButton() const { return *clearButton; }
 
 protected:
     void OnCreated() override;

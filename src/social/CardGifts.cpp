@@ -1,0 +1,55 @@
+#include "social/CardGifts.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "config/GameConfig.h"
+#include "game/cards/CardCache.h"
+#include "game/cards/CardTrades.h"
+#include "model/AuditedCurrencies.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "schema/friends.h"
+#include "schema/social.h"
+#include "social/FriendsService.h"
+#include "social/SocialAudits.h"
+
+std::vector<const CurrencyTemplate*> CardGifts::SendableCards(const GlobalContext& context,
+                                                              const std::string& askedFor) {
+    std::vector<const CurrencyTemplate*> cards;
+    if (context.cardCache->Copies(askedFor) > 0) cards.push_back(context.Config().GetCurrencyById(askedFor));
+    for (const CardTrades::SpareCard& spare : CardTrades::SpareCards(context)) {
+        const bool mayGo = spare.card->rarity <= context.Config().root->socialGiftConfig->giftCard->maxRarityCanSend;
+        if (mayGo && spare.card->id != askedFor) cards.push_back(spare.card);
+    }
+    return cards;
+}
+
+int CardGifts::MostToday(GlobalContext& context) {
+    constexpr int kWithoutLimit = 10;
+    context.friendsService->UpdateSocialGiftDailyInfo();
+    const int most = context.Config().root->socialGiftConfig->giftCard->maxSendPerDay;
+    if (most <= 0) return kWithoutLimit;
+    return std::max(0, most - context.player->social->socialGiftDailyInfo.Find("Cards")->amountSendToday);
+}
+
+bool CardGifts::Send(GlobalContext& context, const std::string& playerId, const std::vector<std::string>& cardIds) {
+    Balances& cards = context.player->coreInfo->lessUsedCurrencies;
+    CurrencyList gift;
+    for (const std::string& id : cardIds) gift.Add(protobuf::Make<CurrencyAmount>(id, 1));
+    const bool isPossible = !gift.empty() && static_cast<int>(gift.size()) <= MostToday(context) &&
+                            context.playerCurrencyService->HasEnoughCurrency(cards, gift);
+    if (!isPossible) return false;
+    const AuditedCurrencies currencies(cards);
+    context.playerCurrencyService->ConsumeCurrencies(cards, gift);
+    context.cardCache->UpdateCardCache(gift, false);
+    context.player->social->socialGiftDailyInfo.Find("Cards")->amountSendToday += static_cast<int32_t>(gift.size());
+    const auto change = std::make_shared<SendSocialGiftToFriendAuditChange>();
+    change->audit.playerId = playerId;
+    change->audit.time = context.serverTime->NowMs();
+    change->audit.currenciesGift = gift;
+    currencies.Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+    context.analyticsHelper->LogSocialGift("send", "card");
+    return true;
+}

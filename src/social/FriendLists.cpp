@@ -1,0 +1,182 @@
+#include "social/FriendLists.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "app/TimeFormatHelper.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "model/CurrencyHelper.h"
+#include "model/PlayerCache.h"
+#include "model/PlayerService.h"
+#include "social/FacebookPlayerDisplay.h"
+#include "social/FriendsService.h"
+#include "ui/widgets/controls/ToggleButton.h"
+#include "ui/widgets/lists/ListStates.h"
+#include "ui/widgets/lists/LongList.h"
+
+UI_TEMPLATE(FriendListView, facebookDisplay, listViewButton, inviteButton, starCount, lastSeenTimeText,
+            facebookIndicator)
+UI_TEMPLATE(SelectableFriendView, MessageCheckBox, ToggleCanvasGroup, indicatorObject)
+UI_TEMPLATE(FriendListBase, friendStates, friendViewParent)
+UI_TEMPLATE(SelectableFriendList)
+
+// ---- A row
+
+void FriendListView::Init(const Shared<PlayerInfoTO>& player, bool showAddButton) {
+    playerId = player->playerId.str();
+    const auto entry = globalContext->playerCache->GetPlayerData(player, false);
+    facebookDisplay->InitDependencies(*globalContext);
+    facebookDisplay->Init(*entry->playerLandInfo,
+                          {.onClicked = Callback<const std::string&>::To<&FriendListView::OnViewClick>(this)});
+    if (Text* stars = starCount.get()) {
+        const CurrencyAmount* owned = player->currencies.Find(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars));
+        stars->SetText(CurrencyHelper::FormatCurrencyAmount(owned ? owned->amount : 0));
+    }
+    if (Object* mark = facebookIndicator.get()) mark->SetActive(globalContext->playerCache->IsFacebookFriend(playerId));
+    SetLastSeenTime(player->lastActiveTime);
+    PostInit(showAddButton);
+}
+
+void FriendListView::PostInit(bool showAddButton) {
+    if (CustomButton* row = listViewButton.get()) row->SetAction<&FriendListView::OnViewClick>(this);
+    CustomButton* add = inviteButton.get();
+    if (!add) return;
+    add->object->SetActive(showAddButton);
+    add->SetAction<&FriendListView::OnButtonClick>(this);
+    add->SetInteractable(globalContext->friendsService->CanSendFriendRequest(playerId));
+}
+
+void FriendListView::SetLastSeenTime(int64_t timeMs) {
+    Text* seen = lastSeenTimeText.get();
+    if (!seen) return;
+    seen->object->SetActive(timeMs != 0);
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const std::string ago = TimeFormatHelper::TimeAgo(timeMs, *globalContext->serverTime, texts, 1);
+    seen->SetText(texts.GetFormattedTranslation("Friends_LastOnlineFormat", ago));
+}
+
+void FriendListView::OnButtonClick() {
+    if (!globalContext->friendsService->CanSendFriendRequest(playerId)) return;
+    inviteButton.get()->SetInteractable(false);
+    OnInvitePressed(playerId);
+}
+
+void SelectableFriendView::PostInit(bool showAddButton) {
+    FriendListView::PostInit(showAddButton);
+    MessageCheckBox->onValueChanged.Set(Callback<bool>::To<&SelectableFriendView::OnChecked>(this));
+}
+void SelectableFriendView::ShowChecked(bool isChecked) {
+    MessageCheckBox->Set(isChecked, false);
+}
+void SelectableFriendView::SetSelectable(bool isSelectable) {
+    MessageCheckBox->SetInteractable(isSelectable);
+    MessageCheckBox->object->SetActive(isSelectable || !indicatorObject);
+    if (Object* remark = indicatorObject.get()) remark->SetActive(!isSelectable);
+    if (Group* look = ToggleCanvasGroup.get()) look->alpha = isSelectable ? 1 : 0.5f;
+}
+
+// ---- All of them
+
+void FriendListBase::InitDependencies(GlobalContext& context, const std::string& parentPopup) {
+    globalContext = &context;
+    parentPopupId = parentPopup;
+}
+
+void FriendListBase::ShowFriends() {
+    friendStates->ShowWaiting();
+    using Found = FriendsService::FoundProfiles;
+    const Action failed(this, [this] { friendStates->ShowFailed(Action::To<&FriendListBase::ShowFriends>(this)); });
+    globalContext->friendsService->GetAllFriendPlayerProfiles(Found::To<&FriendListBase::OnFriendsFound>(this), failed);
+}
+
+void FriendListBase::OnFriendsFound(const std::vector<Shared<PlayerTO>>& friends) {
+    std::vector<Shared<PlayerInfoTO>> players;
+    for (const Shared<PlayerTO>& player : friends) players.push_back(PlayerService::CreatePlayerInfo(*player));
+    ShowPlayers(std::move(players));
+    OnFriendsLoaded();
+}
+
+void FriendListBase::ShowPlayers(std::vector<Shared<PlayerInfoTO>> players) {
+    all = std::move(players);
+    ShowFiltered();
+}
+void FriendListBase::ApplyFilter(const std::string& filterString) {
+    filter = filterString;
+    ShowFiltered();
+}
+void FriendListBase::ShowFiltered() {
+    shown.clear();
+    for (const Shared<PlayerInfoTO>& player : all) {
+        const std::string name = PlayerService::GetPlayerName(*globalContext->localisation, *player);
+        if (name.find(filter) != std::string::npos) shown.push_back(player);
+    }
+    const int count = static_cast<int>(shown.size());
+    friendStates->ShowRows(count);
+    friendViewParent->Show(count, Callback<Object&, int>::To<&FriendListBase::FillRow>(this));
+}
+void FriendListBase::RefreshRows() {
+    friendViewParent->Refresh();
+}
+
+void FriendListBase::FillRow(Object& row, int index) {
+    const Shared<PlayerInfoTO> player = shown[static_cast<size_t>(index)];
+    auto& view = *row.Get<FriendListView>();
+    view.InitDependencies(*globalContext);
+    view.Init(player, false);
+    view.OnViewPressed.Set(Callback<const std::string&>::To<&FriendListBase::DoFriendProfileView>(this));
+    PostFriendViewCreation(view, *player);
+}
+
+void FriendListBase::DoFriendProfileView(const std::string& playerId) {
+    globalContext->friendsService->ViewPlayerProfile(playerId, parentPopupId);
+}
+
+// ---- Some of them
+
+std::vector<std::string> SelectableFriendList::GetSelectedPlayerIds() const {
+    std::vector<std::string> ids;
+    for (const Shared<PlayerInfoTO>& player : Players()) {
+        if (selected.contains(player->playerId.str())) ids.push_back(player->playerId.str());
+    }
+    return ids;
+}
+void SelectableFriendList::SelectPlayerId(const std::string& playerId) {
+    if (NumSelected() >= maxSelectable || !IsSelectable(playerId) || !selected.insert(playerId).second) return;
+    RefreshRows();
+    currentlySelectedChanged(NumSelected());
+}
+void SelectableFriendList::SelectAllPossible() {
+    for (const Shared<PlayerInfoTO>& player : Players()) {
+        const std::string id = player->playerId.str();
+        if (NumSelected() < maxSelectable && IsSelectable(id)) selected.insert(id);
+    }
+    RefreshRows();
+    currentlySelectedChanged(NumSelected());
+}
+void SelectableFriendList::ClearSelection() {
+    selected.clear();
+    RefreshRows();
+    currentlySelectedChanged(0);
+}
+
+void SelectableFriendList::PostFriendViewCreation(FriendListView& view, const PlayerInfoTO& player) {
+    auto& row = dynamic_cast<SelectableFriendView&>(view);
+    const std::string id = player.playerId.str();
+    row.SetSelectable(IsSelectable(id));
+    row.ShowChecked(selected.contains(id));
+    row.onCheckboxValueChange.Set(
+        Callback<SelectableFriendView*, bool>::To<&SelectableFriendList::OnCheckBoxChange>(this));
+}
+
+void SelectableFriendList::OnCheckBoxChange(SelectableFriendView* view, bool isOn) {
+    const std::string id = view->GetPlayerId();
+    if (!isOn) {
+        selected.erase(id);
+    } else if (NumSelected() < maxSelectable) {
+        selected.insert(id);
+    } else {
+        return view->ShowChecked(false);
+    }
+    currentlySelectedChanged(NumSelected());
+}

@@ -1,0 +1,135 @@
+#include "social/FriendsPopup.h"
+
+#include "app/LocalisationRepository.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/TextInput.h"
+#include "engine/ui/Widgets.h"
+#include "model/PlayerCache.h"
+#include "model/PlayerService.h"
+#include "net/GameRpcService.h"
+#include "social/FacebookLoginOffer.h"
+#include "social/FacebookService.h"
+#include "social/FriendLists.h"
+#include "social/FriendsService.h"
+#include "social/InvitePopups.h"
+#include "social/SocialCommands.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/controls/InputFieldController.h"
+#include "ui/widgets/displays/MessageDisplayer.h"
+
+UI_TEMPLATE(FriendsPopup, searchField, searchButton, inviteFriendsButton, searchResultAreaParent, emptySearchNotify,
+            searchWaiting, friendsArea, suggestionsArea, searchResultView, friendSuggestionElements, friendList,
+            friendsNumberAmountText, connectToFacebookButton, messageDisplayer)
+
+void FriendsPopup::Show(GlobalContext& context, const std::string& parentPopupId) {
+    auto* popup =
+        context.rootUI->ShowPopupAsChildImmediate<FriendsPopup>(parentPopupId, "UI/Friends/FriendsPopup");
+    if (popup) popup->Init();
+}
+
+void FriendsPopup::Init() {
+    FriendsService& friends = *globalContext->friendsService;
+    friends.friendsPopup = this;
+    friends.onNewFriend.Add<&FriendsPopup::ShowFriends>(this);
+    suggestions = ScrollItemManager<FriendListView>(friendSuggestionElements);
+    friendList->InitDependencies(*globalContext, GetPopupID());
+    searchButton->SetAction<&FriendsPopup::SearchForPlayerId>(this);
+    searchField->Input().onChanged.Add<&FriendsPopup::OnSearchTextChanged>(this);
+    OnSearchTextChanged({});
+    inviteFriendsButton->SetAction<&FriendsPopup::OpenInvitePopup>(this);
+    connectToFacebookButton->Init(*globalContext, GetPopupID(), Action::To<&FriendsPopup::ShowFriends>(this));
+    suggestionsArea->SetActive(false);
+    ShowFriends();
+    StartLastingRoutine(LoadSuggestions());
+}
+
+// ---- Who is there
+
+void FriendsPopup::ShowFriends() {
+    const FriendsService& friends = *globalContext->friendsService;
+    friendsNumberAmountText->SetText(std::to_string(friends.totalNumFriends()) + "/" +
+                                     std::to_string(friends.GetMaxFriends()));
+    const bool isConnected = FacebookService::IsFacebookLinked(*globalContext->player->coreInfo);
+    connectToFacebookButton->object->SetActive(!isConnected);
+    inviteFriendsButton->object->SetActive(isConnected);
+    friendList->ShowFriends();
+}
+
+// Without an answer there are none: the friends are what matters here.
+Routine FriendsPopup::LoadSuggestions() {
+    constexpr double kPatienceSeconds = 10;
+    const auto command = std::make_shared<GetFriendSuggestionsCommand>();
+    globalContext->gameRpcService->ExecuteCmd(command);
+    const Shared<RespGetFriendSuggestions> response = co_await command->Reply(kPatienceSeconds);
+    if (!response || response->players.empty()) co_return;
+    globalContext->playerCache->CachePlayerData(response->players);
+    std::vector<Shared<PlayerInfoTO>> players;
+    for (size_t i = 0; i < response->players.size(); ++i) {
+        const Shared<PlayerInfoTO> player = response->players.At(i);
+        if (!globalContext->friendsService->IsFriend(player->playerId.str())) players.push_back(player);
+    }
+    constexpr size_t kPlaces = 3;  // side by side
+    players.resize(std::min(players.size(), kPlaces));
+    suggestions.GetScrollItems(static_cast<int>(players.size()));
+    for (size_t i = 0; i < players.size(); ++i) AddPerson(*suggestions.items()[i], players[i]);
+    suggestionsArea->SetActive(!players.empty());
+}
+
+void FriendsPopup::AddPerson(FriendListView& view, const Shared<PlayerInfoTO>& player) {
+    using Chosen = Callback<const std::string&>;
+    const std::string id = player->playerId.str();
+    const bool isOther = globalContext->player->playerId != id && !globalContext->friendsService->IsFriend(id);
+    view.InitDependencies(*globalContext);
+    view.Init(player, isOther);
+    view.OnInvitePressed.Set(Chosen::To<&FriendsPopup::DoFriendInvite>(this));
+    view.OnViewPressed.Set(Chosen::To<&FriendsPopup::DoFriendProfileView>(this));
+}
+
+void FriendsPopup::DoFriendInvite(const std::string& playerId) {
+    globalContext->friendsService->SendPlayerInvite({}, {playerId});
+    messageDisplayer->ShowMessage(Translate("FriendsDialog_RequestSent"));
+}
+void FriendsPopup::DoFriendProfileView(const std::string& playerId) {
+    globalContext->friendsService->ViewPlayerProfile(playerId, GetPopupID());
+}
+void FriendsPopup::OpenInvitePopup() {
+    auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<InvitePopup>(GetPopupID(), "UI/Facebook/InvitePopup");
+    if (popup) popup->Init({});
+}
+
+// ---- The search
+
+void FriendsPopup::SearchForPlayerId() {
+    const std::string& typed = searchField->Input().GetText();
+    const size_t first = typed.find_first_not_of(" \t\n"), last = typed.find_last_not_of(" \t\n");
+    if (first == std::string::npos || isSearching) return;
+    isSearching = true;
+    ShowSearch(true);
+    searchResultView->object->SetActive(false);
+    emptySearchNotify->SetActive(false);
+    searchWaiting->SetActive(true);
+    globalContext->friendsService->SearchForPlayerProfile(
+        typed.substr(first, last - first + 1),
+        FriendsService::FoundProfile::To<&FriendsPopup::OnSearchAnswered>(this),
+        Action::To<&FriendsPopup::OnSearchFailed>(this));
+}
+void FriendsPopup::OnSearchAnswered(const Shared<PlayerTO>& player) {
+    isSearching = false;
+    searchWaiting->SetActive(false);
+    searchResultView->object->SetActive(bool(player));
+    emptySearchNotify->SetActive(!player);
+    if (player) AddPerson(*searchResultView, PlayerService::CreatePlayerInfo(*player));
+}
+void FriendsPopup::OnSearchFailed() {
+    isSearching = false;
+    ShowSearch(false);
+    messageDisplayer->ShowMessage(Translate("Disconnected_Message"));
+}
+void FriendsPopup::OnSearchTextChanged(const std::string& text) {
+    searchField->ClearButton().object->SetActive(!text.empty());
+    if (text.empty()) ShowSearch(false);
+}
+void FriendsPopup::ShowSearch(bool isShown) {
+    searchResultAreaParent->SetActive(isShown);
+    friendsArea->SetActive(!isShown);
+}

@@ -1,0 +1,59 @@
+// The player's friends: who they are, whom the player may know, and a search for anybody by their id.
+//
+//     FriendsPopup::Show(context, GetPopupID());   // above the popup of that id, or on its own
+#pragma once
+
+#include "schema/player.h"
+#include "schema/social_requests.h"
+#include "ui/UIPopup.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class CustomButton;
+class FacebookLoginOffer;
+class FriendListBase;
+class FriendListView;
+class MessageDisplayer;
+class Text;
+class RichTextInputFieldController;
+
+class FriendsPopup final : public UIPopup {
+    UI_COMPONENT(FriendsPopup, UIPopup)
+public:
+    static void Show(GlobalContext& context, const std::string& parentPopupId = {});
+    void Init();
+    void SetFriendsTabDirty() { ShowFriends(); }  // somebody has come or gone
+
+    float width() const override { return LargePopupWidth; }
+    float height() const override { return LargePopupHeight; }
+    float verticalPopupCenter() const override { return LargePopupCenter; }
+    std::string GetTitleText() const override { return Translate("FriendsDialog_Friends"); }
+    std::string GetPopupID() const override { return "FriendsPopup"; }
+
+private:
+    void ShowFriends();
+    Routine LoadSuggestions();
+    void AddPerson(FriendListView& view, const Shared<PlayerInfoTO>& player);
+
+    void SearchForPlayerId();
+    void OnSearchAnswered(const Shared<PlayerTO>& player);
+    void OnSearchFailed();
+    void OnSearchTextChanged(const std::string& text);
+    void ShowSearch(bool isShown);
+
+    void DoFriendInvite(const std::string& playerId);
+    void DoFriendProfileView(const std::string& playerId);
+    void OpenInvitePopup();
+
+    Ref<RichTextInputFieldController> searchField;
+    Ref<CustomButton> searchButton, inviteFriendsButton;
+    Ref<Object> searchResultAreaParent, emptySearchNotify, searchWaiting, friendsArea, suggestionsArea;
+    Ref<FriendListView> searchResultView;
+    std::vector<Ref<FriendListView>> friendSuggestionElements;
+    Ref<FriendListBase> friendList;
+    Ref<Text> friendsNumberAmountText;
+    Ref<FacebookLoginOffer> connectToFacebookButton;
+    Ref<MessageDisplayer> messageDisplayer;
+
+    ScrollItemManager<FriendListView> suggestions;
+    bool isSearching = false;
+};

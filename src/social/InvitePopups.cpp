@@ -1,0 +1,185 @@
+#include "social/InvitePopups.h"
+
+#include "app/LocalisationRepository.h"
+#include "app/Patience.h"
+#include "app/SmallStores.h"
+#include "app/TextFormatSettings.h"
+#include "config/GameConfig.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "model/CurrencyHelper.h"
+#include "model/PlayerCurrencyService.h"
+#include "net/NotificationRepository.h"
+#include "schema/config.h"
+#include "schema/friends.h"
+#include "schema/land_progress.h"
+#include "schema/model_types.h"
+#include "schema/profiles.h"
+#include "schema/rewards.h"
+#include "schema/social.h"
+#include "services/OutsideServices.h"
+#include "shop/RewardRoutines.h"
+#include "social/FacebookService.h"
+#include "social/FriendsPopup.h"
+#include "social/FriendsService.h"
+#include "ui/RootUI.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/displays/MessageDisplayer.h"
+#include "ui/widgets/displays/SliderController.h"
+#include "ui/widgets/looks/ColorX.h"
+
+UI_TEMPLATE(InviteFriendsPopup, detailsSection, progressSection, buttonsSection, progressSlider, rewardDisplay,
+            allRewardedText, facebookInviteButton, linkInviteButton, friendsButton, friendsNumberText, messageDisplayer)
+UI_TEMPLATE(InvitePopup, inviteButton, guideText, rewardAmountDisplay)
+
+void InviteFriendsPopup::Show(GlobalContext& context) {
+    context.rootUI->ShowPopup<InviteFriendsPopup>("UI/Friends/InviteFriendsPopup",
+                                                  {&context, [](InviteFriendsPopup* popup) { popup->Init(); }});
+}
+
+void InviteFriendsPopup::Init() {
+    rewards = ScrollItemManager<CurrencyDisplay>(rewardDisplay);
+    facebookInviteButton->SetAction<&InviteFriendsPopup::OnFacebookInviteClicked>(this);
+    linkInviteButton->SetAction<&InviteFriendsPopup::OnLinkInviteClicked>(this);
+    friendsButton->SetAction<&InviteFriendsPopup::ShowFriends>(this);
+    Refresh();
+}
+
+// ---- What so many friends bring
+
+int InviteFriendsPopup::NumTokens() const {
+    const protobuf::Str& token = globalContext->Config().root->friendsConfig->associatedProgressRewardsCurrency;
+    const CurrencyAmount* owned = globalContext->player->coreInfo->currencies.Find(token);
+    return owned ? static_cast<int>(owned->amount) : 0;
+}
+
+// Of the first level that is not paid by so many.
+int InviteFriendsPopup::NextCost(int tokens) const {
+    for (const MetaGameReward& level : globalContext->Config().progressRewardsForInviteFriends) {
+        if (level.cost[0].amount > tokens) return static_cast<int>(level.cost[0].amount);
+    }
+    return tokens;
+}
+
+void InviteFriendsPopup::Refresh() {
+    const GameConfig& config = globalContext->Config();
+    const int32_t claimed = globalContext->player->social->lastClaimedInviteFriendsRewardLevel;
+    const MetaGameReward* next = config.progressRewardsForInviteFriends.Find(claimed + 1);
+    const int tokens = NumTokens();
+    progressSlider->Init(tokens, next ? static_cast<int>(next->cost[0].amount) : std::max(tokens, 1));
+    allRewardedText->object->SetActive(!next);
+    CurrencyList gifts;
+    const int32_t land = globalContext->player->coreInfo->landProgress->landNumber;
+    if (next) gifts = config.GetRewardKeyCurrencyAmounts(next->rewardkeys, land);
+    rewards.GetScrollItems(static_cast<int>(gifts.size()));
+    for (size_t i = 0; i < gifts.size(); ++i) {
+        rewards.items()[i]->InitDependencies(*globalContext);
+        rewards.items()[i]->ShowCurrency(gifts[i], {.showSingleAmount = true});
+    }
+    const FriendsService& friends = *globalContext->friendsService;
+    friendsNumberText->SetText(std::to_string(friends.totalNumFriends()) + "/" +
+                               std::to_string(friends.GetMaxFriends()));
+}
+
+void InviteFriendsPopup::PlayRewardAnimation(int progressAmount, const CurrencyList& allRewards) {
+    const int before = std::max(0, NumTokens() - progressAmount);
+    progressSlider->Init(before, std::max(NextCost(before), 1));
+    StartLastingRoutine(CountUp(NumTokens(), allRewards));
+}
+Routine InviteFriendsPopup::CountUp(int tokens, CurrencyList gained) {
+    constexpr double kSecondsToSee = 0.5;
+    Answer<bool> counted;
+    progressSlider->Set(tokens, {.onComplete = Unowned([counted] { counted(true); })});
+    co_await counted;
+    co_await Wait{kSecondsToSee};
+    Refresh();
+    if (gained.empty()) co_return;
+    const ShopHelper::Rewards shown{.currencies = gained};
+    globalContext->coroutineRepository->StartRoutine(
+        ShopHelper::ShowRewards_Routine(globalContext->rootUI, shown, {}));
+}
+
+// ---- Inviting
+
+void InviteFriendsPopup::OnFacebookInviteClicked() {
+    globalContext->facebookService->SendInvite(Translate("Facebook_AddFriendsMessage"));
+}
+
+void InviteFriendsPopup::OnLinkInviteClicked() {
+    linkInviteButton->SetInteractable(false);
+    StartLastingRoutine(ShareLink());
+}
+
+// The link is made once. Whether the player goes on to send it, nobody knows: the first guest comes in any case.
+Routine InviteFriendsPopup::ShareLink() {
+    constexpr double kPatienceSeconds = 10, kSheetSeconds = 600;
+    OutsideServices& services = *globalContext->outsideServices;
+    if (inviteLink.empty()) {
+        const FriendsConfig& friends = *globalContext->Config().root->friendsConfig;
+        const std::string key = friends.afInviterPlayerIdOneLinkKeyName.empty()
+                                    ? "af_sub1"
+                                    : friends.afInviterPlayerIdOneLinkKeyName.str();
+        const std::map<std::string, std::string> parameters{{"campaign", "InGameInvite"},
+                                                            {key, globalContext->player->playerId.str()}};
+        Answer<std::string> made;
+        services.attribution->CreateInviteLink(friends.afInviteOneLinkTemplateId.str(), parameters, made);
+        StartLastingRoutine(AnswerAfter(kPatienceSeconds, made, std::string()));
+        inviteLink = co_await made;
+    }
+    if (inviteLink.empty()) {
+        messageDisplayer->ShowMessage(Translate("Disconnected_Message"));
+    } else {
+        const LocalisationRepository& texts = *globalContext->localisation;
+        Answer<bool> shared;
+        services.shareSheet->Share(texts.GetTranslation("Invite_OneLink_Subject"),
+                                   texts.GetFormattedTranslation("Invite_OneLink_Text", inviteLink), shared);
+        StartLastingRoutine(AnswerAfter(kSheetSeconds, shared, true));
+        const bool hadSheet = co_await shared;
+        if (!hadSheet) messageDisplayer->ShowMessage(Translate("Friend_Invite_LinkCopied"));
+        if (globalContext->friendsService->IsBotInviteAvailable(*globalContext->player)) DoBotInvite();
+    }
+    linkInviteButton->SetInteractable(true);
+}
+
+// Somebody who lives here anyway follows the first invitation at once, so that everybody sees what it brings.
+void InviteFriendsPopup::DoBotInvite() {
+    const PlayerTO& player = *globalContext->player;
+    const std::string id = globalContext->friendsService->GetAvailableBotInviteId(player);
+    if (id.empty()) return;
+    auto notification = protobuf::Make<ReceivedNotification>();
+    notification->notificationType = ReceivedNotificationType::FriendMessage;
+    notification->notificationId = std::to_string(player.social->friendsInvitedRewarded.size());
+    FriendMessageNotificationTO& message = notification->friendMessageNotificationTO.Ensure();
+    message.messageType = FriendMessageType::FinishLinkInviteFriendRequest;
+    message.fromInfo.Ensure().playerId = id;
+    globalContext->notificationRepository->OnReceived(notification);
+}
+
+void InviteFriendsPopup::ShowFriends() {
+    FriendsPopup::Show(*globalContext, GetPopupID());
+}
+
+// ---- In the social network
+
+void InvitePopup::Init(Callback<bool> onClose) {
+    invited = false;
+    inviteButton->SetAction<&InvitePopup::OnInviteClicked>(this);
+    const CurrencyAmount& reward = globalContext->Config().root->newPlayerConfig->rewardForInvitingFriend[0];
+    const CurrencyTemplate* currency = globalContext->Config().currencies.Find(reward.currencyTemplateId);
+    const LocalisationRepository& texts = *globalContext->localisation;
+    guideText->object->SetActive(currency != nullptr);
+    if (currency) {
+        guideText->SetText(texts.GetFormattedTranslation(
+            "InvitePopup_GuideText", "#" + ColorX::ToHex(TextFormatSettings::GetColorForCurrency(currency->currencyType)),
+            CurrencyHelper::FormatCurrencyAmount(reward.amount),
+            texts.GetCurrencyName(reward.currencyTemplateId.str(), reward.amount)));
+    }
+    rewardAmountDisplay->InitDependencies(*globalContext);
+    rewardAmountDisplay->ShowCurrency(reward, {.usePlusSign = true, .showSingleAmount = true, .showAnimation = true});
+    AddCloseAction({this, [this, onClose] { onClose(invited); }});
+}
+
+void InvitePopup::OnInviteClicked() {
+    invited = true;
+    globalContext->facebookService->SendInvite(Translate("Facebook_AddFriendsMessage"));
+}

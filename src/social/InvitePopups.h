@@ -1,0 +1,77 @@
+// Who brings friends into the game is rewarded as they arrive.
+//
+//     InviteFriendsPopup::Show(context);   // by the social network or by a link, and what so many friends bring
+#pragma once
+
+#include "schema/currency.h"
+#include "ui/UIPopup.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class CurrencyDisplay;
+class CustomButton;
+class MessageDisplayer;
+class SliderController;
+class Text;
+
+class InviteFriendsPopup final : public UIPopup {
+    UI_COMPONENT(InviteFriendsPopup, UIPopup)
+public:
+    static void Show(GlobalContext& context);
+    void Init();
+    // For a friend who has just arrived: the rewards have been credited.
+    void PlayRewardAnimation(int progressAmount, const protobuf::MessageList<CurrencyAmount>& allRewards);
+    CustomButton* GetLinkInviteButton() const { return linkInviteButton.get(); }
+
+    float width() const override { return LargePopupWidth; }
+    float height() const override { return LargePopupHeight; }
+    float verticalPopupCenter() const override { return LargePopupCenter; }
+    std::string GetTitleText() const override { return Translate("InvitePopup_Title"); }
+    std::string GetPopupID() const override { return "InviteFriendsPopup"; }
+    bool CloseOnClickBehindPopup() const override { return false; }
+
+    Ref<Object> detailsSection, progressSection, buttonsSection;  // lessons point at them
+
+private:
+    void Refresh();
+    int NumTokens() const;
+    int NextCost(int tokens) const;
+    Routine CountUp(int tokens, protobuf::MessageList<CurrencyAmount> rewards);
+
+    void OnFacebookInviteClicked();
+    void OnLinkInviteClicked();
+    Routine ShareLink();
+    void DoBotInvite();
+    void ShowFriends();
+
+    Ref<SliderController> progressSlider;
+    std::vector<Ref<CurrencyDisplay>> rewardDisplay;
+    Ref<Text> allRewardedText;
+    Ref<CustomButton> facebookInviteButton, linkInviteButton, friendsButton;
+    Ref<Text> friendsNumberText;
+    Ref<MessageDisplayer> messageDisplayer;
+
+    ScrollItemManager<CurrencyDisplay> rewards;
+    std::string inviteLink;  // empty until it has been made
+};
+
+// For friends in the social network only.
+class InvitePopup final : public UIPopup {
+    UI_COMPONENT(InvitePopup, UIPopup)
+public:
+    void Init(Callback<bool> onClose);  // whether the player has begun to invite
+
+    float width() const override { return PopupWidth; }
+    float height() const override { return PopupHeight; }
+    std::string GetTitleText() const override { return Translate("InvitePopup_Title"); }
+    std::string GetPopupID() const override { return "InvitePopup"; }
+    std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
+
+private:
+    void OnInviteClicked();
+
+    Ref<CustomButton> inviteButton;
+    Ref<Text> guideText;
+    Ref<CurrencyDisplay> rewardAmountDisplay;
+
+    bool invited = false;
+};

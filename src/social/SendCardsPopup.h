@@ -1,0 +1,87 @@
+// Spare cards go to a friend: first which, then to whom.
+//
+//     SendCardsPopup::Show(context, GetPopupID(), cardId);   // with that card chosen, above that popup
+#pragma once
+
+#include <memory>
+
+#include "engine/core/Fresh.h"
+#include "schema/currency.h"
+#include "ui/UIPopup.h"
+#include "ui/widgets/lists/DelayedListElementAdder.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class CardElement;
+class CustomButton;
+class SelectableFriendList;
+class Text;
+class TextInput;
+
+class SendCardElement final : public Component {
+    UI_COMPONENT(SendCardElement, Component)
+public:
+    using CanSelect = Callback<SendCardElement&>;  // pressed: whoever hears it says whether it is chosen now
+    void Init(GlobalContext& context, const CurrencyTemplate& card, bool isSelected, CanSelect onPressed);
+    void SetSelected(bool isSelected);
+    bool IsSelected() const { return selected; }
+    const CurrencyTemplate& Card() const { return *cardTemplate; }
+
+private:
+    void OnClicked() { pressed(*this); }
+
+    Ref<CardElement> card;
+    Ref<Text> copiesText;
+    Ref<Object> selectedImage;
+    Ref<CustomButton> button;
+
+    const CurrencyTemplate* cardTemplate = nullptr;
+    CanSelect pressed;
+    bool selected = false;
+};
+
+class ChosenCard final : public Component {  // a place for one
+    UI_COMPONENT(ChosenCard, Component)
+public:
+    void Init(GlobalContext& context, const CurrencyTemplate* chosen);  // null: none yet
+
+private:
+    Ref<CardElement> card;
+    const CurrencyTemplate* shown = nullptr;
+};
+
+class SendCardsPopup final : public UIPopup {
+    UI_COMPONENT(SendCardsPopup, UIPopup)
+public:
+    static void Show(GlobalContext& context, const std::string& parentPopupId, const std::string& preSelectedCard = {},
+                     const std::string& preSelectedPlayerId = {});
+    void Init(const std::string& preSelectedCard, const std::string& preSelectedPlayerId);
+
+    float width() const override { return LargePopupWidth; }
+    float height() const override { return LargePopupHeight; }
+    float verticalPopupCenter() const override { return LargePopupCenter; }
+    std::string GetTitleText() const override { return Translate("SendGift_TitleCard"); }
+    std::string GetPopupID() const override { return "SendCardsPopup"; }
+    std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
+
+private:
+    void OnCardAdded(SendCardElement& element);
+    void OnCardPressed(SendCardElement& element);
+    void ShowChosen();
+    void Send();
+    void OnSent();
+
+    Ref<Object> cardSectionContainer, friendSelectionContainer, cardSelectionParent;
+    Template<SendCardElement> cardTemplate;
+    std::vector<Ref<ChosenCard>> chosenCards;
+    Ref<CustomButton> sendButton;
+    Ref<SelectableFriendList> friendList;
+    Ref<TextInput> friendSearchField;
+    Ref<Text> selectCardsText;
+
+    Fresh<std::unique_ptr<DelayedListElementAdder<SendCardElement>>> adder;
+    ScrollItemManager<ChosenCard> places;
+    std::vector<const CurrencyTemplate*> cards;
+    std::vector<std::string> selectedCardIds;  // in the order in which they were chosen
+    size_t maxSelectableCards = 0;
+    bool haveSelectedCards = false;
+};

@@ -1,0 +1,55 @@
+#include "social/WebShareService.h"
+
+#include "schema/config.h"
+#include "schema/social.h"
+
+namespace {
+
+// Where the configuration does not say otherwise.
+constexpr const char *defaultWebShareHostRootUrl = "https://share.tallowbay.example/", *defaultFbGroupName = "tallowbay",
+                     *defaultGameName = "tallowbay", *defaultAskCardHtml = "cardAsk";
+
+std::string Escaped(const std::string& text) {
+    constexpr const char* kDigits = "0123456789ABCDEF";
+    std::string escaped;
+    for (const char letter : text) {
+        const auto byte = static_cast<unsigned char>(letter);
+        const bool isPlain = (byte < 128 && std::isalnum(byte)) || std::string_view("-._~").find(letter) != std::string_view::npos;
+        if (isPlain) {
+            escaped += letter;
+        } else {
+            escaped += {'%', kDigits[byte >> 4], kDigits[byte & 15]};
+        }
+    }
+    return escaped;
+}
+
+}  // namespace
+
+WebShareService::QueryParameters WebShareService::BuildCardRequestQueryParams(
+    const std::string& title, const std::string& description, const std::string& imageFileName,
+    const std::string& cardsetID, const std::string& cardsetName, const std::string& cardID,
+    const std::string& cardName) {
+    return {{"title", title},
+            {"description", description},
+            {"image_file_name", imageFileName},
+            {"cardset_id", cardsetID},
+            {"cardset_name", cardsetName},
+            {"card_id", cardID},
+            {"card_name", cardName}};
+}
+
+std::string WebShareService::BuildWebShareLink(const GameConfig& gameConfig, const QueryParameters& queryParameters) {
+    const WebShareConfig none;
+    const WebShareConfig& config = gameConfig.root->webShareConfig ? *gameConfig.root->webShareConfig : none;
+    const auto setting = [](const protobuf::Str& configured, const char* otherwise) {
+        return configured.empty() ? std::string(otherwise) : configured.str();
+    };
+    std::string link = setting(config.webShareHostRootUrl, defaultWebShareHostRootUrl) +
+                       "?game=" + setting(config.gameName, defaultGameName) +
+                       "&html=" + setting(config.askCardHtml, defaultAskCardHtml) +
+                       "&fb=" + setting(config.fbGroupName, defaultFbGroupName);
+    if (config.debugFlag) link += "&debug=true";
+    for (const auto& [key, value] : queryParameters) link += "&" + key + "=" + Escaped(value);
+    return link;
+}
