@@ -136,6 +136,12 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
         auto* server = dynamic_cast<MockGameRpcService*>(run.Context().gameRpcService.get());
         const auto type = protobuf::Parse<SentNotificationType>(field);
         if (!server || !type) return server ? "nobody can " + field : "no offline server is running: log in first";
+        if (*type == SentNotificationType::FriendMessage && !rest.empty()) {
+            const auto message = protobuf::Parse<FriendMessageType>(rest);
+            if (!message) return "friends send no " + rest;
+            server->SendFriendMessageNotification(*message);
+            return {};
+        }
         server->CreateNotification(*type);
         return {};
     }

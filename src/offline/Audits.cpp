@@ -291,7 +291,27 @@ void CountForAwards(GameAuditChangeType type, OfflineGame& game) {
     if (stat != counted.end()) game.Count(stat->second);
 }
 
+// Those of the features. Made when the first registers: that may be before anything else here.
+struct Registered {
+    const protobuf::ClassInfo* message;
+    OfflineAudit take;
+};
+std::map<GameAuditChangeType, Registered>& Features() {
+    static std::map<GameAuditChangeType, Registered> all;
+    return all;
+}
+
+const protobuf::ClassInfo* MessageOf(GameAuditChangeType type) {
+    if (const auto kind = Kinds().find(type); kind != Kinds().end()) return kind->second.message;
+    const auto feature = Features().find(type);
+    return feature == Features().end() ? nullptr : feature->second.message;
+}
+
 }  // namespace
+
+bool RegisterOfflineAudit(GameAuditChangeType type, const protobuf::ClassInfo& message, OfflineAudit take) {
+    return Features().emplace(type, Registered{&message, std::move(take)}).second;
+}
 
 void TakeAudit(GameAuditChangeType type, const protobuf::Message* audit, OfflineGame& game) {
     CountForAwards(type, game);
@@ -308,12 +328,14 @@ void TakeAudit(GameAuditChangeType type, const protobuf::Message* audit, Offline
     }
     const auto kind = Kinds().find(type);
     if (audit && !game.isClientsRecord && kind != Kinds().end()) kind->second.take(*audit, game);
+    const auto feature = Features().find(type);
+    if (audit && feature != Features().end()) feature->second.take(*audit, game);
 }
 
 void TakeAudit(GameAuditChangeType type, std::string_view bytes, OfflineGame& game) {
-    const auto kind = Kinds().find(type);
-    if (kind == Kinds().end()) return TakeAudit(type, nullptr, game);
-    const protobuf::AnyShared audit(kind->second.message->create());
+    const protobuf::ClassInfo* message = MessageOf(type);
+    if (!message) return TakeAudit(type, nullptr, game);
+    const protobuf::AnyShared audit(message->create());
     protobuf::MessageReader::MergeFrom(*audit.Get(), bytes);
     TakeAudit(type, audit.Get(), game);
 }

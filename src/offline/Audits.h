@@ -7,3 +7,22 @@
 
 void TakeAudit(GameAuditChangeType type, const protobuf::Message* audit, OfflineGame& game);  // null: the kind says all
 void TakeAudit(GameAuditChangeType type, std::string_view bytes, OfflineGame& game);
+
+// What a feature's side of the server does besides, in a file of its own in this folder:
+//
+//     static void OnInvites(const SendInvitesAudit& invites, OfflineGame& game) { ... }
+//     OFFLINE_AUDIT(SendInvites, OnInvites)
+//
+// It is called in every case. It changes the record only when that is not the client's: there the change is made.
+using OfflineAudit = std::function<void(const protobuf::Message& audit, OfflineGame& game)>;
+bool RegisterOfflineAudit(GameAuditChangeType type, const protobuf::ClassInfo& message, OfflineAudit take);
+
+template <class Audit>
+bool RegisterOfflineAudit(GameAuditChangeType type, void (*take)(const Audit&, OfflineGame&)) {
+    return RegisterOfflineAudit(type, Audit::Info, [take](const protobuf::Message& audit, OfflineGame& game) {
+        take(static_cast<const Audit&>(audit), game);
+    });
+}
+
+#define OFFLINE_AUDIT(Type, Function) \
+    [[maybe_unused]] static const bool takes##Type = RegisterOfflineAudit(GameAuditChangeType::Type, Function);

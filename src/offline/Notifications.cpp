@@ -8,7 +8,6 @@
 #include "model/PlayerService.h"
 #include "offline/Crates.h"
 #include "offline/Draws.h"
-#include "offline/Gifts.h"
 #include "offline/InventedPlayers.h"
 #include "offline/InventedTribes.h"
 #include "schema/chests.h"
@@ -31,11 +30,6 @@ constexpr SentNotificationType kRandomTypes[] = {SentNotificationType::Attack,
                                                  SentNotificationType::FriendMessage,
                                                  SentNotificationType::TournamentRewards,
                                                  SentNotificationType::SocialGift};
-constexpr FriendMessageType kFriendMessages[] = {
-    FriendMessageType::AcceptFriendRequest,        FriendMessageType::AcceptFacebookFriendRequest,
-    FriendMessageType::AcceptMetaGameTokenRequest, FriendMessageType::FriendRequest,
-    FriendMessageType::MetaGameTokenRequest,       FriendMessageType::SendMessage};
-
 constexpr const char* kChatMessages[] = {
     "Hey there!",
     "Whats up?",
@@ -46,10 +40,6 @@ constexpr const char* kChatMessages[] = {
     "こんにちは!",
     "Hola!",
     "Allô!"};
-
-protobuf::Str AnyCard(const GameConfig& config) {
-    return AnyOf(AnyOf(config.GetSortedCardSets())->currencyTemplateIds);
-}
 
 Shared<SentNotification> OfType(SentNotificationType type) {
     Shared<SentNotification> notification = Make<SentNotification>();
@@ -160,6 +150,13 @@ Shared<SentNotification> EndOfATournament(const OfflineGame& game) {
 
 }  // namespace
 
+protobuf::Str AnyCard(const GameConfig& config) {
+    return AnyOf(AnyOf(config.GetSortedCardSets())->currencyTemplateIds);
+}
+const char* AnyChatText() {
+    return AnyOf(kChatMessages);
+}
+
 SentNotificationType RandomNotificationType() {
     return AnyOf(kRandomTypes);
 }
@@ -174,7 +171,7 @@ Shared<SentNotification> GenerateNotification(OfflineGame& game, SentNotificatio
         case SentNotificationType::GiftCard:
             return CardFromSomebody(game);
         case SentNotificationType::FriendMessage:
-            return GenerateFriendMessageNotification(game, AnyOf(kFriendMessages));
+            return GenerateAnyFriendMessage(game);
         case SentNotificationType::TournamentRewards:
             return EndOfATournament(game);
         case SentNotificationType::SocialGift:
@@ -182,41 +179,6 @@ Shared<SentNotification> GenerateNotification(OfflineGame& game, SentNotificatio
         default:
             return {};
     }
-}
-
-Shared<SentNotification> GenerateSocialGiftNotification(OfflineGame& game, bool isCard) {
-    Shared<SentNotification> notification = OfType(SentNotificationType::SocialGift);
-    notification->notificationId = NewGuid();
-    SocialGiftNotificationTO& gift = notification->socialGiftNotificationTO.Ensure();
-    gift.senderInfo = CreateRandomPlayerInfo(0, false);
-    gift.isCard = isCard;
-    gift.time = game.nowMs;
-    gift.gift.Add(Make<CurrencyAmount>(isCard ? AnyCard(game.config) : protobuf::Str("Energy"), 1));
-    if (isCard) game.memory.Of<SentGifts>().byNotification[notification->notificationId.str()] = gift.gift;
-    return notification;
-}
-
-Shared<SentNotification> GenerateFriendMessageNotification(const OfflineGame& game, FriendMessageType type) {
-    Shared<SentNotification> notification = OfType(SentNotificationType::FriendMessage);
-    if (std::ranges::find(kFriendMessages, type) == std::end(kFriendMessages)) return notification;
-    FriendMessageNotificationTO& message = notification->friendMessageNotificationTO.Ensure();
-    message.fromInfo = CreateRandomPlayerInfo(0, type != FriendMessageType::AcceptFriendRequest);
-    message.messageType = type;
-    message.time = game.nowMs;
-    if (type == FriendMessageType::SendMessage) message.message = "Hello there!\nThis is a test message.";
-    return notification;
-}
-
-// Always from the first friend; who has none makes one.
-Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool asksForCard) {
-    Shared<SentNotification> notification = GenerateFriendMessageNotification(game, FriendMessageType::SendMessage);
-    FriendMessageNotificationTO& message = *notification->friendMessageNotificationTO;
-    auto& friends = game.player.social->friends;
-    if (friends.empty()) friends.push_back(message.fromInfo->playerId);
-    message.fromInfo->playerId = friends[0];
-    message.cardId = asksForCard ? AnyCard(game.config) : protobuf::Str("");
-    message.message = AnyOf(kChatMessages);
-    return notification;
 }
 
 // ---- In the tribe
@@ -281,7 +243,7 @@ static void FillRequest(TribeChatTO& chat, const OfflineGame& game) {
         chat.helpProgress = Random::Below(rules.jigsawAmountPerRequest);
     } else {
         chat.tribeChatType = TribeChatType::Text;
-        chat.text = AnyOf(kChatMessages);
+        chat.text = AnyChatText();
     }
 }
 

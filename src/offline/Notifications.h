@@ -14,8 +14,10 @@ SentNotificationType RandomNotificationType();
 // who has raised a peace shield.
 Shared<SentNotification> GenerateNotification(OfflineGame& game, SentNotificationType type);
 
+// ---- From friends, as long as the player has any, or else from strangers: FriendMessages.cpp
 Shared<SentNotification> GenerateSocialGiftNotification(OfflineGame& game, bool isCard);  // or energy
-Shared<SentNotification> GenerateFriendMessageNotification(const OfflineGame& game, FriendMessageType type);
+Shared<SentNotification> GenerateFriendMessageNotification(OfflineGame& game, FriendMessageType type);
+Shared<SentNotification> GenerateAnyFriendMessage(OfflineGame& game);  // what comes without being asked for
 Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool asksForCard);
 
 // ---- In the tribe. Null: the player is in none.
@@ -24,3 +26,7 @@ Shared<SentNotification> GenerateTribeChatNotification(OfflineGame& game, int64_
 Shared<SentNotification> GenerateWishTreeNotification(const OfflineGame& game, int64_t pointsGain);
 enum class TribeHelp : uint8_t { Lotto, Jigsaw };
 Shared<SentNotification> GenerateTribeHelpNotification(const OfflineGame& game, TribeHelp what);
+
+// ---- What they talk about
+protobuf::Str AnyCard(const GameConfig& config);
+const char* AnyChatText();

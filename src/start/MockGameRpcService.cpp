@@ -10,6 +10,7 @@
 #include "net/BackEndServiceCommand.h"
 #include "net/NotificationRepository.h"
 #include "offline/Audits.h"
+#include "offline/Replies.h"
 #include "offline/SpinRules.h"
 #include "schema/model_types.h"
 
@@ -78,6 +79,8 @@ void MockGameRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) 
 void MockGameRpcService::OnFrame(float seconds) {
     constexpr double kIntervalSeconds = 120;
     if (!globalContext->player) return;
+    OfflineGame game = Game();
+    for (const Shared<SentNotification>& reply : TakeDueNotifications(game)) Deliver([&] { return reply; });
     if (Keyboard::WentDown(Key('N'))) notificationTime = randomNotificationInterval;
     if (!PlayerService::HasCompletedInitialTutorial(*globalContext->player, globalContext->Config())) return;
     notificationTime += seconds;

@@ -9,6 +9,7 @@
 #include "offline/Audits.h"
 #include "offline/DailyRules.h"
 #include "offline/MailRules.h"
+#include "offline/Replies.h"
 #include "schema/login_requests.h"
 
 using protobuf::Make;
@@ -118,6 +119,8 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
     const std::string body = request.requestBody.str();
     const std::string name = std::to_string(request.requestType) + ":" + body;
     TakeAudits(request, *MessageReader::Read<ReqHeaders>(request.rpcHeader), account, *header);
+    OfflineGame game = Game(account);
+    for (const auto& reply : TakeDueNotifications(game)) header->notifications.Add(reply);
     try {
         const bool changesNothing = type == GameRequestType::Poll || type == GameRequestType::Sync;
         const bool isUnheard = account.isLastUnread || account.lastConnection != connection;

@@ -1,0 +1,148 @@
+// What friends send: messages, gifts, hugs, and their answers to those of the player.
+#include "model/MetaGameService.h"
+#include "offline/Audits.h"
+#include "offline/Draws.h"
+#include "offline/Gifts.h"
+#include "offline/InventedPlayers.h"
+#include "offline/Notifications.h"
+#include "offline/Replies.h"
+#include "schema/event_audits.h"
+#include "schema/friends.h"
+#include "schema/model_types.h"
+#include "schema/social.h"
+#include "schema/social_audits.h"
+#include "schema/tournaments.h"
+
+using protobuf::Make;
+
+namespace {
+
+// A friend, or somebody new when there are none.
+Shared<PlayerInfoTO> SomeFriend(OfflineGame& game) {
+    const auto& friends = std::as_const(game.player).social->friends;
+    return friends.empty() ? CreateRandomPlayerInfo(0, true) : FindPlayer(game, AnyOf(friends));
+}
+
+Shared<SentNotification> OfType(SentNotificationType type) {
+    Shared<SentNotification> notification = Make<SentNotification>();
+    notification->notificationType = type;
+    notification->notificationId = NewGuid();
+    return notification;
+}
+Shared<SentNotification> Message(const OfflineGame& game, FriendMessageType type, Shared<PlayerInfoTO> from) {
+    Shared<SentNotification> notification = OfType(SentNotificationType::FriendMessage);
+    FriendMessageNotificationTO& message = notification->friendMessageNotificationTO.Ensure();
+    message.fromInfo = std::move(from);
+    message.messageType = type;
+    message.time = game.nowMs;
+    return notification;
+}
+Shared<SentNotification> Gift(OfflineGame& game, bool isCard, Shared<PlayerInfoTO> from, Shared<CurrencyAmount> what) {
+    Shared<SentNotification> notification = OfType(SentNotificationType::SocialGift);
+    SocialGiftNotificationTO& gift = notification->socialGiftNotificationTO.Ensure();
+    gift.senderInfo = std::move(from);
+    gift.isCard = isCard;
+    gift.time = game.nowMs;
+    gift.gift.Add(std::move(what));
+    if (isCard) game.memory.Of<SentGifts>().byNotification[notification->notificationId.str()] = gift.gift;
+    return notification;
+}
+
+bool AreHugsGiven(const OfflineGame& game) {
+    return MetaGameService::GetFirstInProgressMetaGameOfType<FriendMessageMetaGameTemplate>(game.player, game.config,
+                                                                                            game.nowMs);
+}
+
+}  // namespace
+
+Shared<SentNotification> GenerateSocialGiftNotification(OfflineGame& game, bool isCard) {
+    if (isCard) return Gift(game, true, SomeFriend(game), Make<CurrencyAmount>(AnyCard(game.config), 1));
+    return Gift(game, false, SomeFriend(game), game.config.root->socialGiftConfig->giftEnergy->reward->Clone());
+}
+
+Shared<SentNotification> GenerateFriendMessageNotification(OfflineGame& game, FriendMessageType type) {
+    switch (type) {
+        case FriendMessageType::FriendRequest:
+        case FriendMessageType::AcceptFacebookFriendRequest:
+            return Message(game, type, CreateRandomPlayerInfo(0, true));
+        case FriendMessageType::AcceptFriendRequest:
+            return Message(game, type, CreateRandomPlayerInfo(0, false));
+        case FriendMessageType::MetaGameTokenRequest:
+        case FriendMessageType::AcceptMetaGameTokenRequest:
+            return Message(game, type, SomeFriend(game));
+        case FriendMessageType::SendMessage:
+            return GenerateFriendChatNotification(game, false);
+        default:
+            return {};
+    }
+}
+
+// Nobody accepts what was never asked.
+Shared<SentNotification> GenerateAnyFriendMessage(OfflineGame& game) {
+    std::vector<FriendMessageType> possible{FriendMessageType::FriendRequest};
+    if (!std::as_const(game.player).social->friends.empty()) {
+        possible.push_back(FriendMessageType::SendMessage);
+        if (AreHugsGiven(game)) possible.push_back(FriendMessageType::MetaGameTokenRequest);
+    }
+    return GenerateFriendMessageNotification(game, AnyOf(possible));
+}
+
+// Who has no friend makes one.
+Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool asksForCard) {
+    const Shared<PlayerInfoTO> from = SomeFriend(game);
+    auto& friends = game.player.social->friends;
+    if (friends.empty()) friends.push_back(from->playerId);
+    Shared<SentNotification> notification = Message(game, FriendMessageType::SendMessage, from);
+    FriendMessageNotificationTO& message = *notification->friendMessageNotificationTO;
+    if (asksForCard) message.cardId = AnyCard(game.config);
+    message.message = AnyChatText();
+    return notification;
+}
+
+// ---- Answers
+
+// Whoever is hugged hugs back, and some begin anew.
+static void OnHugSent(const MetaGameTokenRequestAudit& hug, OfflineGame& game) {
+    const auto answer = [id = hug.playerId](FriendMessageType type) -> LaterNotification {
+        return [=](OfflineGame& later) {
+            return AreHugsGiven(later) ? Message(later, type, FindPlayer(later, id)) : Shared<SentNotification>();
+        };
+    };
+    TellLater(game, Random::Between(8, 60), answer(FriendMessageType::AcceptMetaGameTokenRequest));
+    if (Random::Below(3) == 0) {
+        TellLater(game, Random::Between(60, 180), answer(FriendMessageType::MetaGameTokenRequest));
+    }
+}
+OFFLINE_AUDIT(MetaGameTokenRequest, OnHugSent)
+
+// Half of them send something, too.
+static void OnGiftSent(const SendSocialGiftToFriendAudit& sent, OfflineGame& game) {
+    if (Random::Below(2) == 0 || sent.currenciesGift.empty()) return;
+    const SocialGiftConfig& gifts = *game.config.root->socialGiftConfig;
+    const bool isPumpkin = sent.currenciesGift[0].currencyTemplateId == gifts.giftPumpkin->reward->currencyTemplateId;
+    TellLater(game, Random::Between(20, 180), [id = sent.playerId, isPumpkin](OfflineGame& later) {
+        const SocialGiftConfig& now = *later.config.root->socialGiftConfig;
+        return Gift(later, false, FindPlayer(later, id),
+                    (isPumpkin ? now.giftPumpkin : now.giftEnergy)->reward->Clone());
+    });
+}
+OFFLINE_AUDIT(SendSocialGiftToFriend, OnGiftSent)
+
+// Who is asked for a card sends it if it can be sent, and says a word in any case.
+static void OnMessageSent(const SendMessageAudit& sent, OfflineGame& game) {
+    constexpr const char* kAnswers[] = {
+        "Ahoy!",           "Good to hear from you!",     "How is your island coming along?",
+        "Ha, that's true", "See you on the merge board", "Fair winds!"};
+    if (!sent.cardId.empty()) {
+        TellLater(game, Random::Between(15, 60), [id = sent.playerId, card = sent.cardId](OfflineGame& later) {
+            return Gift(later, true, FindPlayer(later, id), Make<CurrencyAmount>(card, 1));
+        });
+    }
+    const char* const text = sent.cardId.empty() ? AnyOf(kAnswers) : "Here you are!";
+    TellLater(game, Random::Between(5, 15), [id = sent.playerId, text](OfflineGame& later) {
+        Shared<SentNotification> answer = Message(later, FriendMessageType::SendMessage, FindPlayer(later, id));
+        answer->friendMessageNotificationTO->message = text;
+        return answer;
+    });
+}
+OFFLINE_AUDIT(SendMessage, OnMessageSent)

@@ -1,0 +1,23 @@
+#include "offline/Replies.h"
+
+#include "engine/device/Device.h"
+
+namespace {
+struct Replies {
+    std::multimap<int64_t, LaterNotification> byDueTimeMs;
+};
+}  // namespace
+
+void TellLater(OfflineGame& game, double seconds, LaterNotification make) {
+    game.memory.Of<Replies>().byDueTimeMs.emplace(game.nowMs + static_cast<int64_t>(seconds * 1000), std::move(make));
+}
+
+std::vector<Shared<SentNotification>> TakeDueNotifications(OfflineGame& game) {
+    auto& waiting = game.memory.Of<Replies>().byDueTimeMs;
+    std::vector<Shared<SentNotification>> due;
+    while (!waiting.empty() && waiting.begin()->first <= game.nowMs) {
+        const LaterNotification make = std::move(waiting.extract(waiting.begin()).mapped());
+        if (Shared<SentNotification> notification = make(game)) due.push_back(std::move(notification));
+    }
+    return due;
+}

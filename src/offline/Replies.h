@@ -1,0 +1,15 @@
+// What other players answer after a while: to a request, a hug, a message. Like all notifications it comes unasked.
+//
+//     TellLater(game, 20, [id](OfflineGame& later) { return AcceptanceOf(later, id); });
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "offline/Notifications.h"
+
+// It is made when its time has come, of the record as it is by then; none: they have thought better of it.
+using LaterNotification = std::function<Shared<SentNotification>(OfflineGame& game)>;
+void TellLater(OfflineGame& game, double seconds, LaterNotification make);
+
+std::vector<Shared<SentNotification>> TakeDueNotifications(OfflineGame& game);
