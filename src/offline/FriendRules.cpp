@@ -1,7 +1,12 @@
-// Friends in the social network: all of them play.
-#include "offline/Answers.h"
+// Friends: those of the social network all play, and whoever is asked accepts after a while.
+#include "engine/device/Device.h"
+#include "offline/Audits.h"
+#include "offline/Draws.h"
 #include "offline/InventedPlayers.h"
+#include "offline/Replies.h"
 #include "schema/friends.h"
+#include "schema/model_types.h"
+#include "schema/social_audits.h"
 #include "schema/social_requests.h"
 
 static Shared<RespGetFriendsInfo> AnswerFriendsInfo(const ReqGetFriendsInfo& request, OfflineGame& game) {
@@ -14,3 +19,34 @@ static Shared<RespGetFriendsInfo> AnswerFriendsInfo(const ReqGetFriendsInfo& req
     return response;
 }
 OFFLINE_ANSWER(GetFacebookFriendsInfo, AnswerFriendsInfo)
+
+static LaterNotification Acceptance(const protobuf::Str& playerId, FriendMessageType type) {
+    return [playerId, type](OfflineGame& game) {
+        auto notification = protobuf::Make<SentNotification>();
+        notification->notificationType = SentNotificationType::FriendMessage;
+        notification->notificationId = NewGuid();
+        FriendMessageNotificationTO& message = notification->friendMessageNotificationTO.Ensure();
+        message.fromInfo = FindPlayer(game, playerId);
+        message.messageType = type;
+        message.time = game.nowMs;
+        const bool isFriend = type == FriendMessageType::AcceptFriendRequest;
+        if (isFriend && !game.isClientsRecord) game.player.social->friends.push_back(playerId);
+        return notification;
+    };
+}
+
+static void OnInvites(const SendInvitesAudit& invites, OfflineGame& game) {
+    for (const protobuf::Str& id : invites.playerIds) {
+        TellLater(game, Random::Between(4, 12), Acceptance(id, FriendMessageType::AcceptFriendRequest));
+    }
+    for (const protobuf::Str& id : invites.facebookIds) {
+        TellLater(game, Random::Between(30, 90),
+                  Acceptance("friend-" + id.str(), FriendMessageType::AcceptFacebookFriendRequest));
+    }
+}
+OFFLINE_AUDIT(SendInvites, OnInvites)
+
+static void OnFriendRemoved(const RemoveFriendAudit& removal, OfflineGame& game) {
+    std::erase(game.player.social->friends, removal.playerId);
+}
+OFFLINE_AUDIT(RemoveFriend, OnFriendRemoved)

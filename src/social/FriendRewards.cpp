@@ -78,10 +78,9 @@ bool FriendsService::AcceptMetaGameTokenInvite(const std::string& notificationId
 
 Routine FriendsService::ShowHugReward(FriendMessageMetaGameRewardInfo reward) {
     const auto isFree = [this] {
-        const RootUI& rootUI = *globalContext.rootUI;
+        const RootUI* rootUI = globalContext.rootUI.get();
         const DialogQueue& queue = *globalContext.dialogQueue;
-        return rootUI.IsMainDialogTop() && !queue.hasQueuedPopups() && !queue.isShowingPopups() &&
-               !rootUI.IsDialogOpen("FacebookNotificationRewardDialog");
+        return rootUI && rootUI->IsMainDialogTop() && !queue.hasQueuedPopups() && !queue.isShowingPopups();
     };
     while (!isFree()) co_await NextFrame{};
     auto* dialog = globalContext.rootUI->ShowDialogByDefault<GenericMetaGameRewardDialog>(

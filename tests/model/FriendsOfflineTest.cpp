@@ -1,0 +1,37 @@
+// Whom the player asks to be friends accepts, and stands in the server's own record then.
+#include "offline/Audits.h"
+#include "offline/Replies.h"
+#include "schema/friends.h"
+#include "schema/notifications.h"
+#include "schema/profiles.h"
+#include "schema/social_audits.h"
+#include "tests/model/OfflineRules.h"
+
+namespace {
+
+struct FriendsOfflineTest : OfflineRules {
+    FriendsOfflineTest() : OfflineRules("{}", R"({"coreInfo": {}, "gameData": {}, "social": {}})") {}
+    std::string AcceptedWithin(int seconds) {
+        OfflineGame game{*config, *player, memory, kNowMs + seconds * 1000, isClientsRecord};
+        std::string who;
+        for (const auto& news : TakeDueNotifications(game)) {
+            who += news->friendMessageNotificationTO->fromInfo->playerId.str() + " ";
+        }
+        return who;
+    }
+};
+
+TEST_F(FriendsOfflineTest, WhoIsAskedAcceptsAfterAWhile) {
+    for (const bool isClients : {true, false}) {
+        isClientsRecord = isClients;
+        OfflineGame game{*config, *player, memory, kNowMs, isClientsRecord};
+        TakeAudit(GameAuditChangeType::SendInvites,
+                  protobuf::MessageWriter::ToBytes(*FromJson<SendInvitesAudit>(R"({"playerIds": ["anna"]})")), game);
+        EXPECT_EQ(AcceptedWithin(1), "");
+        EXPECT_EQ(AcceptedWithin(60), "anna ");
+        EXPECT_EQ(AcceptedWithin(120), "");
+        EXPECT_EQ(player->social->friends.size(), isClients ? 0u : 1u);  // the client adds them to its own record
+    }
+}
+
+}  // namespace
