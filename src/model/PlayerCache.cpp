@@ -68,13 +68,15 @@ void PlayerCache::CachePlayerData(const protobuf::MessageList<PlayerInfoTO>& lis
 
 void PlayerCache::CachePlayerData(const Shared<PlayerTO>& profile) {
     if (GetPlayerTO(profile->playerId.str())) return;
-    profiles.push_back(profile);
+    std::erase_if(profiles, [](const Profile& known) { return known.endTime < Routines::Now(); });
+    profiles.push_back({profile, Routines::Now() + ProfileSeconds});
     if (profiles.size() > MaxProfiles) profiles.pop_front();
 }
 Shared<PlayerTO> PlayerCache::GetPlayerTO(const std::string& playerId) const {
-    const auto known =
-        std::ranges::find_if(profiles, [&](const auto& profile) { return profile->playerId == playerId; });
-    return known == profiles.end() ? Shared<PlayerTO>() : *known;
+    const auto known = std::ranges::find_if(profiles, [&](const Profile& profile) {
+        return profile.player->playerId == playerId && profile.endTime >= Routines::Now();
+    });
+    return known == profiles.end() ? Shared<PlayerTO>() : known->player;
 }
 
 bool PlayerCache::IsFacebookFriend(const std::string& playerId) const {

@@ -42,9 +42,10 @@ public:
     void CachePlayerData(const protobuf::MessageList<PlayerInfoTO>& players);
     void CachePlayerData(const Shared<PlayerLandInfoTO>& player) { GetPlayerData(player, true); }
 
-    // Whole profiles, as the server has sent them: the latest few. The first one of a player stays.
+    // Whole profiles, as the server has sent them: the latest, for some minutes. Meanwhile the first one of a player
+    // stays.
     void CachePlayerData(const Shared<PlayerTO>& profile);
-    Shared<PlayerTO> GetPlayerTO(const std::string& playerId) const;  // empty: none yet
+    Shared<PlayerTO> GetPlayerTO(const std::string& playerId) const;  // empty: none, or not for some time
 
     std::vector<std::string> facebookFriendPlayerIDs;  // friends in the social network who play
     bool IsFacebookFriend(const std::string& playerId) const;
@@ -55,7 +56,8 @@ public:
     Routine FetchProfilePic(std::shared_ptr<FacebookPlayerTO> player);
     bool isUpdatingProfileImages() const { return updating.Running() || fetching > 0; }
 
-    static constexpr size_t MaxCacheOverFriends = 250, MaxProfiles = 5;
+    static constexpr size_t MaxCacheOverFriends = 250, MaxProfiles = 120;  // all friends, and some more
+    static constexpr double ProfileSeconds = 600;
 
 private:
     Entry AddToCache(const std::string& playerId);
@@ -63,7 +65,11 @@ private:
 
     std::map<std::string, Entry> players;
     std::deque<std::string> nonFacebookFriendsPlayerIds;  // the oldest first: they go first
-    std::deque<Shared<PlayerTO>> profiles;
+    struct Profile {
+        Shared<PlayerTO> player;
+        double endTime;  // of the routines' clock
+    };
+    std::deque<Profile> profiles;
     RoutineHandle updating;
     int fetching = 0;
 };

@@ -13,10 +13,14 @@
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/rewards.h"
+#include "services/OutsideServices.h"
 #include "ui/ProfilePicture.h"
 #include "ui/UIService.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/currency/CurrencyDisplayDictionary.h"
 
-UI_TEMPLATE(FacebookPlayerDisplay, profileImage, playerNameText, playerCurrencyAmountText, peaceShieldObject, button)
+UI_TEMPLATE(FacebookPlayerDisplay, profileImage, playerNameText, playerCurrencyAmountText, peaceShieldObject, button,
+            currencyDisplays)
 
 void FacebookPlayerDisplay::Init(const PlayerLandInfoTO& player, PlayerDisplayOptions options) {
     const PlayerInfoTO& info = *player.playerInfo;
@@ -28,7 +32,15 @@ void FacebookPlayerDisplay::Init(const PlayerLandInfoTO& player, PlayerDisplayOp
     const auto known = globalContext->playerCache->GetPlayerData(player.playerInfo, false)->facebookPlayer;
     if (known) showing = StartLastingRoutine(ShowProfilePicture(globalContext, known, profileImage));
     if (Text* name = playerNameText.get())
-        name->SetText(PlayerService::GetPlayerName(*globalContext->localisation, info));
+        name->SetText(globalContext->outsideServices->profanityFilter->Clean(
+            PlayerService::GetPlayerName(*globalContext->localisation, info)));
+    for (const auto& shown : currencyDisplays) {
+        const std::string id = CurrencyHelper::CurrencyTemplateId(shown.get()->Type());
+        const CurrencyAmount* owned = info.currencies.Find(id);
+        shown.get()->Display().InitDependencies(*globalContext);
+        shown.get()->Display().ShowCurrency(CurrencyAmount(id, owned ? int64_t{owned->amount} : 0),
+                                            {.showSingleAmount = true, .showAnimation = true});
+    }
     if (Text* amount = playerCurrencyAmountText.get()) {
         amount->SetText(CurrencyHelper::FormatCurrencyAmount(CoinsOf(player, options.clampAtMaxRaidCurrencyAmount)));
     }

@@ -9,6 +9,7 @@
 #include "engine/template/Fields.h"
 #include "schema/profiles.h"
 
+class CurrencyDisplayType;
 class CustomButton;
 class GlobalContext;
 class Image;
@@ -34,6 +35,7 @@ private:
     Optional<Text> playerNameText, playerCurrencyAmountText;
     Optional<Object> peaceShieldObject;
     Optional<CustomButton> button;
+    std::vector<Optional<CurrencyDisplayType>> currencyDisplays;  // what they have, by its kind
 
     Ref<GlobalContext> globalContext;
     std::string playerId;
