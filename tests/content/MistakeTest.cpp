@@ -16,7 +16,8 @@ protected:
         folder = fs::temp_directory_path() / ("mistakes" + std::to_string(::getpid()));
         fs::create_directories(folder / "Sheet");
         Write("shared.svg", R"(<defs><g id="soft"/></defs>)");
-        Write("icons.json", R"({"icons": {"hat": {"body": "<path d='M0,0 H9 V9Z'/>", "width": 10}}})");
+        Write("icons.json",
+              "{\"icons\": {\n\t\t\"hat\": {\"body\": \"<path d='M0,0 H9 V9Z'/>\", \"width\": 10\n\t\t}}}");
     }
     void TearDown() override { fs::remove_all(folder); }
 

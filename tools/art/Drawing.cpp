@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <filesystem>
 #include <functional>
 #include <regex>
+#include <set>
 #include <sstream>
 
 #include "Sources.h"
@@ -129,11 +129,20 @@ std::string ExpandParts(const std::string& svg) {
                               "height=\"$5\"/></g></g>");
 }
 
+// A filter covers the shape and half as much again. Of a line alone that may be nothing: it gets a frame that is not
+// seen.
+std::string GiveLinesRoom(const std::string& svg) {
+    static const std::regex firstInGroup(
+        "(<g [^>]*(?:class|filter)=[^>]*>(?:\\s*<g[^>]*>)*)\\s*(<path[^>]*? d=\"M *(-?[0-9.]+)[ ,]*(-?[0-9.]+))");
+    return std::regex_replace(svg, firstInGroup,
+                              "$1<path fill=\"none\" stroke=\"none\" d=\"M$3,$4m-20,-20h40v40h-40Z\"/>$2");
+}
+
 // Of two elements with one id the first counts: the drawing would show something else than was drawn.
-void RefuseTakenIds(const std::string& svg, const std::string& shared) {
-    static const std::regex definition("\\bid=\"[^\"]+\"");
+void RefuseTakenIds(const std::string& svg, const Definitions& definitions) {
+    static const std::regex definition("\\bid=\"([^\"]+)\"");
     for (std::sregex_iterator found(svg.begin(), svg.end(), definition), end; found != end; ++found) {
-        if (shared.find(found->str()) != shared.npos) throw std::runtime_error(found->str() + " is taken: shared.svg");
+        if (definitions.Has((*found)[1])) throw std::runtime_error(found->str() + " is taken: shared.svg");
     }
 }
 
@@ -160,27 +169,22 @@ float SpriteLine::Scale() const {
     return Number(options, "scale", 1);
 }
 
-std::string ComposeSvg(const SpriteLine& line, const std::string& sheetFolder, Sources& sources) {
+std::string ComposeSvg(const SpriteLine& line, Sources& sources) {
     static const std::regex variable("\\$(\\w+)");
     std::string svg;
     if (line.source.starts_with("icon:")) {
         svg = IconAlone(line, sources);
     } else {
-        svg = Replace(sources.Read(sheetFolder + "/" + line.source), variable, [&](const std::smatch& found) {
+        svg = Replace(sources.Read(sources.sheetFolder + "/" + line.source), variable, [&](const std::smatch& found) {
             const auto given = line.options.find(found[1]);
             if (given == line.options.end()) throw std::runtime_error("its line does not say " + found[1].str() + "=");
             return given->second;
         });
     }
-    std::string shared = sources.Shared();
-    if (svg.find("class=\"land ") != svg.npos) {
-        shared += sources.Lands();
-        const std::string own = sheetFolder + "/blocks.svg";  // of this land alone
-        if (std::filesystem::exists(own)) shared += sources.Read(own);
-    }
-    RefuseTakenIds(svg, shared);
-    svg = ExpandIcons(ExpandParts(svg), sources);
+    const Definitions& definitions = sources.DefinitionsFor(svg);
+    RefuseTakenIds(svg, definitions);
+    svg = ExpandIcons(ExpandParts(GiveLinesRoom(svg)), sources);
     const size_t start = svg.find("<svg"), end = svg.find('>', start);
     if (start == svg.npos || end == svg.npos) throw std::runtime_error("there is no <svg> in it");
-    return svg.insert(end + 1, shared);
+    return svg.insert(end + 1, definitions.For(svg));
 }

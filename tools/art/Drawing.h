@@ -21,5 +21,5 @@ struct Picture {
 };
 
 // Both are thread-safe and throw std::runtime_error that says what is wrong.
-std::string ComposeSvg(const SpriteLine& line, const std::string& sheetFolder, Sources& sources);
+std::string ComposeSvg(const SpriteLine& line, Sources& sources);
 Picture Render(const std::string& svg, float scale);

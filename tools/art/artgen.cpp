@@ -86,7 +86,7 @@ Picture CutToBuilding(const Picture& whole) {
     return result;
 }
 
-std::vector<Picture> DrawAll(const std::vector<SpriteLine>& lines, const std::string& folder, Sources& sources) {
+std::vector<Picture> DrawAll(const std::vector<SpriteLine>& lines, Sources& sources) {
     std::vector<Picture> pictures(lines.size());
     std::vector<std::string> mistakes(lines.size());
     std::atomic<size_t> next = 0;
@@ -95,7 +95,7 @@ std::vector<Picture> DrawAll(const std::vector<SpriteLine>& lines, const std::st
         workers.emplace_back([&] {
             for (size_t n; (n = next++) < lines.size();) {
                 try {
-                    pictures[n] = Render(ComposeSvg(lines[n], folder, sources), lines[n].Scale());
+                    pictures[n] = Render(ComposeSvg(lines[n], sources), lines[n].Scale());
                     if (lines[n].options.contains("tiled")) pictures[n] = WithRepeatedEdge(pictures[n]);
                     if (lines[n].options.contains("level")) pictures[n] = CutToBuilding(pictures[n]);
                 } catch (const std::exception& error) {
@@ -107,7 +107,7 @@ std::vector<Picture> DrawAll(const std::vector<SpriteLine>& lines, const std::st
     workers.clear();  // waits for them
     std::string all;
     for (const std::string& mistake : mistakes) all += mistake;
-    if (!all.empty()) throw std::runtime_error("in " + folder + "/sheet.txt\n" + all);
+    if (!all.empty()) throw std::runtime_error("in " + sources.sheetFolder + "/sheet.txt\n" + all);
     return pictures;
 }
 
@@ -130,57 +130,59 @@ void SaveText(const std::string& text, const fs::path& file) {
 }
 
 // In the form of a makefile's rule.
-std::string Dependencies(const fs::path& made, const std::set<std::string>& files) {
+std::string Dependencies(const fs::path& made, const Sources& sources) {
     const auto escaped = [](const std::string& path) {
         std::string text;
         for (const char c : path) text += c == ' ' ? "\\ " : std::string(1, c);
         return text;
     };
     std::string rule = escaped(made) + ":";
-    for (const std::string& file : files) rule += " " + escaped(file);
+    for (const auto& [file, fingerprint] : sources.FilesRead()) rule += " " + escaped(file);
     return rule + "\n";
 }
-
-// A fingerprint of this program, the folder's list of files, and every file that the last run read.
-std::string Fingerprint(const fs::path& folder, const fs::path& dependencies) {
-    std::ostringstream text;
-    const auto add = [&](const std::string& path) {
-        std::ifstream file(path, std::ios::binary);
-        const std::string bytes = (std::ostringstream() << file.rdbuf()).str();
-        text << path << " " << bytes.size() << " " << std::hash<std::string>()(bytes) << "\n";
-    };
-    std::set<std::string> names;
-    for (const auto& file : fs::directory_iterator(folder)) names.insert(file.path().filename());
-    for (const std::string& name : names) text << name << "\n";
-    std::ifstream rule(dependencies);
+std::vector<std::string> ReadDependencies(const fs::path& rule) {
+    std::vector<std::string> files;
+    std::ifstream in(rule);
     std::string path;
-    for (rule >> path; rule >> path;) {
+    for (in >> path; in >> path;) {
         while (path.ends_with('\\')) {  // a space in the path
             std::string rest;
-            rule >> rest;
+            in >> rest;
             path.back() = ' ';
             path += rest;
         }
-        add(path);
+        files.push_back(path);
     }
-    add("/proc/self/exe");
-    return text.str();
+    return files;
 }
-std::string ReadText(const fs::path& file) {
-    std::ifstream in(file);
-    return (std::ostringstream() << in.rdbuf()).str();
+
+// Of this program and the names in the folder. What the files contain is added to it.
+std::string Fingerprint(const fs::path& folder) {
+    std::string text = FileFingerprint("artgen", ReadFile("/proc/self/exe"));
+    std::set<std::string> names;
+    for (const auto& file : fs::directory_iterator(folder)) names.insert(file.path().filename());
+    for (const std::string& name : names) text += name + "\n";
+    return text;
+}
+bool IsUpToDate(const fs::path& folder, const fs::path& dependencies, const fs::path& made) {
+    std::string text = Fingerprint(folder);
+    for (const std::string& file : ReadDependencies(dependencies)) {
+        if (!fs::exists(file)) return false;
+        text += FileFingerprint(file, ReadFile(file));
+    }
+    return ReadFile(made) == text;
 }
 
 void Run(const std::string& folder, const std::string& iconsJson, const fs::path& out) {
     const std::string sheet = fs::path(folder).filename();
     const fs::path dependencies = out / (sheet + ".d"), made = out / (sheet + ".made"), index = out / (sheet + ".txt");
-    if (fs::exists(index) && fs::exists(made) && ReadText(made) == Fingerprint(folder, dependencies)) {
+    if (fs::exists(index) && fs::exists(made) && IsUpToDate(folder, dependencies, made)) {
         fs::last_write_time(index, fs::file_time_type::clock::now());
         return;
     }
-    Sources sources(fs::absolute(folder).parent_path(), iconsJson);
+    Sources sources(folder, iconsJson);
     const std::vector<SpriteLine> lines = ReadList(sources.Read(folder + "/sheet.txt"), folder);
-    const std::vector<Picture> pictures = DrawAll(lines, folder, sources);
+    const std::vector<Picture> pictures = DrawAll(lines, sources);
     const Pages packed = Pack(pictures);
 
     fs::create_directories(out);
@@ -196,8 +198,10 @@ void Run(const std::string& folder, const std::string& iconsJson, const fs::path
              << place.y + picture.edge << " " << picture.width - 2 * picture.edge << " "
              << picture.height - 2 * picture.edge << " " << lines[i].Scale() << "\n";
     }
-    SaveText(Dependencies(index, sources.FilesRead()), dependencies);
-    SaveText(Fingerprint(folder, dependencies), made);
+    SaveText(Dependencies(index, sources), dependencies);
+    std::string fingerprint = Fingerprint(folder);
+    for (const auto& [file, contents] : sources.FilesRead()) fingerprint += contents;
+    SaveText(fingerprint, made);
     SaveText(list.str(), index);
 }
 
