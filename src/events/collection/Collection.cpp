@@ -1,4 +1,5 @@
 // Events in which a currency is collected, and those that only make others' rewards greater.
+#include "events/base/BaseMetaGamePopup.h"
 #include "events/base/FightRewards.h"
 #include "model/MetaGame.h"
 #include "schema/progress.h"
@@ -30,6 +31,9 @@ public:
 class MergeGridEvent final : public MetaGameOf<MergeGridMetaGameTemplate> {
 public:
     using MetaGameOf::MetaGameOf;
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
+        ShowEventPopup(context, event, opening);
+    }
     protobuf::MessageList<CurrencyAmount> GetRewardCurrencies(GameState state, bool isBlocked) const override {
         return FightRewards(event, state, isBlocked);
     }

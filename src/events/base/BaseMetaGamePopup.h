@@ -1,0 +1,62 @@
+// An event explains itself: what it is for, how long it goes on, how its currency is collected, and what that brings.
+// Most events need only a template:
+//
+//     BaseMetaGamePopup+eventPopup picture=merge             # content/ui/UI/MetaGame/CandyMetaGamePopup.ui
+//
+//     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
+//         ShowEventPopup(context, event, opening);           // the one that the event's `dialogPrefabName` names
+//     }
+//
+// One with more to say derives, adds its fields and overrides OnInit:
+//
+//     void HugsMetaGamePopup::OnInit() { hugsText->SetText(...); }
+#pragma once
+
+#include "model/MetaGame.h"
+#include "ui/Assured.h"
+#include "ui/RootUI.h"
+#include "ui/UIPopup.h"
+
+class Image;
+class MetaGameItemCurrencyListCreator;
+class MetaGamePopupUI;
+class Text;
+
+class BaseMetaGamePopup : public UIPopup {
+    UI_COMPONENT(BaseMetaGamePopup, UIPopup)
+public:
+    void InitDependencies(GlobalContext& context) override;
+    void Init(const MetaGameTemplate& event, bool openingOnLaunch);
+
+    float width() const override { return MetaGamePopupWidth; }
+    float height() const override { return MetaGamePopupHeight; }
+    std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithBannerTitle"; }
+    std::string GetTitleText() const override;
+    void OnBackgroundClicked() override { Close(); }
+
+protected:
+    virtual void OnInit() {}  // the last step of Init
+    virtual std::string GetCollectInstructionText(const CurrencyTemplate& currency) const;
+
+    const MetaGameTemplate& Event() const { return *metaGameTemplate; }
+    MetaGamePopupUI& Body() const { return *metaGamePopupUI; }
+
+private:
+    Ref<MetaGamePopupUI> metaGamePopupUI;
+    Optional<Image> eventImage;  // the event's icon, in large
+    Optional<Text> optionalDescription, generateAndMergeText;
+    Optional<MetaGameItemCurrencyListCreator> itemCurrencyListCreator;
+
+    Shared<MetaGameTemplate> metaGameTemplate;  // a copy: the configuration may be replaced meanwhile
+};
+
+// Null when there is no such popup; `opening.onClosed` runs in any case.
+template <class Popup = BaseMetaGamePopup>
+Popup* ShowEventPopup(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening) {
+    const Action closed = Assured(opening.onClosed);
+    Popup* popup = context.rootUI->ShowPopupImmediate<Popup>("UI/MetaGame/" + event.dialogPrefabName.str());
+    if (!popup) return nullptr;
+    popup->AddCloseAction(closed);
+    popup->Init(event, opening.openingOnLaunch);
+    return popup;
+}

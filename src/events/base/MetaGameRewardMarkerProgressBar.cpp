@@ -1,0 +1,112 @@
+#include "events/base/MetaGameRewardMarkerProgressBar.h"
+
+#include <cmath>
+#include <numeric>
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "engine/ui/Widgets.h"
+#include "model/CurrencyHelper.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/tournaments.h"
+#include "ui/UIService.h"
+#include "ui/widgets/displays/RewardProgressBarMarker.h"
+#include "ui/widgets/displays/SliderController.h"
+
+UI_TEMPLATE(MetaGameRewardMarkerProgressBar, metaGameIconImage, rewardProgressBarMarkers, playerCurrencyText,
+            progressSlider, pastRewardsToShow, futureRewardsToShow)
+
+namespace {
+
+using Mode = RewardMarkerProgressBarMode;
+using Rewards = std::vector<const MetaGameReward*>;
+
+int64_t CostOf(const MetaGameReward& reward, Mode mode) {
+    if (mode == Mode::ProgressivePoint) return reward.progressAmountCost;
+    return reward.cost.empty() ? 0 : reward.cost[0].amount;
+}
+int64_t SumOfCosts(const Rewards& rewards, int32_t upToLevel, Mode mode) {
+    return std::accumulate(rewards.begin(), rewards.end(), int64_t{0}, [&](int64_t sum, const MetaGameReward* reward) {
+        return reward->level <= upToLevel ? sum + CostOf(*reward, mode) : sum;
+    });
+}
+
+}  // namespace
+
+void MetaGameRewardMarkerProgressBar::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+    markerManager = ScrollItemManager<RewardProgressBarMarker>(rewardProgressBarMarkers);
+}
+
+void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::string_view currencyId,
+                                           const MetaGame::Levels& rewards, Mode mode) {
+    const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(
+        *globalContext->player, event, globalContext->Config(), globalContext->serverTime->NowMs());
+    Init(event, currencyId, rewards, progress.lastClaimedLevel, mode);
+}
+
+void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::string_view currencyId,
+                                           const MetaGame::Levels& rewards, int32_t lastClaimedRewardLevel, Mode mode) {
+    // The points of a tournament stay when they have paid for a level, so they cannot be compared with the next cost.
+    const bool keepsPoints = &event.GetClass() == &TournamentMetaGameTemplate::Info;
+    if (keepsPoints && mode == Mode::Normal) mode = Mode::Cumulative;
+    if (!initialized) globalContext->uiService->SetMetaGameIcon(event, *metaGameIconImage);
+
+    Rewards all;
+    for (const MetaGameReward& reward : rewards) all.push_back(&reward);
+    std::sort(all.begin(), all.end(), [](const auto* a, const auto* b) { return a->level < b->level; });
+    const auto isAhead = [&](const MetaGameReward* reward) { return reward->level > lastClaimedRewardLevel; };
+    const auto found = std::find_if(all.begin(), all.end(), isAhead);
+    const MetaGameReward* next = found == all.end() ? nullptr : *found;
+    const Rewards shown = Around(all, next ? static_cast<size_t>(found - all.begin()) : 0, lastClaimedRewardLevel);
+    ShowMarkers(shown, lastClaimedRewardLevel, mode);
+
+    PlayerTO& player = *globalContext->player;
+    int64_t points =
+        mode == Mode::ProgressivePoint
+            ? MetaGameService::GetProgressiveAmount(player, event, globalContext->Config(),
+                                                    globalContext->serverTime->NowMs())
+            : globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(*player.coreInfo, currencyId);
+    if (mode == Mode::Cumulative) points -= SumOfCosts(all, lastClaimedRewardLevel, mode);
+    // The markers count from the first one that is shown; so does the player's number.
+    const int64_t shownPoints =
+        mode == Mode::Cumulative ? points : points + SumOfCosts(shown, lastClaimedRewardLevel, mode);
+    playerCurrencyText->SetText(CurrencyHelper::FormatCurrencyAmount(shownPoints));
+
+    double filled = static_cast<double>(SumOfCosts(shown, lastClaimedRewardLevel, mode));
+    if (next) filled += static_cast<double>(std::clamp<int64_t>(points, 0, CostOf(*next, mode)));
+    const double whole = static_cast<double>(SumOfCosts(shown, std::numeric_limits<int32_t>::max(), mode));
+    const int value = whole > 0 ? static_cast<int>(std::floor(1000 * filled / whole)) : 0;
+    initialized ? progressSlider->Set(value) : progressSlider->Init(value, 1000);
+    initialized = true;
+}
+
+// Near both ends of the table the room is used for more of them.
+Rewards MetaGameRewardMarkerProgressBar::Around(const Rewards& all, size_t next, int32_t lastClaimed) const {
+    const int at = static_cast<int>(next), last = all.empty() ? 0 : all.back()->level;
+    const int past = std::min(at, pastRewardsToShow + std::max(0, futureRewardsToShow + lastClaimed + 1 - last));
+    const int end = at + futureRewardsToShow + std::max(0, pastRewardsToShow - lastClaimed - 1);
+    return Rewards(all.begin() + (at - past), all.begin() + std::min(end, static_cast<int>(all.size())));
+}
+
+void MetaGameRewardMarkerProgressBar::ShowMarkers(const Rewards& shown, int32_t lastClaimed, Mode mode) {
+    const GameConfig& config = globalContext->Config();
+    const int32_t land = globalContext->player->coreInfo->landProgress->landNumber;
+    const int64_t whole = std::max<int64_t>(SumOfCosts(shown, std::numeric_limits<int32_t>::max(), mode), 1);
+    markerManager.GetScrollItems(static_cast<int>(shown.size()));
+    int64_t sum = 0;
+    for (size_t i = 0; i < shown.size(); ++i) {
+        const MetaGameReward& reward = *shown[i];
+        const int64_t cost = CostOf(reward, mode);
+        sum = mode == Mode::Cumulative ? cost : sum + cost;
+        const CurrencyList amounts = config.GetRewardKeyCurrencyAmounts(reward.rewardkeys, land);
+        RewardProgressBarMarker& marker = *markerManager.items()[i];
+        marker.InitDependencies(*globalContext);
+        marker.Init(amounts.empty() ? nullptr : &amounts[0], std::to_string(sum),
+                    static_cast<float>(cost) / static_cast<float>(whole));
+        if (reward.level <= lastClaimed) marker.SetClaimed(true);
+    }
+}

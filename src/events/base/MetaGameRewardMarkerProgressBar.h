@@ -1,0 +1,41 @@
+// An event's next rewards on a bar: those around where the player is, each as wide as what it takes. `eventBar` of the
+// theme.
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "model/MetaGame.h"
+#include "schema/config_types.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class RewardProgressBarMarker;
+class SliderController;
+class Text;
+class Image;
+
+class MetaGameRewardMarkerProgressBar final : public Component {
+    UI_COMPONENT(MetaGameRewardMarkerProgressBar, Component)
+public:
+    void InitDependencies(GlobalContext& context);
+    // The first time at once; then it counts to where the player has come.
+    void Init(const MetaGameTemplate& event, std::string_view currencyId, const MetaGame::Levels& rewards,
+              RewardMarkerProgressBarMode mode);
+    void Init(const MetaGameTemplate& event, std::string_view currencyId, const MetaGame::Levels& rewards,
+              int32_t lastClaimedRewardLevel, RewardMarkerProgressBarMode mode);
+    bool IsInitialized() const { return initialized; }
+
+private:
+    std::vector<const MetaGameReward*> Around(const std::vector<const MetaGameReward*>& all, size_t next,
+                                              int32_t lastClaimed) const;
+    void ShowMarkers(const std::vector<const MetaGameReward*>& shown, int32_t lastClaimed,
+                     RewardMarkerProgressBarMode mode);
+
+    Ref<Image> metaGameIconImage;
+    std::vector<Ref<RewardProgressBarMarker>> rewardProgressBarMarkers;
+    Ref<Text> playerCurrencyText;
+    Ref<SliderController> progressSlider;
+    int pastRewardsToShow = 1, futureRewardsToShow = 2;
+
+    ScrollItemManager<RewardProgressBarMarker> markerManager;
+    Ref<GlobalContext> globalContext;
+    bool initialized = false;
+};
