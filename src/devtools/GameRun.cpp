@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
 #include "devtools/PNGSequenceExporter.h"
 #include "engine/device/Device.h"
 #include "engine/net/Http.h"
@@ -11,6 +12,9 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Widgets.h"
+#include "schema/config.h"
+#include "schema/device_files.h"
+#include "schema/events.h"
 #include "start/Game.h"
 
 namespace {
@@ -49,6 +53,22 @@ void FindAll(Object& object, std::string_view path, std::vector<Object*>& found)
     for (const auto& child : object.Children()) FindAll(*child, path, found);
 }
 
+void AnnounceEvents(GlobalContext& context, bool on) {
+    constexpr int64_t kForGood = std::numeric_limits<int64_t>::max();
+    auto& shown = context.localPlayerDataStore->localData->metaGamePopupCooldownData;
+    for (const MetaGameTemplate& event : context.Config().metaGames) {
+        if (on) {
+            const LocalMetaGamePopupCooldownData* before = shown.Find(event.id);
+            if (before && before->lastTimeShownMs == kForGood) shown.Erase(event.id);
+            continue;
+        }
+        Shared<LocalMetaGamePopupCooldownData> known = protobuf::Make<LocalMetaGamePopupCooldownData>();
+        known->metaGameId = event.id;
+        known->lastTimeShownMs = kForGood;
+        shown.Put(event.id, known);
+    }
+}
+
 }  // namespace
 
 GameRun::GameRun(const AppSettings& settings) : settings(settings) {
@@ -69,6 +89,7 @@ void GameRun::SetOwnClock() {
 void GameRun::Start() {
     app = std::make_unique<App>(settings);
     game = Game::Start(app->GetScene().Root());
+    if (settings.seed != 0) AnnounceEvents(Context(), announcesEvents);
     PNGSequenceExporter::screen = Unowned([this](const std::string& file) { app->SavePicture(file); });
 }
 

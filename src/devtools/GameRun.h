@@ -21,6 +21,9 @@ public:
     void SkipTime(double seconds) { clockMs += seconds * 1000; }  // of that clock: the game does not run meanwhile
     App& GetApp() { return *app; }
     bool keepsRealTime = false;  // where there is a game server on the other side
+    // Events open their popups by themselves, from the next start on. Where a game is repeated, they don't: each new
+    // event would be in somebody's way.
+    bool announcesEvents = false;
     GlobalContext& Context();
 
     // An element that is shown: "playButton", "LoginDialog/btnMockLogin"; each part is a name or a class. Of several

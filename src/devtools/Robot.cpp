@@ -151,6 +151,10 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
         adverts.Load(Advert::Rewarded, {});
         return {};
     }
+    if (what == "announcements") {
+        run.announcesEvents = true;
+        return {};
+    }
     if (what == "player") return PreparePlayer(field);
     if (what == "server") return TroubleServer(run, field, rest);
     if (what == "restart") {

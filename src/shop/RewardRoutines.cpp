@@ -61,10 +61,7 @@ Routine ShopHelper::ShowRewards_Routine(Ref<RootUI> rootUI, Rewards rewards, Act
 
 Routine ShopHelper::ShowMetaGameRewards_Routine(Ref<RootUI> rootUI, EventRewards rewards, Action onComplete) {
     const Ref<MainDialog> main = rootUI->GetMainDialog();
-    CurrencyList shown;
-    for (const CurrencyAmount& reward : PlayerCurrencyService::CombineCurrencyLists(rewards.currencies, {})) {
-        if (reward.currencyTemplateId != "Premium") shown.Add(reward.Clone());
-    }
+    const CurrencyList shown = PlayerCurrencyService::CombineCurrencyLists(rewards.currencies, {});
     if (main && !shown.empty()) {
         Answer<bool> seen;
         main->AddCurrencyWithMetaGameRewardAnimation(shown, rewards.bonuses, rewards.metaGameButtonPosition,

@@ -28,7 +28,7 @@ struct Rewards {
 };
 Routine ShowRewards_Routine(Ref<RootUI> rootUI, Rewards rewards, Action onComplete);
 
-// What an event has paid flies out of its button. Gems are left out: the event shows them itself.
+// What an event has paid flies out of its button.
 struct EventRewards {
     CurrencyList currencies = {}, bonuses = {};
     std::vector<std::string> gachaIds = {};

@@ -163,7 +163,10 @@ void PopUpDialog::SetPopupSize(float width, float height, float verticalCenter) 
 
 // The border and the close button stand out beyond the popup's sides; one as wide as the screen gives way.
 void PopUpDialog::KeepOnScreen() {
-    const float free = popupFrame->GetPlacement().anchorMin.x * popupFrame->Parent()->Size().x;
+    // The safe area has its new size only after the dialog has.
+    const Placement& area = popupFrame->Parent()->GetPlacement();
+    const float width = object->Size().x * (area.anchorMax.x - area.anchorMin.x);
+    const float free = popupFrame->GetPlacement().anchorMin.x * width;
     const float room = std::max(free, popupBackground->object->GetPlacement().beyond.x / 2);
     Placement frame = popupFrame->GetPlacement();
     frame.beyond = {2 * (free - room), 0};

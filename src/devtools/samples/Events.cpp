@@ -1,6 +1,9 @@
 // Popups of timed events.
 #include "devtools/LookSamples.h"
 #include "events/base/BaseMetaGamePopup.h"
+#include "events/base/LeaveOrContinuePopup.h"
+#include "events/base/MetaGameTipsPopup.h"
+#include "events/base/WhatsNextPopup.h"
 #include "schema/config.h"
 
 namespace {
@@ -15,6 +18,27 @@ void ShowPopupOfEvent(GlobalContext& context, const std::string& path) {
     ShowEventPopup(context, EventWithPopup(context, path), {});
 }
 
+template <class Popup>
+void ShowWhatsNext(GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<Popup>(path)->Init(12);
+}
+
 }  // namespace
 
-LOOK_SAMPLE(CandyMetaGamePopup, "UI/MetaGame/CandyMetaGamePopup", ShowPopupOfEvent)
+LOOK_SAMPLE(WhatsNextMiniGame, "UI/WhatsNext/WhatsNextMiniGamePopup", ShowWhatsNext<WhatsNextMiniGamePopup>)
+LOOK_SAMPLE(WhatsNextTournament, "UI/WhatsNext/WhatsNextTournamentPopup", ShowWhatsNext<WhatsNextTournamentPopup>)
+LOOK_SAMPLE(WhatsNextWheel, "UI/WhatsNext/WhatsNextWheelPopup", ShowWhatsNext<WhatsNextWheelPopup>)
+LOOK_SAMPLE(PickOrBankInfo, "UI/MetaGame/PickOrBankInfoPopup", MetaGameTipsPopup::Show)
+LOOK_SAMPLE(LeaveOrContinue, "UI/MetaGame/PickOrBankLeaveConfirmationPopup",
+            [](GlobalContext& context, const std::string& path) {
+                context.rootUI->ShowPopupImmediate<LeaveOrContinuePopup>(path)->Init(
+                    CurrencyAmount("Premium", 20), false, {"Give up", {}}, {"Go on for 20", {}});
+            })
+
+[[maybe_unused]] static const bool samplePopups = [] {
+    for (const char* popup : {"CandyMetaGamePopup", "BuildPointsMetaGamePopup", "LandFlurryMetaGamePopup",
+                              "CardFlurryMetaGamePopup", "CardSetRewardMetaGamePopup", "ChestMetaGamePopup"}) {
+        RegisterLookSample(std::string("UI/MetaGame/") + popup, ShowPopupOfEvent);
+    }
+    return true;
+}();

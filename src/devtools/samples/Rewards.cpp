@@ -2,6 +2,7 @@
 #include "devtools/LookSamples.h"
 #include "engine/template/Templates.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
+#include "ui/rewards/MetaGameRewardDialog.h"
 #include "ui/rewards/RewardDialog.h"
 
 namespace {
@@ -23,6 +24,13 @@ LOOK_SAMPLE(BonusReward, "UI/RewardDialogs/BonusRewardDialog", [](GlobalContext&
     context.rootUI->ShowDialogByDefault<BonusRewardDialog>(path)->InitWithBonus(
         {{CurrencyType::Standard, 25000, 50000}, {CurrencyType::Energy, 10, 20}}, "Double rewards!", {});
 })
+
+LOOK_SAMPLE(MetaGameReward, "UI/RewardDialogs/MetaGameRewardDialog",
+            [](GlobalContext& context, const std::string& path) {
+                CurrencyList bonuses;
+                bonuses.Add(protobuf::Make<CurrencyAmount>("Standard", 5000));
+                context.rootUI->ShowDialogByDefault<MetaGameRewardDialog>(path)->Init(Rewards(), bonuses, {}, {});
+            })
 
 static void OpenCloud(GlobalContext& context, const std::string& path) {
     Object& layer = context.rootUI->DialogLayer();

@@ -39,6 +39,10 @@ protected:
     virtual std::string GetCollectInstructionText(const CurrencyTemplate& currency) const;
 
     const MetaGameTemplate& Event() const { return *metaGameTemplate; }
+    template <class T>
+    const T* EventAs() const {  // null: the configuration has given this popup to an event of another kind
+        return dynamic_cast<const T*>(metaGameTemplate.get());
+    }
     MetaGamePopupUI& Body() const { return *metaGamePopupUI; }
 
 private:

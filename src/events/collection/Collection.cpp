@@ -10,6 +10,9 @@ template <class T>
 class CollectionOf : public MetaGameOf<T> {
 public:
     using MetaGameOf<T>::MetaGameOf;
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
+        ShowEventPopup(context, event, opening);
+    }
     MetaGame::Levels GetAllRewards() const override { return event.rewards; }
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player,
                                                     const MetaGameProgress& progress) const override {
@@ -57,12 +60,18 @@ class ChestRewards final : public CollectionOf<ChestRewardsMetaGameTemplate> {
 class ChestFlurry final : public MetaGameOf<ChestFlurryMetaGameTemplate> {
 public:
     using MetaGameOf::MetaGameOf;
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
+        ShowEventPopup(context, event, opening);
+    }
     std::string_view GetAssociatedCurrencyID() const override { return {}; }
 };
 
 class CompleteCardSet final : public MetaGameOf<CompleteCardSetMetaGameTemplate> {
 public:
     using MetaGameOf::MetaGameOf;
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
+        ShowEventPopup(context, event, opening);
+    }
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO&, const MetaGameProgress&) const override {
         return {.progress = 1, .maxProgress = 1};  // it has no levels: always full
     }

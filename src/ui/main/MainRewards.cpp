@@ -8,6 +8,7 @@
 #include "ui/RootUI.h"
 #include "ui/effects/SpecialIcon.h"
 #include "ui/main/ShieldDisplay.h"
+#include "ui/rewards/MetaGameRewardDialog.h"
 #include "ui/rewards/RewardDialog.h"
 #include "ui/widgets/displays/ImageFillSlider.h"
 
@@ -18,6 +19,14 @@ constexpr const char* kRewardDialog = "UI/RewardDialogs/RewardDialog";
 bool IsShields(const CurrencyAmount& currency, const GameConfig& config) {
     const CurrencyTemplate* known = config.currencies.Find(currency.currencyTemplateId);
     return known && known->currencyType == CurrencyType::Shields;
+}
+bool TakeShields(CurrencyList& currencies, const GameConfig& config) {  // one entry; false: there is none
+    for (size_t i = currencies.size(); i-- > 0;) {
+        if (!IsShields(currencies[i], config)) continue;
+        currencies.Erase(i);
+        return true;
+    }
+    return false;
 }
 
 }  // namespace
@@ -43,9 +52,7 @@ void MainDialog::AddCurrencyWithRewardAnimation(const CurrencyAmount& currency, 
 // The shields first, each by itself, then the rest.
 void MainDialog::AddCurrencyWithRewardAnimation(CurrencyList currencies, Action onAnimationFinished,
                                                 bool showRewardCard) {
-    for (size_t i = currencies.size(); i-- > 0;) {
-        if (!IsShields(currencies[i], globalContext->Config())) continue;
-        currencies.Erase(i);
+    if (TakeShields(currencies, globalContext->Config())) {
         return PlayShieldAppearanceAnimation({this, [this, currencies, onAnimationFinished, showRewardCard] {
                                                   if (currencies.empty()) return onAnimationFinished();
                                                   AddCurrencyWithRewardAnimation(currencies, onAnimationFinished,
@@ -117,9 +124,25 @@ void MainDialog::FlyShield(Action arrived) {
         ->ShowAnimatedIconForTime(*shield, 1.15f, {.end = &GetShieldAnimTarget()}, arrived);
 }
 
-// Events have no reward dialog of their own yet.
-void MainDialog::AddCurrencyWithMetaGameRewardAnimation(const CurrencyList& currencies, const CurrencyList& bonuses,
-                                                        Vec2 /*metaGameButtonPosition*/, Action onAnimationFinished) {
-    AddCurrencyWithRewardAnimation(PlayerCurrencyService::CombineCurrencyLists(currencies, bonuses),
-                                   std::move(onAnimationFinished));
+void MainDialog::AddCurrencyWithMetaGameRewardAnimation(const CurrencyList& rewards, const CurrencyList& bonuses,
+                                                        Vec2 metaGameButtonPosition, Action onAnimationFinished) {
+    CurrencyList currencies = rewards;
+    if (TakeShields(currencies, globalContext->Config())) {
+        const auto rest = [this, currencies, bonuses, metaGameButtonPosition, onAnimationFinished] {
+            if (currencies.empty()) return onAnimationFinished();
+            AddCurrencyWithMetaGameRewardAnimation(currencies, bonuses, metaGameButtonPosition, onAnimationFinished);
+        };
+        return PlayShieldAppearanceAnimation({this, rest});
+    }
+    const Action fly(this, [this, currencies] {
+        for (const CurrencyAmount& currency : currencies) AddCurrencyShowParticles(currency, nullptr);
+    });
+    auto* dialog =
+        globalContext->rootUI->ShowDialogByDefault<MetaGameRewardDialog>("UI/RewardDialogs/MetaGameRewardDialog");
+    if (dialog) {
+        return dialog->Init(currencies, bonuses, metaGameButtonPosition,
+                            {.onConfirmPressed = fly, .onAnimationFinished = std::move(onAnimationFinished)});
+    }
+    fly();
+    onAnimationFinished();
 }

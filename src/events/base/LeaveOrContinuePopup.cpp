@@ -1,0 +1,34 @@
+#include "events/base/LeaveOrContinuePopup.h"
+
+#include "config/GameConfig.h"
+#include "engine/ui/Widgets.h"
+#include "schema/config.h"
+#include "ui/UIService.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(LeaveOrContinuePopup, costCurrencyImage, watchedAdGraphicChanger, continueButton, exitButton, continueText,
+            questionText, remainingRoundText)
+
+void LeaveOrContinuePopup::Init(const CurrencyAmount& cost, bool canWatchAd, Choice exit, Choice goOn) {
+    watchedAdGraphicChanger->SetActive(!canWatchAd);
+    if (const CurrencyTemplate* currency = globalContext->Config().GetCurrencyById(cost.currencyTemplateId)) {
+        globalContext->uiService->SetSpriteImage("CommonUI", currency->iconName.str(), *costCurrencyImage);
+    }
+    continueButton->SetLabelText(canWatchAd ? Translate("Standard_Watch") : goOn.label);
+    continueButton->SetAction({this, [this, action = goOn.whenChosen] { Choose(action); }});
+    exitButton->SetLabelText(exit.label);
+    exitButton->SetAction({this, [this, action = exit.whenChosen] { Choose(action); }});
+    questionText->SetText(Translate("PickOrBankLeaveConfirmationPopup_QueryText"));
+    continueText->SetText(Translate("Standard_Continue"));
+    remainingRoundText->object->SetActive(false);
+}
+void LeaveOrContinuePopup::SetLabelText(const std::string& text) {
+    remainingRoundText->object->SetActive(true);
+    remainingRoundText->SetText(text);
+}
+void LeaveOrContinuePopup::Choose(const Action& whenChosen) {
+    continueButton->SetInteractable(false);  // it still takes taps while it closes
+    exitButton->SetInteractable(false);
+    whenChosen();
+    Close();
+}

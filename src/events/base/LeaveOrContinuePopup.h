@@ -1,0 +1,33 @@
+// Asks who is about to leave a round with prizes in it: go on, for a price or a video, or leave them behind?
+#pragma once
+
+#include "schema/currency.h"
+#include "ui/UIPopup.h"
+
+class CustomButton;
+class GraphicChanger;
+class Image;
+class Text;
+
+class LeaveOrContinuePopup final : public UIPopup {
+    UI_COMPONENT(LeaveOrContinuePopup, UIPopup)
+public:
+    struct Choice {
+        std::string label;
+        Action whenChosen;
+    };
+    void Init(const CurrencyAmount& cost, bool canWatchAd, Choice exit, Choice goOn);
+    void SetLabelText(const std::string& text);  // how many rounds are left
+
+    float width() const override { return 0.8f; }
+    float height() const override { return 0.4f; }
+    std::string GetTitleText() const override { return Translate("PickOrBankLeaveConfirmationPopup_TitleText"); }
+
+private:
+    void Choose(const Action& whenChosen);
+
+    Ref<Image> costCurrencyImage;
+    Ref<GraphicChanger> watchedAdGraphicChanger;  // active: it costs, as there is no video
+    Ref<CustomButton> continueButton, exitButton;
+    Ref<Text> continueText, questionText, remainingRoundText;
+};

@@ -1,0 +1,44 @@
+// Which feature comes next, and on which land.
+//
+//     globalContext->rootUI->ShowPopupImmediate<WhatsNextWheelPopup>(
+//         GameConfigConstants::WhatsNextWheelPopupPath)->Init(unlockLevel);
+#pragma once
+
+#include "engine/template/Values.h"
+#include "ui/UIPopup.h"
+
+class Text;
+
+class WhatsNextPopup : public UIPopup {
+    UI_COMPONENT(WhatsNextPopup, UIPopup)
+public:
+    void Init(int32_t unlockLevel);
+
+    float height() const override { return 0.35f; }
+    float verticalPopupCenter() const override { return 0.2f; }
+    std::string popupDialogPrefabPath() const override { return "PopUpDialog_Bottom"; }
+    std::string GetTitleText() const override { return Translate("WhatsNextPopup_WhatsNext"); }
+
+protected:
+    struct Texts {
+        const char *title, *description;
+    };
+    virtual Texts TextKeys() const = 0;
+
+private:
+    Ref<Text> titleText, descriptionText;
+    StyleRef unlockLevelMaterial;  // of the land's number
+};
+
+class WhatsNextMiniGamePopup final : public WhatsNextPopup {
+    UI_COMPONENT(WhatsNextMiniGamePopup, WhatsNextPopup)
+    Texts TextKeys() const override { return {"MainMenu_MiniGames", "WhatsNextPopup_MiniGameDescription"}; }
+};
+class WhatsNextTournamentPopup final : public WhatsNextPopup {
+    UI_COMPONENT(WhatsNextTournamentPopup, WhatsNextPopup)
+    Texts TextKeys() const override { return {"MetaGame_Tournament", "WhatsNextPopup_TournamentDescription"}; }
+};
+class WhatsNextWheelPopup final : public WhatsNextPopup {
+    UI_COMPONENT(WhatsNextWheelPopup, WhatsNextPopup)
+    Texts TextKeys() const override { return {"MainMenu_DailySpin", "WhatsNextPopup_WheelDescription"}; }
+};

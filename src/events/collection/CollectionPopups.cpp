@@ -1,0 +1,80 @@
+#include "events/collection/CollectionPopups.h"
+
+#include "app/LocalisationRepository.h"
+#include "config/MergeItems.h"
+#include "engine/ui/Widgets.h"
+#include "events/base/MetaGameInfoElements.h"
+#include "model/MergeItemService.h"
+#include "ui/UIService.h"
+
+UI_TEMPLATE(LandFlurryMetaGamePopup, descriptionText, prizeBannerText)
+UI_TEMPLATE(CardFlurryMetaGamePopup, chestRewardsDescription, prizeBannerText)
+UI_TEMPLATE(CardSetRewardMetaGamePopup, chestRewardsDescription)
+UI_TEMPLATE(ChestMetaGamePopup, collectInstruction, collectInstruction2, collectInstruction3, mergeItemImage,
+            mergeItemInfo)
+UI_TEMPLATE(LuckyDrawMetaGamePopup, collectInstruction, mergeItemInfo, mergeItemImage)
+
+namespace {
+
+// "25.0" tells that it is not a round number.
+std::string Percent(int32_t shown, int32_t percentage) {
+    return std::to_string(shown) + (percentage % 10 == 0 ? "" : ".0");
+}
+
+void ShowItems(GlobalContext& context, const MetaGameTemplate& event, MetaGameMergeItemInfoUI& chain, Image& best) {
+    const std::string_view group = MergeItemHelper::GetID(event.associatedMergeGroupId);
+    chain.Init(group);
+    const auto levels = context.mergeItemService->GetAllItemLevelsInGroup(group);
+    if (!levels.empty()) context.uiService->SetMergeItemSprite(levels.back(), best);
+}
+
+}  // namespace
+
+void LandFlurryMetaGamePopup::OnInit() {
+    const auto* event = EventAs<MoveLandIdleMetaGameTemplate>();
+    if (!event) return;
+    descriptionText->SetText(globalContext->localisation->GetFormattedTranslation(
+        event->id.str() + "_CollectInstruction", event->percentageIncreaseToMoveLandRewards / 100));
+    prizeBannerText->SetText(Translate("Standard_Double"));
+}
+
+void CardFlurryMetaGamePopup::OnInit() {
+    const auto* event = EventAs<ChestRewardsMetaGameTemplate>();
+    if (!event) return;
+    const int32_t percentage = event->numberOfChestRewardsPercentage;
+    const std::string more = Percent(percentage - 100, percentage);
+    const LocalisationRepository& texts = *globalContext->localisation;
+    chestRewardsDescription->SetText(
+        texts.GetFormattedTranslation(event->nameTextId.str() + "_CollectInstruction", more));
+    prizeBannerText->SetText(texts.GetFormattedTranslation("Standard_ExtraFormat", more));
+}
+
+void CardSetRewardMetaGamePopup::OnInit() {
+    const auto* event = EventAs<CompleteCardSetMetaGameTemplate>();
+    if (!event) return;
+    const int32_t percentage = event->percentageIncreaseToRewards;
+    chestRewardsDescription->SetText(globalContext->localisation->GetFormattedTranslation(
+        event->id.str() + "_CollectInstruction", Percent(percentage / 100, percentage)));
+}
+
+void ChestMetaGamePopup::InitDependencies(GlobalContext& context) {
+    BaseMetaGamePopup::InitDependencies(context);
+    mergeItemInfo->InitDependencies(context);
+}
+void ChestMetaGamePopup::OnInit() {
+    ShowItems(*globalContext, Event(), *mergeItemInfo, *mergeItemImage);
+    const std::string key = Event().nameTextId.str() + "_CollectInstruction";
+    collectInstruction->SetText(Translate(key));
+    collectInstruction2->SetText(Translate(key + "2"));
+    collectInstruction3->SetText(Translate(key + "3"));
+}
+
+void LuckyDrawMetaGamePopup::InitDependencies(GlobalContext& context) {
+    BaseMetaGamePopup::InitDependencies(context);
+    mergeItemInfo->InitDependencies(context);
+}
+void LuckyDrawMetaGamePopup::OnInit() {
+    ShowItems(*globalContext, Event(), *mergeItemInfo, *mergeItemImage);
+    collectInstruction->SetText(
+        globalContext->localisation->GetFormattedTranslation("MetaGame_AttackRaidGenerate", Event().iconName));
+}

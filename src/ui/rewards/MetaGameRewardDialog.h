@@ -1,0 +1,72 @@
+// What a level of an event has brought: the rewards come out of the event's button, each to its place, and whoever was
+// early sees the bonus join them.
+//
+//     dialog->Init(rewards, bonuses, buttonPosition, {.onConfirmPressed = ..., .onAnimationFinished = ...});
+//
+// Balances are changed before. The amounts hold their bonuses already.
+#pragma once
+
+#include "engine/sound/Sounds.h"
+#include "engine/template/Fields.h"
+#include "model/PlayerCurrencyService.h"
+#include "ui/UIDialog.h"
+#include "ui/rewards/RewardDialog.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class Group;
+class SimpleAnimation;
+class UIPositionAnimator;
+
+class MetaGameRewardDialogElement final : public Component {
+    UI_COMPONENT(MetaGameRewardDialogElement, Component)
+public:
+    void Init(GlobalContext& context, const CurrencyAmount& currency, int64_t bonusAmount);
+    void Appear(Vec2 startPosition);
+    void ShowMetaBonus();
+    void UpdateBonusAmount();  // by the clip, when the bonus has reached the amount
+
+private:
+    Routine ComeFrom(Vec2 startPosition);
+    void PlayPlacement();
+
+    Ref<UIPositionAnimator> positionAnimator;
+    Ref<SimpleAnimation> simpleAnimation;
+    int appearClipIndex = 0, placementClipIndex = 1;
+    Ref<CurrencyDisplay> currencyDisplay, bonusCurrencyDisplay;
+    Ref<Group> visibilityCanvasGroup;
+    Ref<Animator> bonusTextAnimator;
+
+    int64_t bonus = 0;
+};
+
+class MetaGameRewardDialog final : public GameUIDialog {
+    UI_COMPONENT(MetaGameRewardDialog, GameUIDialog)
+public:
+    std::string GetDialogID() const override { return "MetaGameRewardDialog"; }
+    void InitDependencies(GlobalContext& context) override;
+    void OnClosed() override;
+
+    void Init(const CurrencyList& currencies, const CurrencyList& bonuses, Vec2 rewardIconSourcePosition,
+              RewardCallbacks callbacks);
+    static int64_t GetBonus(const CurrencyList& bonuses, std::string_view currencyTemplateId);
+
+    void ShowAllCurrencies();  // by the clip
+
+private:
+    Routine ShowOneByOne();
+    void OnConfirmButtonPressed();
+
+    Ref<CustomButton> confirmButton;
+    Ref<Animator> animator;
+    Ref<CurrencyDisplay> animatedCurrencyTextDisplay;  // a single reward also stands there in large letters
+    Ref<Text> titleText;
+    std::vector<Ref<MetaGameRewardDialogElement>> rewardElementList;
+    Sound openAudioClip;
+    float totalCurrencyAppearTime = 1;  // seconds, for all of them
+
+    ScrollItemManager<MetaGameRewardDialogElement> rewardElements;
+    Vec2 rewardIconSourcePosition;
+    Action onConfirmPressed;
+    Action onAnimationFinished;
+    Ref<GlobalContext> globalContext;
+};
