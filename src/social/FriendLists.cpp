@@ -44,7 +44,9 @@ void FriendListView::PostInit(bool showAddButton) {
     if (!add) return;
     add->object->SetActive(showAddButton);
     add->SetAction<&FriendListView::OnButtonClick>(this);
-    add->SetInteractable(globalContext->friendsService->CanSendFriendRequest(playerId));
+    FriendsService& friends = *globalContext->friendsService;
+    add->SetInteractable(friends.CanSendFriendRequest(playerId));
+    add->SetLabelText(friends.AddLabel(playerId));
 }
 
 void FriendListView::SetLastSeenTime(int64_t timeMs) {
@@ -58,8 +60,8 @@ void FriendListView::SetLastSeenTime(int64_t timeMs) {
 
 void FriendListView::OnButtonClick() {
     if (!globalContext->friendsService->CanSendFriendRequest(playerId)) return;
-    inviteButton.get()->SetInteractable(false);
     OnInvitePressed(playerId);
+    PostInit(true);
 }
 
 void SelectableFriendView::PostInit(bool showAddButton) {

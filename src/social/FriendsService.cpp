@@ -252,6 +252,10 @@ bool FriendsService::CanSendFriendRequest(const std::string& playerId) const {
     return CanAddFriends() && !IsFriend(playerId) && !HaveSentFriendRequestToUID(playerId) &&
            globalContext.player->playerId != playerId;
 }
+std::string FriendsService::AddLabel(const std::string& playerId) const {
+    return globalContext.localisation->GetTranslation(
+        HaveSentFriendRequestToUID(playerId) ? "Standard_Sent" : "FriendsDialog_FriendListView_Add");
+}
 
 // ---- What has come
 

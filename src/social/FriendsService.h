@@ -79,6 +79,7 @@ public:
     bool AddUIDSentFriendRequest(const std::string& uid);  // false: no friend can be added
     bool HaveSentFriendRequestToUID(const std::string& uid) const;
     bool CanSendFriendRequest(const std::string& playerId) const;  // neither friend, nor asked, nor the player
+    std::string AddLabel(const std::string& playerId) const;       // of the button that does: "Add", and then "Sent"
 
     // ---- What has come
     Event<const FriendNotification&> onNewNotification;

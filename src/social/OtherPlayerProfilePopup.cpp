@@ -38,12 +38,13 @@ void OtherPlayerProfilePopup::InitButtons() {
     const std::string id = playerToDisplay->playerId.str();
     addButton->object->SetActive(!friends.IsFriend(id));
     addButton->SetInteractable(friends.CanSendFriendRequest(id));
+    addButton->SetLabelText(friends.AddLabel(id));
     removeFriendButton->object->SetActive(friends.IsInGameFriend(id));
 }
 
 void OtherPlayerProfilePopup::AddPlayerAsFriend() {
-    addButton->SetInteractable(false);
     globalContext->friendsService->SendPlayerInvite({}, {playerToDisplay->playerId.str()});
+    InitButtons();
     globalContext->rootUI->ShowTopNotification(Translate("FriendsDialog_RequestSent"));
 }
 
