@@ -142,6 +142,10 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
             server->SendFriendMessageNotification(*message);
             return {};
         }
+        if (*type == SentNotificationType::SocialGift && !rest.empty()) {
+            server->SendSocialGiftNotification(rest == "Card");
+            return {};
+        }
         server->CreateNotification(*type);
         return {};
     }

@@ -1,12 +1,53 @@
-// A friend has written. Nothing shows it yet.
+// Friends have written, asked for something or answered. Each message changes the player's record at once, and the
+// server hears that it was received, or hears it later when the player has to decide. Who has accepted something is
+// shown in a dialog, several of them together.
 #pragma once
 
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "app/GlobalContext.h"
+#include "model/MetaGameService.h"
 #include "net/NotificationRepository.h"
+#include "schema/currency.h"
+#include "schema/friends.h"
+#include "schema/profiles.h"
 
-class GlobalContext;
-
-class FriendMessageNotificationListener final : public NotificationListener {
+class FriendMessageNotificationListener final : public NotificationListener, public Tracked {
 public:
-    explicit FriendMessageNotificationListener(GlobalContext&) {}
-    void OnNotificationReceived(const ReceivedNotification&) override {}
+    explicit FriendMessageNotificationListener(GlobalContext& context) : globalContext(context) {}
+    void OnNotificationReceived(const ReceivedNotification& notification) override;
+
+private:
+    using Message = FriendMessageNotificationTO;
+    // What waits for its dialog. It can be added to until the dialog shows it.
+    struct Arrivals {
+        std::vector<Shared<PlayerInfoTO>> players;
+        protobuf::MessageList<CurrencyAmount> rewards;
+        int32_t rewardIndex = -1;            // of hugs: the highest prize among them
+        std::vector<std::string> unheard;    // ids that the server has yet to hear of
+        std::weak_ptr<const bool> isQueued;  // as long as the queue of popups has the dialog
+    };
+
+    void ProcessInvite(const std::string& id, const Message& message);
+    void HandleMessageOrRequest(const std::string& id, const Message& message);
+    void HandleFriendMessage(const std::string& id, const Message& message);
+    void AcceptFriendRequest(const std::string& id, const Message& message);
+    void AcceptMetaGameTokenRequest(const std::string& id, const Message& message);
+    void AcceptLinkFriendRequest(const std::string& id, const Message& message);
+    void CountInvitedFriend(const std::string& id, const Message& message);
+    void ClaimFriendRequestReward(const std::string& id, bool isBotInvite);
+    void ShowInviteReward(const protobuf::MessageList<CurrencyAmount>& rewards);
+
+    void TellServer(std::vector<std::string>& ids, const protobuf::MessageList<CurrencyAmount>& rewards);
+    Routine ShowFriendsDialogWhenPossible();
+    void QueueDialog(Arrivals& arrivals, bool areHugs);
+    void ShowFriendsDialog(const Action& whenClosed);
+    void ShowHugsDialog(const Action& whenClosed);
+
+    GlobalContext& globalContext;
+    Arrivals friends, hugs;
+    RoutineHandle waitingForMainScreen;
+    bool oldMessagesEventShown = false;  // one prompt for all that came while the game was closed
 };

@@ -1,12 +1,16 @@
-// A friend has sent a gift. Nothing shows it yet.
+// A friend has sent a gift. It waits in the gifts popup; nothing is credited before the player claims it there.
 #pragma once
 
+#include "app/GlobalContext.h"
 #include "net/NotificationRepository.h"
 
-class GlobalContext;
-
-class SocialGiftNotificationListener final : public NotificationListener {
+class SocialGiftNotificationListener final : public NotificationListener, public Tracked {
 public:
-    explicit SocialGiftNotificationListener(GlobalContext&) {}
-    void OnNotificationReceived(const ReceivedNotification&) override {}
+    explicit SocialGiftNotificationListener(GlobalContext& context) : globalContext(context) {}
+    void OnNotificationReceived(const ReceivedNotification& notification) override;
+
+private:
+    void TellOf(const ReceivedNotification& notification);
+
+    GlobalContext& globalContext;
 };

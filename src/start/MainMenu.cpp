@@ -30,6 +30,7 @@
 #include "social/FacebookLoginOffer.h"
 #include "social/FacebookPlayerDisplay.h"
 #include "social/InvitePopups.h"
+#include "social/SocialGiftsPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/settings/ChangePlayerNameIconPopup.h"
@@ -121,6 +122,15 @@ class PetMenuItem final : public LockableMenuItem {
 };
 UI_TEMPLATE(PetMenuItem)
 
+class SocialGiftMenuItem final : public LockableMenuItem {
+    UI_COMPONENT(SocialGiftMenuItem, LockableMenuItem)
+    bool IsLocked() const override { return IsStillLocked<PlayerHelper::IsSocialGiftsUnlocked>(*globalContext); }
+    int GetNumNotifications() const override {
+        return IsLocked() ? 0 : SocialGiftsPopup::GetNumNotifications(*globalContext);
+    }
+};
+UI_TEMPLATE(SocialGiftMenuItem)
+
 #define LOCKABLE_MENU_ITEM(Class, IsUnlocked)                                                              \
     class Class final : public LockableMenuItem {                                                          \
         UI_COMPONENT(Class, LockableMenuItem)                                                              \
@@ -130,7 +140,6 @@ UI_TEMPLATE(PetMenuItem)
 LOCKABLE_MENU_ITEM(LeaderboardMenuItem, IsLeaderboardUnlocked)
 LOCKABLE_MENU_ITEM(FriendsMenuItem, IsFriendsUnlocked)
 LOCKABLE_MENU_ITEM(MapMenuItem, IsWorldMapUnlocked)
-LOCKABLE_MENU_ITEM(SocialGiftMenuItem, IsSocialGiftsUnlocked)
 LOCKABLE_MENU_ITEM(DailyRewardMenuItem, HasPlayerUnlockedDailyRewards)
 
 // ---- The menu
@@ -216,7 +225,8 @@ void MainMenu::InitItems() {
     Add(*achievementButton, "AchievementPopup_Title", Action::To<&MainMenu::ShowAchievements>(this));
     Add(*socialGiftsButton, "MainMenu_SocialGift",
         GoToUnlocked(PlayerHelper::IsSocialGiftsUnlocked(core, config), "MainMenu_SocialGiftLocked",
-                     root.socialGiftConfig->requiredLandLevel, Later()));
+                     root.socialGiftConfig->requiredLandLevel,
+                     {mainDialog.get(), [context = globalContext] { SocialGiftsPopup::Show(*context); }}));
     Add(*dailyRewardButton, "DailyLogin_Title",
         GoToUnlocked(PlayerHelper::HasPlayerUnlockedDailyRewards(core, config), "MainMenu_DailyRewardLocked",
                      root.dailyLoginConfig->levelThatDailyLoginUnlock,

@@ -1,0 +1,136 @@
+// What friends send, on sample data.
+#include "schema/friends.h"
+#include "app/ServerTime.h"
+#include "devtools/LookSamples.h"
+#include "model/CurrencyHelper.h"
+#include "model/PlayerCache.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/model_types.h"
+#include "schema/profiles.h"
+#include "social/FacebookNotificationRewardDialog.h"
+#include "social/FriendChatPopup.h"
+#include "social/FriendsMessagesTab.h"
+#include "social/FriendsService.h"
+#include "social/HugRewardNotificationDialog.h"
+#include "social/SocialGiftsPopup.h"
+
+namespace {
+
+constexpr const char *kNames[] = {"Anna Lind", "Big Ben", "Carla", "Dario Núñez", "Elif", "Finn the Brave"},
+                     *kFaces[] = {"portrait_04", "portrait_06", "portrait_02",
+                                  "portrait_05", "portrait_01", "portrait_09"};
+
+Shared<PlayerInfoTO> Friend(size_t number) {
+    auto player = protobuf::Make<PlayerInfoTO>();
+    player->playerId = "sample-friend" + std::to_string(number);
+    player->playerName = kNames[number];
+    player->playerIcon = kFaces[number];
+    return player;
+}
+std::vector<Shared<PlayerInfoTO>> Friends(size_t count) {
+    std::vector<Shared<PlayerInfoTO>> friends;
+    for (size_t i = 0; i < count; ++i) friends.push_back(Friend(i));
+    return friends;
+}
+
+CurrencyList Prize() {
+    CurrencyList prize;
+    prize.Add(protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Premium), 10));
+    prize.Add(protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Standard), 40000));
+    return prize;
+}
+
+}  // namespace
+
+LOOK_SAMPLE(FriendAccepted, "UI/Facebook/FriendNotificationRewardDialog",
+            [](GlobalContext& context, const std::string& path) {
+                context.rootUI->ShowDialogByDefault<FacebookNotificationRewardDialog>(path)->Init({}, Friends(2), {});
+            })
+LOOK_SAMPLE(Hugged, "UI/Friends/Hugs/HugRewardNotificationDialog", [](GlobalContext& context, const std::string& path) {
+    auto* dialog = context.rootUI->ShowDialogByDefault<HugRewardNotificationDialog>(path);
+    dialog->Init(Prize(), Friends(5), {}, 2);
+})
+LOOK_SAMPLE(Gifts, "UI/Friends/SocialGiftsPopup", [](GlobalContext& context, const std::string&) {
+    for (size_t i = 0; i < 2; ++i) {
+        auto gift = protobuf::Make<SocialGiftNotificationTO>();
+        gift->senderInfo = Friend(i);
+        gift->gift.Add(protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Energy), 5));
+        context.friendsService->CacheNewNotification(SocialGiftNotificationData{"sample" + std::to_string(i), gift});
+    }
+    for (size_t i = 2; i < std::size(kNames); ++i) {
+        auto profile = protobuf::Make<PlayerTO>();
+        const Shared<PlayerInfoTO> info = Friend(i);
+        profile->playerId = info->playerId;
+        profile->coreInfo.Ensure().playerName = info->playerName;
+        profile->coreInfo->playerIcon = info->playerIcon;
+        context.playerCache->CachePlayerData(profile);
+        context.player->social->friends.push_back(info->playerId);
+    }
+    SocialGiftsPopup::Show(context);
+})
+
+// A conversation, and requests of each kind.
+static void AddMessages(GlobalContext& context) {
+    const int64_t nowMs = context.serverTime->NowMs();
+    const auto say = [&](const Shared<PlayerInfoTO>& who, int minutesAgo, SocialChatDirection direction,
+                         const char* text, const char* card = "") {
+        auto& chats = context.player->social->socialChatInfo;
+        if (!chats.Contains(who->playerId)) {
+            auto chat = protobuf::Make<SocialChatInfo>();
+            chat->friendId = who->playerId;
+            chats.Put(who->playerId, chat);
+        }
+        auto line = protobuf::Make<SocialChatTO>();
+        line->time = nowMs - minutesAgo * int64_t{60'000};
+        line->text = text;
+        line->cardId = card;
+        line->direction = direction;
+        line->unread = direction == SocialChatDirection::IN && minutesAgo < 10;
+        chats.Find(who->playerId)->socialChats.Put(line->time, line);
+    };
+    for (size_t i = 0; i < std::size(kNames); ++i) context.playerCache->GetPlayerData(Friend(i), true);
+    say(Friend(0), 3000, SocialChatDirection::IN, "Ahoy! How is your island coming along?");
+    say(Friend(0), 2995, SocialChatDirection::OUT, "The lighthouse stands. Yours?");
+    say(Friend(0), 30, SocialChatDirection::IN, "Nearly. I am short of one card for the harbour set, could you look?");
+    say(Friend(0), 29, SocialChatDirection::IN, "", "CS1_1_1star");
+    say(Friend(0), 5, SocialChatDirection::OUT, "", "CS1_2_1star");
+    say(Friend(0), 2, SocialChatDirection::IN, "Here you are!");
+    say(Friend(1), 300, SocialChatDirection::OUT, "Fair winds!");
+    int minutesAgo = 1;
+    for (const FriendMessageType type : {FriendMessageType::FriendRequest, FriendMessageType::MetaGameTokenRequest}) {
+        auto message = protobuf::Make<FriendMessageNotificationTO>();
+        message->messageType = type;
+        message->fromInfo = Friend(static_cast<size_t>(minutesAgo) + 2);
+        message->time = nowMs - (minutesAgo++) * int64_t{60'000};
+        context.friendsService->CacheNewNotification(
+            FriendNotification{"message" + std::to_string(minutesAgo), message});
+    }
+}
+
+LOOK_SAMPLE(Chat, "UI/Friends/FriendChatPopup", [](GlobalContext& context, const std::string&) {
+    AddMessages(context);
+    FriendChatPopup::Show(context, Friend(0));
+})
+
+namespace {
+class MessagesSample final : public UIPopup {
+    UI_COMPONENT(MessagesSample, UIPopup)
+public:
+    void InitDependencies(GlobalContext& context) override {
+        UIPopup::InitDependencies(context);
+        messagesTab->Init(context, GetPopupID());
+    }
+    float width() const override { return LargePopupWidth; }
+    float height() const override { return LargePopupHeight; }
+    std::string GetPopupID() const override { return "MessagesSample"; }
+    std::string GetTitleText() const override { return Translate("FriendsDialog_MessagesTab"); }
+
+private:
+    Ref<FriendsMessagesTab> messagesTab;
+};
+UI_TEMPLATE(MessagesSample, messagesTab)
+}  // namespace
+LOOK_SAMPLE(Messages, "Samples/People/Messages", [](GlobalContext& context, const std::string& path) {
+    AddMessages(context);
+    context.rootUI->ShowPopupImmediate<MessagesSample>(path);
+})

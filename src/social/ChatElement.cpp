@@ -1,0 +1,72 @@
+#include "social/ChatElement.h"
+
+#include "app/DateUtils.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "app/TimeFormatHelper.h"
+#include "config/GameConfig.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "game/cards/CardCache.h"
+#include "game/cards/CardElement.h"
+#include "model/PlayerCache.h"
+#include "schema/config.h"
+#include "schema/profiles.h"
+#include "social/FacebookPlayerDisplay.h"
+
+UI_TEMPLATE(ChatElementContentDisplay)
+UI_TEMPLATE(TextChatElementContentDisplay, text)
+UI_TEMPLATE(CardRequestChatElementContentDisplay, requestTitle, userCardAmountText, card, sendCardButton)
+UI_TEMPLATE(ChatElement, playerDisplay, m_contentDisplay)
+UI_TEMPLATE(TribeChatTimeSeperator, timeText)
+
+void TextChatElementContentDisplay::Refresh(const TribeChatTO& chat) {
+    text->SetText(chat.text.str());
+}
+void TextChatElementContentDisplay::Refresh(const SocialChatTO& chat) {
+    text->SetText(chat.text.str());
+}
+
+void CardRequestChatElementContentDisplay::ShowCard(std::string_view requestedId) {
+    cardId = requestedId;
+    const CurrencyTemplate* requested = globalContext->Config().GetCurrencyById(cardId);
+    card->object->SetActive(requested != nullptr);
+    card->InitDependencies(*globalContext);
+    if (requested) card->SetCard(*requested);
+    const LocalisationRepository& texts = *globalContext->localisation;
+    requestTitle->SetText(texts.GetFormattedTranslation("Tribe_Chat_TitleFormat", texts.GetTranslation(cardId)));
+}
+
+void CardRequestChatElementContentDisplay::Refresh(const SocialChatTO& chat) {
+    ShowCard(chat.cardId);
+    const bool isOwn = chat.direction == SocialChatDirection::OUT;
+    const int64_t spare = std::max<int64_t>(0, globalContext->cardCache->Copies(cardId) - 1);
+    userCardAmountText->object->SetActive(!isOwn);
+    userCardAmountText->SetText(globalContext->localisation->GetFormattedTranslation("Tribe_CardDuplicates", spare));
+    sendCardButton->object->SetActive(!isOwn);
+    sendCardButton->SetInteractable(!isOwn && spare > 0);
+    sendCardButton->SetAction<&CardRequestChatElementContentDisplay::TrySendCard>(this);
+}
+void CardRequestChatElementContentDisplay::TrySendCard() {
+    onSendCardPressedSocialChat(cardId);
+}
+
+void ChatElement::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+    m_contentDisplay->InitDependencies(context);
+}
+void ChatElement::Init(const SocialChatTO& message, const Shared<PlayerInfoTO>& from) {
+    if (FacebookPlayerDisplay* speaker = playerDisplay.get()) {
+        speaker->InitDependencies(*globalContext);
+        speaker->Init(*globalContext->playerCache->GetPlayerData(from, false)->playerLandInfo);
+    }
+    m_contentDisplay->Refresh(message);
+}
+
+void TribeChatTimeSeperator::SetTime(const GlobalContext& context, int64_t timeMs) {
+    constexpr int64_t kMsInDay = 86'400'000;
+    const bool isToday = timeMs / kMsInDay == context.serverTime->NowMs() / kMsInDay;
+    const char* format = isToday ? "Tribe_Chat_MessageTimeOnlyFormat" : "Tribe_Chat_MessageDateTimeFormat";
+    timeText->SetText(TimeFormatHelper::FormatDate(timeMs, format, *context.localisation));
+}

@@ -1,0 +1,68 @@
+#include "social/ChatList.h"
+
+#include "app/GlobalContext.h"
+#include "engine/ui/ScrollView.h"
+
+UI_TEMPLATE(ChatList, timeSeperatorPrefab)
+
+void ChatList::Init(GlobalContext& context, int minsBetweenChatMarkers, MakeRow makeRow) {
+    constexpr int64_t kMsInMinute = 60'000;
+    globalContext = &context;
+    make = std::move(makeRow);
+    msBetweenMarkers = minsBetweenChatMarkers * kMsInMinute;
+}
+
+// A marker stands for all that was said so soon after it.
+bool ChatList::NeedsMarker(int64_t timeMs) {
+    if (timeMs - lastTimeForSeperator <= msBetweenMarkers) return false;
+    lastTimeForSeperator = timeMs;
+    return true;
+}
+
+void ChatList::Show(std::vector<ChatLine> lines) {
+    constexpr size_t kAtOnce = 12;  // more than a screen
+    for (const auto& row : object->Children()) row->Destroy();
+    adding.Stop();
+    lastTimeForSeperator = 0;
+    history.clear();
+    for (ChatLine& line : lines) {
+        const bool hasMarker = NeedsMarker(line.timeMs);
+        history.push_back({std::move(line), hasMarker});
+    }
+    for (size_t i = 0; i < kAtOnce && !history.empty(); ++i) {
+        Add(history.back(), true);
+        history.pop_back();
+    }
+    GoToBottomOfChat();
+    if (!history.empty()) adding = StartRoutine(AddHistory());
+}
+
+Routine ChatList::AddHistory() {
+    while (!history.empty()) {
+        co_await NextFrame{};
+        Add(history.back(), true);
+        history.pop_back();
+    }
+}
+
+void ChatList::Add(const Entry& entry, bool isHistory) {
+    if (entry.hasMarker && !isHistory) {
+        timeSeperatorPrefab.Instantiate(object)->SetTime(*globalContext, entry.line.timeMs);
+    }
+    make(entry.line, *object);
+    if (!isHistory) return;
+    object->Children().back()->SetSiblingIndex(0);
+    if (!entry.hasMarker) return;
+    TribeChatTimeSeperator* marker = timeSeperatorPrefab.Instantiate(object);
+    marker->SetTime(*globalContext, entry.line.timeMs);
+    marker->object->SetSiblingIndex(0);
+}
+
+void ChatList::Append(const ChatLine& line) {
+    Add({line, NeedsMarker(line.timeMs)}, false);
+    GoToBottomOfChat();
+}
+
+void ChatList::GoToBottomOfChat() {
+    if (auto* scroll = object->GetInParents<ScrollView>()) scroll->SetContentPosition({});
+}

@@ -1,0 +1,115 @@
+#include "social/FriendChatPopup.h"
+
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "config/GameConfig.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/TextInput.h"
+#include "model/PlayerService.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "schema/player.h"
+#include "schema/tribes.h"
+#include "social/FriendMessages.h"
+#include "social/FriendsService.h"
+#include "social/SocialAudits.h"
+#include "ui/Assured.h"
+#include "ui/RootUI.h"
+
+UI_TEMPLATE(FriendChatPopup, chatList, friendTextPrefab, ownTextPrefab, friendCardPrefab, ownCardPrefab, inputField,
+            sendButton)
+
+FriendChatPopup* FriendChatPopup::Show(GlobalContext& context, const Shared<PlayerInfoTO>& friendInfo,
+                                       const std::string& parentPopupId) {
+    auto* popup =
+        context.rootUI->ShowPopupAsChildImmediate<FriendChatPopup>(parentPopupId, "UI/Friends/FriendChatPopup");
+    if (popup) popup->Init(friendInfo);
+    return popup;
+}
+
+std::string FriendChatPopup::GetTitleText() const {
+    return targetPlayer ? PlayerService::GetPlayerName(*globalContext->localisation, *targetPlayer)
+                        : Translate("Friends_ChatPopupTitle");
+}
+
+void FriendChatPopup::Init(const Shared<PlayerInfoTO>& friendInfo) {
+    constexpr int kMinsBetweenMarkers = 1;
+    targetPlayer = friendInfo;
+    UpdateTitle();
+    chatList->Init(*globalContext, kMinsBetweenMarkers, ChatList::MakeRow::To<&FriendChatPopup::ShowChatMessage>(this));
+    std::vector<ChatLine> lines;
+    if (const SocialChatInfo* known = globalContext->player->social->socialChatInfo.Find(targetPlayer->playerId)) {
+        for (const SocialChatTO& line : known->socialChats) lines.push_back({.timeMs = line.time});
+    }
+    std::ranges::sort(lines, {}, &ChatLine::timeMs);
+    chatList->Show(std::move(lines));
+    inputField->SetCharacterLimit(globalContext->Config().root->tribeConfig->tribeChatConfig->maxMessageLength);
+    sendButton->SetAction<&FriendChatPopup::SendChatMessage>(this);
+    globalContext->friendsService->onNewChatNotification.Add<&FriendChatPopup::OnNewChatNotification>(this);
+    StartRoutine(SendReadMessageAuditLoopRoutine());
+    const Action markAsRead(globalContext.get(), [context = globalContext, id = targetPlayer->playerId.str()] {
+        FriendMessages::MarkChatAsRead(*context, id);
+    });
+    AddCloseAction(Assured(markAsRead));
+}
+
+void FriendChatPopup::ShowChatMessage(const ChatLine& line, Object& parent) {
+    const SocialChatTO* message = Conversation().socialChats.Find(line.timeMs);
+    if (!message) return;
+    const bool isOwn = message->direction == SocialChatDirection::OUT, isCard = !message->cardId.empty();
+    const Template<ChatElement>& text = isOwn ? ownTextPrefab : friendTextPrefab;
+    const Template<ChatElement>& card = isOwn ? ownCardPrefab : friendCardPrefab;
+    ChatElement* row = (isCard ? card : text).Instantiate(&parent);
+    row->InitDependencies(*globalContext);
+    row->Init(*message, targetPlayer);
+}
+
+// With the first message it begins to exist.
+SocialChatInfo& FriendChatPopup::Conversation() {
+    auto& all = globalContext->player->social->socialChatInfo;
+    if (!all.Contains(targetPlayer->playerId)) {
+        auto begun = protobuf::Make<SocialChatInfo>();
+        begun->friendId = targetPlayer->playerId;
+        all.Put(targetPlayer->playerId, begun);
+    }
+    return *all.Find(targetPlayer->playerId);
+}
+
+void FriendChatPopup::SendChatMessage() {
+    constexpr const char* kBlanks = " \t\r\n";
+    const std::string& typed = inputField->GetText();
+    const size_t first = typed.find_first_not_of(kBlanks);
+    if (first != typed.npos) Post(typed.substr(first, typed.find_last_not_of(kBlanks) + 1 - first), {});
+    inputField->SetText("");
+}
+
+void FriendChatPopup::Post(const std::string& text, const std::string& cardId) {
+    SocialChatInfo& conversation = Conversation();
+    const bool isFirst = conversation.socialChats.empty();
+    auto message = protobuf::Make<SocialChatTO>();
+    message->time = globalContext->serverTime->NowMs();
+    while (conversation.socialChats.Contains(message->time)) ++message->time;
+    message->text = text;
+    message->cardId = cardId;
+    message->direction = SocialChatDirection::OUT;
+    conversation.socialChats.Put(message->time, message);
+    if (isFirst) globalContext->friendsService->NotifyOnFirstChatMessage(targetPlayer->playerId.str());
+    chatList->Append({.timeMs = message->time});
+    const auto change = std::make_shared<SendMessageAuditChange>();
+    change->audit.playerId = targetPlayer->playerId;
+    change->audit.message = text;
+    change->audit.cardId = cardId;
+    globalContext->gameRpcService->QueueAuditChange(change);
+}
+
+void FriendChatPopup::OnNewChatNotification(const std::string& friendId, const SocialChatTO& chat) {
+    if (targetPlayer->playerId == friendId) chatList->Append({.timeMs = chat.time});
+}
+
+Routine FriendChatPopup::SendReadMessageAuditLoopRoutine() {
+    constexpr double kSecondsBetweenReports = 3;
+    while (true) {
+        co_await Wait{kSecondsBetweenReports};
+        FriendMessages::MarkChatAsRead(*globalContext, targetPlayer->playerId.str());
+    }
+}

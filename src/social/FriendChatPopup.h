@@ -1,0 +1,41 @@
+// A conversation with one friend. What the player writes stands there at once; what the friend has written counts as
+// read once it is shown.
+#pragma once
+
+#include "schema/friends.h"
+#include "schema/profiles.h"
+#include "social/ChatList.h"
+#include "ui/UIPopup.h"
+
+class CustomButton;
+class TextInput;
+
+class FriendChatPopup final : public UIPopup {
+    UI_COMPONENT(FriendChatPopup, UIPopup)
+public:
+    // Above the popup of that id, or on its own.
+    static FriendChatPopup* Show(GlobalContext& context, const Shared<PlayerInfoTO>& friendInfo,
+                                 const std::string& parentPopupId = {});
+
+    float width() const override { return LargePopupWidth; }
+    float height() const override { return LargePopupHeight; }
+    float verticalPopupCenter() const override { return LargePopupCenter; }
+    std::string GetPopupID() const override { return "FriendChatPopup"; }
+    std::string GetTitleText() const override;
+
+private:
+    void Init(const Shared<PlayerInfoTO>& friendInfo);
+    void ShowChatMessage(const ChatLine& line, Object& parent);
+    void Post(const std::string& text, const std::string& cardId);
+    void SendChatMessage();
+    void OnNewChatNotification(const std::string& friendId, const SocialChatTO& chat);
+    Routine SendReadMessageAuditLoopRoutine();
+    SocialChatInfo& Conversation();
+
+    Ref<ChatList> chatList;
+    Template<ChatElement> friendTextPrefab, ownTextPrefab, friendCardPrefab, ownCardPrefab;
+    Ref<TextInput> inputField;
+    Ref<CustomButton> sendButton;
+
+    Shared<PlayerInfoTO> targetPlayer;
+};

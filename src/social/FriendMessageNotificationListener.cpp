@@ -1,0 +1,278 @@
+#include "social/FriendMessageNotificationListener.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GameLogger.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "config/GameConfig.h"
+#include "model/AuditedCurrencies.h"
+#include "model/PlayerService.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/social.h"
+#include "social/FacebookNotificationRewardDialog.h"
+#include "social/FriendsService.h"
+#include "social/HugRewardNotificationDialog.h"
+#include "social/InvitePopups.h"
+#include "social/NewsPrompt.h"
+#include "social/SocialAudits.h"
+#include "ui/DialogQueue.h"
+#include "ui/RootUI.h"
+
+template <class List>
+static bool Contains(const List& list, const protobuf::Str& id) {
+    return std::find(list.begin(), list.end(), id) != list.end();
+}
+
+void FriendMessageNotificationListener::OnNotificationReceived(const ReceivedNotification& notification) {
+    const std::string id = notification.notificationId.str();
+    const Shared<const Message> message = notification.friendMessageNotificationTO;
+    if (!message || !message->fromInfo) {
+        return GameLogger::Error(GameLogger::GeneralError, "From info for friend message id:" + id + " was null!");
+    }
+    const Action process(this, [this, id, message] { ProcessInvite(id, *message); });
+    if (globalContext.player) return process();
+    globalContext.coroutineRepository->StartRoutine(globalContext.WaitForLocalPlayerToBeSet(process));
+}
+
+void FriendMessageNotificationListener::ProcessInvite(const std::string& id, const Message& message) {
+    switch (message.messageType) {
+        case FriendMessageType::FriendRequest:
+        case FriendMessageType::MetaGameTokenRequest:
+            return HandleMessageOrRequest(id, message);
+        case FriendMessageType::SendMessage:
+            return HandleFriendMessage(id, message);
+        case FriendMessageType::AcceptFriendRequest:
+            return AcceptFriendRequest(id, message);
+        case FriendMessageType::AcceptMetaGameTokenRequest:
+            return AcceptMetaGameTokenRequest(id, message);
+        case FriendMessageType::AcceptLinkInviteFriendRequest:
+            return AcceptLinkFriendRequest(id, message);
+        case FriendMessageType::AcceptFacebookFriendRequest:
+        case FriendMessageType::FinishLinkInviteFriendRequest:
+            return CountInvitedFriend(id, message);
+        default:
+            return;
+    }
+}
+
+static Shared<EventInfo> NewsOf(const std::string& id, const FriendMessageNotificationTO& message,
+                                EventType type = EventType::FriendMessage) {
+    auto news = protobuf::Make<EventInfo>();
+    news->playerInfo = message.fromInfo->Clone();
+    news->time = message.time;
+    news->eventType = type;
+    news->notificationId = id;
+    if (type == EventType::FriendMessage) news->friendMessageType = message.messageType;
+    return news;
+}
+
+// ---- What the player has to answer
+
+void FriendMessageNotificationListener::HandleMessageOrRequest(const std::string& id, const Message& message) {
+    globalContext.friendsService->CacheNewNotification(FriendNotification{id, message.Clone()});
+    const Shared<EventInfo> news = NewsOf(id, message);
+    if (!AddNews(globalContext, news)) return;
+    Shared<EventInfo> prompt = news->Clone();
+    if (message.time <= globalContext.playerService->GetPlayerLoginTime()) {
+        if (std::exchange(oldMessagesEventShown, true)) return;
+        prompt->eventType = EventType::OldMessages;
+    }
+    PromptNews(globalContext, *prompt);
+}
+
+void FriendMessageNotificationListener::HandleFriendMessage(const std::string& id, const Message& message) {
+    const protobuf::Str& friendId = message.fromInfo->playerId;
+    auto& chats = globalContext.player->social->socialChatInfo;
+    if (!chats.Contains(friendId)) {
+        auto begun = protobuf::Make<SocialChatInfo>();
+        begun->friendId = friendId;
+        chats.Put(friendId, begun);
+    }
+    auto& lines = chats.Find(friendId)->socialChats;
+    auto line = protobuf::Make<SocialChatTO>();
+    line->time = message.time;
+    while (lines.Contains(line->time)) ++line->time;  // two in one millisecond are two all the same
+    line->text = message.message;
+    line->cardId = message.cardId;
+    line->unread = true;
+    line->direction = SocialChatDirection::IN;
+    lines.Put(line->time, line);
+    const Shared<EventInfo> news = NewsOf(id, message);
+    AddNews(globalContext, news);
+    PromptNews(globalContext, *news);
+    const auto change = std::make_shared<ReceiveMessageAuditChange>();
+    change->audit.notificationIds.emplace_back(id);
+    globalContext.gameRpcService->QueueAuditChange(change);
+    globalContext.friendsService->NotifyNewChatNotification(friendId.str(), *line);
+}
+
+// ---- Who has accepted, shown together
+
+void FriendMessageNotificationListener::AcceptFriendRequest(const std::string& id, const Message& message) {
+    auto& inGameFriends = globalContext.player->social->friends;
+    if (!Contains(inGameFriends, message.fromInfo->playerId)) inGameFriends.push_back(message.fromInfo->playerId);
+    AddNews(globalContext, NewsOf(id, message, EventType::InviteAccepted));
+    friends.players.push_back(message.fromInfo->Clone());
+    friends.unheard.push_back(id);
+    globalContext.friendsService->NotifyNewFriend();
+    if (waitingForMainScreen.Running()) return;
+    waitingForMainScreen = globalContext.coroutineRepository->StartRoutine(ShowFriendsDialogWhenPossible());
+}
+
+Routine FriendMessageNotificationListener::ShowFriendsDialogWhenPossible() {
+    const auto isFree = [this] {
+        const RootUI* rootUI = globalContext.rootUI.get();
+        return rootUI && rootUI->IsMainDialogTop() && !globalContext.dialogQueue->hasQueuedPopups() &&
+               !rootUI->IsDialogOpen("FacebookNotificationRewardDialog");
+    };
+    co_await NextFrame{};  // for those that come with the same answer
+    do {
+        co_await NextFrame{};
+    } while (!isFree());
+    TellServer(friends.unheard, {});
+    QueueDialog(friends, false);
+}
+
+void FriendMessageNotificationListener::AcceptMetaGameTokenRequest(const std::string& id, const Message& message) {
+    const GameConfig& config = globalContext.Config();
+    PlayerTO& player = *globalContext.player;
+    MetaGameService::FriendMessageReward reward;
+    const auto* event = MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(config);
+    if (event) {
+        MetaGameProgress& progress =
+            MetaGameService::GetMetaGameProgress(player, *event, config, globalContext.serverTime->NowMs());
+        const int32_t before = progress.lastClaimedLevel++;
+        reward = MetaGameService::GetFriendMessageMetaGameTemplateReward(*event, config, player, before, before + 1);
+    }
+    if (reward.rewardIndex >= 0) {
+        globalContext.analyticsHelper->LogClaimMetaGameReward(event->id.str(), reward.rewardIndex, 0,
+                                                              reward.currencyAmounts);
+    }
+    Shared<EventInfo> news = NewsOf(id, message);
+    if (!reward.currencyAmounts.empty()) {
+        news->amount = reward.currencyAmounts[0].amount;
+        news->currencyId = reward.currencyAmounts[0].currencyTemplateId;
+    }
+    AddNews(globalContext, news);
+    hugs.players.push_back(message.fromInfo->Clone());
+    hugs.rewards = PlayerCurrencyService::CombineCurrencyLists(hugs.rewards, reward.currencyAmounts);
+    hugs.rewardIndex = std::max(hugs.rewardIndex, reward.rewardIndex);
+    hugs.unheard.push_back(id);
+    TellServer(hugs.unheard, reward.currencyAmounts);
+    QueueDialog(hugs, true);
+}
+
+void FriendMessageNotificationListener::TellServer(std::vector<std::string>& ids, const CurrencyList& rewards) {
+    PlayerCoreTO& core = *globalContext.player->coreInfo;
+    const AuditedCurrencies currencies(core.currencies);
+    globalContext.playerCurrencyService->TopUpCurrency(core, rewards);
+    const auto change = std::make_shared<ProcessFriendMessageAuditChange>();
+    for (const std::string& id : std::exchange(ids, {})) change->audit.notificationIds.emplace_back(id);
+    currencies.Tell(change->audit);
+    globalContext.gameRpcService->QueueAuditChange(change);
+}
+
+// One of each kind at a time: whoever comes until it is shown stands in it, too. The queue may be cleared by a new
+// login.
+void FriendMessageNotificationListener::QueueDialog(Arrivals& arrivals, bool areHugs) {
+    if (arrivals.players.empty() || !arrivals.isQueued.expired()) return;
+    const auto queued = std::make_shared<const bool>(true);
+    arrivals.isQueued = queued;
+    const OpenPopupAction open(this, [this, areHugs, queued](const Action& whenClosed) {
+        areHugs ? ShowHugsDialog(whenClosed) : ShowFriendsDialog(whenClosed);
+    });
+    globalContext.dialogQueue->AddPopupToQueueForPage(open, MainDialogPageType::Merge);
+}
+
+void FriendMessageNotificationListener::ShowFriendsDialog(const Action& whenClosed) {
+    auto* dialog = globalContext.rootUI->ShowDialogByDefault<FacebookNotificationRewardDialog>(
+        "UI/Facebook/FriendNotificationRewardDialog");
+    const Arrivals shown = std::exchange(friends, {.unheard = std::move(friends.unheard)});
+    if (!dialog) return;
+    dialog->Closed.Add({this, [whenClosed](const std::string&) { whenClosed(); }});
+    dialog->Init({}, shown.players, {});
+}
+void FriendMessageNotificationListener::ShowHugsDialog(const Action& whenClosed) {
+    auto* dialog = globalContext.rootUI->ShowDialogByDefault<HugRewardNotificationDialog>(
+        "UI/Friends/Hugs/HugRewardNotificationDialog");
+    const Arrivals shown = std::exchange(hugs, {});
+    if (!dialog) return;
+    dialog->Closed.Add({this, [whenClosed](const std::string&) { whenClosed(); }});
+    dialog->Init(shown.rewards, shown.players, {}, shown.rewardIndex);
+}
+
+// ---- Who came by an invitation
+
+// Several players on one device count once.
+void FriendMessageNotificationListener::AcceptLinkFriendRequest(const std::string& id, const Message& message) {
+    PlayerSocialDataTO& social = *globalContext.player->social;
+    const protobuf::Str& playerId = message.fromInfo->playerId;
+    const bool isKnown = Contains(social.friendsLinkInvitedPending, playerId) ||
+                         Contains(social.friendsInvitedRewarded, playerId) ||
+                         Contains(social.friendsLinkInvitedNonRewarded, playerId);
+    if (isKnown) return;
+    if (Contains(social.friendsLinkInvitedDeviceIds, message.deviceId)) {
+        social.friendsLinkInvitedNonRewarded.push_back(playerId);
+    } else {
+        social.friendsLinkInvitedDeviceIds.push_back(message.deviceId);
+        social.friendsLinkInvitedPending.push_back(playerId);
+    }
+    std::vector<std::string> ids{id};
+    TellServer(ids, {});
+}
+
+void FriendMessageNotificationListener::CountInvitedFriend(const std::string& id, const Message& message) {
+    PlayerSocialDataTO& social = *globalContext.player->social;
+    const protobuf::Str& playerId = message.fromInfo->playerId;
+    const bool isByLink = message.messageType == FriendMessageType::FinishLinkInviteFriendRequest;
+    if (isByLink) std::erase(social.friendsLinkInvitedPending, playerId);
+    social.friendsInvited.push_back(playerId);
+    social.friendsInvitedRewarded.push_back(playerId);
+    const auto& bots = globalContext.Config().root->friendsConfig->inviteFriendBotIds;
+    ClaimFriendRequestReward(id, isByLink && Contains(bots, playerId));
+}
+
+// Each friend is a token; so many of them reach a prize and stay.
+void FriendMessageNotificationListener::ClaimFriendRequestReward(const std::string& id, bool isBotInvite) {
+    const GameConfig& config = globalContext.Config();
+    const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
+    PlayerCoreTO& core = *globalContext.player->coreInfo;
+    const auto change = std::make_shared<ProcessFriendMessageAuditChange>();
+    const AuditedCurrencies currencies(core.currencies);
+    balances.TopUpCurrency(core, config.root->friendsConfig->associatedProgressRewardsCurrency, 1);
+    auto& lastClaimed = globalContext.player->social->lastClaimedInviteFriendsRewardLevel;
+    const int32_t before = lastClaimed;
+    CurrencyList rewards;
+    for (const MetaGameReward& level : config.progressRewardsForInviteFriends) {
+        if (level.level <= before || !balances.HasEnoughCurrency(core, level.cost)) continue;
+        change->audit.claimedInviteFriendsRewardLevels.push_back(level.level);
+        lastClaimed = std::max<int32_t>(lastClaimed, level.level);
+        rewards = PlayerCurrencyService::CombineCurrencyLists(
+            rewards, config.GetRewardKeyCurrencyAmounts(level.rewardkeys, core.landProgress->landNumber));
+    }
+    balances.TopUpCurrency(core, rewards);
+    change->audit.notificationIds.emplace_back(id);
+    change->audit.isBotFriendInvite = isBotInvite;
+    currencies.Tell(change->audit);
+    globalContext.gameRpcService->QueueAuditChange(change);
+    ShowInviteReward(rewards);
+}
+
+// In the popup that the player invites from, which opens for it when need be.
+void FriendMessageNotificationListener::ShowInviteReward(const CurrencyList& rewards) {
+    const auto play = [rewards](InviteFriendsPopup* popup) { popup->PlayRewardAnimation(1, rewards); };
+    const RootUI* rootUI = globalContext.rootUI.get();
+    const auto* frame = rootUI ? rootUI->GetDialog<PopUpDialog>(PopUpDialog::PopupDialogID) : nullptr;
+    if (auto* open = frame ? dynamic_cast<InviteFriendsPopup*>(frame->currentPopup()) : nullptr) return play(open);
+    const OpenPopupAction open(this, [this, play](const Action& whenClosed) {
+        const auto shown = [play, whenClosed](InviteFriendsPopup* popup) {
+            popup->AddCloseAction(whenClosed);
+            popup->Init();
+            play(popup);
+        };
+        globalContext.rootUI->ShowPopup<InviteFriendsPopup>("UI/Friends/InviteFriendsPopup", {this, shown});
+    });
+    globalContext.dialogQueue->AddPopupToQueue(open);
+}

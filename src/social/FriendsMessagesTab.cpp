@@ -1,0 +1,224 @@
+#include "social/FriendsMessagesTab.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/TimeFormatHelper.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "model/GameLogicHandler.h"
+#include "model/PlayerCache.h"
+#include "model/PlayerService.h"
+#include "social/FacebookPlayerDisplay.h"
+#include "social/FriendChatPopup.h"
+#include "social/FriendsService.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/controls/ToggleButton.h"
+#include "ui/widgets/lists/ListStates.h"
+#include "ui/widgets/lists/LongList.h"
+
+UI_TEMPLATE(MessageView, dataText, messageCheckBox, messageReadImg, messageUnreadImg, profilePictureDisplay,
+            acceptInviteButton, viewButton, hugAcceptButton)
+UI_TEMPLATE(FriendsMessagesTab, messageListSection, messageListContainer, deleteButton, markAsReadButton,
+            selectAllButton)
+
+// ---- A row
+
+void MessageView::Init(const FriendMessage& shown, bool isChecked) {
+    constexpr const char* kLines[] = {"FriendsDialog_Messages_FriendInviteFrom", "FriendsDialog_Messages_HugFrom",
+                                      "FriendsDialog_Messages_TribeJoinRequestReceived",
+                                      "FriendsDialog_Messages_MessageType"};
+    message = shown;
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const std::string ago = TimeFormatHelper::TimeAgo(message.timeMs, *globalContext->serverTime, texts, 1);
+    const char* line = message.isAnswered ? "FriendsDialog_Messages_Answered" : kLines[message.kind];
+    dataText->SetText(texts.GetFormattedTranslation(line, ago));
+
+    const Callback<const std::string&> view = Callback<const std::string&>::To<&MessageView::OnProfilePressed>(this);
+    profilePictureDisplay->InitDependencies(*globalContext);
+    profilePictureDisplay->Init(*globalContext->playerCache->GetPlayerData(message.from, false)->playerLandInfo,
+                                {.onClicked = view});
+
+    const bool isChat = message.kind == FriendMessage::Chat, isHug = message.kind == FriendMessage::Hug;
+    messageCheckBox->object->SetActive(message.kind != FriendMessage::TribeInvitation);
+    messageCheckBox->Set(isChecked, false);
+    messageCheckBox->onValueChanged.Set(Callback<bool>::To<&MessageView::OnChecked>(this));
+    if (Object* read = messageReadImg.get()) read->SetActive(isChat && !message.isUnread);
+    if (Object* unread = messageUnreadImg.get()) unread->SetActive(isChat && message.isUnread);
+    viewButton->object->SetActive(isChat);
+    viewButton->SetAction<&MessageView::OnViewPressed>(this);
+    acceptInviteButton->object->SetActive(!isChat && !isHug);
+    acceptInviteButton->SetInteractable(true);
+    acceptInviteButton->SetAction<&MessageView::OnAcceptClicked>(this);
+    hugAcceptButton->object->SetActive(isHug);
+    hugAcceptButton->SetInteractable(isHug && FriendMessages::AreHugsGiven(*globalContext));
+    hugAcceptButton->SetAction<&MessageView::OnAcceptClicked>(this);
+    hugAcceptButton->onDisabledClick.Set(Action::To<&MessageView::OnHugsOver>(this));
+}
+
+void MessageView::HideCheckbox() {
+    messageCheckBox->object->SetActive(false);
+}
+// By then the row may show another one.
+void MessageView::Tell(const Event<const FriendMessage&>& event) {
+    const FriendMessage told = message;
+    event(told);
+}
+void MessageView::OnAcceptClicked() {
+    acceptInviteButton->SetInteractable(false);
+    Tell(OnAccepted);
+}
+void MessageView::OnChecked(bool isOn) {
+    const FriendMessage told = message;
+    OnToggleChanged(told, isOn);
+}
+void MessageView::OnHugsOver() {
+    globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("Hugs_Over"));
+}
+
+// ---- The list
+
+void FriendsMessagesTab::Init(GlobalContext& context, const std::string& parentPopup) {
+    globalContext = &context;
+    parentPopupId = parentPopup;
+    FriendsService& service = *context.friendsService;
+    service.onNewNotification.Add<&FriendsMessagesTab::OnNewNotification>(this);
+    service.onNewChatNotification.Add<&FriendsMessagesTab::OnNewNotification>(this);
+    service.onFirstChatMessage.Add<&FriendsMessagesTab::OnNewNotification>(this);
+    deleteButton->SetAction<&FriendsMessagesTab::DeleteMessage>(this);
+    markAsReadButton->SetAction<&FriendsMessagesTab::SetMessageAsRead>(this);
+    selectAllButton->SetAction<&FriendsMessagesTab::SelectAll>(this);
+    if (object->IsActiveInTree()) OnEnabled();
+}
+
+void FriendsMessagesTab::OnEnabled() {
+    if (!globalContext) return;
+    Refresh();
+    LoadNames();
+}
+
+// Of friends who have written; until then, and without an answer, they go by a name made of their id.
+void FriendsMessagesTab::LoadNames() {
+    std::vector<std::string> ids;
+    for (const FriendMessage& chat : FriendMessages::Chats(*globalContext)) {
+        if (chat.from->playerName.empty()) ids.push_back(chat.id);
+    }
+    if (ids.empty()) return;
+    const auto known = [this](const std::vector<Shared<PlayerTO>>& found) {
+        for (const Shared<PlayerTO>& player : found) {
+            globalContext->playerCache->GetPlayerData(PlayerService::CreatePlayerInfo(*player), true);
+        }
+        Refresh();
+    };
+    globalContext->friendsService->SearchForPlayerProfiles(ids, {this, known});
+}
+
+void FriendsMessagesTab::Refresh() {
+    if (!object->IsActiveInTree()) return;  // it is done when it is shown
+    messages = FriendMessages::All(*globalContext);
+    std::erase_if(ticked, [&](const FriendMessage& old) { return std::ranges::find(messages, old) == messages.end(); });
+    messageListContainer->Show(static_cast<int>(messages.size()),
+                               Callback<Object&, int>::To<&FriendsMessagesTab::FillRow>(this));
+    messageListSection->ShowRows(static_cast<int>(messages.size()));
+    FriendMessages::MarkRequestsAsSeen(*globalContext);
+    RefreshButtons();
+}
+
+void FriendsMessagesTab::FillRow(Object& row, int index) {
+    using Told = Callback<const FriendMessage&>;
+    auto* view = row.Get<MessageView>();
+    const FriendMessage& message = messages[static_cast<size_t>(index)];
+    view->InitDependencies(*globalContext);
+    view->OnToggleChanged.Set(Callback<const FriendMessage&, bool>::To<&FriendsMessagesTab::OnRowTicked>(this));
+    view->OnAccepted.Set(Told::To<&FriendsMessagesTab::OnRowAccepted>(this));
+    view->OnViewClicked.Set(Told::To<&FriendsMessagesTab::OpenChat>(this));
+    view->OnViewProfilePicturePressed.Set(Told::To<&FriendsMessagesTab::ViewMessageSenderProfile>(this));
+    view->Init(message, IsTicked(message));
+}
+
+// ---- Several at once
+
+bool FriendsMessagesTab::IsTicked(const FriendMessage& message) const {
+    return std::ranges::find(ticked, message) != ticked.end();
+}
+int FriendsMessagesTab::NumSelected() const {
+    return static_cast<int>(ticked.size());
+}
+
+void FriendsMessagesTab::OnRowTicked(const FriendMessage& message, bool isOn) {
+    std::erase(ticked, message);
+    if (isOn) ticked.push_back(message);
+    RefreshButtons();
+}
+
+static bool CanBeTicked(const FriendMessage& message) {
+    return message.kind != FriendMessage::TribeInvitation;
+}
+
+void FriendsMessagesTab::RefreshButtons() {
+    const auto count = std::ranges::count_if(messages, CanBeTicked);
+    const bool areAllTicked = count > 0 && NumSelected() >= count;
+    deleteButton->SetInteractable(std::ranges::any_of(ticked, &FriendMessage::IsRequest));
+    markAsReadButton->SetInteractable(std::ranges::any_of(
+        messages, [&](const FriendMessage& message) { return message.isUnread && IsTicked(message); }));
+    selectAllButton->SetInteractable(count > 0);
+    selectAllButton->SetLabelText(globalContext->localisation->GetTranslation(
+        areAllTicked ? "FriendsDialog_Messages_SelectNone" : "FriendsDialog_Messages_SelectAll"));
+}
+
+void FriendsMessagesTab::SelectAll() {
+    const auto count = std::ranges::count_if(messages, CanBeTicked);
+    const bool areAllTicked = NumSelected() >= count;
+    ticked.clear();
+    if (!areAllTicked) std::ranges::copy_if(messages, std::back_inserter(ticked), CanBeTicked);
+    messageListContainer->Refresh();
+    RefreshButtons();
+}
+
+void FriendsMessagesTab::DeleteMessage() {
+    std::vector<std::string> ids;
+    for (const FriendMessage& message : ticked) {
+        if (!message.IsRequest()) continue;
+        ids.push_back(message.id);
+        globalContext->friendsService->RemoveFriendNotification(message.id);
+    }
+    if (!ids.empty()) globalContext->friendsService->DeleteMessages(ids);
+    Refresh();
+}
+
+void FriendsMessagesTab::SetMessageAsRead() {
+    for (const FriendMessage& message : ticked) {
+        if (message.kind == FriendMessage::Chat) FriendMessages::MarkChatAsRead(*globalContext, message.id);
+    }
+    ticked.clear();
+    Refresh();
+}
+
+// ---- Answers
+
+void FriendsMessagesTab::OnRowAccepted(const FriendMessage& message) {
+    FriendsService& service = *globalContext->friendsService;
+    if (message.kind == FriendMessage::Hug) {
+        std::ignore = FriendMessages::AcceptHug(*globalContext, message.id);
+    } else if (message.kind == FriendMessage::FriendRequest) {
+        service.AcceptFriendInvite(message.id, message.from->playerId.str());
+        service.RemoveFriendNotification(message.id);
+        onFriendsChanged();
+    } else {
+        const auto joined = [this, id = message.id](bool hasWorked) {
+            auto& invitations = globalContext->friendsService->tribeFriendNotifications;
+            if (hasWorked) std::erase_if(invitations, [&](const auto& invitation) { return invitation.Id == id; });
+            Refresh();
+        };
+        globalContext->gameLogicHandler->JoinTribeAfterInvite(message.id, message.tribeId, {this, joined});
+        return;
+    }
+    Refresh();
+}
+
+void FriendsMessagesTab::ViewMessageSenderProfile(const FriendMessage& message) {
+    globalContext->friendsService->ViewPlayerProfile(message.from->playerId.str(), parentPopupId);
+}
+void FriendsMessagesTab::OpenChat(const FriendMessage& message) {
+    auto* popup = FriendChatPopup::Show(*globalContext, message.from, parentPopupId);
+    if (popup) popup->AddCloseAction(Action::To<&FriendsMessagesTab::Refresh>(this));
+}

@@ -1,0 +1,87 @@
+// All that friends have sent and the player may answer, in one list. Several can be ticked, and then deleted or marked
+// as read. The theme's part `friendMessages` is one:
+//
+//     tabs: UITab
+//       messagesTab: friendMessages
+//
+//     messagesTab->Init(context, GetPopupID());            // profiles and chats open above that popup
+//     messagesTab->onFriendsChanged.Add<&HubPopup::RefreshFriendList>(this);
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "social/FriendMessages.h"
+
+class CustomButton;
+class FacebookPlayerDisplay;
+class GlobalContext;
+class ListStates;
+class LongList;
+class Particles;
+class Text;
+class ToggleButton;
+struct FriendNotification;
+
+// A row: who it is from, what it is about, and the button that answers it.
+class MessageView final : public Component {
+    UI_COMPONENT(MessageView, Component)
+public:
+    void InitDependencies(GlobalContext& context) { globalContext = &context; }
+    void Init(const FriendMessage& shown, bool isChecked);  // may be called again for another one
+    void HideCheckbox();
+
+    Event<const FriendMessage&, bool> OnToggleChanged;
+    Event<const FriendMessage&> OnAccepted, OnViewClicked, OnViewProfilePicturePressed;
+
+private:
+    void Tell(const Event<const FriendMessage&>& event);
+    void OnAcceptClicked();
+    void OnViewPressed() { Tell(OnViewClicked); }
+    void OnProfilePressed() { Tell(OnViewProfilePicturePressed); }
+    void OnChecked(bool isOn);
+    void OnHugsOver();
+
+    Ref<Text> dataText;
+    Ref<ToggleButton> messageCheckBox;
+    Optional<Object> messageReadImg, messageUnreadImg;
+    Ref<FacebookPlayerDisplay> profilePictureDisplay;
+    Ref<CustomButton> acceptInviteButton, viewButton, hugAcceptButton;
+
+    Ref<GlobalContext> globalContext;
+    FriendMessage message;
+};
+
+class FriendsMessagesTab final : public Component {
+    UI_COMPONENT(FriendsMessagesTab, Component)
+public:
+    void Init(GlobalContext& context, const std::string& parentPopup);
+    void Refresh();
+    Event<> onFriendsChanged;  // somebody's request was accepted
+
+protected:
+    void OnEnabled() override;
+
+private:
+    void LoadNames();
+    void FillRow(Object& row, int index);
+    void RefreshButtons();
+    bool IsTicked(const FriendMessage& message) const;
+    int NumSelected() const;
+
+    void OnNewNotification() { Refresh(); }
+    void OnRowTicked(const FriendMessage& message, bool isOn);
+    void OnRowAccepted(const FriendMessage& message);
+    void ViewMessageSenderProfile(const FriendMessage& message);
+    void OpenChat(const FriendMessage& message);
+    void DeleteMessage();
+    void SetMessageAsRead();
+    void SelectAll();
+
+    Ref<ListStates> messageListSection;
+    Ref<LongList> messageListContainer;
+    Ref<CustomButton> deleteButton, markAsReadButton, selectAllButton;
+
+    Ref<GlobalContext> globalContext;
+    std::string parentPopupId;
+    std::vector<FriendMessage> messages, ticked;
+};

@@ -1,0 +1,170 @@
+#include "social/GiftRules.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "codec/Codec.h"
+#include "config/GameConfig.h"
+#include "game/cards/CardCache.h"
+#include "game/cards/CardRules.h"
+#include "game/cards/CardSetCompleteDialog.h"
+#include "game/cards/ReceivedCardDialog.h"
+#include "model/AuditedCurrencies.h"
+#include "model/CurrencyHelper.h"
+#include "model/MetaGameService.h"
+#include "net/AskServer.h"
+#include "schema/config.h"
+#include "schema/social.h"
+#include "social/SocialAudits.h"
+#include "social/SocialCommands.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+const SocialGiftNotificationTO* Find(const GlobalContext& context, const std::string& notificationId) {
+    for (const SocialGiftNotificationData& gift : context.friendsService->SocialGiftNotifications()) {
+        if (gift.id == notificationId) return gift.socialGiftNotification.get();
+    }
+    return nullptr;
+}
+
+SocialGiftDailyInfo& Today(GlobalContext& context, CurrencyType kind) {
+    context.friendsService->UpdateSocialGiftDailyInfo();  // makes them when need be
+    return *context.player->social->socialGiftDailyInfo.Find(protobuf::NameOf(kind));
+}
+
+const char* ReportedKind(CurrencyType kind) {
+    if (kind == CurrencyType::Cards) return "card";
+    return kind == CurrencyType::Pumpkin ? "pumpkin" : "energy";
+}
+
+// Off the list, and counted for today.
+void Finish(GlobalContext& context, const std::string& notificationId, CurrencyType kind) {
+    ++Today(context, kind).amountReceiveToday;
+    context.friendsService->RemoveSocialGiftNotification(notificationId);
+    context.analyticsHelper->LogSocialGift("receive", ReportedKind(kind));
+}
+
+void Credit(GlobalContext& context, const CurrencyList& cards, bool isGiven) {
+    Balances& balances = context.player->coreInfo->lessUsedCurrencies;
+    if (isGiven) {
+        context.playerCurrencyService->TopUpCurrency(balances, cards);
+    } else {
+        context.playerCurrencyService->ConsumeCurrencies(balances, cards);
+    }
+    context.cardCache->UpdateCardCache(cards, isGiven);
+    if (MainDialog* main = context.rootUI->GetMainDialog()) main->RefreshNotifications();
+}
+
+void ShowCompleted(GlobalContext& context, const protobuf::MessageList<CompletedCardSetInfo>& sets) {
+    const Action show(&context, [&context, sets] {
+        auto* dialog = context.rootUI->ShowDialogByDefault<CardSetCompleteDialog>("UI/Card/CardSetCompleteDialog");
+        if (dialog) dialog->Init(sets, {});
+    });
+    auto* received = context.rootUI->GetDialog<ReceivedCardDialog>("ReceivedCardDialog");
+    if (!received) return show();
+    received->Closed.Add({&context, [show](const std::string&) { show(); }});
+}
+
+}  // namespace
+
+CurrencyType GiftRules::KindOf(const SocialGiftNotificationTO& gift) {
+    if (gift.isCard) return CurrencyType::Cards;
+    const bool hasPumpkin = std::any_of(gift.gift.begin(), gift.gift.end(), [](const CurrencyAmount& amount) {
+        return amount.currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Pumpkin));
+    });
+    return hasPumpkin ? CurrencyType::Pumpkin : CurrencyType::Energy;
+}
+
+const SocialGiftConfigItem& GiftRules::Settings(const GlobalContext& context, CurrencyType kind) {
+    const SocialGiftConfig& gifts = *context.Config().root->socialGiftConfig;
+    if (kind == CurrencyType::Cards) return *gifts.giftCard;
+    return kind == CurrencyType::Pumpkin ? *gifts.giftPumpkin : *gifts.giftEnergy;
+}
+
+bool GiftRules::ArePumpkinsGiven(const GlobalContext& context) {
+    const GameConfig& config = context.Config();
+    const auto lands = MetaGameService::GetInProgressMetaGamesOfType<SpecialLandMetaGameTemplate>(
+        *context.player, config, context.serverTime->NowMs());
+    return std::any_of(lands.begin(), lands.end(), [](const SpecialLandMetaGameTemplate* land) {
+        return land->associatedCurrency == std::string_view(CurrencyId(CurrencyType::Pumpkin));
+    });
+}
+
+GiftRules::Day GiftRules::Sent(GlobalContext& context, CurrencyType kind) {
+    return {Today(context, kind).amountSendToday, Settings(context, kind).maxSendPerDay};
+}
+GiftRules::Day GiftRules::Claimed(GlobalContext& context, CurrencyType kind) {
+    return {Today(context, kind).amountReceiveToday, Settings(context, kind).maxReceivePerDay};
+}
+
+bool GiftRules::CanSendToUser(const GlobalContext& context, std::string_view playerId, CurrencyType kind) {
+    const SocialGiftSendInfo* latest = std::as_const(*context.player->social).socialGiftSendInfo.Find(playerId);
+    if (!latest) return true;
+    const int64_t until =
+        kind == CurrencyType::Pumpkin ? latest->lastGiftPumpkinResetTime : latest->lastGiftEnergyResetTime;
+    return until < context.serverTime->NowMs();
+}
+
+bool GiftRules::SendGift(GlobalContext& context, const std::string& playerId, CurrencyType kind) {
+    if (Sent(context, kind).IsOver() || !CanSendToUser(context, playerId, kind)) return false;
+    auto& latest = context.player->social->socialGiftSendInfo;
+    if (!latest.Contains(playerId)) {
+        auto first = protobuf::Make<SocialGiftSendInfo>();
+        first->sendToPlayerId = playerId;
+        latest.Put(playerId, first);
+    }
+    SocialGiftSendInfo& sent = *latest.Find(playerId);
+    const int64_t endOfDay = ServerTimeExtensions::GetEndOfTodayMS(*context.serverTime);
+    (kind == CurrencyType::Pumpkin ? sent.lastGiftPumpkinResetTime : sent.lastGiftEnergyResetTime) = endOfDay;
+    ++Today(context, kind).amountSendToday;
+
+    const auto change = std::make_shared<SendSocialGiftToFriendAuditChange>();
+    change->audit.playerId = playerId;
+    change->audit.currenciesGift.Add(protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(kind), 1));
+    AuditedCurrencies(context.player->coreInfo->currencies).Tell(change->audit);  // it costs nothing
+    context.gameRpcService->QueueAuditChange(change);
+    context.analyticsHelper->LogSocialGift("send", ReportedKind(kind));
+    return true;
+}
+
+CurrencyList GiftRules::ClaimGift(GlobalContext& context, const std::string& notificationId) {
+    const SocialGiftNotificationTO* waiting = Find(context, notificationId);
+    if (!waiting || waiting->isCard) return {};
+    const CurrencyType kind = KindOf(*waiting);
+    if (Claimed(context, kind).IsOver()) return {};
+    const CurrencyList gift = waiting->gift;
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const AuditedCurrencies currencies(core.currencies);
+    context.playerCurrencyService->TopUpCurrency(core, gift);
+    Finish(context, notificationId, kind);
+    const auto change = std::make_shared<ProcessSocialGiftAuditChange>();
+    change->audit.notificationId = notificationId;
+    currencies.Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+    return gift;
+}
+
+bool GiftRules::ClaimCards(GlobalContext& context, const std::string& notificationId, Action onRefused) {
+    const SocialGiftNotificationTO* waiting = Find(context, notificationId);
+    if (!waiting || !waiting->isCard || Claimed(context, CurrencyType::Cards).IsOver()) return false;
+    const CurrencyList cards = waiting->gift;
+    const auto command = std::make_shared<ProcessSocialGiftCardCommand>();
+    const AuditedCurrencies currencies(context.player->coreInfo->lessUsedCurrencies);
+    Credit(context, cards, true);
+    currencies.Tell(command->request);
+    command->request.notificationId = notificationId;
+    Finish(context, notificationId, CurrencyType::Cards);
+    const auto hear = [&context, cards, onRefused, asked = command.get()](const RespProcessSocialGiftCard& response) {
+        const auto& completed = response.newlyCompletedCardSets;
+        if (response.status != ProcessSocialGiftCardStatus::NoError) {
+            if (!asked->recordCameAlong) Credit(context, cards, false);
+            return onRefused();
+        }
+        CardRules::CreditCompletedSets(context, completed, "SocialGift", asked->recordCameAlong);
+        if (!completed.empty()) ShowCompleted(context, completed);
+    };
+    AskServer(context, command, {&context, hear}, {});
+    return true;
+}

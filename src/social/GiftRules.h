@@ -1,0 +1,34 @@
+// Small gifts among friends: energy, and pumpkins while their land is open. One of a kind for each friend a day, and so
+// many a day altogether; cards go another way (SendCardsPopup). What has been sent waits until it is claimed.
+//
+// Each of these checks everything first, then changes the record and tells the server.
+#pragma once
+
+#include <string>
+
+#include "schema/currency.h"
+#include "schema/player.h"
+#include "social/FriendsService.h"
+
+namespace GiftRules {
+
+CurrencyType KindOf(const SocialGiftNotificationTO& gift);  // Cards, Pumpkin or Energy
+const SocialGiftConfigItem& Settings(const GlobalContext& context, CurrencyType kind);
+bool ArePumpkinsGiven(const GlobalContext& context);
+
+struct Day {                     // how many the player has sent or claimed, and how many are allowed
+    int32_t done = 0, most = 0;  // below 1: any number
+    bool IsOver() const { return most > 0 && done >= most; }
+};
+Day Sent(GlobalContext& context, CurrencyType kind);
+Day Claimed(GlobalContext& context, CurrencyType kind);
+
+bool CanSendToUser(const GlobalContext& context, std::string_view playerId, CurrencyType kind);
+[[nodiscard]] bool SendGift(GlobalContext& context, const std::string& playerId, CurrencyType kind);
+
+// Energy and pumpkins. Empty: it is there no more, or there was enough for today.
+protobuf::MessageList<CurrencyAmount> ClaimGift(GlobalContext& context, const std::string& notificationId);
+// The server says whether they complete a set. When it refuses they are taken back, and the action tells so.
+bool ClaimCards(GlobalContext& context, const std::string& notificationId, Action onRefused);
+
+}  // namespace GiftRules

@@ -1,0 +1,22 @@
+// Tells who has hugged the player, and hands out the prizes that so many hugs have reached.
+#pragma once
+
+#include "social/FacebookNotificationRewardDialog.h"
+
+class HugRewardNotificationDialog final : public FacebookNotificationRewardDialog {
+    UI_COMPONENT(HugRewardNotificationDialog, FacebookNotificationRewardDialog)
+public:
+    // The highest of the prizes, by its place in the event; below 0: none was reached.
+    void Init(const protobuf::MessageList<CurrencyAmount>& rewards, Players players, Action onNotificationDisplayed,
+              int32_t rewardIndex);
+
+protected:
+    void SetLocalisationText() override;
+    void SetPlayerNameText(const std::string& names) override;
+    void ShowRewards() override;
+
+private:
+    Ref<Text> rewardText;  // how many hugs
+
+    int32_t prizeIndex = -1;
+};

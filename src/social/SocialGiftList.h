@@ -1,0 +1,82 @@
+// Gifts of one kind: those that friends have sent, then the friends who can be given one.
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "schema/config_types.h"
+#include "schema/notifications.h"
+#include "schema/profiles.h"
+
+class CurrencyDisplay;
+class CustomButton;
+class FacebookPlayerDisplay;
+class GlobalContext;
+class ListStates;
+class LongList;
+class Text;
+class TextBubble;
+
+// Somebody, what they sent or can be sent, and the button for it.
+class SocialGiftView final : public Component {
+    UI_COMPONENT(SocialGiftView, Component)
+public:
+    struct Gift {
+        Shared<PlayerInfoTO> player;
+        std::string notificationId;                     // what they have sent, or
+        Shared<SocialGiftNotificationTO> notification;  // none: they can be sent something
+    };
+    Event<const Gift&> onPressed;
+    Event<> onShowBubble;  // why it cannot be pressed
+
+    void InitDependencies(GlobalContext& context) { globalContext = &context; }
+    void Init(const Gift& shown, CurrencyType kind);
+
+private:
+    std::string Describe(CurrencyType kind) const;
+    void OnPressed();
+
+    Ref<CustomButton> claimButton, sendButton;
+    Ref<Object> sentMark;
+    Ref<Text> sentGiftText;
+    Ref<CurrencyDisplay> giftDisplay;
+    Ref<FacebookPlayerDisplay> facebookDisplay;
+    Optional<Object> facebookIndicator;
+
+    Ref<GlobalContext> globalContext;
+    Gift gift;
+};
+
+class SocialGiftList final : public Component {
+    UI_COMPONENT(SocialGiftList, Component)
+public:
+    using Friends = std::vector<Shared<PlayerInfoTO>>;
+
+    void Init(GlobalContext& context, CurrencyType giftKind);
+    void ShowFriends(const Friends& newFriends);  // once it is known who they are
+    void ShowFailed(Action tryAgain);             // nobody knows
+    void Refresh();                               // gifts have come or gone
+    int WaitingGifts() const { return waitingGifts; }
+
+    Event<> onGiftsChanged;
+
+private:
+    void FillRow(Object& row, int index);
+    void ShowCounts();
+    void OnRowPressed(const SocialGiftView::Gift& gift);
+    void OnSendAndReceiveAllClicked();
+    void ShowBubble();
+    bool CanDoAnything() const;
+
+    Ref<ListStates> giftStates;
+    Ref<LongList> giftRows;
+    Optional<Text> dailyCollectedText;
+    Optional<CustomButton> sendAndReceiveAllButton;
+    Optional<TextBubble> sendTextBubble;
+
+    Ref<GlobalContext> globalContext;
+    CurrencyType kind = {};
+    std::vector<SocialGiftView::Gift> rows;
+    Friends friends;
+    bool areFriendsKnown = false;
+    int waitingGifts = 0;
+};

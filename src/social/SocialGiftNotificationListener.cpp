@@ -1,0 +1,39 @@
+#include "social/SocialGiftNotificationListener.h"
+
+#include "app/GameLogger.h"
+#include "app/SmallStores.h"
+#include "model/PlayerService.h"
+#include "schema/model_types.h"
+#include "schema/profiles.h"
+#include "social/FriendsService.h"
+#include "social/NewsPrompt.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/main/MainMenu.h"
+
+void SocialGiftNotificationListener::OnNotificationReceived(const ReceivedNotification& notification) {
+    const Shared<const SocialGiftNotificationTO> gift = notification.socialGiftNotificationTO;
+    if (!gift || !gift->senderInfo) {
+        return GameLogger::Error(GameLogger::GeneralError,
+                                 "a gift has no sender: " + notification.notificationId.str());
+    }
+    if (globalContext.player) return TellOf(notification);
+    const Action tell(this, [this, notification = notification.Clone()] { TellOf(*notification); });
+    globalContext.coroutineRepository->StartRoutine(globalContext.WaitForLocalPlayerToBeSet(tell));
+}
+
+// What came while the game was closed is found in the menu.
+void SocialGiftNotificationListener::TellOf(const ReceivedNotification& notification) {
+    const SocialGiftNotificationTO& gift = *notification.socialGiftNotificationTO;
+    globalContext.friendsService->CacheNewNotification(
+        SocialGiftNotificationData{notification.notificationId.str(), gift.Clone()});
+    auto news = protobuf::Make<EventInfo>();
+    news->playerInfo = gift.senderInfo->Clone();
+    news->time = gift.time;
+    news->eventType = EventType::SocialGift;
+    news->notificationId = notification.notificationId;
+    const bool isNew = AddNews(globalContext, news);
+    if (isNew && gift.time > globalContext.playerService->GetPlayerLoginTime()) PromptNews(globalContext, *news);
+    MainDialog* main = globalContext.rootUI ? globalContext.rootUI->GetMainDialog() : nullptr;
+    if (main) main->mainMenu().RefreshNotifications();
+}

@@ -1,0 +1,112 @@
+#include "social/SocialGiftsPopup.h"
+
+#include "config/GameConfig.h"
+#include "engine/ui/Button.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "schema/social.h"
+#include "social/FriendsPopup.h"
+#include "social/GiftRules.h"
+#include "social/SendCardsPopup.h"
+#include "social/SocialGiftList.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/controls/ToggleButton.h"
+#include "ui/widgets/displays/CountBadge.h"
+
+UI_TEMPLATE(SocialGiftsPopup, tabButtonGroup, energyGifts, cardGifts, pumpkinGifts, energyGiftNotificationObject,
+            cardGiftNotificationObject, pumpkinGiftNotificationObject, sendCardsShorcutButton, addFriendsButton,
+            noFriendsGraphic)
+
+SocialGiftsPopup* SocialGiftsPopup::Show(GlobalContext& context) {
+    auto* popup = context.rootUI->ShowPopupImmediate<SocialGiftsPopup>("UI/Friends/SocialGiftsPopup");
+    if (popup) popup->Init();
+    return popup;
+}
+
+int SocialGiftsPopup::GetNumNotifications(const GlobalContext& context) {
+    const auto& friends = std::as_const(*context.player->social).friends;
+    const bool canSend = std::any_of(friends.begin(), friends.end(), [&](const protobuf::Str& friendId) {
+        return GiftRules::CanSendToUser(context, friendId, CurrencyType::Energy);
+    });
+    return context.friendsService->GetSocialGiftNotificationCount() + (canSend ? 1 : 0);
+}
+
+void SocialGiftsPopup::Init() {
+    const auto toggles = tabButtonGroup->ActiveToggles();
+    pumpkinGiftsToggle = toggles.at(0);
+    energyGiftsToggle = toggles.at(1);
+    cardGiftsToggle = toggles.at(2);
+    struct Tab {
+        SocialGiftList& list;
+        CurrencyType kind;
+    };
+    for (const Tab& tab : {Tab{*energyGifts, CurrencyType::Energy}, Tab{*cardGifts, CurrencyType::Cards},
+                           Tab{*pumpkinGifts, CurrencyType::Pumpkin}}) {
+        tab.list.Init(*globalContext, tab.kind);
+        tab.list.onGiftsChanged.Add<&SocialGiftsPopup::RefreshNotificationNumbers>(this);
+    }
+    shownGifts = globalContext->friendsService->GetSocialGiftNotificationCount();
+    RefreshNotificationNumbers();
+    sendCardsShorcutButton->SetInteractable(globalContext->friendsService->CanSendCards());
+    sendCardsShorcutButton->SetAction<&SocialGiftsPopup::OnSendCardsClicked>(this);
+    addFriendsButton->SetAction<&SocialGiftsPopup::OnAddFriendsClicked>(this);
+    tabButtonGroup->onMemberChanged.Add<&SocialGiftsPopup::ShowNoFriends>(this);
+
+    const bool hasPumpkins = GiftRules::ArePumpkinsGiven(*globalContext);
+    const bool hasCards =
+        PlayerHelper::IsCollectionsUnlocked(*globalContext->player->coreInfo, globalContext->Config());
+    pumpkinGiftsToggle->object->SetActive(hasPumpkins);
+    cardGiftsToggle->SetInteractable(hasCards);
+    hasPumpkins ? SetTabToPumpkin() : SetTabToGifts();
+    ShowNoFriends();
+    LoadFriends();
+}
+
+void SocialGiftsPopup::SetTabToGifts() {
+    energyGiftsToggle->Set(true);
+}
+void SocialGiftsPopup::SetTabToPumpkin() {
+    if (pumpkinGiftsToggle->object->IsActive()) pumpkinGiftsToggle->Set(true);
+}
+
+// Some may come while the player looks.
+void SocialGiftsPopup::OnFrame(float) {
+    const int count = globalContext->friendsService->GetSocialGiftNotificationCount();
+    if (std::exchange(shownGifts, count) >= count) return;
+    for (SocialGiftList* list : {energyGifts.get(), cardGifts.get(), pumpkinGifts.get()}) list->Refresh();
+}
+
+void SocialGiftsPopup::LoadFriends() {
+    std::vector<std::string> ids;
+    for (const protobuf::Str& id : std::as_const(*globalContext->player->social).friends) ids.push_back(id.str());
+    globalContext->friendsService->SearchForPlayerProfiles(
+        ids, FriendsService::FoundProfiles::To<&SocialGiftsPopup::OnFriendsFound>(this),
+        Action::To<&SocialGiftsPopup::OnFriendsUnreachable>(this));
+}
+void SocialGiftsPopup::OnFriendsFound(const std::vector<Shared<PlayerTO>>& found) {
+    SocialGiftList::Friends friends;
+    for (const Shared<PlayerTO>& player : found) friends.push_back(PlayerService::CreatePlayerInfo(*player));
+    energyGifts->ShowFriends(friends);
+    pumpkinGifts->ShowFriends(friends);
+}
+void SocialGiftsPopup::OnFriendsUnreachable() {
+    for (SocialGiftList* list : {energyGifts.get(), pumpkinGifts.get()}) {
+        list->ShowFailed(Action::To<&SocialGiftsPopup::LoadFriends>(this));
+    }
+}
+
+void SocialGiftsPopup::RefreshNotificationNumbers() {
+    energyGiftNotificationObject->SetCount(energyGifts->WaitingGifts());
+    cardGiftNotificationObject->SetCount(cardGifts->WaitingGifts());
+    pumpkinGiftNotificationObject->SetCount(pumpkinGifts->WaitingGifts());
+}
+
+void SocialGiftsPopup::ShowNoFriends() {
+    noFriendsGraphic->SetActive(!cardGiftsToggle->IsOn() && globalContext->friendsService->totalNumFriends() < 1);
+}
+void SocialGiftsPopup::OnAddFriendsClicked() {
+    FriendsPopup::Show(*globalContext);
+}
+void SocialGiftsPopup::OnSendCardsClicked() {
+    SendCardsPopup::Show(*globalContext, GetPopupID());
+}

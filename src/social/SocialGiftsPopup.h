@@ -1,0 +1,48 @@
+// What friends have sent the player, and what the player sends them.
+#pragma once
+
+#include "schema/player.h"
+#include "ui/UIPopup.h"
+
+class CountBadge;
+class CustomButton;
+class SocialGiftList;
+class ToggleButton;
+class ToggleButtonGroup;
+
+class SocialGiftsPopup final : public UIPopup {
+    UI_COMPONENT(SocialGiftsPopup, UIPopup)
+public:
+    static SocialGiftsPopup* Show(GlobalContext& context);
+    static int GetNumNotifications(const GlobalContext& context);  // for the menu: gifts, and whether some can be sent
+    void SetTabToGifts();
+    void SetTabToPumpkin();
+
+    float width() const override { return LargePopupWidth; }
+    float height() const override { return LargePopupHeight; }
+    float verticalPopupCenter() const override { return LargePopupCenter; }
+    std::string GetPopupID() const override { return "SocialGiftsPopup"; }
+    std::string GetTitleText() const override { return Translate("SocialGift_Title"); }
+
+protected:
+    void OnFrame(float seconds) override;
+
+private:
+    void Init();
+    void LoadFriends();
+    void OnFriendsFound(const std::vector<Shared<PlayerTO>>& found);
+    void OnFriendsUnreachable();
+    void RefreshNotificationNumbers();
+    void ShowNoFriends();
+    void OnSendCardsClicked();
+    void OnAddFriendsClicked();
+
+    Ref<ToggleButtonGroup> tabButtonGroup;
+    Ref<SocialGiftList> energyGifts, cardGifts, pumpkinGifts;
+    Ref<CountBadge> energyGiftNotificationObject, cardGiftNotificationObject, pumpkinGiftNotificationObject;
+    Ref<CustomButton> sendCardsShorcutButton, addFriendsButton;
+    Ref<Object> noFriendsGraphic;
+
+    Ref<ToggleButton> pumpkinGiftsToggle, energyGiftsToggle, cardGiftsToggle;  // in this order
+    int shownGifts = 0;
+};
