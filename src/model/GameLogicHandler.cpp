@@ -6,6 +6,7 @@
 #include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
 #include "model/AuditedCurrencies.h"
+#include "model/EventPurchases.h"
 #include "model/LandAudits.h"
 #include "model/MergeItemService.h"
 #include "model/PlayerAudits.h"
@@ -130,6 +131,7 @@ bool GameLogicHandler::PurchaseInGameCurrencyBundle(const InGameCurrencyBundlePr
         globalContext.Config().GetBundleProductMatrix(bundle.id, core.landProgress->landNumber);
     const CurrencyList content =
         matrix ? PlayerCurrencyService::CombineCurrencyLists(matrix->currencies, {}) : CurrencyList();
+    const protobuf::List<protobuf::Str> chests = matrix ? matrix->gachaIds : protobuf::List<protobuf::Str>();
     const auto command = std::make_shared<PurchaseInGameLadderBundleCommand>();
     command->request.bundleId = bundle.id;
     command->request.ladderMetaGameId = ladderMetaGameId;
@@ -141,12 +143,18 @@ bool GameLogicHandler::PurchaseInGameCurrencyBundle(const InGameCurrencyBundlePr
     command->request.currenciesAfter = AuditedCurrencies::Copy(after);
     bundlePurchase = command;
 
-    const auto answered = [this, asked = command.get(), id = bundle.id.str(), cost, content,
+    const auto answered = [this, asked = command.get(), id = bundle.id.str(), ladderMetaGameId, cost, content, chests,
                            onSuccessfulPurchase](const RespPurchaseInGameLadderBundle& response) {
         const bool isBought = response.status == PurchaseInGameLadderBundleStatus::NoError;
         if (!isBought) ShowConfirmationPopup(MessageOf(response.status));
         if (isBought) {
-            if (!asked->recordCameAlong) PayAndReceive(cost, content);
+            PlayerTO& player = *globalContext.player;
+            if (!asked->recordCameAlong) {
+                PayAndReceive(cost, content);
+                RecordEventPurchase(player, globalContext.Config(), {}, ladderMetaGameId,
+                                    globalContext.serverTime->NowMs());
+            }
+            for (const protobuf::Str& chest : chests) PlayerService::AddChests(*player.gameData, chest);
             globalContext.analyticsHelper->LogSpendCurrency("Purchase_InGameBundle", cost, id);
             globalContext.analyticsHelper->LogGainCurrency("Purchase_InGameBundle", content, id);
         }

@@ -95,6 +95,17 @@ void AddEventCrate(const MetaGameTemplate& event, std::string_view fight, bool i
     if (items && !items->empty()) crates.Add(MakeRewardCrate(game.config, *items, "crateInitMeta"));
 }
 
+// The season pass has stamps for attacks, also for those that a shield stops.
+void AddPassPoints(const MetaGameTemplate& event, GameState fight, bool isBlocked, CurrencyList& won) {
+    const auto* pass = dynamic_cast<const TravelPassMetaGameTemplate*>(&event);
+    if (!pass) return;
+    const GameStateRewardsInfo* info = event.additionalRewardsForNewGameState.Find(protobuf::NameOf(fight));
+    const int32_t points = isBlocked ? pass->progressivePointsRewardForBlockedAttack
+                           : info    ? info->progressivePoints
+                                     : 0;
+    if (points > 0) won.Add(Make<CurrencyAmount>(pass->associatedCurrency, points));
+}
+
 MetaGameService::Events<> RunningEvents(const OfflineGame& game) {
     return MetaGameService::GetAllInProgressMetaGames(game.player, game.config, game.nowMs);
 }
@@ -119,6 +130,7 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer&, OfflineGame
     for (const MetaGameTemplate* event : RunningEvents(game)) {
         const auto kind = MetaGame::Of(*event);
         AddCopies(kind->GetRewardCurrencies(GameState::Attack, isBlocked), won);
+        AddPassPoints(*event, std::as_const(game.player).gameData->gameState, isBlocked, won);
         AddCopies(kind->GetRewardCurrencies(GameState::Base, false), response->currenciesLost);
         AddEventCrate(*event, "Attack", isBlocked, game, response->rewardCrates);
     }

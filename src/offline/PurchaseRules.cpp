@@ -2,6 +2,7 @@
 
 #include "config/Products.h"
 #include "model/BundleInfoTO.h"
+#include "model/EventPurchases.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
@@ -63,6 +64,9 @@ static Shared<RespProcessInAppPurchase> AnswerPurchase(const ReqProcessInAppPurc
     response->purchaseTime = game.nowMs;
     response->currenciesGained = PurchaseRules::ContentOf(game.config, game.player, id, game.nowMs);
     game.Owe(response->currenciesGained);
+    game.Owe([&config = game.config, id, ladder = request.ladderMetaGameId.str(), now = game.nowMs](PlayerTO& player) {
+        RecordEventPurchase(player, config, id, ladder, now);
+    });
     if (const BundleProduct* bundle = game.config.GetBundleById(id)) {
         game.Owe([&config = game.config, bundle = bundle->Clone(), now = game.nowMs](PlayerTO& player) {
             RecordBundlePurchase(player, *bundle, config, now);

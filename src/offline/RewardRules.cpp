@@ -1,5 +1,7 @@
 // Bundles for game currencies, coupons, and the reward for linking the social network.
+#include "model/EventPurchases.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
 #include "offline/Answers.h"
 #include "schema/control.h"
 #include "schema/land_progress.h"
@@ -23,6 +25,13 @@ static Shared<RespPurchaseInGameLadderBundle> AnswerLadderBundle(const ReqPurcha
         [cost = bundle->cost](PlayerTO& record) { PlayerCurrencyService().ConsumeCurrencies(*record.coreInfo, cost); });
     const BundleProductMatrix* content = game.config.GetBundleProductMatrix(bundle->id, core.landProgress->landNumber);
     if (content) game.Owe(content->currencies);
+    game.Owe(
+        [&config = game.config, content, ladder = request.ladderMetaGameId.str(), now = game.nowMs](PlayerTO& record) {
+            RecordEventPurchase(record, config, {}, ladder, now);
+            for (size_t i = 0; content && i < content->gachaIds.size(); ++i) {
+                PlayerService::AddChests(*record.gameData, content->gachaIds[i]);
+            }
+        });
     return response;
 }
 OFFLINE_ANSWER(PurchaseInGameLadderBundle, AnswerLadderBundle)

@@ -10,6 +10,7 @@
 #include "config/Products.h"
 #include "engine/device/Device.h"
 #include "model/BundleInfoTO.h"
+#include "model/EventPurchases.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
@@ -206,6 +207,8 @@ void Purchaser::Credit(const Running& bought, const ReqProcessInAppPurchase& req
     PlayerTO& player = *globalContext.player;
     if (!recordCameAlong) {
         globalContext.playerCurrencyService->TopUpCurrency(*player.coreInfo, response.currenciesGained);
+        RecordEventPurchase(player, globalContext.Config(), bought.productId, bought.ladderMetaGameId,
+                            response.purchaseTime);
     }
     const BundleProduct* bundle = globalContext.Config().GetBundleById(bought.productId);
     if (bundle) RecordBundlePurchase(player, *bundle, globalContext.Config(), response.purchaseTime);

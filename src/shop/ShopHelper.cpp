@@ -3,6 +3,8 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/CultureInfo.h"
 #include "app/GlobalContext.h"
+#include "app/SmallStores.h"
+#include "config/GameConfig.h"
 #include "config/Products.h"
 #include "engine/ui/Characters.h"
 #include "model/AuditedCurrencies.h"
@@ -12,6 +14,7 @@
 #include "schema/land_progress.h"
 #include "schema/shop.h"
 #include "schema/tribe.h"
+#include "shop/Purchaser.h"
 
 namespace {
 
@@ -67,6 +70,14 @@ bool ShopHelper::PurchaseInGameProduct(GlobalContext& context, const InGameProdu
 std::string ShopHelper::PriceText(int usCents) {
     const std::string cents = std::to_string(usCents % 100);
     return "$" + std::to_string(usCents / 100) + (cents.size() < 2 ? ".0" : ".") + cents;
+}
+
+std::string ShopHelper::PriceOf(GlobalContext& context, const std::string& productId) {
+    const auto price = context.purchaser().PriceOf(productId);
+    if (price && !price->text.empty()) return price->text;
+    const IAPProduct* product = context.Config().GetIAPProductById(productId);
+    const BundleProduct* bundle = product ? nullptr : context.Config().GetBundleById(productId);
+    return PriceText(product ? product->usdPrice : bundle ? bundle->usdPrice : 0);
 }
 
 std::string ShopHelper::PriceLike(const std::string& text, double price) {

@@ -12,6 +12,7 @@ namespace ShopHelper {
 [[nodiscard]] bool PurchaseInGameProduct(GlobalContext& context, const InGameProduct& product,
                                          ProductLocation location = ProductLocation::Shop, int amount = 1);
 Shared<CurrencyAmount> RewardOf(const GlobalContext& context, const InGameProduct& product, int amount = 1);
-std::string PriceText(int usCents);                            // "$4.99"
+std::string PriceText(int usCents);                                         // "$4.99"
+std::string PriceOf(GlobalContext& context, const std::string& productId);  // as the store writes it, if it can
 std::string PriceLike(const std::string& text, double price);  // in the currency of another price as the store wrote it
 }  // namespace ShopHelper

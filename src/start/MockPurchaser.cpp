@@ -5,6 +5,7 @@
 #include "app/SmallStores.h"
 #include "engine/device/Device.h"
 #include "model/BundleInfoTO.h"
+#include "model/EventPurchases.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/PurchaseRules.h"
 #include "schema/config.h"
@@ -13,14 +14,15 @@
 #include "start/MockGameRpcService.h"
 #include "ui/RootUI.h"
 
-void MockPurchaser::BuyProductID(const std::string& productId, const PurchaseCallbacks& callbacks, const std::string&,
-                                 const std::string&) {
+void MockPurchaser::BuyProductID(const std::string& productId, const PurchaseCallbacks& callbacks,
+                                 const std::string& ladderMetaGameId, const std::string&) {
     globalContext.rootUI->ShowLoadingScreen();
-    globalContext.coroutineRepository->StartRoutine(SendConfirmation(&globalContext, productId, callbacks));
+    globalContext.coroutineRepository->StartRoutine(
+        SendConfirmation(&globalContext, productId, callbacks, ladderMetaGameId));
 }
 
-Routine MockPurchaser::SendConfirmation(Ref<GlobalContext> context, std::string productId,
-                                        PurchaseCallbacks callbacks) {
+Routine MockPurchaser::SendConfirmation(Ref<GlobalContext> context, std::string productId, PurchaseCallbacks callbacks,
+                                        std::string ladderMetaGameId) {
     constexpr double kResponseDelaySeconds = 1;
     co_await Wait{kResponseDelaySeconds};
     context->rootUI->CloseLoadingScreen();
@@ -34,6 +36,7 @@ Routine MockPurchaser::SendConfirmation(Ref<GlobalContext> context, std::string 
     const int64_t now = context->serverTime->NowMs();
     context->playerCurrencyService->TopUpCurrency(*player.coreInfo,
                                                   PurchaseRules::ContentOf(config, player, productId, now));
+    RecordEventPurchase(player, config, productId, ladderMetaGameId, now);
     if (const BundleProduct* bundle = config.GetBundleById(productId)) {
         RecordBundlePurchase(player, *bundle, config, now);
     }

@@ -15,5 +15,6 @@ public:
                       const std::string& ladderMetaGameId = {}, const std::string& purchaseType = {}) override;
 
 private:
-    static Routine SendConfirmation(Ref<GlobalContext> context, std::string productId, PurchaseCallbacks callbacks);
+    static Routine SendConfirmation(Ref<GlobalContext> context, std::string productId, PurchaseCallbacks callbacks,
+                                    std::string ladderMetaGameId);
 };

@@ -1,32 +1,119 @@
-#include "model/MetaGame.h"
-#include "schema/progress.h"
+#include "events/pass/TravelPass.h"
 
-namespace {
+#include <algorithm>
+#include <limits>
 
-class TravelPass final : public MetaGameOf<TravelPassMetaGameTemplate> {
-public:
-    using MetaGameOf::MetaGameOf;
-    Levels GetAllRewards() const override { return event.travelPassRewards; }
-    bool UsesSchedule() const override { return false; }  // it has its seasons
-    bool IsButtonPlacedOnTheRightSide() const override { return false; }
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "config/GameConfig.h"
+#include "events/pass/TravelPassDialog.h"
+#include "model/AuditedCurrencies.h"
+#include "model/EventAudits.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerService.h"
+#include "net/GameRpcService.h"
+#include "ui/RootUI.h"
 
-    // Each tier costs points; those of the tiers before are used up.
-    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const override {
-        int32_t points = Balance(player, event.associatedCurrency), unlocked = 0;
-        const MetaGameReward* tier = event.regularRewards.Find(1);
-        for (const MetaGameReward* next = tier; next && points >= next->progressAmountCost;
-             next = event.regularRewards.Find(unlocked + 1)) {
-            points -= next->progressAmountCost;
-            ++unlocked;
-        }
-        const MetaGameReward* goal = event.regularRewards.Find(unlocked + 1);
-        const MetaGameReward* shown = goal ? goal : event.regularRewards.Find(unlocked);
-        const int32_t cost = shown ? shown->progressAmountCost : 0;
-        return {.progress = goal ? points : cost,
-                .maxProgress = static_cast<float>(cost),
-                .overrideLastClaimedLevel = unlocked};
-    }
-};
-
-}  // namespace
 META_GAME(TravelPass)
+
+// ---- Tiers
+
+int32_t TravelPass::Points(const PlayerCoreTO& core) const {
+    const CurrencyAmount* balance = core.currencies.Find(event.associatedCurrency);
+    constexpr int64_t kMost = std::numeric_limits<int32_t>::max();
+    return balance ? static_cast<int32_t>(std::clamp(balance->amount, int64_t{0}, kMost)) : 0;
+}
+int32_t TravelPass::CostOf(int32_t tier) const {
+    const MetaGameReward* reward = event.regularRewards.Find(tier);
+    return reward ? reward->progressAmountCost : 0;
+}
+
+int32_t TravelPass::GetLastUnlockedTier(const PlayerCoreTO& core) const {
+    int64_t left = Points(core);
+    for (int32_t tier = 1; tier <= NumTiers(); ++tier) {
+        left -= CostOf(tier);
+        if (left < 0) return tier - 1;
+    }
+    return NumTiers();
+}
+int32_t TravelPass::GetProgressInCurrentGoalTier(const PlayerCoreTO& core, int32_t currentGoalTier) const {
+    if (currentGoalTier > NumTiers()) return CostOf(NumTiers());
+    int64_t inGoal = Points(core);
+    for (int32_t tier = 1; tier < currentGoalTier; ++tier) inGoal -= CostOf(tier);
+    return static_cast<int32_t>(std::max(inGoal, int64_t{0}));
+}
+MetaButtonProgressValues TravelPass::GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const {
+    const int32_t reached = GetLastUnlockedTier(*player.coreInfo);
+    return {.progress = GetProgressInCurrentGoalTier(*player.coreInfo, reached + 1),
+            .maxProgress = static_cast<float>(CostOf(std::min(reached + 1, NumTiers()))),
+            .overrideLastClaimedLevel = reached};
+}
+
+// ---- Rewards
+
+bool TravelPass::IsActivated(const MetaGameProgress& progress) {
+    const AdditionalMetaProgressInfo* bought = progress.additionalProgressInfo.Find("Progressive");
+    return bought && bought->boolValue;
+}
+
+bool TravelPass::CanBeClaimed(int32_t rewardKey, const PlayerCoreTO& core, const MetaGameProgress& progress) const {
+    const bool isOfPass = rewardKey > NumTiers();
+    const int32_t tier = isOfPass ? rewardKey - NumTiers() : rewardKey;
+    return tier >= 1 && tier <= GetLastUnlockedTier(core) && (!isOfPass || IsActivated(progress)) &&
+           !std::ranges::count(progress.roundsProgress, rewardKey);
+}
+int32_t TravelPass::GetNumberOfClaimableRewards(const PlayerCoreTO& core, const MetaGameProgress& progress) const {
+    int32_t count = 0;
+    for (int32_t key = 1; key <= 2 * NumTiers(); ++key) count += CanBeClaimed(key, core, progress);
+    return count;
+}
+
+TravelPass::Reward TravelPass::RewardOf(int32_t rewardKey, const GameConfig& config, const PlayerCoreTO& core) const {
+    const MetaGameReward* reward = rewardKey > NumTiers() ? event.travelPassRewards.Find(rewardKey - NumTiers())
+                                                          : event.regularRewards.Find(rewardKey);
+    if (!reward) return {};
+    const int32_t land = MetaGameService::GetRewardLandNumber(event.id, core);
+    return {config.GetRewardKeyCurrencyAmounts(reward->rewardkeys, land), reward->chestIds};
+}
+
+std::optional<TravelPass::Reward> TravelPass::Claim(GlobalContext& context, int32_t rewardKey) const {
+    PlayerTO& player = *context.player;
+    MetaGameProgress& progress =
+        MetaGameService::GetMetaGameProgress(player, event, context.Config(), context.serverTime->NowMs());
+    if (!CanBeClaimed(rewardKey, *player.coreInfo, progress)) return {};
+    const Reward reward = RewardOf(rewardKey, context.Config(), *player.coreInfo);
+
+    const auto change = std::make_shared<ClaimTravelPassMetaRewardsAuditChange>();
+    const AuditedCurrencies currencies(player.coreInfo->currencies);
+    progress.roundsProgress.push_back(rewardKey);
+    context.playerCurrencyService->TopUpCurrency(*player.coreInfo, reward.currencies);
+    change->audit.metaId = event.id;
+    change->audit.rewardIndexesToClaim.push_back(rewardKey);
+    for (const protobuf::Str& chest : reward.chestIds) {
+        PlayerService::AddChests(*player.gameData, chest);  // until it is opened
+        change->audit.chestsGained.push_back(chest);
+        context.analyticsHelper->LogGainChest("TravelPass", chest.str(), 1);
+    }
+    currencies.Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+    context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), rewardKey, 0, reward.currencies);
+    return reward;
+}
+
+// ---- Its screen
+
+// By itself it opens only for who has something to claim.
+void TravelPass::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
+    PlayerTO& player = *context.player;
+    const int64_t now = context.serverTime->NowMs();
+    const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, event, context.Config(), now);
+    const bool isOver = now >= MetaGameService::GetEndTime(player, context.Config(), event, now);
+    const bool isWanted = !opening.openingOnLaunch || GetNumberOfClaimableRewards(*player.coreInfo, progress) > 0;
+    auto* dialog =
+        !isOver && isWanted && context.rootUI
+            ? context.rootUI->ShowDialogByDefault<TravelPassDialog>("UI/MetaGame/" + event.dialogPrefabName.str())
+            : nullptr;
+    if (!dialog) return opening.onClosed();
+    dialog->Init(event, opening.updateNotificationNumber, opening.onClosed);
+}

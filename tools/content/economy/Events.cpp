@@ -4,11 +4,17 @@
 
 namespace {
 
-// "long" where an event has levels of prizes: its currency pays for them, or, in a season, progress counts.
+// "long" where an event has levels of prizes: its currency pays for them, or, in a season, progress counts. A prize is
+// a key of rewards, or {"chest": "gold"}.
 Json Levels(const Json& prizes, const Json& event, bool isSeason) {
     Json levels = Json::object();
     for (const Json& prize : prizes) {
-        Json level = {{"rewardkeys", Json::array({prize.at(1)})}, {"progressAmountCost", prize.at(0)}};
+        Json level = {{"progressAmountCost", prize.at(0)}};
+        if (prize.at(1).is_object()) {
+            level["chestIds"] = Json::array({prize.at(1).at("chest")});
+        } else {
+            level["rewardkeys"] = Json::array({prize.at(1)});
+        }
         if (prize.size() > 2) {  // half as much again for who is there so soon
             level["minsToClaimAdditionalRewards"] = prize.at(2);
             level["additionalRewardsPercentage"] = 50;

@@ -1,0 +1,30 @@
+#include "app/ServerTime.h"
+#include "codec/Codec.h"
+#include "config/GameConfig.h"
+#include "devtools/LookSamples.h"
+#include "events/pass/TravelPassDialog.h"
+#include "events/pass/TravelPassPurchasePopup.h"
+#include "events/pass/TravelPassTipsPopup.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/land_progress.h"
+
+// Some tiers up, with a reward that is claimed already.
+static const TravelPassMetaGameTemplate& BegunPass(GlobalContext& context) {
+    const auto& pass = *MetaGameService::GetFirstMetaGameTemplateOfType<TravelPassMetaGameTemplate>(context.Config());
+    PlayerTO& player = *context.player;
+    const int64_t now = context.serverTime->NowMs();
+    player.coreInfo->timeStartTravelPass = now - 5 * 86'400'000LL;
+    context.playerCurrencyService->GetCurrency(*player.coreInfo, pass.associatedCurrency)->amount = 172;
+    auto& claimed = MetaGameService::GetMetaGameProgress(player, pass, context.Config(), now).roundsProgress;
+    if (claimed.empty()) claimed.push_back(1), claimed.push_back(2);
+    return pass;
+}
+
+LOOK_SAMPLE(TravelPass, "UI/MetaGame/TravelPassDialog", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowDialogByDefault<TravelPassDialog>(path)->Init(BegunPass(context), {}, {});
+})
+LOOK_SAMPLE(TravelPassPurchase, "UI/MetaGame/TravelPassPurchasePopup",
+            [](GlobalContext& context, const std::string& path) {
+                context.rootUI->ShowPopupImmediate<TravelPassPurchasePopup>(path)->Init(BegunPass(context), {});
+            })

@@ -1,0 +1,43 @@
+#include "events/base/EventDialog.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "model/MetaGameService.h"
+#include "ui/Assured.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+
+UI_TEMPLATE(EventDialog, titleText, endTimeDisplay, animator, closeButton)
+UI_CALLS(EventDialog, CloseImmediate)
+UI_TRIGGERS(EventDialog, animator, {"Close", {"CloseImmediate"}})
+
+void EventDialog::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+    closeButton->SetAction<&EventDialog::Close>(this);
+}
+
+void EventDialog::ShowEvent(const MetaGameTemplate& event, Action whenClosed) {
+    onClosed = Assured(std::move(whenClosed));
+    titleText->SetText(globalContext->localisation->GetMetaGameName(event.nameTextId.str(), false));
+    endTimeDisplay->Init(MetaGameService::GetEndTime(*globalContext->player, globalContext->Config(), event,
+                                                     globalContext->serverTime->NowMs()),
+                         *globalContext);
+}
+
+void EventDialog::Close() {
+    if (std::exchange(closing, true)) return;
+    animator->SetTrigger("Close");
+}
+void EventDialog::OnClosed() {
+    std::exchange(onClosed, {})();
+}
+void EventDialog::OnFrame(float) {
+    if (globalContext && globalContext->rootUI->IsTopDialog(GetDialogID())) CheckForEscKey();
+}
+
+std::string EventDialog::Translate(const char* key) const {
+    return globalContext->localisation->GetTranslation(key);
+}

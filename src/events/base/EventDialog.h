@@ -1,0 +1,40 @@
+// A full screen of an event: its name, the time it still has, and the way out. The theme's `eventDialog` brings these:
+//
+//     LadderMetaGameDialog+eventDialog scene=scene_morning ribbon=ribbon_morning
+//       ...                                            # what it is about
+//
+//     void LadderMetaGameDialog::Init(const LadderMetaGameTemplate& event, Action whenClosed) {
+//         ShowEvent(event, std::move(whenClosed));
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "schema/forward.h"
+#include "ui/UIDialog.h"
+
+class Animator;
+class CustomButton;
+class EndTimeDisplay;
+class Text;
+
+class EventDialog : public GameUIDialog {
+    UI_COMPONENT(EventDialog, GameUIDialog)
+public:
+    void InitDependencies(GlobalContext& context) override;
+    void Close() override;
+    void OnClosed() override;
+
+protected:
+    void ShowEvent(const MetaGameTemplate& event, Action whenClosed);  // the action runs in any case
+    void OnFrame(float seconds) override;
+    std::string Translate(const char* key) const;
+
+    Ref<GlobalContext> globalContext;
+    Ref<Text> titleText;
+    Ref<EndTimeDisplay> endTimeDisplay;
+
+private:
+    Ref<Animator> animator;
+    Ref<CustomButton> closeButton;
+
+    Action onClosed;
+};

@@ -1,0 +1,47 @@
+#include "events/offers/Ladder.h"
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
+#include "events/offers/LadderMetaGameDialog.h"
+#include "model/MetaGameService.h"
+#include "schema/land_progress.h"
+#include "schema/progress.h"
+#include "ui/RootUI.h"
+
+META_GAME(Ladder)
+
+size_t Ladder::CurrentStage(const PlayerTO& player) const {
+    return static_cast<size_t>(MetaGameService::CalculateCurrentStageIndex(event, player));
+}
+int32_t Ladder::PurchasesLeft(size_t stage, const PlayerTO& player) const {
+    const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
+    int32_t made = progress ? progress->lastClaimedLevel : 0;
+    for (size_t below = 0; below < stage; ++below) made -= event.stages[below].numberInStage;
+    return std::max(event.stages[stage].numberInStage - std::max(made, 0), 0);
+}
+
+bool Ladder::IsFree(size_t stage, const GameConfig& config) const {
+    if (stage >= event.stages.size() || event.stages[stage].inAppPurchase) return false;
+    const InGameCurrencyBundleProduct* bundle = config.GetInGameCurrencyBundleById(event.stages[stage].bundleId);
+    return bundle && bundle->cost.empty();
+}
+bool Ladder::HasFreeStage(const PlayerTO& player, const GameConfig& config) const {
+    return IsFree(CurrentStage(player), config);
+}
+
+const BundleProductMatrix* Ladder::ContentOf(size_t stage, const PlayerTO& player, const GameConfig& config) const {
+    return config.GetBundleProductMatrix(event.stages[stage].bundleId, player.coreInfo->landProgress->landNumber);
+}
+
+void Ladder::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
+    const int64_t now = context.serverTime->NowMs();
+    const bool isOver = now >= MetaGameService::GetEndTime(*context.player, context.Config(), event, now);
+    auto* dialog =
+        isOver || !context.rootUI
+            ? nullptr
+            : context.rootUI->ShowDialogByDefault<LadderMetaGameDialog>(GameConfigConstants::LadderMetaGameDialogPath);
+    if (!dialog) return opening.onClosed();
+    dialog->Init(event, opening.updateNotificationNumber, opening.onClosed);
+}

@@ -1,0 +1,19 @@
+// The ladder: offers one above the other, some free. Each is sold so many times, then the next one opens.
+#pragma once
+
+#include "model/MetaGame.h"
+#include "schema/shop.h"
+
+class Ladder final : public MetaGameOf<LadderMetaGameTemplate> {
+public:
+    using MetaGameOf::MetaGameOf;
+
+    size_t CurrentStage(const PlayerTO& player) const;  // the number of stages: all are bought
+    int32_t PurchasesLeft(size_t stage, const PlayerTO& player) const;
+    bool IsFree(size_t stage, const GameConfig& config) const;
+    bool HasFreeStage(const PlayerTO& player, const GameConfig& config) const;  // the current one is
+    const BundleProductMatrix* ContentOf(size_t stage, const PlayerTO& player, const GameConfig& config) const;
+
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
+    bool IsButtonPlacedOnTheRightSide() const override { return false; }
+};

@@ -1,0 +1,26 @@
+// How the ladder works, and how long it still stands.
+#pragma once
+
+#include "schema/events.h"
+#include "ui/UIPopup.h"
+
+class CustomButton;
+class EndTimeDisplay;
+class Text;
+
+class LadderInfoPopup final : public UIPopup {
+    UI_COMPONENT(LadderInfoPopup, UIPopup)
+public:
+    void Init(const LadderMetaGameTemplate& event);
+
+    float width() const override { return PopupWidth; }
+    float height() const override { return SmallPopupHeight; }
+    std::string GetTitleText() const override { return title; }
+
+private:
+    Ref<Text> explanationText, prizeLabel;
+    Ref<EndTimeDisplay> endTimeDisplay;
+    Ref<CustomButton> confirmButton;
+
+    std::string title;
+};

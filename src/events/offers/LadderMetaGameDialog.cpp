@@ -1,0 +1,130 @@
+#include "events/offers/LadderMetaGameDialog.h"
+
+#include "app/GlobalContext.h"
+#include "app/SmallStores.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "events/offers/Ladder.h"
+#include "events/offers/LadderInfoPopup.h"
+#include "model/GameLogicHandler.h"
+#include "shop/Purchaser.h"
+#include "shop/RewardRoutines.h"
+#include "ui/Assured.h"
+#include "ui/RootUI.h"
+
+UI_TEMPLATE(LadderMetaGameDialog, stageElementTemplate, stageParents, completedText, completedObject, infoButton)
+
+void LadderMetaGameDialog::Init(const LadderMetaGameTemplate& event, Callback<int64_t> updateNotificationNumber,
+                                Action whenClosed) {
+    ladder = event.Clone();
+    onNotificationNumber = std::move(updateNotificationNumber);
+    ShowEvent(event, std::move(whenClosed));
+    completedText->SetText(Translate("Standard_Completed"));
+    completedObject->SetActive(false);
+    infoButton->SetAction<&LadderMetaGameDialog::ShowInfo>(this);
+    StartLastingRoutine(ShowStagesWithPrices());
+}
+Routine LadderMetaGameDialog::ShowStagesWithPrices() {
+    co_await Purchaser::WaitForPurchasingInit(globalContext);
+    InitStages();
+}
+
+void LadderMetaGameDialog::InitStages() {
+    const size_t count = ladder->stages.size();
+    size_t first = Ladder(*ladder).CurrentStage(*globalContext->player) / NumStagesToShow * NumStagesToShow;
+    if (first >= count) {  // all are bought
+        completedObject->SetActive(true);
+        first = count > NumStagesToShow ? count - NumStagesToShow : 0;
+    }
+    for (size_t i = 0; i < stageParents.size() && first + i < count; ++i) {
+        LadderMetaGameStageElement* element = stageElementTemplate.Instantiate(stageParents[i].get());
+        ladderStageElements[first + i] = element;
+        element->Init(*globalContext, ladder, first + i,
+                      Callback<size_t>::To<&LadderMetaGameDialog::PurchaseStage>(this));
+    }
+}
+LadderMetaGameStageElement* LadderMetaGameDialog::ElementOf(size_t stage) const {
+    const auto found = ladderStageElements.find(stage);
+    return found == ladderStageElements.end() ? nullptr : found->second.get();
+}
+
+void LadderMetaGameDialog::ShowInfo() {
+    globalContext->rootUI->ShowPopup<LadderInfoPopup>(GameConfigConstants::LadderInfoPopupPath,
+                                                      {this, [this](LadderInfoPopup* popup) { popup->Init(*ladder); }});
+}
+
+// ---- Up the ladder
+
+void LadderMetaGameDialog::PurchaseStage(size_t stage) {
+    if (stage >= ladder->stages.size()) return;
+    const LadderStage& sold = ladder->stages[stage];
+    const GameConfig& config = globalContext->Config();
+    const BundleProductMatrix* matrix = Ladder(*ladder).ContentOf(stage, *globalContext->player, config);
+    const auto content = matrix ? matrix->Clone() : protobuf::Make<BundleProductMatrix>();
+    const Action bought(this,
+                        [this, stage, content] { StartLastingRoutine(SuccessfulPurchase_Routine(stage, content)); });
+    const Action notBought(this, [this, stage] {
+        if (LadderMetaGameStageElement* element = ElementOf(stage)) element->Refresh();
+    });
+    if (sold.inAppPurchase) {
+        return globalContext->purchaser().BuyProductID(sold.bundleId.str(),
+                                                       {.onSuccessfulPurchase = bought, .whenOver = notBought},
+                                                       ladder->id.str(), ladder->id.str());
+    }
+    const Callback<bool> answered(this, [bought, notBought](bool isBought) { (isBought ? bought : notBought)(); });
+    const InGameCurrencyBundleProduct* bundle = config.GetInGameCurrencyBundleById(sold.bundleId);
+    if (!bundle ||
+        !globalContext->gameLogicHandler->PurchaseInGameCurrencyBundle(*bundle, ladder->id.str(), answered)) {
+        notBought();
+    }
+}
+
+// The record is one step further already.
+Routine LadderMetaGameDialog::SuccessfulPurchase_Routine(size_t stage, Shared<BundleProductMatrix> content) {
+    ShopHelper::Rewards rewards = {.currencies = content->currencies};
+    for (const protobuf::Str& chest : content->gachaIds) rewards.gachaIds.push_back(chest.str());
+    Answer<bool> seen;
+    const Action whenSeen = Assured(Unowned([seen] { seen(true); }));
+    globalContext->coroutineRepository->StartRoutine(
+        ShopHelper::ShowRewards_Routine(globalContext->rootUI, std::move(rewards), whenSeen));
+    co_await seen;
+
+    constexpr double kPauseSeconds = 0.1;
+    const size_t current = Ladder(*ladder).CurrentStage(*globalContext->player);
+    if (LadderMetaGameStageElement* element = ElementOf(stage)) {
+        Answer<bool> completed;
+        const Action whenCompleted = Assured(Unowned([completed] { completed(true); }));
+        element->Refresh(whenCompleted);
+        if (stage < current) co_await completed;
+    }
+    co_await Wait{kPauseSeconds};
+    if (stage == current) co_return;
+    if (LadderMetaGameStageElement* next = ElementOf(current)) {
+        next->Refresh();
+    } else if (current < ladder->stages.size()) {
+        co_await GoToNextStages();
+    } else {
+        completedObject->SetActive(true);
+    }
+}
+
+Routine LadderMetaGameDialog::GoToNextStages() {
+    constexpr double kLookSeconds = 1, kGapSeconds = 0.1, kClearSeconds = 0.4;
+    co_await Wait{kLookSeconds};
+    const auto passed = std::exchange(ladderStageElements, {});
+    for (const auto& [number, element] : passed) {
+        if (element) element->Disappear();
+        co_await Wait{kGapSeconds};
+    }
+    co_await Wait{kClearSeconds};
+    InitStages();
+}
+
+void LadderMetaGameDialog::Close() {
+    if (!closing && ladder) {
+        onNotificationNumber(Ladder(*ladder).HasFreeStage(*globalContext->player, globalContext->Config()) ? 1 : 0);
+    }
+    EventDialog::Close();
+}

@@ -1,0 +1,77 @@
+// The ladder, three offers at a time. Who has bought out one opens the next above it, and after three the ladder goes
+// on.
+#pragma once
+
+#include "events/base/EventDialog.h"
+#include "schema/events.h"
+#include "schema/shop.h"
+
+class CurrencyDisplay;
+class PrizeRow;
+
+// One offer of the ladder.
+class LadderMetaGameStageElement final : public Component {
+    UI_COMPONENT(LadderMetaGameStageElement, Component)
+public:
+    void Init(GlobalContext& context, Shared<LadderMetaGameTemplate> event, size_t stage, Callback<size_t> whenPressed);
+    // After a purchase, or one that came to nothing. The action runs when the player has seen that it is sold out.
+    void Refresh(Action whenCompletionSeen = {});
+    void RefreshPurchaseButton();
+    void Disappear();
+
+    // By its clips.
+    void OnStageCompleted();
+    void OnUnlockCompleted();
+    void OnDisappeared();
+
+private:
+    void ShowPrice();
+    void ShowPurchasesLeft();
+    void ShowLook();
+    bool CanPay() const;
+    void OnPurchasePressed();
+
+    Ref<Animator> animator;
+    Ref<PrizeRow> prizes;
+    Ref<CustomButton> purchaseButton;
+    Ref<CurrencyDisplay> costDisplay;
+    Ref<Text> priceText, availabilityText;
+    Ref<Object> lockedLook, currentLook, completedLook, offerObject, busyObject;
+
+    Ref<GlobalContext> globalContext;
+    Shared<LadderMetaGameTemplate> ladder;
+    size_t stageNumber = 0;
+    Callback<size_t> onPurchased;
+    Action onCompleteAnimationEnded;
+    bool locked = false, completed = false;
+};
+
+class LadderMetaGameDialog final : public EventDialog {
+    UI_COMPONENT(LadderMetaGameDialog, EventDialog)
+public:
+    static constexpr size_t NumStagesToShow = 3;
+
+    std::string GetDialogID() const override { return "LadderMetaGameDialog"; }
+    // On closing, the first hears whether something free waits: 1 or 0.
+    void Init(const LadderMetaGameTemplate& event, Callback<int64_t> updateNotificationNumber, Action whenClosed);
+    void Close() override;
+
+private:
+    Routine ShowStagesWithPrices();
+    void InitStages();
+    void ShowInfo();
+    void PurchaseStage(size_t stage);
+    Routine SuccessfulPurchase_Routine(size_t stage, Shared<BundleProductMatrix> content);
+    Routine GoToNextStages();
+    LadderMetaGameStageElement* ElementOf(size_t stage) const;  // null: it is not on show
+
+    Template<LadderMetaGameStageElement> stageElementTemplate;
+    std::vector<Ref<Object>> stageParents;  // from the lowest on
+    Ref<Text> completedText;
+    Ref<Object> completedObject;
+    Ref<CustomButton> infoButton;
+
+    Shared<LadderMetaGameTemplate> ladder;
+    Callback<int64_t> onNotificationNumber;
+    std::map<size_t, Ref<LadderMetaGameStageElement>> ladderStageElements;
+};

@@ -1,0 +1,117 @@
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "config/GameConfig.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "events/offers/Ladder.h"
+#include "events/offers/LadderMetaGameDialog.h"
+#include "events/offers/PrizeRow.h"
+#include "model/PlayerCurrencyService.h"
+#include "shop/ShopHelper.h"
+#include "ui/currency/CurrencyDisplay.h"
+
+UI_TEMPLATE(LadderMetaGameStageElement, animator, prizes, purchaseButton, costDisplay, priceText, availabilityText,
+            lockedLook, currentLook, completedLook, offerObject, busyObject)
+UI_CALLS(LadderMetaGameStageElement, OnStageCompleted, OnUnlockCompleted, OnDisappeared)
+UI_TRIGGERS(LadderMetaGameStageElement, animator, {"Unlock", {"OnUnlockCompleted"}}, {"Complete", {"OnStageCompleted"}},
+            {"Disappear", {"OnDisappeared"}})
+
+void LadderMetaGameStageElement::Init(GlobalContext& context, Shared<LadderMetaGameTemplate> event, size_t stage,
+                                      Callback<size_t> whenPressed) {
+    globalContext = &context;
+    ladder = std::move(event);
+    stageNumber = stage;
+    onPurchased = std::move(whenPressed);
+    const size_t current = Ladder(*ladder).CurrentStage(*context.player);
+    completed = stage < current;
+    locked = stage > current;
+    const BundleProductMatrix* content = Ladder(*ladder).ContentOf(stage, *context.player, context.Config());
+    if (content) prizes->Show(context, content->currencies, content->gachaIds);
+    purchaseButton->SetAction<&LadderMetaGameStageElement::OnPurchasePressed>(this);
+    ShowPrice();
+    ShowPurchasesLeft();
+    ShowLook();
+    RefreshPurchaseButton();
+}
+
+void LadderMetaGameStageElement::ShowPrice() {
+    const GameConfig& config = globalContext->Config();
+    const LadderStage& stage = ladder->stages[stageNumber];
+    const InGameCurrencyBundleProduct* bundle =
+        stage.inAppPurchase ? nullptr : config.GetInGameCurrencyBundleById(stage.bundleId);
+    const bool hasCost = bundle && !bundle->cost.empty();
+    costDisplay->object->SetActive(hasCost);
+    priceText->object->SetActive(!hasCost);
+    if (hasCost) {
+        costDisplay->InitDependencies(*globalContext);
+        costDisplay->ShowCurrency(bundle->cost[0], {.showSingleAmount = true});
+    } else {
+        priceText->SetText(stage.inAppPurchase ? ShopHelper::PriceOf(*globalContext, stage.bundleId.str())
+                                               : globalContext->localisation->GetTranslation("Standard_Free"));
+    }
+}
+void LadderMetaGameStageElement::ShowPurchasesLeft() {
+    availabilityText->SetText(std::to_string(Ladder(*ladder).PurchasesLeft(stageNumber, *globalContext->player)) + "/" +
+                              std::to_string(ladder->stages[stageNumber].numberInStage) + " " +
+                              globalContext->localisation->GetTranslation("Standard_Available"));
+}
+void LadderMetaGameStageElement::ShowLook() {
+    lockedLook->SetActive(locked);
+    currentLook->SetActive(!locked && !completed);
+    completedLook->SetActive(completed);
+    offerObject->SetActive(!completed);
+    purchaseButton->object->SetActive(!locked && !completed);
+}
+
+// ---- Buying it
+
+bool LadderMetaGameStageElement::CanPay() const {
+    const LadderStage& stage = ladder->stages[stageNumber];
+    if (stage.inAppPurchase) return true;
+    const InGameCurrencyBundleProduct* bundle = globalContext->Config().GetInGameCurrencyBundleById(stage.bundleId);
+    return bundle &&
+           globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo, bundle->cost);
+}
+void LadderMetaGameStageElement::RefreshPurchaseButton() {
+    busyObject->SetActive(false);
+    purchaseButton->SetInteractable(!locked && CanPay());
+}
+void LadderMetaGameStageElement::OnPurchasePressed() {
+    if (!CanPay()) return RefreshPurchaseButton();
+    purchaseButton->SetInteractable(false);
+    busyObject->SetActive(true);
+    onPurchased(stageNumber);
+}
+
+void LadderMetaGameStageElement::Refresh(Action whenCompletionSeen) {
+    if (completed) return whenCompletionSeen();
+    const size_t current = Ladder(*ladder).CurrentStage(*globalContext->player);
+    ShowPurchasesLeft();
+    RefreshPurchaseButton();
+    if (stageNumber < current) {
+        completed = true;
+        onCompleteAnimationEnded = std::move(whenCompletionSeen);
+        purchaseButton->SetInteractable(false);
+        animator->SetTrigger("Complete");
+        return;
+    }
+    const bool wasLocked = std::exchange(locked, stageNumber > current);
+    if (wasLocked && !locked) animator->SetTrigger("Unlock");
+    RefreshPurchaseButton();
+    whenCompletionSeen();
+}
+
+void LadderMetaGameStageElement::OnStageCompleted() {
+    ShowLook();
+    std::exchange(onCompleteAnimationEnded, {})();
+}
+void LadderMetaGameStageElement::OnUnlockCompleted() {
+    ShowLook();
+}
+void LadderMetaGameStageElement::Disappear() {
+    animator->SetTrigger("Disappear");
+}
+void LadderMetaGameStageElement::OnDisappeared() {
+    object->Destroy();
+}

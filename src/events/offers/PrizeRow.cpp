@@ -1,0 +1,44 @@
+#include "events/offers/PrizeRow.h"
+
+#include "app/GlobalContext.h"
+#include "model/PlayerCurrencyService.h"
+#include "ui/currency/ChestDisplay.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+UI_TEMPLATE(PrizeRow, currencyDisplays, chestDisplays)
+
+using ChestCount = std::pair<protobuf::Str, int64_t>;
+
+static std::vector<ChestCount> CountEach(const protobuf::List<protobuf::Str>& chestIds) {
+    std::vector<ChestCount> counts;
+    for (const protobuf::Str& id : chestIds) {
+        const auto known = std::ranges::find(counts, id, &ChestCount::first);
+        if (known == counts.end()) {
+            counts.emplace_back(id, 1);
+        } else {
+            ++known->second;
+        }
+    }
+    return counts;
+}
+
+void PrizeRow::Show(GlobalContext& context, const CurrencyList& currencies,
+                    const protobuf::List<protobuf::Str>& chestIds) {
+    const CurrencyList amounts = PlayerCurrencyService::CombineCurrencyLists(currencies, {});
+    ScrollItemManager<CurrencyDisplay> currencyItems(currencyDisplays);
+    currencyItems.GetScrollItems(static_cast<int>(amounts.size()));
+    for (size_t i = 0; i < amounts.size(); ++i) {
+        currencyDisplays[i]->InitDependencies(context);
+        currencyDisplays[i]->ShowCurrency(amounts[i], {.showSingleAmount = true});
+    }
+    const std::vector<ChestCount> chests = CountEach(chestIds);
+    ScrollItemManager<ChestDisplay> chestItems(chestDisplays);
+    chestItems.GetScrollItems(static_cast<int>(chests.size()));
+    for (size_t i = 0; i < chests.size(); ++i) {
+        chestDisplays[i]->InitDependencies(context);
+        chestDisplays[i]->Init(chests[i].first, chests[i].second, false);
+        chestDisplays[i]->object->MoveToFront();  // behind the currencies
+    }
+    numShown = static_cast<int>(amounts.size() + chests.size());
+}

@@ -1,0 +1,27 @@
+// What there is to win, side by side: each currency once, then each kind of chest with its number.
+//
+//     prizes: PrizeRow+row            # or a grid; the theme has the displays as `smallPrize` and `smallChest`
+//       currencyDisplays: smallPrize
+//       chestDisplays: smallChest
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "schema/currency.h"
+
+class ChestDisplay;
+class CurrencyDisplay;
+class GlobalContext;
+
+class PrizeRow final : public Component {
+    UI_COMPONENT(PrizeRow, Component)
+public:
+    void Show(GlobalContext& context, const protobuf::MessageList<CurrencyAmount>& currencies,
+              const protobuf::List<protobuf::Str>& chestIds = {});
+    int NumShown() const { return numShown; }
+
+private:
+    std::vector<Ref<CurrencyDisplay>> currencyDisplays;
+    std::vector<Ref<ChestDisplay>> chestDisplays;
+
+    int numShown = 0;
+};

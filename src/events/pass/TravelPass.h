@@ -1,0 +1,44 @@
+// The season pass: points climb tiers. Each tier has a free reward, and a second one for who has bought the pass.
+//
+//     const TravelPass pass(event);
+//     if (const auto won = pass.Claim(context, pass.PassRewardKey(3))) ...
+#pragma once
+
+#include <optional>
+
+#include "model/MetaGame.h"
+#include "schema/currency.h"
+#include "schema/progress.h"
+
+class TravelPass final : public MetaGameOf<TravelPassMetaGameTemplate> {
+public:
+    using MetaGameOf::MetaGameOf;
+
+    int32_t NumTiers() const { return static_cast<int32_t>(event.regularRewards.size()); }  // they count from 1
+    int32_t CostOf(int32_t tier) const;                                                     // on top of those below it
+    int32_t GetLastUnlockedTier(const PlayerCoreTO& core) const;
+    int32_t GetProgressInCurrentGoalTier(const PlayerCoreTO& core, int32_t currentGoalTier) const;
+    int32_t GetNumberOfClaimableRewards(const PlayerCoreTO& core, const MetaGameProgress& progress) const;
+    static bool IsActivated(const MetaGameProgress& progress);  // bought, for this season
+
+    // The record names claimed rewards by these. That of a free reward is its tier.
+    int32_t PassRewardKey(int32_t tier) const { return NumTiers() + tier; }
+    bool CanBeClaimed(int32_t rewardKey, const PlayerCoreTO& core, const MetaGameProgress& progress) const;
+
+    struct Reward {
+        protobuf::MessageList<CurrencyAmount> currencies;
+        protobuf::List<protobuf::Str> chestIds;
+    };
+    Reward RewardOf(int32_t rewardKey, const GameConfig& config, const PlayerCoreTO& core) const;
+    // The player has it at once, the chests unopened. None: it cannot be claimed, and nothing has changed.
+    [[nodiscard]] std::optional<Reward> Claim(GlobalContext& context, int32_t rewardKey) const;
+
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
+    Levels GetAllRewards() const override { return event.travelPassRewards; }
+    bool UsesSchedule() const override { return false; }  // it has its seasons
+    bool IsButtonPlacedOnTheRightSide() const override { return false; }
+    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const override;
+
+private:
+    int32_t Points(const PlayerCoreTO& core) const;
+};

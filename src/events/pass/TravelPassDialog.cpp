@@ -1,0 +1,200 @@
+#include "events/pass/TravelPassDialog.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
+#include "engine/motion/Particles.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "events/offers/PrizeRow.h"
+#include "events/pass/TravelPass.h"
+#include "events/pass/TravelPassPurchasePopup.h"
+#include "events/pass/TravelPassRewardElement.h"
+#include "events/pass/TravelPassTipsPopup.h"
+#include "model/MetaGameService.h"
+#include "schema/model_types.h"
+#include "shop/RewardRoutines.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+#include "ui/widgets/displays/SliderController.h"
+#include "ui/widgets/displays/TextBubble.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/lists/AutoScroller.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(TravelPassCollectInfoElement, infoText, amountText, divider, state)
+UI_TEMPLATE(TravelPassDialog, rewardElementPrefab, rewardsParent, autoScroller, passAnimator, travelPassText, freeText,
+            tierNumberText, nextTierNumberText, nextTierRewardsText, completedText, additionalTextOnCompleted,
+            graphicChangerForCompletion, progressBar, nextTierRewards, pointsImages, collectInfoTextBubble,
+            collectInfoElements, confetti, collectInfoButton, infoButton, activateButton, appearanceTimeGap)
+UI_TRIGGERS(TravelPassDialog, passAnimator, {"Activate", {}}, {"Deactivated", {}})
+
+void TravelPassCollectInfoElement::Init(const std::string& text, int32_t rewardAmount, bool useDivider) {
+    infoText->SetText(text);
+    amountText->SetText(std::to_string(rewardAmount));
+    if (divider) divider.get()->SetActive(useDivider);
+}
+
+void TravelPassDialog::Init(const TravelPassMetaGameTemplate& event, Callback<int64_t> updateNotificationNumber,
+                            Action whenClosed) {
+    travelPass = event.Clone();
+    onNotificationNumber = std::move(updateNotificationNumber);
+    ShowEvent(event, std::move(whenClosed));
+    endTimeDisplay->SetEndTimeFormatText(Translate("TravelPassDialog_TimerFormat"));
+    travelPassText->SetText(titleText->GetText());
+    freeText->SetText(Translate("Standard_Free"));
+    const CurrencyTemplate* points = globalContext->Config().GetCurrencyById(event.associatedCurrency);
+    for (const auto& image : pointsImages) {
+        if (points) globalContext->uiService->SetSpriteImage("CommonUI", points->iconName.str(), *image);
+    }
+    passAnimator->SetTrigger(TravelPass::IsActivated(Progress()) ? "Activate" : "Deactivated");
+    ShowProgress();
+    ShowCollectInfo();
+    infoButton->SetAction<&TravelPassDialog::ShowInfoPopup>(this);
+    activateButton->SetLabelText(Translate("Standard_Activate"));
+    activateButton->SetAction<&TravelPassDialog::Activate>(this);
+    CreateTiers();
+}
+
+MetaGameProgress& TravelPassDialog::Progress() const {
+    return MetaGameService::GetMetaGameProgress(*globalContext->player, *travelPass, globalContext->Config(),
+                                                globalContext->serverTime->NowMs());
+}
+
+// ---- How far the player is
+
+void TravelPassDialog::ShowProgress() {
+    const TravelPass pass(*travelPass);
+    const PlayerCoreTO& core = *globalContext->player->coreInfo;
+    const GameConfig& config = globalContext->Config();
+    const bool isActivated = TravelPass::IsActivated(Progress());
+    const int32_t last = pass.GetLastUnlockedTier(core), next = last + 1;
+    const bool isComplete = last == pass.NumTiers();
+    graphicChangerForCompletion->SetActive(isComplete);
+    completedText->SetText(Translate("MetaGame_Completed"));
+    additionalTextOnCompleted->SetText(
+        Translate(isActivated ? "TravelPassDialog_Wait" : "TravelPassDialog_EncourageText"));
+    if (isComplete) return;
+    tierNumberText->SetText(std::to_string(last));
+    nextTierNumberText->SetText(std::to_string(next));
+    progressBar->Init(pass.GetProgressInCurrentGoalTier(core, next), pass.CostOf(next));
+    nextTierRewardsText->SetText(
+        globalContext->localisation->GetFormattedTranslation("TravelPassDialog_TierRewardsFormat", next));
+    TravelPass::Reward rewards = pass.RewardOf(next, config, core);
+    if (isActivated) {
+        const TravelPass::Reward more = pass.RewardOf(pass.PassRewardKey(next), config, core);
+        for (const CurrencyAmount& amount : more.currencies) rewards.currencies.Add(amount.Clone());
+        for (const protobuf::Str& chest : more.chestIds) rewards.chestIds.push_back(chest);
+    }
+    nextTierRewards->Show(*globalContext, rewards.currencies, rewards.chestIds);
+}
+
+void TravelPassDialog::ShowCollectInfo() {
+    std::vector<const GameStateRewardsInfo*> shown;
+    for (const GameStateRewardsInfo& info : std::as_const(*travelPass).additionalRewardsForNewGameState) {
+        if (info.progressivePoints > 0) shown.push_back(&info);
+    }
+    for (const auto& element : collectInfoElements) {
+        const auto info =
+            std::ranges::find_if(shown, [&](const auto* candidate) { return candidate->gameState == element->state; });
+        element->object->SetActive(info != shown.end());
+        if (info == shown.end()) continue;
+        const GameState state = protobuf::Parse<GameState>(element->state).value_or(GameState::Base);
+        element->Init(globalContext->localisation->GetGameStateName(state), (*info)->progressivePoints,
+                      *info != shown.back());
+    }
+    collectInfoButton->object->SetActive(!shown.empty());
+    collectInfoButton->SetAction<&TextBubble::ToggleTextBubble>(collectInfoTextBubble.get());
+}
+
+// ---- The tiers
+
+void TravelPassDialog::CreateTiers() {
+    const TravelPass pass(*travelPass);
+    const auto connect = [this](TravelPassReward& reward, int32_t rewardKey) {
+        reward.onClaim.Add({this, [this, rewardKey] { ClaimReward(rewardKey); }});
+        reward.onLocked.Add({this, [this, rewardKey] { OnLockedClicked(rewardKey); }});
+    };
+    for (int32_t tier = 1; tier <= pass.NumTiers(); ++tier) {
+        TravelPassRewardElement& element = *rewardElementPrefab.Instantiate(rewardsParent.get());
+        element.Init(*globalContext, *travelPass, tier);
+        element.HideForAppearance();
+        connect(element.FreeReward(), tier);
+        connect(element.PassReward(), pass.PassRewardKey(tier));
+        rewardElements.emplace_back(&element);
+    }
+    SetUpTiers();
+    if (rewardElements.empty()) return;
+    const int32_t last = pass.GetLastUnlockedTier(*globalContext->player->coreInfo);
+    const int32_t centred = std::min(last, pass.NumTiers() - 1);
+    autoScroller->CenterElement(*rewardElements[static_cast<size_t>(centred)]->object, true);
+    StartLastingRoutine(ShowUp(static_cast<size_t>(std::max(0, last - 2))));
+}
+void TravelPassDialog::SetUpTiers() {
+    const MetaGameProgress& progress = Progress();
+    const bool isActivated = TravelPass::IsActivated(progress);
+    const int32_t last = TravelPass(*travelPass).GetLastUnlockedTier(*globalContext->player->coreInfo);
+    int32_t tier = 0;
+    for (const auto& element : rewardElements) element->SetUpStatus(progress, ++tier <= last, isActivated);
+}
+Routine TravelPassDialog::ShowUp(size_t startIndex) {
+    for (size_t i = 0; i < rewardElements.size(); ++i) {
+        rewardElements[i]->AnimateAppearance();
+        if (i >= startIndex) co_await Wait{appearanceTimeGap};
+    }
+}
+
+void TravelPassDialog::ClaimReward(int32_t rewardKey) {
+    const auto reward = TravelPass(*travelPass).Claim(*globalContext, rewardKey);
+    SetUpTiers();
+    if (!reward) return;
+    ShopHelper::Rewards won = {.currencies = reward->currencies};
+    for (const protobuf::Str& chest : reward->chestIds) won.gachaIds.push_back(chest.str());
+    globalContext->coroutineRepository->StartRoutine(
+        ShopHelper::ShowRewards_Routine(globalContext->rootUI, std::move(won), {}));
+}
+// A reward of the pass leads to the pass, one that is still ahead to what brings the player there.
+void TravelPassDialog::OnLockedClicked(int32_t rewardKey) {
+    const bool isOfPass = rewardKey > TravelPass(*travelPass).NumTiers();
+    if (isOfPass && !TravelPass::IsActivated(Progress())) return Activate();
+    if (!collectInfoTextBubble->IsTextOn()) collectInfoTextBubble->ToggleTextBubble();
+}
+
+// ---- The pass
+
+void TravelPassDialog::ShowInfoPopup() {
+    globalContext->rootUI->ShowPopup<TravelPassTipsPopup>(GameConfigConstants::TravelPassTipsPopupPath);
+}
+void TravelPassDialog::Activate() {
+    if (TravelPass::IsActivated(Progress())) return;
+    globalContext->rootUI->ShowPopup<TravelPassPurchasePopup>(
+        GameConfigConstants::TravelPassPurchasePopupPath,
+        {this, [this](TravelPassPurchasePopup* popup) {
+             popup->Init(*travelPass, Action::To<&TravelPassDialog::OnPassBought>(this));
+         }});
+}
+void TravelPassDialog::OnPassBought() {
+    passAnimator->SetTrigger("Activate");
+    confetti->Play();
+    ShowProgress();
+    SetUpTiers();
+    StartLastingRoutine(ShowUnlocking());
+}
+Routine TravelPassDialog::ShowUnlocking() {
+    constexpr double kGapSeconds = 0.08;
+    for (size_t i = 0; i < rewardElements.size(); ++i) {
+        rewardElements[i]->PassReward().ShowUnlocking();
+        co_await Wait{kGapSeconds};
+    }
+}
+
+void TravelPassDialog::Close() {
+    if (!closing && travelPass) {
+        onNotificationNumber(
+            TravelPass(*travelPass).GetNumberOfClaimableRewards(*globalContext->player->coreInfo, Progress()));
+    }
+    EventDialog::Close();
+}

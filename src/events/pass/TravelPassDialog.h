@@ -1,0 +1,73 @@
+// The season pass: how far the player is, all tiers with their rewards, and the pass itself for who has not bought it.
+#pragma once
+
+#include "events/base/EventDialog.h"
+#include "schema/currency.h"
+#include "schema/events.h"
+
+class AutoScroller;
+class GraphicChanger;
+class Image;
+class Particles;
+class PrizeRow;
+class SliderController;
+class TextBubble;
+class TravelPassRewardElement;
+
+// What points are earned with, and how many.
+class TravelPassCollectInfoElement final : public Component {
+    UI_COMPONENT(TravelPassCollectInfoElement, Component)
+public:
+    void Init(const std::string& text, int32_t rewardAmount, bool useDivider);
+
+    std::string state;  // a member name of GameState
+
+private:
+    Ref<Text> infoText, amountText;
+    Optional<Object> divider;
+};
+
+class TravelPassDialog final : public EventDialog {
+    UI_COMPONENT(TravelPassDialog, EventDialog)
+public:
+    std::string GetDialogID() const override { return "TravelPassDialog"; }
+    // On closing, the first hears how many rewards can still be claimed.
+    void Init(const TravelPassMetaGameTemplate& event, Callback<int64_t> updateNotificationNumber, Action whenClosed);
+    void Close() override;
+
+private:
+    void ShowProgress();
+    void ShowCollectInfo();
+    void CreateTiers();
+    void SetUpTiers();
+    Routine ShowUp(size_t startIndex);
+
+    void ClaimReward(int32_t rewardKey);
+    void OnLockedClicked(int32_t rewardKey);
+    void ShowInfoPopup();
+    void Activate();
+    void OnPassBought();
+    Routine ShowUnlocking();
+
+    MetaGameProgress& Progress() const;
+
+    Template<TravelPassRewardElement> rewardElementPrefab;
+    Ref<Object> rewardsParent;
+    Ref<AutoScroller> autoScroller;
+    Ref<Animator> passAnimator;  // with the pass or without
+    Ref<Text> travelPassText, freeText, tierNumberText, nextTierNumberText, nextTierRewardsText, completedText,
+        additionalTextOnCompleted;
+    Ref<GraphicChanger> graphicChangerForCompletion;
+    Ref<SliderController> progressBar;
+    Ref<PrizeRow> nextTierRewards;
+    std::vector<Ref<Image>> pointsImages;
+    Ref<TextBubble> collectInfoTextBubble;
+    std::vector<Ref<TravelPassCollectInfoElement>> collectInfoElements;
+    Ref<Particles> confetti;
+    Ref<CustomButton> collectInfoButton, infoButton, activateButton;
+    float appearanceTimeGap = 0.1f;
+
+    Shared<TravelPassMetaGameTemplate> travelPass;  // the configuration may be replaced while this is open
+    Callback<int64_t> onNotificationNumber;
+    std::vector<Ref<TravelPassRewardElement>> rewardElements;
+};

@@ -1,0 +1,95 @@
+#include "events/pass/TravelPassPurchasePopup.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/LocalisationRepository.h"
+#include "app/SmallStores.h"
+#include "config/GameConfig.h"
+#include "config/Products.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "events/offers/PrizeRow.h"
+#include "events/pass/TravelPass.h"
+#include "schema/land_progress.h"
+#include "schema/shop.h"
+#include "shop/Purchaser.h"
+#include "shop/RewardRoutines.h"
+#include "shop/ShopHelper.h"
+
+UI_TEMPLATE(TravelPassPurchasePopup, descriptionText, encourageText, rewards, purchaseButton)
+
+std::string TravelPassPurchasePopup::GetTitleText() const {
+    return travelPass ? globalContext->localisation->GetMetaGameName(travelPass->nameTextId.str(), false) : "";
+}
+
+void TravelPassPurchasePopup::Init(const TravelPassMetaGameTemplate& event, Action whenPurchased) {
+    travelPass = event.Clone();
+    onPurchased = std::move(whenPurchased);
+    ShowRewards();
+    const CurrencyTemplate* points = globalContext->Config().GetCurrencyById(event.associatedCurrency);
+    const std::string icon = points ? "<sprite name=" + points->iconName.str() + ">" : "";
+    descriptionText->SetText(
+        globalContext->localisation->GetFormattedTranslation("TravelPassPurchasePopup_Description", Markup{icon}));
+    encourageText->SetText(Translate("TravelPassPurchasePopup_EncourageText"));
+    purchaseButton->SetAction<&TravelPassPurchasePopup::OnPurchasePressed>(this);
+    UpdatePrice();
+    UpdateTitle();
+    StartLastingRoutine(ShowPriceWhenKnown());
+}
+
+CurrencyList TravelPassPurchasePopup::GivenAtOnce() const {
+    const GameConfig& config = globalContext->Config();
+    const IAPProduct* product = config.GetIAPProductById(travelPass->productId);
+    const int32_t land = globalContext->player->coreInfo->landProgress->landNumber;
+    const int64_t amount = product ? product->GetRewardAmount(land, config) : 0;
+    CurrencyList given;
+    if (amount > 0) given.Add(protobuf::Make<CurrencyAmount>(product->name, amount));
+    return given;
+}
+
+// All that the season holds; most of it comes with the pass.
+void TravelPassPurchasePopup::ShowRewards() {
+    const TravelPass pass(*travelPass);
+    TravelPass::Reward all = {.currencies = GivenAtOnce()};
+    for (const bool isOfPass : {true, false}) {
+        for (int32_t tier = 1; tier <= pass.NumTiers(); ++tier) {
+            const TravelPass::Reward one = pass.RewardOf(isOfPass ? pass.PassRewardKey(tier) : tier,
+                                                         globalContext->Config(), *globalContext->player->coreInfo);
+            for (const CurrencyAmount& amount : one.currencies) all.currencies.Add(amount.Clone());
+            for (const protobuf::Str& chest : one.chestIds) all.chestIds.push_back(chest);
+        }
+    }
+    rewards->Show(*globalContext, all.currencies, all.chestIds);
+}
+
+// ---- The price
+
+Routine TravelPassPurchasePopup::ShowPriceWhenKnown() {
+    co_await Purchaser::WaitForPurchasingInit(globalContext);
+    UpdatePrice();
+}
+void TravelPassPurchasePopup::UpdatePrice() {
+    purchaseButton->SetLabelText(ShopHelper::PriceOf(*globalContext, travelPass->productId.str()));
+}
+
+void TravelPassPurchasePopup::OnPurchasePressed() {
+    purchaseButton->SetInteractable(false);
+    const IAPProduct* product = globalContext->Config().GetIAPProductById(travelPass->productId);
+    globalContext->analyticsHelper->LogIAPAttempt({.storeProductId = travelPass->productId.str(),
+                                                   .description = product ? product->name.str() : "",
+                                                   .usdCents = product ? product->usdPrice : 0});
+    const Action bought(this, [this] {
+        const Ref<GlobalContext> context = globalContext;  // closing may destroy this popup
+        const Action tell = onPurchased;
+        const CurrencyList given = GivenAtOnce();
+        Close();
+        context->coroutineRepository->StartRoutine(
+            ShopHelper::ShowRewards_Routine(context->rootUI, {.currencies = given}, tell));
+    });
+    globalContext->purchaser().BuyProductID(
+        travelPass->productId.str(),
+        {.onSuccessfulPurchase = bought, .whenOver = Action::To<&TravelPassPurchasePopup::EnablePurchaseButton>(this)},
+        {}, travelPass->id.str());
+}
+void TravelPassPurchasePopup::EnablePurchaseButton() {
+    purchaseButton->SetInteractable(true);
+}

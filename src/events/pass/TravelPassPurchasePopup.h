@@ -1,0 +1,37 @@
+// Sells the season's pass: everything that the season holds, free and with the pass, and its price.
+#pragma once
+
+#include "schema/currency.h"
+#include "schema/events.h"
+#include "ui/UIPopup.h"
+
+class CustomButton;
+class PrizeRow;
+class Text;
+
+class TravelPassPurchasePopup final : public UIPopup {
+    UI_COMPONENT(TravelPassPurchasePopup, UIPopup)
+public:
+    void Init(const TravelPassMetaGameTemplate& event, Action whenPurchased);
+
+    float width() const override { return MetaGamePopupWidth; }
+    float height() const override { return MetaGamePopupHeight; }
+    float verticalPopupCenter() const override { return 0.45f; }
+    std::string GetPopupID() const override { return "TravelPassPurchasePopup"; }
+    std::string GetTitleText() const override;
+
+private:
+    protobuf::MessageList<CurrencyAmount> GivenAtOnce() const;  // by the product itself
+    void ShowRewards();
+    Routine ShowPriceWhenKnown();
+    void UpdatePrice();
+    void OnPurchasePressed();
+    void EnablePurchaseButton();
+
+    Ref<Text> descriptionText, encourageText;
+    Ref<PrizeRow> rewards;
+    Ref<CustomButton> purchaseButton;
+
+    Shared<TravelPassMetaGameTemplate> travelPass;
+    Action onPurchased;
+};

@@ -1,0 +1,64 @@
+#include "events/pass/TravelPassRewardElement.h"
+
+#include "app/GlobalContext.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Button.h"
+#include "events/offers/PrizeRow.h"
+#include "events/pass/TravelPass.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(TravelPassReward, rewardButton, claimButton, prizes, aheadObject, lockObject, claimedObject, moves)
+UI_TEMPLATE(TravelPassRewardElement, freeReward, passReward, tierText, reachedLooks, appearanceAnimation)
+
+void TravelPassReward::Init(GlobalContext& context, const TravelPassMetaGameTemplate& event, int32_t rewardKey) {
+    const TravelPass::Reward reward =
+        TravelPass(event).RewardOf(rewardKey, context.Config(), *context.player->coreInfo);
+    prizes->Show(context, reward.currencies, reward.chestIds);
+    rewardButton->SetAction<&TravelPassReward::OnClicked>(this);
+    claimButton->SetAction<&TravelPassReward::OnClicked>(this);
+}
+
+void TravelPassReward::SetStatus(Status status) {
+    shown = status;
+    aheadObject->SetActive(status == Status::Ahead);
+    lockObject->SetActive(status == Status::Ahead || status == Status::Locked);
+    claimedObject->SetActive(status == Status::Claimed);
+    claimButton->object->SetActive(status == Status::Claimable);
+}
+void TravelPassReward::ShowUnlocking() const {
+    moves->Play("Pulse");
+}
+
+void TravelPassReward::OnClicked() {
+    if (shown == Status::Claimable) return onClaim();
+    if (shown == Status::Claimed) return;
+    moves->Play("Shake");
+    onLocked();
+}
+
+void TravelPassRewardElement::Init(GlobalContext& context, const TravelPassMetaGameTemplate& event, int32_t tier) {
+    freeRewardKey = tier;
+    tpRewardKey = TravelPass(event).PassRewardKey(tier);
+    tierText->SetText(std::to_string(tier));
+    freeReward->Init(context, event, freeRewardKey);
+    passReward->Init(context, event, tpRewardKey);
+}
+
+void TravelPassRewardElement::SetUpStatus(const MetaGameProgress& progress, bool unlocked, bool activated) {
+    using Status = TravelPassReward::Status;
+    const auto statusOf = [&](int32_t rewardKey, bool isOpen) {
+        if (!unlocked) return Status::Ahead;
+        if (!isOpen) return Status::Locked;
+        return std::ranges::count(progress.roundsProgress, rewardKey) ? Status::Claimed : Status::Claimable;
+    };
+    freeReward->SetStatus(statusOf(freeRewardKey, true));
+    passReward->SetStatus(statusOf(tpRewardKey, activated));
+    for (const auto& look : reachedLooks) look->SetUseOverrideSprite(unlocked);
+}
+
+void TravelPassRewardElement::HideForAppearance() const {
+    appearanceAnimation->Play("Wait");
+}
+void TravelPassRewardElement::AnimateAppearance() const {
+    appearanceAnimation->Play("Appear");
+}

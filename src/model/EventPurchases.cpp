@@ -1,0 +1,55 @@
+#include "model/EventPurchases.h"
+
+#include "config/GameConfig.h"
+#include "model/MetaGameService.h"
+#include "schema/config.h"
+#include "schema/progress.h"
+
+namespace {
+
+// Several passes may share a product: the one that runs is meant, or, when its season has just ended, the latest.
+MetaGameProgress* ProgressOfPass(PlayerTO& player, const GameConfig& config, std::string_view productId,
+                                 int64_t nowMs) {
+    MetaGameProgress* latest = nullptr;
+    for (const auto* pass : MetaGameService::GetAllMetaGamesOfType<TravelPassMetaGameTemplate>(config)) {
+        if (pass->productId != productId) continue;
+        if (MetaGameService::IsInProgress(player, config, *pass, nowMs)) {
+            return &MetaGameService::GetMetaGameProgress(player, *pass, config, nowMs);
+        }
+        MetaGameProgress* known = player.coreInfo->metaGameProgress.Find(pass->id);
+        if (known && (!latest || known->startTime > latest->startTime)) latest = known;
+    }
+    return latest;
+}
+
+void ActivatePass(MetaGameProgress& progress) {
+    const char* const kBought = "Progressive";
+    if (!progress.additionalProgressInfo.Contains(kBought)) {
+        auto added = protobuf::Make<AdditionalMetaProgressInfo>();
+        added->id = kBought;
+        progress.additionalProgressInfo.Put(kBought, added);
+    }
+    progress.additionalProgressInfo.Find(kBought)->boolValue = true;
+}
+
+void BreakPiggyBank(MetaGameProgress& progress, int64_t nowMs) {
+    progress.lastClaimedTime = nowMs;
+    progress.lastClaimedLevel = -1;
+}
+
+void RecordProduct(PlayerTO& player, const GameConfig& config, std::string_view productId, int64_t nowMs) {
+    if (MetaGameProgress* progress = ProgressOfPass(player, config, productId, nowMs)) ActivatePass(*progress);
+    for (const auto* bank : MetaGameService::GetAllMetaGamesOfType<PiggyBankMetaGameTemplate>(config)) {
+        if (bank->productId != productId) continue;
+        BreakPiggyBank(MetaGameService::GetMetaGameProgress(player, *bank, config, nowMs), nowMs);
+    }
+}
+
+}  // namespace
+
+void RecordEventPurchase(PlayerTO& player, const GameConfig& config, std::string_view productId,
+                         std::string_view ladderMetaGameId, int64_t nowMs) {
+    if (!productId.empty()) RecordProduct(player, config, productId, nowMs);
+    const MetaGameTemplate* ladder = ladderMetaGameId.empty() ? nullptr : config.GetMetaGameById(ladderMetaGameId);
+    if (ladder) MetaGameService::IncreaseClaimedLevel(player, *ladder, config, nowMs);
+}
