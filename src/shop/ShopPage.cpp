@@ -4,6 +4,7 @@
 #include "app/SmallStores.h"
 #include "config/GameConfigConstants.h"
 #include "config/Products.h"
+#include "events/offers/LadderBundleShopElement.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
@@ -24,7 +25,8 @@
 #include "ui/widgets/lists/AutoScroller.h"
 
 UI_TEMPLATE(ShopPage, autoScroller, premiumSection, energySection, standardSection, spinsSection, chestSection,
-            wildcardSection, itemsSection, offersParent, offerTemplate, moneyTemplate, chestTemplate)
+            wildcardSection, itemsSection, offersParent, laddersParent, offerTemplate, ladderTemplate, moneyTemplate,
+            chestTemplate)
 
 void ShopPage::InitPage() {
     const std::pair<ShopSection*, const char*> titles[] = {
@@ -51,6 +53,7 @@ void ShopPage::OnPageActive() {
     globalContext->purchaser().InitializePurchasing();
     if (landOfGoods != globalContext->player->coreInfo->landProgress->landNumber) InitPage();
     AddOffers();  // they come and go
+    AddLadders();
     for (const auto& video : watchAdElements) {
         if (video) video->RefreshLockedState();
     }

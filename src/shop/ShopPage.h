@@ -8,6 +8,7 @@
 
 class AutoScroller;
 class ChestShopElement;
+class LadderBundleShopElement;
 class ShopProductElement;
 class ShopSection;
 class SpecialOfferShopElement;
@@ -25,6 +26,7 @@ protected:
 
 private:
     void AddOffers();
+    void AddLadders();  // events/offers/LadderBundleShopElement.cpp
     void AddGems();
     void AddVideos();
     void AddInGameProducts();
@@ -37,8 +39,9 @@ private:
     Ref<AutoScroller> autoScroller;
     Ref<ShopSection> premiumSection, energySection, standardSection, spinsSection, chestSection, wildcardSection,
         itemsSection;
-    Ref<Object> offersParent;
+    Ref<Object> offersParent, laddersParent;
     Template<SpecialOfferShopElement> offerTemplate;
+    Template<LadderBundleShopElement> ladderTemplate;
     Template<ShopProductElement> moneyTemplate;
     Template<ChestShopElement> chestTemplate;
 

@@ -1,8 +1,10 @@
+#include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
 #include "events/offers/LadderInfoPopup.h"
 #include "events/offers/LadderMetaGameDialog.h"
+#include "events/offers/PiggyBankMetaGamePopup.h"
 #include "model/MetaGameService.h"
 
 static const LadderMetaGameTemplate& SampleLadder(const GlobalContext& context) {
@@ -13,4 +15,15 @@ LOOK_SAMPLE(Ladder, "UI/MetaGame/LadderMetaGameDialog", [](GlobalContext& contex
 })
 LOOK_SAMPLE(LadderInfo, "UI/MetaGame/LadderInfoPopup", [](GlobalContext& context, const std::string& path) {
     context.rootUI->ShowPopupImmediate<LadderInfoPopup>(path)->Init(SampleLadder(context));
+})
+
+// With two of its three goals reached.
+LOOK_SAMPLE(PiggyBank, "UI/MetaGame/PiggyBankMetaGamePopup", [](GlobalContext& context, const std::string& path) {
+    const auto& bank = *MetaGameService::GetFirstMetaGameTemplateOfType<PiggyBankMetaGameTemplate>(context.Config());
+    protobuf::MessageList<ProgressiveMetaGameReward> saved;
+    ProgressiveMetaGameReward& gain = saved.Add();
+    gain.metaGameId = bank.id;
+    gain.progressiveRewardGain = 210;
+    MetaGameService::UpdateMetaGameProgressives(saved, *context.player, context.Config(), context.serverTime->NowMs());
+    context.rootUI->ShowPopupImmediate<PiggyBankMetaGamePopup>(path)->Init(bank);
 })

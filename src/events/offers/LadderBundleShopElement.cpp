@@ -1,0 +1,48 @@
+#include "events/offers/LadderBundleShopElement.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "model/MetaGameService.h"
+#include "shop/ShopPage.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+
+UI_TEMPLATE(LadderBundleShopElement, bundleImage, nameText, adText, endTimeDisplay, openButton)
+
+void LadderBundleShopElement::Init(GlobalContext& context, const LadderMetaGameTemplate& event,
+                                   Action whenLadderClosed) {
+    globalContext = &context;
+    ladder = event.Clone();
+    onLadderClosed = std::move(whenLadderClosed);
+    context.uiService->SetSpriteImage(event.bundleSpritesheetName.str(), event.bundleSpriteName.str(), *bundleImage);
+    nameText->SetText(context.localisation->GetMetaGameName(event.nameTextId.str(), false));
+    adText->SetText(context.localisation->GetTranslation("LadderMetaGame_Explanation"));
+    openButton->SetLabelText(context.localisation->GetTranslation("ShopDialog_LadderBundleButton"));
+    openButton->SetAction<&LadderBundleShopElement::OpenLadder>(this);
+    endTimeDisplay->Init(
+        MetaGameService::GetEndTime(*context.player, context.Config(), event, context.serverTime->NowMs()), context);
+    endTimeDisplay->onTimeEnded.Set(Action::To<&LadderBundleShopElement::Disappear>(this));
+}
+void LadderBundleShopElement::OpenLadder() {
+    MetaGame::Of(*ladder)->ShowMetaGameDialog(*globalContext, {.onClosed = onLadderClosed});
+}
+void LadderBundleShopElement::Disappear() {
+    object->SetActive(false);
+}
+
+void ShopPage::AddLadders() {
+    laddersParent->DestroyChildren();
+    const auto refresh = Unowned([context = globalContext] {
+        if (MainDialog* main = context->rootUI->GetMainDialog()) main->RefreshAllCurrencies();
+    });
+    for (const auto* ladder : MetaGameService::GetInProgressMetaGamesOfType<LadderMetaGameTemplate>(
+             *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs())) {
+        ladderTemplate.Instantiate(laddersParent.get())->Init(*globalContext, *ladder, Action(refresh));
+    }
+    laddersParent->SetActive(!laddersParent->Children().empty());
+}

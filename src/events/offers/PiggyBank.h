@@ -1,0 +1,28 @@
+// The piggy bank: merges fill it, and from its first goal on the player can buy what is inside, once each time it
+// comes.
+#pragma once
+
+#include "model/MetaGame.h"
+#include "schema/currency.h"
+#include "schema/progress.h"
+
+class PiggyBank final : public MetaGameOf<PiggyBankMetaGameTemplate> {
+public:
+    using MetaGameOf::MetaGameOf;
+
+    // None: the first is still to be reached, or all are.
+    const PiggyBankGoal* GetHighestAchievedGoal(int64_t pointsCollected) const;
+    const PiggyBankGoal* GetNextGoal(int64_t pointsCollected) const;
+    int32_t Capacity() const { return event.goals.empty() ? 0 : event.goals[event.goals.size() - 1].pointsRequired; }
+    static bool CanBePurchased(const MetaGameProgress& progress) {
+        return progress.startTime >= progress.lastClaimedTime && progress.lastClaimedLevel >= 0;
+    }
+    static Shared<CurrencyAmount> ContentOf(const PiggyBankGoal& goal, const PlayerTO& player,
+                                            const GameConfig& config);
+
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
+    std::string_view GetAssociatedCurrencyID() const override { return {}; }
+    bool IsButtonPlacedOnTheRightSide() const override { return false; }
+    Levels GetAllRewards() const override;
+    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const override;
+};

@@ -1,0 +1,147 @@
+#include "events/offers/PiggyBankMetaGamePopup.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "config/GameConfig.h"
+#include "config/Products.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "events/offers/PiggyBank.h"
+#include "model/CurrencyHelper.h"
+#include "model/MetaGameService.h"
+#include "schema/shop.h"
+#include "shop/Purchaser.h"
+#include "shop/RewardRoutines.h"
+#include "shop/ShopHelper.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/displays/SliderController.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(PiggyBankGoalUI, rewardDisplay)
+UI_TEMPLATE(PiggyBankMetaGamePopup, animator, endTimeDisplay, collectionText, tipsText, fullText, maxGoalText,
+            currentPointsText, progressBar, valueIndicator, contentsObject, contentsDisplay, fullGraphicChanger,
+            goalMarkers, confirmButton)
+UI_CALLS(PiggyBankMetaGamePopup, OnBroken)
+UI_TRIGGERS(PiggyBankMetaGamePopup, animator, {"Break", {"OnBroken"}})
+
+static void PlaceAt(Object& marker, int32_t points, int32_t finalGoalValue) {
+    const float part = finalGoalValue > 0 ? static_cast<float>(points) / static_cast<float>(finalGoalValue) : 0;
+    marker.SetAnchors({part, .5f}, {part, .5f});
+}
+
+void PiggyBankGoalUI::Init(GlobalContext& context, const PiggyBankGoal& goal, int32_t finalGoalValue) {
+    rewardDisplay->InitDependencies(context);
+    rewardDisplay->ShowCurrency(*PiggyBank::ContentOf(goal, *context.player, context.Config()),
+                                {.showSingleAmount = true});
+    PlaceAt(*object, goal.pointsRequired, finalGoalValue);
+}
+
+std::string PiggyBankMetaGamePopup::GetTitleText() const {
+    return piggyBank ? globalContext->localisation->GetMetaGameName(piggyBank->nameTextId.str(), false) : "";
+}
+MetaGameProgress& PiggyBankMetaGamePopup::Progress() const {
+    return MetaGameService::GetMetaGameProgress(*globalContext->player, *piggyBank, globalContext->Config(),
+                                                globalContext->serverTime->NowMs());
+}
+
+void PiggyBankMetaGamePopup::Init(const PiggyBankMetaGameTemplate& event) {
+    piggyBank = event.Clone();
+    const int64_t now = globalContext->serverTime->NowMs();
+    PlayerTO& player = *globalContext->player;
+    const GameConfig& config = globalContext->Config();
+    endTimeDisplay->Init(MetaGameService::GetEndTime(player, config, event, now), *globalContext);
+    const int64_t saved = MetaGameService::GetProgressiveAmount(player, event, config, now);
+    piggyBankPoints = static_cast<int32_t>(std::min(saved, int64_t{PiggyBank(event).Capacity()}));
+    tipsText->SetText(Translate("PiggyBank_Tips"));
+    fullText->SetText(Translate("PiggyBank_Full2"));
+    ShowContents();
+    ShowBar();
+    confirmButton->SetAction<&PiggyBankMetaGamePopup::OnConfirmClicked>(this);
+    UpdateTitle();
+    StartLastingRoutine(ShowPrice());
+}
+
+void PiggyBankMetaGamePopup::ShowContents() {
+    const PiggyBank bank(*piggyBank);
+    const PiggyBankGoal* reached = bank.GetHighestAchievedGoal(piggyBankPoints);
+    const bool isFull = reached && !bank.GetNextGoal(piggyBankPoints);
+    const LocalisationRepository& texts = *globalContext->localisation;
+    if (reached) {
+        collectionText->SetText(texts.GetTranslation(isFull ? "PiggyBank_Full" : "PiggyBank_Purchasable"));
+        contentsDisplay->InitDependencies(*globalContext);
+        contentsDisplay->ShowCurrency(*PiggyBank::ContentOf(*reached, *globalContext->player, globalContext->Config()),
+                                      {.showSingleAmount = true});
+    } else if (const PiggyBankGoal* first = bank.GetNextGoal(0)) {
+        collectionText->SetText(texts.GetFormattedTranslation("PiggyBank_Empty", first->pointsRequired));
+    }
+    contentsObject->SetActive(reached != nullptr);
+    fullGraphicChanger->SetActive(isFull);
+    confirmButton->SetInteractable(reached && PiggyBank::CanBePurchased(Progress()));
+}
+
+// The goals from the highest that is reached; the last one is the bar's end.
+void PiggyBankMetaGamePopup::ShowBar() {
+    const auto& goals = std::as_const(*piggyBank).goals;
+    const int32_t capacity = PiggyBank(*piggyBank).Capacity();
+    progressBar->Init(piggyBankPoints, capacity);
+    maxGoalText->SetText(CurrencyHelper::FormatCurrencyAmount(capacity));
+    currentPointsText->SetText(CurrencyHelper::FormatCurrencyAmount(piggyBankPoints));
+    PlaceAt(*valueIndicator, piggyBankPoints, capacity);
+    valueIndicator->SetActive(piggyBankPoints < capacity);
+    size_t first = 0;
+    while (first + 1 < goals.size() && goals[first + 1].pointsRequired <= piggyBankPoints) ++first;
+    const size_t count = goals.empty() ? 0 : goals.size() - 1 - first;
+    ScrollItemManager<PiggyBankGoalUI> markers(goalMarkers);
+    markers.GetScrollItems(static_cast<int>(count));
+    for (size_t i = 0; i < count; ++i) goalMarkers[i]->Init(*globalContext, goals[first + i], capacity);
+}
+
+Routine PiggyBankMetaGamePopup::ShowPrice() {
+    const std::string product = piggyBank->productId.str();
+    confirmButton->SetLabelText(ShopHelper::PriceOf(*globalContext, product));
+    co_await Purchaser::WaitForPurchasingInit(globalContext);
+    confirmButton->SetLabelText(ShopHelper::PriceOf(*globalContext, product));
+}
+
+// ---- Breaking it
+
+void PiggyBankMetaGamePopup::OnConfirmClicked() {
+    const PiggyBankGoal* reached = PiggyBank(*piggyBank).GetHighestAchievedGoal(piggyBankPoints);
+    if (!reached || !PiggyBank::CanBePurchased(Progress())) return Close();
+    confirmButton->SetInteractable(false);
+    bought = PiggyBank::ContentOf(*reached, *globalContext->player, globalContext->Config());
+    const std::string productId = piggyBank->productId.str();
+    const IAPProduct* product = globalContext->Config().GetIAPProductById(productId);
+    globalContext->analyticsHelper->LogIAPAttempt({.storeProductId = productId,
+                                                   .description = product ? product->name.str() : "",
+                                                   .usdCents = product ? product->usdPrice : 0});
+    globalContext->purchaser().BuyProductID(
+        productId,
+        {.onSuccessfulPurchase = Action::To<&PiggyBankMetaGamePopup::OnPurchased>(this),
+         .whenOver = Action::To<&PiggyBankMetaGamePopup::OnPurchaseOver>(this)},
+        {}, piggyBank->id.str());
+}
+void PiggyBankMetaGamePopup::OnPurchaseOver() {
+    confirmButton->SetInteractable(!isBreaking && PiggyBank::CanBePurchased(Progress()));
+}
+
+// The balance has it already.
+void PiggyBankMetaGamePopup::OnPurchased() {
+    isBreaking = true;
+    confirmButton->SetInteractable(false);
+    animator->SetTrigger("Break");
+}
+void PiggyBankMetaGamePopup::OnBroken() {
+    isBreaking = false;
+    const Ref<GlobalContext> context = globalContext;  // closing may destroy this popup
+    CurrencyList rewards;
+    rewards.Add(bought);
+    Close();
+    context->coroutineRepository->StartRoutine(
+        ShopHelper::ShowRewards_Routine(context->rootUI, {.currencies = rewards}, {}));
+}

@@ -1,0 +1,63 @@
+// How full the piggy bank is, what is inside, and its price. Who buys it sees it burst.
+#pragma once
+
+#include "schema/events.h"
+#include "ui/UIPopup.h"
+
+class Animator;
+class CurrencyDisplay;
+class CustomButton;
+class EndTimeDisplay;
+class GraphicChanger;
+class SliderController;
+class Text;
+
+// A goal on the bar: what it pays.
+class PiggyBankGoalUI final : public Component {
+    UI_COMPONENT(PiggyBankGoalUI, Component)
+public:
+    void Init(GlobalContext& context, const PiggyBankGoal& goal, int32_t finalGoalValue);
+
+private:
+    Ref<CurrencyDisplay> rewardDisplay;
+};
+
+class PiggyBankMetaGamePopup final : public UIPopup {
+    UI_COMPONENT(PiggyBankMetaGamePopup, UIPopup)
+public:
+    void Init(const PiggyBankMetaGameTemplate& event);
+
+    float width() const override { return MetaGamePopupWidth; }
+    float height() const override { return MetaGamePopupHeight; }
+    std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithBannerTitle"; }
+    std::string GetTitleText() const override;
+    void OnBackgroundClicked() override { Close(); }
+    bool CanBeClosed() const override { return !isBreaking; }
+
+    void OnBroken();  // by the clip
+
+private:
+    void ShowContents();
+    void ShowBar();
+    Routine ShowPrice();
+    void OnConfirmClicked();
+    void OnPurchaseOver();
+    void OnPurchased();
+
+    MetaGameProgress& Progress() const;
+
+    Ref<Animator> animator;
+    Ref<EndTimeDisplay> endTimeDisplay;
+    Ref<Text> collectionText, tipsText, fullText, maxGoalText, currentPointsText;
+    Ref<SliderController> progressBar;
+    Ref<Object> valueIndicator, contentsObject;
+    Ref<CurrencyDisplay> contentsDisplay;
+    Ref<GraphicChanger> fullGraphicChanger;
+    std::vector<Ref<PiggyBankGoalUI>> goalMarkers;
+    Ref<CustomButton> confirmButton;
+
+    Shared<PiggyBankMetaGameTemplate> piggyBank;
+    Shared<CurrencyAmount> bought;
+    int32_t piggyBankPoints = 0;  // no more than fit in
+    bool isBreaking = false;
+};
