@@ -59,6 +59,8 @@ public:
     virtual MetaButtonProgressValues GetButtonProgressValue(const PlayerTO&, const MetaGameProgress&) const {
         return {};
     }
+    // After gains: for events that claim what was reached in a way of their own.
+    virtual void UpdateProgress(GlobalContext&) const {}
     virtual bool CanResetCurrency(const PlayerTO&) const { return true; }  // when it begins anew
     virtual bool UsesSchedule() const { return true; }
     virtual bool IsButtonPlacedOnTheRightSide() const { return true; }

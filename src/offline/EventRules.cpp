@@ -16,11 +16,3 @@ static Shared<RespGetMetaInfos> AnswerMetaInfos(const ReqGetMetaInfos& request, 
     return response;
 }
 OFFLINE_ANSWER(GetMetaInfos, AnswerMetaInfos)
-
-static Shared<RespGetMetaProgress> AnswerMetaProgress(const ReqGetMetaProgress& request, OfflineGame& game) {
-    Shared<RespGetMetaProgress> response = protobuf::Make<RespGetMetaProgress>();
-    const MetaGameProgress* progress = std::as_const(game.player).coreInfo->metaGameProgress.Find(request.metaGameId);
-    if (progress) response->progress = progress->Clone();
-    return response;
-}
-OFFLINE_ANSWER(GetMetaProgress, AnswerMetaProgress)

@@ -1,0 +1,30 @@
+#include "codec/Codec.h"
+#include "config/GameConfig.h"
+#include "devtools/LookSamples.h"
+#include "events/lotto/FruitLottoGameBoardDialog.h"
+#include "events/lotto/JigsawGameDialog.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+
+// One column is full.
+LOOK_SAMPLE(FruitLotto, "UI/MetaGame/FruitLottoGameBoardDialog", [](GlobalContext& context, const std::string& path) {
+    const auto& lotto =
+        *MetaGameService::GetFirstMetaGameTemplateOfType<FruitLottoTournamentMetaGameTemplate>(context.Config());
+    const std::pair<const char*, int64_t> held[] = {
+        {"LottoFruit1", 5},     {"LottoFruit2", 3},     {"LottoFruit3", 2},     {"LottoVegetable1", 4},
+        {"LottoVegetable2", 2}, {"LottoVegetable3", 1}, {"LottoVegetable4", 2}, {"LottoEvent", 12}};
+    for (const auto& [fruit, amount] : held) {
+        context.playerCurrencyService->GetCurrency(*context.player->coreInfo, fruit)->amount = amount;
+    }
+    context.rootUI->ShowDialogByDefault<FruitLottoGameBoardDialog>(path)->Init(lotto, {});
+})
+
+// Most of it is there, and the last three pieces are on their way.
+LOOK_SAMPLE(Jigsaw, "UI/MetaGame/JigsawGameDialog", [](GlobalContext& context, const std::string& path) {
+    const auto& jigsaw =
+        *MetaGameService::GetFirstMetaGameTemplateOfType<JigsawLottoTournamentMetaGameTemplate>(context.Config());
+    context.playerCurrencyService->GetCurrency(*context.player->coreInfo, jigsaw.associatedCurrency)->amount = 18;
+    auto* dialog = context.rootUI->ShowDialogByDefault<JigsawGameDialog>(path);
+    dialog->Init(jigsaw, {});
+    dialog->ShowNewJigsawPieces(3);
+})

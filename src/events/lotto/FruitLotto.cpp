@@ -1,0 +1,85 @@
+#include "events/lotto/FruitLotto.h"
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "config/GameConfig.h"
+#include "events/lotto/FruitLottoGameBoardDialog.h"
+#include "events/lotto/LottoClaims.h"
+#include "model/MetaGameService.h"
+#include "schema/currency.h"
+#include "ui/DialogQueue.h"
+#include "ui/RootUI.h"
+
+META_GAME(FruitLotto)
+
+MetaButtonProgressValues FruitLotto::GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const {
+    int64_t owned = 0, wanted = 0;
+    for (const MetaGameReward& column : event.columnRewards) {
+        for (const CurrencyAmount& fruit : column.cost) {
+            owned += Balance(player, fruit.currencyTemplateId);
+            wanted += fruit.amount;
+        }
+    }
+    return {.progress = static_cast<int32_t>(owned), .maxProgress = static_cast<float>(wanted)};
+}
+
+bool FruitLotto::CanCallBingo(const PlayerCoreTO& core, const MetaGameProgress& progress) const {
+    const CurrencyAmount* baskets = core.currencies.Find(event.associatedCurrency);
+    return !HasCalledBingo(progress) && baskets && baskets->amount >= event.currencyAmountRequiredToCallBingo;
+}
+
+static FruitLottoGameBoardDialog* OpenBoard(GlobalContext& context, const FruitLottoTournamentMetaGameTemplate& event,
+                                            Action whenClosed) {
+    auto* board =
+        context.rootUI->ShowDialogByDefault<FruitLottoGameBoardDialog>("UI/MetaGame/" + event.dialogPrefabName.str());
+    if (board) {
+        board->Init(event, std::move(whenClosed));
+    } else {
+        whenClosed();
+    }
+    return board;
+}
+
+void FruitLotto::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
+    if (!context.rootUI) return opening.onClosed();
+    const bool isRunning =
+        MetaGameService::IsInProgress(*context.player, context.Config(), event, context.serverTime->NowMs());
+    if (isRunning && !opening.openingOnLaunch) {
+        OpenBoard(context, event, opening.onClosed);
+        return;
+    }
+    auto* popup =
+        context.rootUI->ShowPopupImmediate<FruitLottoTipsPopup>("UI/MetaGame/" + event.tournamentInfoPopupPath.str());
+    if (!popup) return opening.onClosed();
+    popup->AddCloseAction(opening.onClosed);
+}
+
+// ---- Columns that are full
+
+namespace {
+
+// Claimed first: what the player sees of it may take a while, or be left.
+Routine ShowClaimedColumns(Ref<GlobalContext> context, Shared<FruitLottoTournamentMetaGameTemplate> event,
+                           std::vector<std::pair<int32_t, ShopHelper::Rewards>> claimed) {
+    constexpr double kLookSeconds = 2;
+    while (context->dialogQueue->hasQueuedPopups()) co_await NextFrame{};
+    if (!context->rootUI->GetDialog("FruitLottoDialog")) OpenBoard(*context, *event, {});
+    for (auto& [column, rewards] : claimed) {
+        co_await Wait{kLookSeconds};
+        co_await LottoClaims::ShowReward(context, column + 1, std::move(rewards));
+    }
+}
+
+}  // namespace
+
+void FruitLotto::UpdateProgress(GlobalContext& context) const {
+    std::vector<std::pair<int32_t, ShopHelper::Rewards>> claimed;
+    for (const MetaGameReward& column : event.columnRewards) {
+        if (auto rewards = LottoClaims::Claim(context, event, column)) {
+            claimed.emplace_back(column.level, std::move(*rewards));
+        }
+    }
+    if (claimed.empty()) return;
+    context.coroutineRepository->StartRoutine(ShowClaimedColumns(&context, event.Clone(), std::move(claimed)));
+}

@@ -1,0 +1,19 @@
+// The fruit lotto: each column of the market asks for its fruits and pays a reward. Who has gathered enough baskets
+// besides sends everything to market, once.
+#pragma once
+
+#include "model/MetaGame.h"
+#include "schema/progress.h"
+#include "schema/tournaments.h"
+
+class FruitLotto final : public MetaGameOf<FruitLottoTournamentMetaGameTemplate> {
+public:
+    using MetaGameOf::MetaGameOf;
+
+    bool CanCallBingo(const PlayerCoreTO& core, const MetaGameProgress& progress) const;
+    static bool HasCalledBingo(const MetaGameProgress& progress) { return progress.lastClaimedLevel == 1; }
+
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
+    void UpdateProgress(GlobalContext& context) const override;
+    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const override;
+};

@@ -1,0 +1,210 @@
+#include "events/lotto/FruitLottoGameBoardDialog.h"
+
+#include <algorithm>
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "config/GameConfig.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "events/EventGameCommands.h"
+#include "events/lotto/FruitLotto.h"
+#include "events/lotto/LottoClaims.h"
+#include "events/offers/PrizeRow.h"
+#include "model/MetaGameService.h"
+#include "net/AskServer.h"
+#include "schema/land_progress.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+#include "ui/widgets/displays/SliderController.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(FruitLottoElement, boxImage, quantityText, boxGroup, completeGraphicChanger, bingoAnimation)
+UI_TEMPLATE(FruitLottoColumn, fruitLottoElements, prizes, fullLook, claimedObject, manualClaimButton)
+UI_TEMPLATE(FruitLottoGameBoardDialog, columns, progressSlider, infoButton, callButton, callBusyObject, basketsObject,
+            calledObject, basketImage, basketsText, lottoAnimGap)
+UI_TEMPLATE(FruitLottoTipsPopup)
+
+// ---- Boxes and columns
+
+void FruitLottoElement::Init(GlobalContext& context, const std::string& fruitName, int64_t userAmount,
+                             int64_t costAmount) {
+    context.uiService->SetSpriteImage("MetaGame7", fruitName, *boxImage);
+    const int64_t shown = std::clamp(userAmount, int64_t{0}, costAmount);
+    quantityText->SetText(std::to_string(shown) + "/" + std::to_string(costAmount));
+    boxGroup->grey = userAmount > 0 ? 0.f : 1.f;
+    completeGraphicChanger->SetActive(userAmount >= costAmount);
+}
+void FruitLottoElement::PlayBingoAnimation() const {
+    bingoAnimation->Play();
+}
+
+void FruitLottoColumn::Init(GlobalContext& context, const MetaGameReward& columnReward, bool canBeClaimed,
+                            bool isClaimed) {
+    level = columnReward.level;
+    const PlayerCoreTO& core = *context.player->coreInfo;
+    for (size_t i = 0; i < fruitLottoElements.size(); ++i) {
+        const CurrencyAmount* wanted = i < columnReward.cost.size() ? &columnReward.cost[i] : nullptr;
+        const CurrencyTemplate* fruit = wanted ? context.Config().GetCurrencyById(wanted->currencyTemplateId) : nullptr;
+        fruitLottoElements[i]->object->SetActive(fruit != nullptr);
+        if (!fruit) continue;
+        const CurrencyAmount* held = core.currencies.Find(wanted->currencyTemplateId);
+        fruitLottoElements[i]->Init(context, fruit->iconName.str(), held ? held->amount : 0, wanted->amount);
+    }
+    const int32_t land = core.landProgress->landNumber;
+    prizes->Show(context, context.Config().GetRewardKeyCurrencyAmounts(columnReward.rewardkeys, land),
+                 columnReward.chestIds);
+    fullLook->SetActive(canBeClaimed);
+    claimedObject->SetActive(isClaimed);
+    manualClaimButton->object->SetActive(canBeClaimed);
+    manualClaimButton->SetAction<&FruitLottoColumn::OnClaimClicked>(this);
+}
+void FruitLottoColumn::OnClaimClicked() {
+    onClaim(level);
+}
+
+// ---- The market
+
+void FruitLottoGameBoardDialog::Init(const FruitLottoTournamentMetaGameTemplate& event, Action whenClosed) {
+    fruitLotto = event.Clone();
+    ShowEvent(event, std::move(whenClosed));
+    const CurrencyTemplate* baskets = globalContext->Config().GetCurrencyById(event.associatedCurrency);
+    if (baskets) globalContext->uiService->SetSpriteImage("CommonUI", baskets->iconName.str(), *basketImage);
+    infoButton->SetAction<&FruitLottoGameBoardDialog::ShowTips>(this);
+    callButton->SetLabelText(Translate("FruitLottoTournament_BingoAnimation_MarketText"));
+    callButton->SetAction<&FruitLottoGameBoardDialog::CallBingoIfPossible>(this);
+    for (const auto& column : columns) {
+        column->onClaim.Add(Callback<int32_t>::To<&FruitLottoGameBoardDialog::ClaimColumn>(this));
+    }
+    ShowColumns();
+    ShowBaskets();
+}
+
+MetaGameProgress& FruitLottoGameBoardDialog::Progress() const {
+    return MetaGameService::GetMetaGameProgress(*globalContext->player, *fruitLotto, globalContext->Config(),
+                                                globalContext->serverTime->NowMs());
+}
+
+void FruitLottoGameBoardDialog::ShowColumns() {
+    const PlayerTO& player = *globalContext->player;
+    const MetaGameProgress& progress = Progress();
+    for (size_t i = 0; i < columns.size(); ++i) {
+        const MetaGameReward* reward = std::as_const(*fruitLotto).columnRewards.Find(static_cast<int32_t>(i));
+        columns[i]->object->SetActive(reward != nullptr);
+        if (!reward) continue;
+        const bool isClaimed = LottoClaims::IsClaimed(*reward, progress);
+        columns[i]->Init(*globalContext, *reward, !isClaimed && LottoClaims::IsReached(*reward, *player.coreInfo),
+                         isClaimed);
+    }
+    const MetaButtonProgressValues gathered = FruitLotto(*fruitLotto).GetButtonProgressValue(player, progress);
+    progressSlider->Init(gathered.progress, static_cast<int>(gathered.maxProgress));
+}
+
+void FruitLottoGameBoardDialog::ShowBaskets() {
+    const PlayerCoreTO& core = *globalContext->player->coreInfo;
+    const MetaGameProgress& progress = Progress();
+    const bool hasCalled = FruitLotto::HasCalledBingo(progress);
+    const bool canCall = FruitLotto(*fruitLotto).CanCallBingo(core, progress);
+    const CurrencyAmount* held = std::as_const(core).currencies.Find(fruitLotto->associatedCurrency);
+    basketsText->SetText(std::to_string(held ? held->amount : 0) + "/" +
+                         std::to_string(fruitLotto->currencyAmountRequiredToCallBingo));
+    callButton->object->SetActive(canCall);
+    basketsObject->SetActive(!canCall && !hasCalled);
+    calledObject->SetActive(hasCalled);
+}
+
+void FruitLottoGameBoardDialog::ShowTips() {
+    globalContext->rootUI->ShowPopup<FruitLottoTipsPopup>("UI/MetaGame/" + fruitLotto->tournamentInfoPopupPath.str());
+}
+
+void FruitLottoGameBoardDialog::ClaimColumn(int32_t level) {
+    const MetaGameReward* column = std::as_const(*fruitLotto).columnRewards.Find(level);
+    auto rewards = column ? LottoClaims::Claim(*globalContext, *fruitLotto, *column) : std::nullopt;
+    ShowColumns();
+    if (rewards) {
+        globalContext->coroutineRepository->StartRoutine(
+            LottoClaims::ShowReward(globalContext, level + 1, std::move(*rewards)));
+    } else if (ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup()) {
+        popup->InitOneButton(Translate("MetaGame_Invalid"), Translate("Standard_OK"), {});
+    }
+}
+
+// ---- To market
+
+namespace {
+
+const char* MessageOf(CallBingoStatus status) {
+    switch (status) {
+        case CallBingoStatus::NoBingoGameInProgress:
+            return "BingoBallsCall_NoBingoGameInProgress";
+        case CallBingoStatus::NotEnoughCurrency:
+            return "MetaGame_NotEnoughCurrency";
+        case CallBingoStatus::AlreadyCalledBingo:
+            return "BingoBallsCall_AlreadyCalledBingo";
+        default:
+            return "BingoBallsCall_GenericFailure";
+    }
+}
+
+// The rewards are the player's whether the market is still open or not.
+void Receive(GlobalContext& context, const FruitLottoTournamentMetaGameTemplate& event, const RespCallBingo& response,
+             bool recordCameAlong) {
+    if (!recordCameAlong) {
+        context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
+    }
+    MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs())
+        .lastClaimedLevel = 1;
+    context.analyticsHelper->LogGainCurrency("MetaGame", response.rewards, "FruitLotto");
+}
+
+}  // namespace
+
+void FruitLottoGameBoardDialog::CallBingoIfPossible() {
+    if (!FruitLotto(*fruitLotto).CanCallBingo(*globalContext->player->coreInfo, Progress())) return ShowBaskets();
+    SetCalling(true);
+    StartLastingRoutine(CallBingo());
+}
+void FruitLottoGameBoardDialog::SetCalling(bool isCalling) {
+    callButton->SetInteractable(!isCalling);
+    callBusyObject->SetActive(isCalling);
+}
+
+// The boxes hop one after the other while the call is on its way.
+Routine FruitLottoGameBoardDialog::CallBingo() {
+    Answer<Shared<RespCallBingo>> answer;
+    const auto command = std::make_shared<CallBingoCommand>();
+    command->request.bingoMetaGameId = fruitLotto->id;
+    const Callback<const RespCallBingo&> answered(
+        globalContext.get(),
+        [context = globalContext, event = fruitLotto, asked = command.get(), answer](const RespCallBingo& response) {
+            if (response.status == CallBingoStatus::NoError) {
+                Receive(*context, *event, response, asked->recordCameAlong);
+            }
+            answer(response.Clone());
+        });
+    AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});
+
+    for (size_t row = 0; row < columns[0]->Elements().size(); ++row) {
+        for (size_t step = 0; step < columns.size(); ++step) {  // to and fro
+            const size_t column = row % 2 ? columns.size() - 1 - step : step;
+            columns[column]->Elements()[row]->PlayBingoAnimation();
+            co_await Wait{lottoAnimGap};
+        }
+    }
+    const Shared<RespCallBingo> response = co_await answer;
+    SetCalling(false);
+    ShowBaskets();
+    if (response && response->status == CallBingoStatus::NoError) {
+        globalContext->coroutineRepository->StartRoutine(
+            ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = response->rewards}, {}));
+        co_return;
+    }
+    ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup();
+    const char* message = response ? MessageOf(response->status) : "BingoBallsCall_GenericFailure";
+    if (popup) popup->InitOneButton(Translate(message), Translate("Standard_OK"), {});
+}

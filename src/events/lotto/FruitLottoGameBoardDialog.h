@@ -1,0 +1,87 @@
+// The market of the fruit lotto: columns of boxes with what the player has of each fruit, and their rewards above. Full
+// columns can be claimed here; with enough baskets everything goes to market.
+#pragma once
+
+#include "engine/motion/SpriteList.h"
+#include "events/base/EventDialog.h"
+#include "schema/currency.h"
+#include "schema/events.h"
+#include "schema/tournaments.h"
+#include "ui/UIPopup.h"
+
+class GraphicChanger;
+class Group;
+class Image;
+class PrizeRow;
+class SimpleAnimation;
+class SliderController;
+
+// A box of one fruit.
+class FruitLottoElement final : public Component {
+    UI_COMPONENT(FruitLottoElement, Component)
+public:
+    void Init(GlobalContext& context, const std::string& fruitName, int64_t userAmount, int64_t costAmount);
+    void PlayBingoAnimation() const;
+
+private:
+    Ref<Image> boxImage;
+    Ref<Text> quantityText;
+    Ref<Group> boxGroup;  // grey while the player has none
+    Ref<GraphicChanger> completeGraphicChanger;
+    Ref<SimpleAnimation> bingoAnimation;
+};
+
+class FruitLottoColumn final : public Component {
+    UI_COMPONENT(FruitLottoColumn, Component)
+public:
+    Event<int32_t> onClaim;  // with the column's level
+
+    void Init(GlobalContext& context, const MetaGameReward& columnReward, bool canBeClaimed, bool isClaimed);
+    const std::vector<Ref<FruitLottoElement>>& Elements() const { return fruitLottoElements; }
+
+private:
+    void OnClaimClicked();
+
+    std::vector<Ref<FruitLottoElement>> fruitLottoElements;
+    Ref<PrizeRow> prizes;
+    Ref<Object> fullLook, claimedObject;
+    Ref<CustomButton> manualClaimButton;
+
+    int32_t level = 0;
+};
+
+class FruitLottoGameBoardDialog final : public EventDialog {
+    UI_COMPONENT(FruitLottoGameBoardDialog, EventDialog)
+public:
+    std::string GetDialogID() const override { return "FruitLottoDialog"; }
+    void Init(const FruitLottoTournamentMetaGameTemplate& event, Action whenClosed);
+    void CallBingoIfPossible();
+
+private:
+    void ShowColumns();
+    void ShowBaskets();
+    void ShowTips();
+    void ClaimColumn(int32_t level);
+    void SetCalling(bool isCalling);
+    Routine CallBingo();
+
+    MetaGameProgress& Progress() const;
+
+    std::vector<Ref<FruitLottoColumn>> columns;
+    Ref<SliderController> progressSlider;
+    Ref<CustomButton> infoButton, callButton;
+    Ref<Object> callBusyObject, basketsObject, calledObject;
+    Ref<Image> basketImage;
+    Ref<Text> basketsText;
+    float lottoAnimGap = 0.08f;
+
+    Shared<FruitLottoTournamentMetaGameTemplate> fruitLotto;
+};
+
+class FruitLottoTipsPopup final : public UIPopup {
+    UI_COMPONENT(FruitLottoTipsPopup, UIPopup)
+public:
+    float width() const override { return PopupWidth; }
+    float height() const override { return 0.5f; }
+    std::string GetTitleText() const override { return Translate("Standard_Tips"); }
+};

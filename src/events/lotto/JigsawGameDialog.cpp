@@ -1,0 +1,198 @@
+#include "events/lotto/JigsawGameDialog.h"
+
+#include <algorithm>
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "config/GameConfig.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "events/EventGameCommands.h"
+#include "events/base/MetaGameMarkerProgressBar.h"
+#include "events/lotto/JigsawLotto.h"
+#include "events/offers/PrizeRow.h"
+#include "model/MetaGameService.h"
+#include "net/GameRpcService.h"
+#include "schema/land_progress.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+
+UI_TEMPLATE(JigsawMetaGamePiece, image, newPieceAnimation, newPieceEffect)
+UI_TEMPLATE(JigsawGameDialog, progressBar, stageRewards, places, puzzlePieces, pictureArea, waitingObject, hintObject,
+            completeAnimator, infoButton)
+UI_TRIGGERS(JigsawGameDialog, completeAnimator, {"Complete", {}})
+UI_TEMPLATE(JigsawMetaGamePopup)
+
+// ---- A piece
+
+void JigsawMetaGamePiece::SetImage(const GlobalContext& context, const std::string& sheet, const std::string& sprite,
+                                   bool collected) {
+    context.uiService->SetSpriteImage(sheet, sprite, *image);
+    image->object->SetActive(collected);
+    newPieceEffect->SetActive(false);
+}
+void JigsawMetaGamePiece::Hide() {
+    image->object->SetActive(false);
+}
+void JigsawMetaGamePiece::ShowNewCollectedPiece() {
+    object->MoveToFront();  // above all others on its way; where it lies, none covers another
+    image->object->SetActive(true);
+    newPieceEffect->SetActive(true);
+    newPieceAnimation->Play();
+}
+
+// ---- The picture
+
+void JigsawGameDialog::Init(const JigsawLottoTournamentMetaGameTemplate& event, Action whenClosed) {
+    jigsaw = event.Clone();
+    ShowEvent(event, std::move(whenClosed));
+    infoButton->SetAction<&JigsawGameDialog::ShowInfo>(this);
+    progressBar->onRewardSpriteIconClicked.Add<&JigsawGameDialog::OnStageClicked>(this);
+    InitProgressBar();
+    hintObject->SetActive(PiecesFound() < JigsawLotto(*jigsaw).TotalNumPieces());
+    const bool isDrawn = JigsawLotto::DrawnPicture(Progress());
+    waitingObject->SetActive(!isDrawn);
+    pictureArea->SetActive(isDrawn);
+    if (isDrawn) {
+        ShowPicture();
+    } else {
+        StartLastingRoutine(WaitForPicture());
+    }
+}
+
+MetaGameProgress& JigsawGameDialog::Progress() const {
+    return MetaGameService::GetMetaGameProgress(*globalContext->player, *jigsaw, globalContext->Config(),
+                                                globalContext->serverTime->NowMs());
+}
+int32_t JigsawGameDialog::PiecesFound() const {
+    return JigsawLotto(*jigsaw).PiecesFound(*globalContext->player);
+}
+
+// The answer that should have brought it when the event began may have got lost.
+Routine JigsawGameDialog::WaitForPicture() {
+    constexpr double kPatienceSeconds = 10, kPauseSeconds = 2;
+    while (!JigsawLotto::DrawnPicture(Progress())) {
+        const auto command = std::make_shared<GetMetaProgressCommand>();
+        command->request.metaGameId = jigsaw->id;
+        globalContext->gameRpcService->ExecuteCmd(command);
+        const Shared<RespGetMetaProgress> response = co_await command->Reply(kPatienceSeconds);
+        if (response && response->progress) {
+            MetaGameService::UpdateMetaGameProgress(*globalContext->player->coreInfo, *response->progress);
+            command->Credited();
+        } else {
+            co_await Wait{kPauseSeconds};
+        }
+    }
+    waitingObject->SetActive(false);
+    pictureArea->SetActive(true);
+    ShowPicture();
+    ShowNewJigsawPieces(newPiecesToShow);
+}
+
+void JigsawGameDialog::ShowPicture() {
+    const AdditionalMetaProgressInfo& drawn = *JigsawLotto::DrawnPicture(Progress());
+    const size_t found = static_cast<size_t>(std::max(PiecesFound(), 0));
+    collectedPieceNumbers.assign(drawn.numbers.begin(), drawn.numbers.begin() + static_cast<std::ptrdiff_t>(std::min(
+                                                                                    found, drawn.numbers.size())));
+    ArrangePieces();
+    const auto& pictures = std::as_const(*jigsaw).jigsawImages;
+    if (pictures.empty()) return;
+    const SpriteGroup& picture = pictures[static_cast<size_t>(std::max(drawn.longValue, int64_t{0})) % pictures.size()];
+    for (size_t i = 0; i < puzzlePieces.size(); ++i) {
+        const int32_t number = static_cast<int32_t>(i) + 1;
+        puzzlePieces[i]->SetImage(*globalContext, picture.spritesheet.str(),
+                                  picture.spriteNamePrefix.str() + (number < 10 ? "0" : "") + std::to_string(number),
+                                  std::ranges::count(collectedPieceNumbers, number) > 0);
+    }
+}
+
+// Row by row. A piece's sprite reaches a quarter of a place beyond it on all sides: there are its tabs.
+void JigsawGameDialog::ArrangePieces() {
+    constexpr float kTab = 40.f / 168;
+    const int columns = std::max(jigsaw->width, 1), rows = std::max(jigsaw->height, 1);
+    ScrollItemManager<Image>(places).GetScrollItems(columns * rows);
+    ScrollItemManager<JigsawMetaGamePiece>(puzzlePieces).GetScrollItems(columns * rows);
+    const Vec2 area = pictureArea->Size();
+    const float side = std::min(area.x / static_cast<float>(columns), area.y / static_cast<float>(rows));
+    for (int i = 0; i < columns * rows; ++i) {
+        const Vec2 corner = {side * static_cast<float>(i % columns), -side * static_cast<float>(i / columns)};
+        Object& place = *places[static_cast<size_t>(i)]->object;
+        place.SetSize(Vec2{side, side});
+        place.SetPosition(corner);
+        Object& piece = *puzzlePieces[static_cast<size_t>(i)]->object;
+        piece.SetSize(Vec2{side * (1 + 2 * kTab), side * (1 + 2 * kTab)});
+        piece.SetPosition({corner.x + side * .5f, corner.y - side * .5f});
+    }
+}
+
+// ---- New pieces
+
+void JigsawGameDialog::ShowNewJigsawPieces(int32_t numNewPieces) {
+    newPiecesToShow = numNewPieces;
+    if (collectedPieceNumbers.empty() || numNewPieces < 1) return;
+    std::vector<Ref<JigsawMetaGamePiece>> newPieces;
+    const size_t count = std::min(static_cast<size_t>(numNewPieces), collectedPieceNumbers.size());
+    for (size_t i = collectedPieceNumbers.size() - count; i < collectedPieceNumbers.size(); ++i) {
+        const size_t piece = static_cast<size_t>(collectedPieceNumbers[i] - 1);
+        if (piece >= puzzlePieces.size()) continue;
+        puzzlePieces[piece]->Hide();
+        newPieces.push_back(puzzlePieces[piece]);
+    }
+    isLanding = true;
+    StartLastingRoutine(LandNewPieces(std::move(newPieces)));
+}
+Routine JigsawGameDialog::LandNewPieces(std::vector<Ref<JigsawMetaGamePiece>> newPieces) {
+    constexpr double kLookSeconds = 0.6, kLandingSeconds = 1, kMostSeconds = 1.2, kGapSeconds = 0.3;
+    const double gap = std::min(kGapSeconds, kMostSeconds / static_cast<double>(newPieces.size()));
+    co_await Wait{kLookSeconds};
+    for (const auto& piece : newPieces) {
+        piece->ShowNewCollectedPiece();
+        co_await Wait{gap};
+    }
+    co_await Wait{kLandingSeconds};
+    isLanding = false;
+    if (PiecesFound() >= JigsawLotto(*jigsaw).TotalNumPieces()) co_await Celebrate();
+}
+Routine JigsawGameDialog::Celebrate() {
+    while (isLanding) co_await NextFrame{};
+    completeAnimator->SetTrigger("Complete");
+}
+
+// ---- Stages
+
+void JigsawGameDialog::UpdateProgress() {
+    InitProgressBar();
+    if (PiecesFound() >= JigsawLotto(*jigsaw).TotalNumPieces()) StartLastingRoutine(Celebrate());
+}
+
+void JigsawGameDialog::InitProgressBar() {
+    const std::vector<int32_t> levels = JigsawLotto(*jigsaw).StageLevels();
+    const auto& claimed = std::as_const(Progress()).roundsProgress;
+    const auto next = std::ranges::find_if(levels, [&](int32_t level) { return !std::ranges::count(claimed, level); });
+    const int reached = static_cast<int>(next - levels.begin());
+    float amount = 0;
+    if (next != levels.end()) {
+        const float from = reached > 0 ? static_cast<float>(next[-1]) : 0, to = static_cast<float>(*next);
+        amount = std::clamp((static_cast<float>(PiecesFound()) - from) / (to - from), 0.f, 1.f);
+    }
+    if (progressBar->IsInitialized()) {
+        progressBar->SetProgress(reached, amount);
+    } else {
+        progressBar->Init(levels, reached, amount, true);
+    }
+}
+
+void JigsawGameDialog::OnStageClicked(int index, Vec2) {
+    const std::vector<int32_t> levels = JigsawLotto(*jigsaw).StageLevels();
+    const MetaGameReward* stage = std::as_const(*jigsaw).stageRewards.Find(levels[static_cast<size_t>(index)]);
+    if (!stage) return;
+    const int32_t land = globalContext->player->coreInfo->landProgress->landNumber;
+    stageRewards->Show(*globalContext, globalContext->Config().GetRewardKeyCurrencyAmounts(stage->rewardkeys, land),
+                       stage->chestIds);
+}
+
+void JigsawGameDialog::ShowInfo() {
+    globalContext->rootUI->ShowPopup<JigsawMetaGamePopup>("UI/MetaGame/" + jigsaw->tournamentInfoPopupPath.str());
+}

@@ -1,0 +1,71 @@
+// The picture of the jigsaw: pieces that were found, places of the others, and the rewards on the way. New pieces fly
+// to their places while the player looks.
+#pragma once
+
+#include "events/base/EventDialog.h"
+#include "schema/currency.h"
+#include "schema/progress.h"
+#include "schema/tournaments.h"
+#include "ui/UIPopup.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class Image;
+class MetaGameMarkerProgressBar;
+class PrizeRow;
+class SimpleAnimation;
+
+class JigsawMetaGamePiece final : public Component {
+    UI_COMPONENT(JigsawMetaGamePiece, Component)
+public:
+    void SetImage(const GlobalContext& context, const std::string& sheet, const std::string& sprite, bool collected);
+    void Hide();
+    void ShowNewCollectedPiece();  // it flies to its place
+
+private:
+    Ref<Image> image;
+    Ref<SimpleAnimation> newPieceAnimation;
+    Ref<Object> newPieceEffect;
+};
+
+class JigsawGameDialog final : public EventDialog {
+    UI_COMPONENT(JigsawGameDialog, EventDialog)
+public:
+    std::string GetDialogID() const override { return "JigsawGameDialog"; }
+    void Init(const JigsawLottoTournamentMetaGameTemplate& event, Action whenClosed);
+    void ShowNewJigsawPieces(int32_t numNewPieces);
+    void UpdateProgress();  // a stage was paid
+
+private:
+    void ShowPicture();
+    void ArrangePieces();
+    void InitProgressBar();
+    Routine WaitForPicture();
+    Routine LandNewPieces(std::vector<Ref<JigsawMetaGamePiece>> newPieces);
+    Routine Celebrate();
+    void OnStageClicked(int index, Vec2 position);
+    void ShowInfo();
+
+    MetaGameProgress& Progress() const;
+    int32_t PiecesFound() const;
+
+    Ref<MetaGameMarkerProgressBar> progressBar;
+    Ref<PrizeRow> stageRewards;
+    std::vector<Ref<Image>> places;
+    std::vector<Ref<JigsawMetaGamePiece>> puzzlePieces;
+    Ref<Object> pictureArea, waitingObject, hintObject;
+    Ref<Animator> completeAnimator;
+    Ref<CustomButton> infoButton;
+
+    Shared<JigsawLottoTournamentMetaGameTemplate> jigsaw;
+    std::vector<int32_t> collectedPieceNumbers;  // in the order in which they came
+    int32_t newPiecesToShow = 0;                 // until there is a picture
+    bool isLanding = false;
+};
+
+class JigsawMetaGamePopup final : public UIPopup {
+    UI_COMPONENT(JigsawMetaGamePopup, UIPopup)
+public:
+    float width() const override { return PopupWidth; }
+    float height() const override { return SmallPopupHeight; }
+    std::string GetTitleText() const override { return Translate("Standard_Tips"); }
+};

@@ -1,0 +1,98 @@
+#include "events/lotto/JigsawLotto.h"
+
+#include <algorithm>
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "config/GameConfig.h"
+#include "events/lotto/JigsawGameDialog.h"
+#include "events/lotto/LottoClaims.h"
+#include "model/MetaGameService.h"
+#include "ui/DialogQueue.h"
+#include "ui/RootUI.h"
+
+META_GAME(JigsawLotto)
+
+std::vector<int32_t> JigsawLotto::StageLevels() const {
+    std::vector<int32_t> levels;
+    for (const MetaGameReward& stage : event.stageRewards) levels.push_back(stage.level);
+    std::ranges::sort(levels);
+    return levels;
+}
+const AdditionalMetaProgressInfo* JigsawLotto::DrawnPicture(const MetaGameProgress& progress) {
+    const AdditionalMetaProgressInfo* drawn = progress.additionalProgressInfo.Find("InitialData");
+    return drawn && !drawn->numbers.empty() ? drawn : nullptr;
+}
+
+// From the last stage that was claimed to the next one.
+MetaButtonProgressValues JigsawLotto::GetButtonProgressValue(const PlayerTO& player,
+                                                             const MetaGameProgress& progress) const {
+    const std::vector<int32_t> levels = StageLevels();
+    if (levels.empty()) return {};
+    int32_t claimed = 0;
+    for (const int32_t stage : progress.roundsProgress) claimed = std::max(claimed, stage);
+    auto next = std::ranges::upper_bound(levels, claimed);
+    if (next == levels.end()) {
+        --next;
+        claimed = next == levels.begin() ? 0 : next[-1];
+    }
+    return {PiecesFound(player), static_cast<float>(*next), static_cast<float>(claimed), claimed};
+}
+
+static JigsawGameDialog* OpenBoard(GlobalContext& context, const JigsawLottoTournamentMetaGameTemplate& event,
+                                   Action whenClosed) {
+    auto* board = context.rootUI->ShowDialogByDefault<JigsawGameDialog>("UI/MetaGame/" + event.dialogPrefabName.str());
+    if (board) {
+        board->Init(event, std::move(whenClosed));
+    } else {
+        whenClosed();
+    }
+    return board;
+}
+
+void JigsawLotto::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
+    if (!context.rootUI) return opening.onClosed();
+    const bool isRunning =
+        MetaGameService::IsInProgress(*context.player, context.Config(), event, context.serverTime->NowMs());
+    if (isRunning && !opening.openingOnLaunch) {
+        OpenBoard(context, event, opening.onClosed);
+        return;
+    }
+    auto* popup =
+        context.rootUI->ShowPopupImmediate<JigsawMetaGamePopup>("UI/MetaGame/" + event.tournamentInfoPopupPath.str());
+    if (!popup) return opening.onClosed();
+    popup->AddCloseAction(opening.onClosed);
+}
+
+// ---- New pieces, and stages that they reach
+
+namespace {
+
+Routine ShowNewPieces(Ref<GlobalContext> context, Shared<JigsawLottoTournamentMetaGameTemplate> event,
+                      std::vector<std::pair<int32_t, ShopHelper::Rewards>> claimed) {
+    constexpr double kLookSeconds = 2;
+    while (context->dialogQueue->hasQueuedPopups()) co_await NextFrame{};
+    if (!context->rootUI->GetDialog("JigsawGameDialog")) OpenBoard(*context, *event, {});
+    int32_t present = 0;
+    for (auto& [stage, rewards] : claimed) {
+        co_await Wait{kLookSeconds};
+        co_await LottoClaims::ShowReward(context, ++present, std::move(rewards));
+        if (auto* board = dynamic_cast<JigsawGameDialog*>(context->rootUI->GetDialog("JigsawGameDialog"))) {
+            board->UpdateProgress();
+        }
+    }
+}
+
+}  // namespace
+
+void JigsawLotto::UpdateProgress(GlobalContext& context) const {
+    std::vector<std::pair<int32_t, ShopHelper::Rewards>> claimed;
+    for (const int32_t level : StageLevels()) {
+        if (auto rewards = LottoClaims::Claim(context, event, *event.stageRewards.Find(level))) {
+            claimed.emplace_back(level, std::move(*rewards));
+        }
+    }
+    if (claimed.empty()) return;
+    context.coroutineRepository->StartRoutine(ShowNewPieces(&context, event.Clone(), std::move(claimed)));
+}

@@ -1,0 +1,23 @@
+// The jigsaw: each piece that the player finds uncovers a part of a picture. Which picture, and in which order its
+// pieces come, the server has drawn into the player's record.
+#pragma once
+
+#include "model/MetaGame.h"
+#include "schema/progress.h"
+#include "schema/tournaments.h"
+
+class JigsawLotto final : public MetaGameOf<JigsawLottoTournamentMetaGameTemplate> {
+public:
+    using MetaGameOf::MetaGameOf;
+
+    int32_t TotalNumPieces() const { return event.width * event.height; }
+    int32_t PiecesFound(const PlayerTO& player) const { return Balance(player, event.associatedCurrency); }
+    std::vector<int32_t> StageLevels() const;  // pieces at which something is paid, ascending
+
+    // Null: the server's answer is still to come.
+    static const AdditionalMetaProgressInfo* DrawnPicture(const MetaGameProgress& progress);
+
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
+    void UpdateProgress(GlobalContext& context) const override;
+    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const override;
+};

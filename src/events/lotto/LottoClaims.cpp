@@ -1,0 +1,67 @@
+#include "events/lotto/LottoClaims.h"
+
+#include <algorithm>
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
+#include "events/base/GenericMetaGameRewardDialog.h"
+#include "model/AuditedCurrencies.h"
+#include "model/EventAudits.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerService.h"
+#include "net/GameRpcService.h"
+#include "schema/land_progress.h"
+#include "ui/Assured.h"
+#include "ui/RootUI.h"
+
+bool LottoClaims::IsClaimed(const MetaGameReward& reward, const MetaGameProgress& progress) {
+    return std::ranges::count(progress.roundsProgress, reward.level) > 0;
+}
+bool LottoClaims::IsReached(const MetaGameReward& reward, const PlayerCoreTO& core) {
+    return PlayerCurrencyService().HasEnoughCurrency(core, reward.cost);
+}
+
+std::optional<ShopHelper::Rewards> LottoClaims::Claim(GlobalContext& context, const MetaGameTemplate& event,
+                                                      const MetaGameReward& reward) {
+    PlayerTO& player = *context.player;
+    const GameConfig& config = context.Config();
+    const int64_t now = context.serverTime->NowMs();
+    MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, event, config, now);
+    if (!MetaGameService::IsInProgress(player, config, event, now) || IsClaimed(reward, progress) ||
+        !IsReached(reward, *player.coreInfo)) {
+        return {};
+    }
+    ShopHelper::Rewards won;
+    won.currencies = config.GetRewardKeyCurrencyAmounts(reward.rewardkeys, player.coreInfo->landProgress->landNumber);
+
+    const auto change = std::make_shared<ClaimLottoMetaRewardsAuditChange>();
+    const AuditedCurrencies currencies(player.coreInfo->currencies);
+    progress.roundsProgress.push_back(reward.level);
+    context.playerCurrencyService->TopUpCurrency(*player.coreInfo, won.currencies);
+    change->audit.metaGameId = event.id;
+    change->audit.rewardIndexesToClaim.push_back(reward.level);
+    for (const protobuf::Str& chest : reward.chestIds) {
+        PlayerService::AddChests(*player.gameData, chest);  // until it is opened
+        change->audit.chestsGained.push_back(chest);
+        won.gachaIds.push_back(chest.str());
+    }
+    currencies.Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+    context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), reward.level, 0, won.currencies);
+    return won;
+}
+
+Routine LottoClaims::ShowReward(Ref<GlobalContext> context, int32_t present, ShopHelper::Rewards rewards) {
+    Answer<bool> opened;
+    const Action whenOpened = Assured(Unowned([opened] { opened(true); }));
+    auto* dialog = context->rootUI->ShowDialogByDefault<GenericMetaGameRewardDialog>(
+        GameConfigConstants::GenericMetaGameRewardDialogPath);
+    if (dialog) {
+        dialog->Init(present, whenOpened);
+        co_await opened;
+    }
+    co_await ShopHelper::ShowRewards_Routine(context->rootUI, std::move(rewards), {});
+}

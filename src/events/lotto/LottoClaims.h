@@ -1,0 +1,24 @@
+// Columns of the fruit lotto and stages of the jigsaw: each is paid once, when the player holds what it asks for, and
+// that stays with the player.
+#pragma once
+
+#include <optional>
+
+#include "schema/events.h"
+#include "shop/RewardRoutines.h"
+
+class GlobalContext;
+
+namespace LottoClaims {
+
+bool IsClaimed(const MetaGameReward& reward, const MetaGameProgress& progress);
+bool IsReached(const MetaGameReward& reward, const PlayerCoreTO& core);  // claimed or not
+
+// The player has it at once, chests unopened. None: it is not reached, or claimed; then nothing has changed.
+[[nodiscard]] std::optional<ShopHelper::Rewards> Claim(GlobalContext& context, const MetaGameTemplate& event,
+                                                       const MetaGameReward& reward);
+
+// A present opens, then what was in it is shown.
+Routine ShowReward(Ref<GlobalContext> context, int32_t present, ShopHelper::Rewards rewards);
+
+}  // namespace LottoClaims

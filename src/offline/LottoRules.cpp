@@ -1,0 +1,101 @@
+// The call of bingo, and what the fruit lotto and the jigsaw begin with.
+#include <numeric>
+
+#include "engine/device/Device.h"
+#include "model/MetaGameService.h"
+#include "offline/Answers.h"
+#include "schema/currency.h"
+#include "schema/event_requests.h"
+#include "schema/progress.h"
+#include "schema/tournaments.h"
+
+using protobuf::Make;
+
+namespace {
+
+// Nobody else plays here: the first place.
+protobuf::MessageList<CurrencyAmount> FirstPrize(const protobuf::MessageList<TournamentRewards>& rewards,
+                                                 const MetaGameTemplate& event, const OfflineGame& game) {
+    if (rewards.empty()) return {};
+    const int32_t land = MetaGameService::GetRewardLandNumber(event.id, *std::as_const(game.player).coreInfo);
+    return game.config.GetRewardKeyCurrencyAmounts(rewards[0].rewardKeys, land);
+}
+
+CallBingoStatus StatusOf(const FruitLottoTournamentMetaGameTemplate& lotto, const OfflineGame& game) {
+    const PlayerCoreTO& core = *std::as_const(game.player).coreInfo;
+    const CurrencyAmount* baskets = core.currencies.Find(lotto.associatedCurrency);
+    const MetaGameProgress* progress = core.metaGameProgress.Find(lotto.id);
+    if (!MetaGameService::IsInProgress(game.player, game.config, lotto, game.nowMs)) {
+        return CallBingoStatus::NoBingoGameInProgress;
+    }
+    if (!baskets || baskets->amount < lotto.currencyAmountRequiredToCallBingo) {
+        return CallBingoStatus::NotEnoughCurrency;
+    }
+    return progress && progress->lastClaimedLevel == 1 ? CallBingoStatus::AlreadyCalledBingo : CallBingoStatus::NoError;
+}
+
+}  // namespace
+
+static Shared<RespCallBingo> AnswerBingo(const ReqCallBingo& request, OfflineGame& game) {
+    Shared<RespCallBingo> response = Make<RespCallBingo>();
+    const MetaGameTemplate* event = game.config.GetMetaGameById(request.bingoMetaGameId);
+    const auto behaviour = event ? MetaGame::Of(*event) : nullptr;
+    if (const auto* lotto = dynamic_cast<const FruitLottoTournamentMetaGameTemplate*>(event)) {
+        response->status = StatusOf(*lotto, game);
+        if (response->status != CallBingoStatus::NoError) return response;
+        response->rewards = FirstPrize(lotto->tournamentRewards, *event, game);
+        game.Owe([event, &config = game.config, now = game.nowMs](PlayerTO& record) {
+            MetaGameService::GetMetaGameProgress(record, *event, config, now).lastClaimedLevel = 1;
+        });
+    } else if (const ITournamentMetaGame* tournament = behaviour ? behaviour->AsTournament() : nullptr) {
+        response->rewards = FirstPrize(tournament->GetTournamentRewards(), *event, game);
+        const std::string_view currency = behaviour->GetAssociatedCurrencyID();
+        if (!currency.empty()) {
+            response->rewards.Add(Make<CurrencyAmount>(currency, int64_t{tournament->EntriesPerLeaderboard()}));
+        }
+    } else {
+        response->status = CallBingoStatus::NoBingoGameInProgress;
+        return response;
+    }
+    response->position = 1;
+    game.Owe(response->rewards);
+    return response;
+}
+OFFLINE_ANSWER(CallBingo, AnswerBingo)
+
+// Which picture a jigsaw uncovers, and its pieces in the order in which they come.
+static Shared<AdditionalMetaProgressInfo> DrawPicture(const JigsawLottoTournamentMetaGameTemplate& jigsaw) {
+    Shared<AdditionalMetaProgressInfo> drawn = Make<AdditionalMetaProgressInfo>();
+    drawn->id = "InitialData";
+    drawn->longValue = Random::Below(std::max(static_cast<int>(jigsaw.jigsawImages.size()), 1));
+    std::vector<int32_t> pieces(static_cast<size_t>(std::max(jigsaw.width * jigsaw.height, 0)));
+    std::iota(pieces.begin(), pieces.end(), 1);
+    for (size_t left = pieces.size(); left > 1; --left) {
+        std::swap(pieces[left - 1], pieces[static_cast<size_t>(Random::Below(static_cast<int>(left)))]);
+    }
+    for (const int32_t piece : pieces) drawn->numbers.push_back(piece);
+    return drawn;
+}
+
+// A picture once drawn stays until the event begins anew.
+static Shared<RespGetMetaProgress> AnswerMetaProgress(const ReqGetMetaProgress& request, OfflineGame& game) {
+    Shared<RespGetMetaProgress> response = Make<RespGetMetaProgress>();
+    const MetaGameTemplate* event = game.config.GetMetaGameById(request.metaGameId);
+    if (!event) return response;
+    const int64_t start = MetaGameService::GetStartTime(game.player, game.config, *event, game.nowMs);
+    const MetaGameProgress* known = std::as_const(game.player).coreInfo->metaGameProgress.Find(request.metaGameId);
+    response->progress = known ? known->Clone() : Make<MetaGameProgress>();
+    MetaGameProgress& progress = *response->progress;
+    progress.id = event->id;
+    const auto* jigsaw = dynamic_cast<const JigsawLottoTournamentMetaGameTemplate*>(event);
+    if (jigsaw && !(known && known->startTime >= start && known->additionalProgressInfo.Contains("InitialData"))) {
+        progress.startTime = start;
+        progress.roundsProgress.clear();
+        progress.additionalProgressInfo.Put("InitialData", DrawPicture(*jigsaw));
+        game.Owe([drawn = progress.Clone()](PlayerTO& record) {
+            record.coreInfo->metaGameProgress.Put(drawn->id, drawn->Clone());
+        });
+    }
+    return response;
+}
+OFFLINE_ANSWER(GetMetaProgress, AnswerMetaProgress)
