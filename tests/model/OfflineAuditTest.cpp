@@ -2,6 +2,7 @@
 #include "offline/Audits.h"
 #include "schema/ads.h"
 #include "schema/board_audits.h"
+#include "schema/event_audits.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/login_requests.h"
@@ -163,3 +164,13 @@ TEST_F(OfflineAudits, TheClientsOwnRecordIsLeftAlone) {
 }
 
 }  // namespace
+
+TEST_F(OfflineAudits, WhatIsClaimedInEventsIsClaimedForGood) {
+    Hear<ClaimTravelPassMetaRewardsAudit>(GameAuditChangeType::ClaimTravelPassRewards,
+                                          R"({"metaId": "night", "rewardIndexesToClaim": [12], "chestsGained": ["gold", "gold"]})");
+    Hear<ClaimLottoMetaRewardsAudit>(GameAuditChangeType::ClaimLottoMetaRewards,
+                                     R"({"metaGameId": "night", "rewardIndexesToClaim": [3]})");
+    const auto& claimed = player->coreInfo->metaGameProgress.Find("night")->roundsProgress;
+    EXPECT_EQ(std::vector<int32_t>(claimed.begin(), claimed.end()), (std::vector<int32_t>{12, 3}));
+    EXPECT_EQ(player->gameData->rewardChests.Find("gold")->numberOfFreeOpenings, 2);
+}
