@@ -1,9 +1,11 @@
 // Other players: whom somebody may know, and how they live.
+#include "codec/Codec.h"
 #include "engine/device/Device.h"
 #include "offline/Answers.h"
 #include "offline/InventedPlayers.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
+#include "schema/lands.h"
 #include "schema/model_types.h"
 #include "schema/social_requests.h"
 
@@ -11,7 +13,7 @@ static Shared<RespGetFriendSuggestions> AnswerFriendSuggestions(const ReqGetFrie
     constexpr int kSuggestions = 3;
     Shared<RespGetFriendSuggestions> response = protobuf::Make<RespGetFriendSuggestions>();
     for (int i = 0; i < kSuggestions; ++i) {
-        response->players.Add(FindPlayer(game, CreateRandomPlayerInfo(0, true)->playerId));
+        response->players.Add(FindPlayer(game, CreateRandomPlayerInfo(0, false)->playerId));
     }
     return response;
 }
@@ -25,10 +27,52 @@ static Shared<RespGetPlayerLand> AnswerPlayerLand(const ReqGetPlayerLand& reques
 }
 OFFLINE_ANSWER(GetPlayerLand, AnswerPlayerLand)
 
+namespace {
+
+// What nobody has decided about somebody follows from their id, so that it is the same tomorrow.
+class Traits {
+public:
+    explicit Traits(const protobuf::Str& playerId) : id(playerId.str()) {}
+    int Below(int end, const std::string& what) const {
+        return static_cast<int>(static_cast<uint32_t>(protobuf::TextHash(id + what)) % static_cast<uint32_t>(end));
+    }
+    template <size_t N>
+    const char* OneOf(const char* const (&list)[N], const std::string& what) const {
+        return list[Below(static_cast<int>(N), what)];
+    }
+
+private:
+    const std::string id;
+};
+
+Shared<LandProgressTO> LandOf(const Traits& traits, const GameConfig& config) {
+    auto progress = protobuf::Make<LandProgressTO>();
+    const auto& lands = config.GetSortedLandTemplates();
+    if (lands.empty()) return progress;
+    const LandTemplate& land = *lands[static_cast<size_t>(traits.Below(static_cast<int>(lands.size()), "land"))];
+    progress->landNumber = land.order;
+    for (const LandFeatureTemplate& feature : land.landFeatures) {
+        LandFeatureProgressTO& built = progress->featureProgress.Add();
+        built.featureId = feature.id;
+        built.featureOrderNumber = feature.featureOrder;
+        const int highest = std::max(1, static_cast<int>(feature.levels.size()) - 1);
+        built.levelNumber = 1 + traits.Below(highest, feature.id.str());
+    }
+    return progress;
+}
+
+}  // namespace
+
 static Shared<RespGetProfiles> AnswerProfiles(const ReqGetProfiles& request, OfflineGame& game) {
+    constexpr const char* kSigns[] = {"Aries", "Taurus",  "Gemini",      "Cancer",    "Leo",      "Virgo",
+                                      "Libra", "Scorpio", "Sagittarius", "Capricorn", "Aquarius", "Pisces"};
+    constexpr const char* kGenders[] = {"Male", "Female", "Secret"};
+    constexpr int kMinutesInThreeDays = 3 * 24 * 60;
+    constexpr int64_t kMsInMinute = 60'000;
     Shared<RespGetProfiles> response = protobuf::Make<RespGetProfiles>();
     for (const protobuf::Str& id : request.playerIds) {
         const Shared<PlayerInfoTO> info = FindPlayer(game, id);
+        const Traits traits(id);
         PlayerTO& player = response->players.Add();
         player.playerId = id;
         PlayerCoreTO& core = player.coreInfo.Ensure();
@@ -36,16 +80,17 @@ static Shared<RespGetProfiles> AnswerProfiles(const ReqGetProfiles& request, Off
         core.playerIcon = info->playerIcon;
         core.linkedFacebookId = info->linkedFacebookId;
         core.currencies = info->currencies;
-        core.landProgress = CreateRandomLandProgress(game.config, {.guaranteeUpgraded = true});
-        player.stats.Ensure().gender = "Male";
-        player.stats->starSign = "Aquarius";
+        core.lastActiveTime = game.nowMs - traits.Below(kMinutesInThreeDays, "seen") * kMsInMinute;
+        core.landProgress = LandOf(traits, game.config);
+        player.stats.Ensure().gender = traits.OneOf(kGenders, "gender");
+        player.stats->starSign = traits.OneOf(kSigns, "sign");
         player.social.Ensure();
         player.gameData.Ensure();
         OfflineGame theirs{game.config, player, game.memory, game.nowMs};
         for (const StatType type : {StatType::Attack, StatType::Steal, StatType::Defend, StatType::OpenChest}) {
-            theirs.Count(type, Random::Between(5, 200));
+            theirs.Count(type, 5 + traits.Below(195, protobuf::NameOf(type)));
         }
-        theirs.Count(StatType::CollectCard, Random::Between(3, 90));
+        theirs.Count(StatType::CollectCard, 3 + traits.Below(87, "cards"));
     }
     return response;
 }
