@@ -86,9 +86,11 @@ void FriendListBase::InitDependencies(GlobalContext& context, const std::string&
 }
 
 void FriendListBase::ShowFriends() {
-    friendStates->ShowWaiting();
+    if (all.empty()) friendStates->ShowWaiting();  // those who are there stay in view
     using Found = FriendsService::FoundProfiles;
-    const Action failed(this, [this] { friendStates->ShowFailed(Action::To<&FriendListBase::ShowFriends>(this)); });
+    const Action failed(this, [this] {
+        if (all.empty()) friendStates->ShowFailed(Action::To<&FriendListBase::ShowFriends>(this));
+    });
     globalContext->friendsService->GetAllFriendPlayerProfiles(Found::To<&FriendListBase::OnFriendsFound>(this), failed);
 }
 
