@@ -3,6 +3,7 @@
 #include "engine/device/Device.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerService.h"
+#include "offline/Sailors.h"
 #include "schema/combat.h"
 #include "schema/currency.h"
 #include "schema/friends.h"
@@ -77,6 +78,7 @@ Shared<PlayerInfoTO> FindInFights(const PlayerSocialDataTO& social, const protob
 
 Shared<PlayerInfoTO> FindPlayer(OfflineGame& game, const protobuf::Str& playerId) {
     if (Shared<PlayerInfoTO> met = FindInFights(*std::as_const(game.player).social, playerId)) return met;
+    if (Shared<PlayerInfoTO> sailor = Sailors(game.config, game.nowMs).Find(playerId)) return sailor;
     Shared<PlayerInfoTO>& known = game.memory.Of<Acquaintances>().byId[playerId.str()];
     if (!known) {
         known = CreateRandomPlayerInfo(0, true);

@@ -31,6 +31,7 @@
 #include "social/FacebookPlayerDisplay.h"
 #include "social/InvitePopups.h"
 #include "social/SocialGiftsPopup.h"
+#include "social/boards/LeaderBoardPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/settings/ChangePlayerNameIconPopup.h"
@@ -212,7 +213,8 @@ void MainMenu::InitItems() {
             {mainDialog.get(), [main = mainDialog, showMap] { main->SetPage(MainDialogPageType::Land, showMap); }}));
     Add(*leaderboardButton, "MainMenu_Leaderboard",
         GoToUnlocked(PlayerHelper::IsLeaderboardUnlocked(core, config), "MainMenu_LeaderboardLocked",
-                     levels.levelThatLeaderboardUnlocks, Later()));
+                     levels.levelThatLeaderboardUnlocks,
+                     {mainDialog.get(), [context = globalContext] { LeaderBoardPopup::Show(*context); }}));
     Add(*albumButton, "MainMenu_Collections",
         GoToUnlocked(PlayerHelper::IsCollectionsUnlocked(core, config), "MainMenu_AlbumLocked",
                      levels.levelThatChestsAndCardsUnlock, Action::To<&MainMenu::ShowAlbum>(this)));

@@ -43,7 +43,7 @@
 #include "social/FacebookComponent.h"
 #include "social/FacebookService.h"
 #include "social/FriendsService.h"
-#include "social/LeaderboardService.h"
+#include "social/boards/LeaderboardService.h"
 #include "start/LoginCommands.h"
 #include "start/MockGameRpcService.h"
 #include "start/MockPurchaser.h"

@@ -1,0 +1,29 @@
+#include "model/TribeHelper.h"
+
+static constexpr int64_t kMsInDay = 86'400'000;
+
+static int64_t CycleOf(const TribeTournamentConfig& seasons) {
+    return (int64_t{seasons.seasonLengthInDays} + seasons.daysBetweenSeasons) * kMsInDay;
+}
+
+int64_t TribeHelper::GetCurrentTimeInTribeXPTournamentSeason(const TribeTournamentConfig& seasons, int64_t nowMs) {
+    const int64_t elapsed = nowMs - seasons.startTime, cycle = CycleOf(seasons);
+    return cycle == 0 ? elapsed : elapsed % cycle;
+}
+bool TribeHelper::IsTribeXPTournamentActive(const TribeTournamentConfig& seasons, int64_t nowMs) {
+    return GetCurrentTimeInTribeXPTournamentSeason(seasons, nowMs) < seasons.seasonLengthInDays * kMsInDay;
+}
+int64_t TribeHelper::GetTribeXPTournamentEndTime(const TribeTournamentConfig& seasons, int64_t nowMs) {
+    const int64_t cycle = CycleOf(seasons);
+    if (cycle == 0) return seasons.startTime;
+    return nowMs - GetCurrentTimeInTribeXPTournamentSeason(seasons, nowMs) + cycle;
+}
+
+// A record that nobody has brought up to date since the last season does not say when this one ends.
+TribeHelper::Season TribeHelper::SeasonOf(const TribeTO& tribe, const TribeTournamentConfig& seasons, int64_t nowMs) {
+    const int64_t known = tribe.tribeBasicInfo->xpTournamentEndTime;
+    const int64_t nextStart = known > nowMs ? known : GetTribeXPTournamentEndTime(seasons, nowMs);
+    const int64_t end = nextStart - seasons.daysBetweenSeasons * kMsInDay;
+    const bool isOn = seasons.startTime < nowMs && nowMs < end;
+    return {isOn, isOn ? end : nextStart};
+}

@@ -1,0 +1,20 @@
+// The seasons of the tribes' tournament, one after the other with a pause after each. Times are server milliseconds.
+#pragma once
+
+#include "schema/tribe.h"
+#include "schema/tribes.h"
+
+namespace TribeHelper {
+
+bool IsTribeXPTournamentActive(const TribeTournamentConfig& seasons, int64_t nowMs);
+int64_t GetCurrentTimeInTribeXPTournamentSeason(const TribeTournamentConfig& seasons, int64_t nowMs);
+int64_t GetTribeXPTournamentEndTime(const TribeTournamentConfig& seasons, int64_t nowMs);  // with the pause after it
+
+// As a tribe's members see it.
+struct Season {
+    bool isOn = false;
+    int64_t countdownEnd = 0;  // when it ends, or when the next one begins
+};
+Season SeasonOf(const TribeTO& tribe, const TribeTournamentConfig& seasons, int64_t nowMs);
+
+}  // namespace TribeHelper

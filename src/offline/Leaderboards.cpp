@@ -1,0 +1,153 @@
+// Who stands where: the player among the people of the offline game, in the place that their stars or points earn.
+#include "model/CurrencyHelper.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "model/TribeHelper.h"
+#include "offline/Answers.h"
+#include "offline/Sailors.h"
+#include "schema/events.h"
+#include "schema/friends.h"
+#include "schema/social_requests.h"
+#include "schema/tribes.h"
+
+using protobuf::Make;
+
+namespace {
+
+using Board = RespGetLeaderboard;
+
+int64_t Holds(const PlayerTO& player, const std::string& currencyId) {
+    const CurrencyAmount* amount = player.coreInfo->currencies.Find(currencyId);
+    return amount ? amount->amount : 0;
+}
+
+void RankByStars(Board& board, const ReqGetLeaderboard& request, const OfflineGame& game) {
+    const std::string stars = CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars);
+    const Sailors sailors(game.config, game.nowMs);
+    std::vector<Sailor> ranked = sailors.Everybody();
+    if (request.leaderboardType == LeaderboardType::Country) {
+        std::erase_if(ranked, [](const Sailor& sailor) { return !sailor.isFromHere; });
+    }
+    constexpr int kPlayer = -1;
+    ranked.insert(ranked.begin(), Sailor{.number = kPlayer, .stars = Holds(game.player, stars)});
+    std::stable_sort(ranked.begin(), ranked.end(), [](const Sailor& a, const Sailor& b) { return a.stars > b.stars; });
+    for (size_t i = 0; i < ranked.size(); ++i) {
+        const bool isPlayer = ranked[i].number == kPlayer;
+        if (isPlayer) board.playerPosition = static_cast<int32_t>(i) + 1;
+        if (static_cast<int64_t>(i) >= request.amount) continue;
+        board.leaderboard->players.Add(isPlayer ? PlayerService::CreatePlayerInfoWithCloneCurrency(game.player, stars)
+                                                : sailors.ProfileOf(ranked[i]));
+    }
+}
+
+// ---- Tournaments. Each run has others on the player's board, who gather points all the time that it lasts.
+
+int64_t PointsForAllLevels(const MetaGame& game) {
+    constexpr int64_t kWithoutLevels = 80;
+    int64_t sum = 0;
+    for (const MetaGameReward& level : game.GetAllRewards()) {
+        for (const CurrencyAmount& cost : level.cost) sum += cost.amount;
+    }
+    return sum > 0 ? sum : kWithoutLevels;
+}
+
+void RankByPoints(Board& board, const ReqGetLeaderboard& request, OfflineGame& game) {
+    const MetaGameTemplate* event = game.config.GetMetaGameById(request.tournamentId);
+    const auto kind = event ? MetaGame::Of(*event) : nullptr;
+    const ITournamentMetaGame* tournament = kind ? kind->AsTournament() : nullptr;
+    if (!tournament) throw RequestRefused("there is no such tournament");
+    const std::string points(tournament->GetTournamentCurrencyID());
+    const int64_t start = MetaGameService::GetStartTime(game.player, game.config, *event, game.nowMs);
+    const int64_t end = MetaGameService::GetEndTime(game.player, game.config, *event, game.nowMs);
+    if (request.getEndTime) board.leaderboard->endTime = end;
+    const double passed = std::clamp(
+        static_cast<double>(game.nowMs - start) / static_cast<double>(std::max<int64_t>(end - start, 1)), 0., 1.);
+    const auto most = static_cast<double>(PointsForAllLevels(*kind));
+    const Sailors sailors(game.config, game.nowMs);
+    const bool isOnBoard = MetaGameService::IsPlayerInLeaderboard(*game.player.coreInfo, *tournament);
+    auto& players = board.leaderboard->players;
+    for (int i = isOnBoard ? 1 : 0; i < request.amount; ++i) {
+        const int64_t run = start / 1000 * 100 + i;
+        const double effort = std::pow(Sailors::Chance(run, 1), 2);  // few do much
+        Shared<PlayerInfoTO> rival =
+            sailors.ProfileOf(sailors.At(static_cast<int>(Sailors::Count * Sailors::Chance(run, 2))));
+        rival->currencies.Put(points, Make<CurrencyAmount>());
+        rival->currencies.Find(points)->currencyTemplateId = points;
+        rival->currencies.Find(points)->amount = 1 + static_cast<int64_t>(most * 0.8 * effort * passed);
+        players.Add(rival);
+    }
+    if (isOnBoard) players.Add(PlayerService::CreatePlayerInfoWithCloneCurrency(game.player, points));
+    const auto pointsOf = [&](const protobuf::AnyShared& player) {
+        return static_cast<const PlayerInfoTO&>(*player.Get()).currencies.Find(points)->amount;
+    };
+    std::stable_sort(players.elements.begin(), players.elements.end(),
+                     [&](const auto& a, const auto& b) { return pointsOf(a) > pointsOf(b); });
+    for (size_t i = 0; i < players.size(); ++i) {
+        if (players[i].playerId == game.player.playerId) board.playerPosition = static_cast<int32_t>(i) + 1;
+    }
+}
+
+// ---- Tribes
+
+// From 0 to 1 while a season lasts, 0 in the pause before the next one.
+double PartOfSeason(const TribeTournamentConfig& seasons, int64_t nowMs) {
+    constexpr double kMsInDay = 86'400'000;
+    if (!TribeHelper::IsTribeXPTournamentActive(seasons, nowMs)) return 0;
+    const auto passed = static_cast<double>(TribeHelper::GetCurrentTimeInTribeXPTournamentSeason(seasons, nowMs));
+    return std::clamp(passed / kMsInDay / seasons.seasonLengthInDays, 0., 1.);
+}
+
+void RankTribes(Board& board, const ReqGetLeaderboard& request, const OfflineGame& game) {
+    constexpr double kPointsOfMember = 90;
+    const Sailors sailors(game.config, game.nowMs);
+    std::vector<Shared<TribeTO>> ranked;
+    for (int i = 0; i < Sailors::Tribes; ++i) {
+        Shared<TribeTO> tribe = Make<TribeTO>();
+        tribe->tribeBasicInfo = sailors.Tribe(i);
+        tribe->tribeId = tribe->tribeBasicInfo->tribeId;
+        ranked.push_back(tribe);
+    }
+    const double passed = PartOfSeason(*game.config.root->tribeConfig->tribeTournamentConfig, game.nowMs);
+    for (const Sailor& sailor : sailors.Everybody()) {
+        if (sailor.tribe < 0) continue;
+        TribeBasicInfo& info = *ranked[static_cast<size_t>(sailor.tribe)]->tribeBasicInfo;
+        info.memberAmount += 1;
+        info.starSum += sailor.stars;
+        info.xpTournament += static_cast<int64_t>(kPointsOfMember * Sailors::Chance(sailor.number, 99) * passed);
+    }
+    const protobuf::Str own = std::as_const(game.player).coreInfo->playerTribeInfo->tribeId;
+    if (const TribeTO* tribe = own.empty() ? nullptr : game.player.tribeInfos.Find(own)) {
+        std::erase_if(ranked, [&own](const auto& other) { return other->tribeId == own; });
+        ranked.push_back(tribe->Clone());
+    }
+    const bool byPoints = request.leaderboardType == LeaderboardType::TribeXp;
+    std::stable_sort(ranked.begin(), ranked.end(), [byPoints](const Shared<TribeTO>& a, const Shared<TribeTO>& b) {
+        return byPoints ? a->tribeBasicInfo->xpTournament > b->tribeBasicInfo->xpTournament
+                        : a->tribeBasicInfo->starSum > b->tribeBasicInfo->starSum;
+    });
+    for (size_t i = 0; i < ranked.size(); ++i) {
+        if (!own.empty() && ranked[i]->tribeId == own) board.tribePosition = static_cast<int32_t>(i) + 1;
+        if (static_cast<int64_t>(i) < request.amount) board.leaderboard->tribes.Add(ranked[i]);
+    }
+}
+
+Shared<Board> AnswerLeaderboard(const ReqGetLeaderboard& request, OfflineGame& game) {
+    Shared<Board> board = Make<Board>();
+    board->leaderboard = Make<LeaderBoardTO>();
+    switch (request.leaderboardType) {
+        case LeaderboardType::Tournament:
+            RankByPoints(*board, request, game);
+            break;
+        case LeaderboardType::TribeStar:
+        case LeaderboardType::TribeXp:
+            RankTribes(*board, request, game);
+            break;
+        default:
+            RankByStars(*board, request, game);
+    }
+    return board;
+}
+OFFLINE_ANSWER(GetLeaderboard, AnswerLeaderboard)
+
+}  // namespace

@@ -1,0 +1,135 @@
+#include "offline/Sailors.h"
+
+#include <charconv>
+
+#include "model/CurrencyHelper.h"
+#include "schema/currency.h"
+#include "schema/lands.h"
+#include "schema/model_types.h"
+#include "schema/rewards.h"
+#include "schema/tribes.h"
+
+namespace {
+
+constexpr const char* kFirstNames[] = {"Anna",  "Bram",  "Carla", "Dario", "Elif",  "Finn",  "Greta", "Hugo",
+                                       "Ines",  "Jonas", "Kaito", "Lena",  "Mateo", "Nora",  "Oskar", "Paula",
+                                       "Ravi",  "Sofia", "Tom",   "Yara",  "Aiko",  "Björn", "Chloé", "Dev",
+                                       "Emma",  "Farid", "Gwen",  "Henry", "Ida",   "João",  "Kofi",  "Lucía",
+                                       "Milan", "Nuria", "Omar",  "Petra", "Rosa",  "Sam",   "Tilda", "Viktor"};
+constexpr const char* kLastNames[] = {"Lind",    "Quick",     "Fairwind", "Marlow", "Seabright", "Hook",    "Sandor",
+                                      "Núñez",   "Harbour",   "Winter",   "Okoye",  "Keel",      "Tanaka",  "Barrow",
+                                      "Nilsson", "Costa",     "Gale",     "Petrov", "Moss",      "Rivers",  "Adler",
+                                      "Singh",   "Driftwood", "Moreau",   "Stone",  "Larsen",    "Compass", "Silva",
+                                      "Brook",   "Falk",      "Haddad",   "Sail",   "Weber",     "Coral",   "Novak"};
+constexpr const char* kTribeMoods[] = {"Night",  "Silver",  "Lucky",  "Brave", "Tidal",   "Golden", "Merry",
+                                       "Stormy", "North",   "Quiet",  "Salty", "Royal",   "Wild",   "Moonlit",
+                                       "Sunny",  "Harbour", "Velvet", "Misty", "Thunder", "Copper"};
+constexpr const char* kTribeKinds[] = {"Owls",   "Foxes",  "Wolves",  "Bears",   "Lions",    "Dragons",
+                                       "Whales", "Eagles", "Krakens", "Anchors", "Unicorns", "Crowns"};
+constexpr const char* kIdStart = "sailor-";
+constexpr int kPortraits = 9;
+
+enum Trait { Begin, Length, Talent, Pace, First, Last, Face, InTribe, TribeNumber };
+
+template <size_t N>
+const char* OneOf(const char* const (&names)[N], double chance) {
+    return names[static_cast<size_t>(chance * N)];
+}
+
+}  // namespace
+
+double Sailors::Chance(int64_t who, int64_t what) {
+    uint64_t x = static_cast<uint64_t>(who) * 0x9E3779B97F4A7C15u + static_cast<uint64_t>(what) * 0xD1B54A32D192ED03u;
+    x = (x ^ x >> 30) * 0xBF58476D1CE4E5B9u;
+    x = (x ^ x >> 27) * 0x94D049BB133111EBu;
+    return static_cast<double>((x ^ x >> 31) >> 11) / static_cast<double>(uint64_t{1} << 53);
+}
+
+Sailors::Sailors(const GameConfig& config, int64_t nowMs)
+    : config(config), today(static_cast<double>(nowMs) / 86'400'000) {
+    constexpr double kWithCardsAndPets = 1.4;
+    const StarRewards& stars = *config.root->starRewards;
+    for (const LandTemplate* land : config.GetSortedLandTemplates()) {
+        int upgrades = 0;
+        for (const LandFeatureTemplate& feature : land->landFeatures)
+            upgrades += static_cast<int>(feature.levels.size());
+        mostStars += upgrades * stars.amountOfStarsGainedOnLandFeatureUpgrade + stars.amountOfStarsGainedOnMoveLand;
+    }
+    mostStars *= kWithCardsAndPets;
+}
+
+// One career follows the other, all of the same length.
+Sailor Sailors::At(int number) const {
+    const double length = 300 + 600 * Chance(number, Length);
+    const double age = today / length + Chance(number, Begin);
+    return During(number, static_cast<int>(age), age - std::floor(age));
+}
+
+Sailor Sailors::During(int number, int career, double age) const {
+    constexpr int kCountries = 13;
+    const int64_t who = int64_t{career} * Count + number;
+    Sailor sailor{.number = number, .career = career, .isFromHere = number % kCountries == 0};
+    const double talent = 0.1 + 0.9 * Chance(who, Talent);  // how far they come in the end
+    sailor.stars = static_cast<int64_t>(mostStars * talent * std::pow(age, 0.6 + 0.6 * Chance(who, Pace)));
+    if (Chance(who, InTribe) < 0.3) sailor.tribe = static_cast<int>(Tribes * Chance(who, TribeNumber));
+    return sailor;
+}
+
+std::vector<Sailor> Sailors::Everybody() const {
+    std::vector<Sailor> everybody;
+    everybody.reserve(Count);
+    for (int number = 0; number < Count; ++number) everybody.push_back(At(number));
+    return everybody;
+}
+
+Shared<PlayerInfoTO> Sailors::ProfileOf(const Sailor& sailor) const {
+    const int64_t who = int64_t{sailor.career} * Count + sailor.number;
+    Shared<PlayerInfoTO> player = protobuf::Make<PlayerInfoTO>();
+    player->playerId = kIdStart + std::to_string(who);
+    player->playerName =
+        std::string(OneOf(kFirstNames, Chance(who, First))) + " " + OneOf(kLastNames, Chance(who, Last));
+    player->playerIcon = "portrait_0" + std::to_string(1 + static_cast<int>(kPortraits * Chance(who, Face)));
+    const std::string stars = CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars);
+    Shared<CurrencyAmount> balance = protobuf::Make<CurrencyAmount>();
+    balance->currencyTemplateId = stars;
+    balance->amount = sailor.stars;
+    player->currencies.Put(stars, balance);
+    if (sailor.tribe >= 0) {
+        player->tribeName = TribeName(sailor.tribe);
+        player->tribeIcon = CrestOf(sailor.tribe);
+    }
+    return player;
+}
+
+Shared<PlayerInfoTO> Sailors::Find(std::string_view playerId) const {
+    if (!playerId.starts_with(kIdStart)) return {};
+    const std::string_view digits = playerId.substr(std::string_view(kIdStart).size());
+    int64_t who = -1;
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), who);
+    if (error != std::errc() || end != digits.data() + digits.size() || who < 0) return {};
+    const int number = static_cast<int>(who % Count), career = static_cast<int>(who / Count);
+    const Sailor now = At(number);
+    return ProfileOf(now.career == career ? now : During(number, career, 1));
+}
+
+std::string Sailors::TribeName(int tribe) const {
+    constexpr int kKinds = std::size(kTribeKinds);
+    return std::string(kTribeMoods[tribe / kKinds]) + " " + kTribeKinds[tribe % kKinds];
+}
+std::string Sailors::CrestOf(int tribe) const {
+    const size_t crests = config.tribeIcons.size();
+    size_t place = 0;
+    for (const IconTemplate& icon : config.tribeIcons) {
+        if (place++ == static_cast<size_t>(tribe) % std::size(kTribeKinds) % crests) return icon.name.str();
+    }
+    return {};
+}
+Shared<TribeBasicInfo> Sailors::Tribe(int tribe) const {
+    Shared<TribeBasicInfo> info = protobuf::Make<TribeBasicInfo>();
+    info->tribeId = "tribe-" + std::to_string(tribe);
+    info->tribeName = TribeName(tribe);
+    info->tribeIcon = CrestOf(tribe);
+    info->isActive = true;
+    info->tribeVisibilityType = TribeVisibilityType::Open;
+    return info;
+}

@@ -1,0 +1,48 @@
+// The people of the offline game, as many as in a real one. Nothing of them is stored: who somebody is follows from
+// their number, and how far they are from the day, so each is the same person tomorrow, with more stars. Everybody
+// stops playing some day, and somebody new begins in their place.
+//
+//     const Sailors sailors(game.config, game.nowMs);
+//     for (const Sailor& rival : sailors.Everybody()) ...
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "schema/config.h"
+#include "schema/profiles.h"
+#include "schema/tribe.h"
+
+struct Sailor {
+    int number = 0, career = 0;
+    int64_t stars = 0;
+    int tribe = -1;           // none
+    bool isFromHere = false;  // of the player's country
+};
+
+class Sailors {
+public:
+    Sailors(const GameConfig& config, int64_t nowMs);
+
+    Sailor At(int number) const;
+    std::vector<Sailor> Everybody() const;
+    Shared<PlayerInfoTO> ProfileOf(const Sailor& sailor) const;
+    Shared<PlayerInfoTO> Find(std::string_view playerId) const;  // empty: somebody else
+
+    std::string TribeName(int tribe) const;
+    Shared<TribeBasicInfo> Tribe(int tribe) const;  // without its members and what they have together
+
+    static constexpr int Count = 12000, Tribes = 240;
+
+    // 0 up to, but not including, 1: always the same for the same numbers.
+    static double Chance(int64_t who, int64_t what);
+
+private:
+    Sailor During(int number, int career, double days) const;
+    std::string CrestOf(int tribe) const;
+
+    const GameConfig& config;
+    double today;  // in days
+    double mostStars = 0;
+};

@@ -1,0 +1,59 @@
+#include "social/boards/LeaderBoard.h"
+
+#include "app/GlobalContext.h"
+#include "social/FriendsService.h"
+#include "social/boards/LeaderBoardElement.h"
+#include "ui/widgets/lists/ListStates.h"
+#include "ui/widgets/lists/LongList.h"
+
+UI_TEMPLATE(LeaderBoard, states, leaderboardElements, localPlayerElement)
+
+void LeaderBoard::InitDependencies(GlobalContext& context, const std::string& popupId) {
+    globalContext = &context;
+    parentPopupId = popupId;
+    if (LeaderBoardElement* own = localPlayerElement.get()) {
+        own->InitDependencies(context);
+        own->object->SetActive(false);
+    }
+}
+
+void LeaderBoard::ShowWaiting() {
+    states->ShowWaiting();
+    waiting = StartLastingRoutine(LosePatience());
+}
+Routine LeaderBoard::LosePatience() {
+    constexpr double kPatienceSeconds = 10;
+    co_await Wait{kPatienceSeconds};
+    states->ShowFailed({this, [this] {
+                            ShowWaiting();
+                            AskAgain();
+                        }});
+}
+
+void LeaderBoard::ShowRows(int count, int ownIndex) {
+    waiting.Stop();
+    states->ShowRows(count);
+    leaderboardElements->Show(count, Callback<Object&, int>::To<&LeaderBoard::FillRow>(this));
+    if (!hasRows && count > 0) rowToSee = ownIndex;
+    hasRows = hasRows || count > 0;
+}
+// Once the list has filled its view. Whoever is among the first is in it.
+void LeaderBoard::OnLateFrame(float) {
+    constexpr int kBeyondTheView = 2;  // so many rows are there that are not seen yet
+    if (rowToSee < 0 || !leaderboardElements->RowAt(0)) return;
+    if (!leaderboardElements->RowAt(rowToSee + kBeyondTheView)) leaderboardElements->ScrollToRow(rowToSee);
+    rowToSee = -1;
+}
+
+void LeaderBoard::OnLeaderboardElementClicked(const std::string& playerId) {
+    if (playerId.empty()) return;
+    globalContext->friendsService->ViewPlayerProfile(playerId, parentPopupId,
+                                                     Action::To<&LeaderBoard::RefreshLocalPlayer>(this));
+}
+
+void LeaderBoard::RefreshLocalPlayer() {
+    if (Object* row = leaderboardElements->RowAt(m_localPlayerPosition - 1)) {
+        if (auto* element = row->GetInChildren<LeaderBoardElement>()) element->RefreshPlayerView();
+    }
+    if (LeaderBoardElement* own = localPlayerElement.get()) own->RefreshPlayerView();
+}

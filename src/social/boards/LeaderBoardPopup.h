@@ -1,0 +1,34 @@
+// Where the player stands: among friends, in the country, in the world; and the tribes.
+#pragma once
+
+#include "schema/request_types.h"
+#include "ui/UIPopup.h"
+
+class EndTimeDisplay;
+class LeaderBoard;
+class ToggleButtonGroup;
+
+class LeaderBoardPopup final : public UIPopup {
+    UI_COMPONENT(LeaderBoardPopup, UIPopup)
+public:
+    static void Show(GlobalContext& context);
+    void Init();
+
+    float width() const override { return LargePopupWidth; }
+    float height() const override { return LargePopupHeight; }
+    float verticalPopupCenter() const override { return LargePopupCenter; }
+    std::string GetPopupID() const override { return "LeaderBoardDialog"; }
+    std::string GetTitleText() const override { return Translate("LeaderBoardDialog_Title"); }
+    void InitDependencies(GlobalContext& context) override;
+
+private:
+    void ShowPlayerBoard(int tab);
+    void ShowTribeBoard(int tab);
+    void InitSeason();
+
+    Ref<ToggleButtonGroup> sections, playerBoards, tribeBoards;
+    Ref<LeaderBoard> countryLeaderboard, worldLeaderboard, tribePowerLeaderboard, tribeXpLeaderboard;
+    Ref<EndTimeDisplay> xpTournamentCountdown;
+
+    bool xpTournamentActive = false;
+};

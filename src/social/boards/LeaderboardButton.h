@@ -1,0 +1,39 @@
+// The player's place in a tournament, on the screens of its event; a click opens the leaderboard.
+//
+//     leaderboardButton->InitDependencies(context);
+//     leaderboardButton->Init(event);
+//     leaderboardButton->Refresh();  // after points have been won: the first ones put the player on the board
+#pragma once
+
+#include <string>
+
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "schema/friends.h"
+
+class CustomButton;
+class GlobalContext;
+class Image;
+
+class LeaderboardButton : public Component {
+    UI_COMPONENT(LeaderboardButton, Component)
+public:
+    void InitDependencies(GlobalContext& context) { globalContext = &context; }
+    void Init(const MetaGameTemplate& tournament, Action whenClicked = {});
+    void Refresh();
+    void SetLeaderboardPositionText(int position);
+
+protected:
+    virtual void OnLeaderboardButtonClicked();
+
+private:
+    void OnLeaderboardUpdated(const Shared<LeaderBoardTO>& list, int position, int tribePosition);
+
+    Ref<CustomButton> leaderboardButton;
+    Optional<Image> metaGameIconImage;
+
+    Ref<GlobalContext> globalContext;
+    std::string tournamentId;
+    Action onClicked;
+    bool playerInLeaderboard = false;
+};

@@ -1,0 +1,291 @@
+#include "social/boards/LeaderboardService.h"
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "model/CurrencyHelper.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "schema/profiles.h"
+#include "schema/social.h"
+#include "schema/tribes.h"
+#include "social/SocialCommands.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+const std::string& Stars() {
+    static const std::string id = CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars);
+    return id;
+}
+
+int64_t AmountOf(const PlayerInfoTO& player, const std::string& currencyId) {
+    const CurrencyAmount* amount = player.currencies.Find(currencyId);
+    return amount ? amount->amount : 0;
+}
+
+int IndexOf(const LeaderBoardTO& leaderboard, std::string_view playerId) {  // -1: not among them
+    for (size_t i = 0; i < leaderboard.players.size(); ++i) {
+        if (leaderboard.players[i].playerId == playerId) return static_cast<int>(i);
+    }
+    return -1;
+}
+
+void SortByAmount(LeaderBoardTO& leaderboard, const std::string& currencyId) {
+    auto& players = leaderboard.players.elements;
+    std::stable_sort(players.begin(), players.end(), [&](const auto& a, const auto& b) {
+        return AmountOf(static_cast<const PlayerInfoTO&>(*a.Get()), currencyId) >
+               AmountOf(static_cast<const PlayerInfoTO&>(*b.Get()), currencyId);
+    });
+}
+
+template <class Boards, class Key>
+const CachedLeaderboardInfo* Find(const Boards& boards, const Key& key) {
+    const auto found = boards.find(key);
+    return found == boards.end() ? nullptr : &found->second;
+}
+
+}  // namespace
+
+LeaderboardService::LeaderboardService(GlobalContext& context) : globalContext(context) {
+    context.coroutineRepository->StartRoutine(RefreshFromTimeToTime());
+}
+
+bool LeaderboardService::HasBoard(LeaderboardType type) const {
+    switch (type) {
+        case LeaderboardType::Country:
+        case LeaderboardType::Global:
+        case LeaderboardType::TribeStar:
+            return true;
+        case LeaderboardType::TribeXp:
+            return globalContext.Config().root->tribeConfig->tribeTournamentConfig->enable;
+        default:
+            return false;
+    }
+}
+
+// ---- From time to time
+
+Routine LeaderboardService::RefreshFromTimeToTime() {
+    while (!globalContext.player) co_await Wait{0.2};
+    while (true) {
+        const Shared<RootConfig> rules = globalContext.Config().root;
+        const int64_t interval = std::max(RefreshIntervalMSDefault, rules->leaderboardRefreshIntervalMS);
+        const double pause =
+            std::max(WaitTimeBetweenCommandsSecondsDefault, rules->leaderboardWaitTimeBetweenCommandsSeconds);
+        for (const LeaderboardType type : {LeaderboardType::Country, LeaderboardType::Global,
+                                           LeaderboardType::TribeStar, LeaderboardType::TribeXp}) {
+            if (!HasBoard(type) || !IsOlderThan(Find(cachedLeaderboards, type), interval)) continue;
+            RefreshLeaderboard(type);
+            co_await Wait{pause};
+        }
+        std::vector<std::string> ids;  // the configuration may be replaced on the way
+        for (const MetaGameTemplate* event : MetaGameService::GetAllTournamentMetaGames(globalContext.Config())) {
+            ids.push_back(event->id.str());
+        }
+        for (const std::string& id : ids) {
+            const GameConfig& config = globalContext.Config();
+            const MetaGameTemplate* event = config.GetMetaGameById(id);
+            const bool isDue = event &&
+                               MetaGameService::IsInProgress(*globalContext.player, config, *event,
+                                                             globalContext.serverTime->NowMs()) &&
+                               IsOlderThan(Find(cachedTournamentLeaderboards, id), interval);
+            if (!isDue) continue;
+            RefreshTournamentLeaderboard(*event, false);
+            co_await Wait{pause};
+        }
+        co_await Wait{1};
+    }
+}
+
+bool LeaderboardService::IsOlderThan(const CachedLeaderboardInfo* board, int64_t ageMs) const {
+    return !board || globalContext.serverTime->NowMs() - ageMs >= board->lastUpdateTime;
+}
+bool LeaderboardService::MayAskAgain(const CachedLeaderboardInfo& board) const {
+    const bool isOnItsWay = board.asked && !board.asked->IsOver();
+    const int interval =
+        std::max(MinUpdateIntervalMSDefault, globalContext.Config().root->leaderboardMinUpdateIntervalMS);
+    return !isOnItsWay && IsOlderThan(&board, interval) && globalContext.gameRpcService;
+}
+
+void LeaderboardService::Store(CachedLeaderboardInfo& board, const RespGetLeaderboard& answer, int playerPosition) {
+    board.leaderboardTO = answer.leaderboard;
+    board.tribePosition = answer.tribePosition;
+    board.playerPosition = playerPosition;
+    board.lastUpdateTime = globalContext.serverTime->NowMs();
+    board.onUpdated(board.leaderboardTO, playerPosition, answer.tribePosition);
+}
+
+// ---- The world, the country, the tribes
+
+void LeaderboardService::RefreshLeaderboard(LeaderboardType type) {
+    if (!HasBoard(type)) return;
+    CachedLeaderboardInfo& board = cachedLeaderboards[type];
+    if (!MayAskAgain(board)) return;
+    const auto command = std::make_shared<GetLeaderboardCommand>();
+    command->request.leaderboardType = type;
+    command->request.amount = globalContext.Config().root->leaderboardConfig->maxPlayersInSingleRequest;
+    command->onResponse = {this, [this, type](const Shared<RespGetLeaderboard>& answer) {
+                               const int position = UpdateLeaderboardWithLocalPlayerIfNecessary(
+                                   answer->leaderboard, answer->playerPosition, Stars());
+                               NotifyPositionChange(type, position);  // compares it with the one that is still known
+                               Store(cachedLeaderboards[type], *answer, position);
+                           }};
+    board.asked = command;
+    globalContext.gameRpcService->ExecuteCmd(command);
+}
+
+void LeaderboardService::AddListener(LeaderboardType type, LeaderboardUpdateEvent listener) {
+    if (HasBoard(type)) cachedLeaderboards[type].onUpdated.Add(std::move(listener));
+}
+void LeaderboardService::RemoveListener(LeaderboardType type, const LeaderboardUpdateEvent& listener) {
+    if (const auto board = cachedLeaderboards.find(type); board != cachedLeaderboards.end()) {
+        board->second.onUpdated.Remove(listener);
+    }
+}
+Shared<LeaderBoardTO> LeaderboardService::GetLeaderboardTO(LeaderboardType type) const {
+    const CachedLeaderboardInfo* board = Find(cachedLeaderboards, type);
+    return board ? board->leaderboardTO : Shared<LeaderBoardTO>();
+}
+int LeaderboardService::GetPlayerPosition(LeaderboardType type) const {
+    const CachedLeaderboardInfo* board = Find(cachedLeaderboards, type);
+    return board ? board->playerPosition : 0;
+}
+int LeaderboardService::GetTribePosition(LeaderboardType type) const {
+    const CachedLeaderboardInfo* board = Find(cachedLeaderboards, type);
+    return board ? board->tribePosition : 0;
+}
+
+void LeaderboardService::MovePlayer(CachedLeaderboardInfo& board, int newPosition) {
+    const Shared<PlayerInfoTO> player =
+        board.leaderboardTO ? board.leaderboardTO->GetPlayerByPosition(board.playerPosition) : Shared<PlayerInfoTO>();
+    board.playerPosition = newPosition;
+    if (!player) return;
+    auto& players = board.leaderboardTO->players;
+    players.Erase(static_cast<size_t>(IndexOf(*board.leaderboardTO, player->playerId)));
+    const int last = static_cast<int>(players.size());
+    players.elements.insert(players.elements.begin() + std::clamp(newPosition - 1, 0, last), player);
+}
+void LeaderboardService::UpdatePlayerPosition(LeaderboardType type, int newPosition) {
+    if (HasBoard(type)) MovePlayer(cachedLeaderboards[type], newPosition);
+}
+void LeaderboardService::UpdatePlayerPositionBaseOnNewPosition(LeaderboardType type, int newPosition) {
+    if (HasBoard(type)) cachedLeaderboards[type].playerPosition = newPosition;
+}
+void LeaderboardService::UpdateTribePosition(LeaderboardType type, int newPosition) {
+    if (HasBoard(type)) cachedLeaderboards[type].tribePosition = newPosition;
+}
+
+// ---- Tournaments
+
+void LeaderboardService::RefreshTournamentLeaderboard(const MetaGameTemplate& metaGame, bool forceToRefresh,
+                                                      Action onRefreshed) {
+    const auto game = MetaGame::Of(metaGame);
+    const ITournamentMetaGame* tournament = game->AsTournament();
+    if (!tournament || tournament->EntriesPerLeaderboard() < 1 || !globalContext.gameRpcService) return;
+    const std::string id = metaGame.id.str();
+    CachedLeaderboardInfo& board = cachedTournamentLeaderboards[id];
+    if (!forceToRefresh && !MayAskAgain(board)) return;
+    const auto command = std::make_shared<GetLeaderboardCommand>();
+    command->request.leaderboardType = LeaderboardType::Tournament;
+    command->request.amount = tournament->EntriesPerLeaderboard();
+    command->request.tournamentId = id;
+    command->request.getEndTime =
+        tournament->RequestEndTime(*globalContext.player, globalContext.Config(), globalContext.serverTime->NowMs());
+    const std::string currencyId(tournament->GetTournamentCurrencyID());
+    command->onResponse = {this, [this, id, currencyId, onRefreshed](const Shared<RespGetLeaderboard>& answer) {
+                               TournamentInfo* known = globalContext.player->social->tournamentInfo.Find(id);
+                               const int64_t endTime = answer->leaderboard ? answer->leaderboard->endTime : 0;
+                               if (known && endTime != 0) known->endTime = endTime;
+                               const int position = UpdateLeaderboardWithLocalPlayerIfNecessary(
+                                   answer->leaderboard, answer->playerPosition, currencyId);
+                               Store(cachedTournamentLeaderboards[id], *answer, position);
+                               onRefreshed();
+                           }};
+    board.asked = command;
+    globalContext.gameRpcService->ExecuteCmd(command);
+}
+
+void LeaderboardService::AddTournamentListener(const std::string& metaGameId, LeaderboardUpdateEvent listener) {
+    cachedTournamentLeaderboards[metaGameId].onUpdated.Add(std::move(listener));
+}
+void LeaderboardService::RemoveTournamentListener(const std::string& metaGameId,
+                                                  const LeaderboardUpdateEvent& listener) {
+    const auto board = cachedTournamentLeaderboards.find(metaGameId);
+    if (board != cachedTournamentLeaderboards.end()) board->second.onUpdated.Remove(listener);
+}
+Shared<LeaderBoardTO> LeaderboardService::GetTournamentLeaderboardTO(const std::string& metaGameId) const {
+    const CachedLeaderboardInfo* board = Find(cachedTournamentLeaderboards, metaGameId);
+    return board ? board->leaderboardTO : Shared<LeaderBoardTO>();
+}
+int LeaderboardService::GetTournamentPlayerPosition(const std::string& metaGameId) const {
+    const CachedLeaderboardInfo* board = Find(cachedTournamentLeaderboards, metaGameId);
+    return board ? board->playerPosition : 0;
+}
+void LeaderboardService::UpdateTournamentPlayerPosition(const std::string& metaGameId, int newPosition) {
+    const auto board = cachedTournamentLeaderboards.find(metaGameId);
+    if (board != cachedTournamentLeaderboards.end()) MovePlayer(board->second, newPosition);
+}
+void LeaderboardService::UpdateTournamentPlayerPositionBasedOnNewPosition(const std::string& metaGameId,
+                                                                          int newPosition) {
+    const auto board = cachedTournamentLeaderboards.find(metaGameId);
+    if (board != cachedTournamentLeaderboards.end()) board->second.playerPosition = newPosition;
+}
+
+// ---- The player's own place
+
+bool LeaderboardService::PlayerShouldBelongToLeaderboardButLeaderboardNotInclude(const LeaderBoardTO& leaderboard,
+                                                                                 const std::string& currencyId) const {
+    const PlayerTO& player = *globalContext.player;
+    return currencyId != Stars() && AmountOf(*PlayerService::CreatePlayerInfo(player), currencyId) > 0 &&
+           IndexOf(leaderboard, player.playerId) < 0;
+}
+
+int LeaderboardService::UpdateLeaderboardWithLocalPlayerIfNecessary(Shared<LeaderBoardTO> leaderboard,
+                                                                    int playerPosition,
+                                                                    const std::string& currencyId) const {
+    if (!leaderboard) return 0;
+    const PlayerTO& player = *globalContext.player;
+    const Shared<PlayerInfoTO> current = PlayerService::CreatePlayerInfoWithCloneCurrency(player, currencyId);
+    if (PlayerShouldBelongToLeaderboardButLeaderboardNotInclude(*leaderboard, currencyId)) {
+        leaderboard->players.Add(current);
+    } else {
+        const int index = IndexOf(*leaderboard, player.playerId);
+        const bool isRanked = playerPosition > 0 && index >= 0;
+        if (!isRanked) return playerPosition;
+        const size_t place = static_cast<size_t>(index);
+        if (AmountOf(leaderboard->players[place], currencyId) == AmountOf(*current, currencyId)) return playerPosition;
+        leaderboard->players.elements[place] = current;
+    }
+    SortByAmount(*leaderboard, currencyId);
+    return IndexOf(*leaderboard, player.playerId) + 1;
+}
+
+int LeaderboardService::GetNotificationThresholdForPosition(int position) const {
+    int reached = -1;
+    const LeaderboardConfig& rules = *globalContext.Config().root->leaderboardConfig;
+    for (const int32_t threshold : rules.positionNotificationThresholds) {  // the largest first
+        if (threshold < position) break;
+        reached = threshold;
+    }
+    return reached;
+}
+
+void LeaderboardService::NotifyPositionChange(LeaderboardType type, int newPosition) const {
+    const int oldPosition = GetPlayerPosition(type);
+    const int newBand = GetNotificationThresholdForPosition(newPosition);
+    const bool hasClimbed = newBand > 0 && newBand < GetNotificationThresholdForPosition(oldPosition);
+    MainDialog* main = globalContext.rootUI ? globalContext.rootUI->GetMainDialog() : nullptr;
+    if (oldPosition < 1 || !hasClimbed || !main) return;
+    EventInfo news;
+    news.playerInfo = PlayerService::CreatePlayerInfo(*globalContext.player);
+    news.time = globalContext.serverTime->NowMs();
+    news.eventType = EventType::LeaderboardAdvancement;
+    news.amount = newBand;
+    news.leaderboardType = type;
+    main->AddPromptNews(news);
+}
