@@ -3,9 +3,8 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
-#include "model/TribeHelper.h"
 #include "offline/Answers.h"
-#include "offline/Sailors.h"
+#include "offline/InventedTribes.h"
 #include "schema/events.h"
 #include "schema/friends.h"
 #include "schema/social_requests.h"
@@ -90,31 +89,14 @@ void RankByPoints(Board& board, const ReqGetLeaderboard& request, OfflineGame& g
 
 // ---- Tribes
 
-// From 0 to 1 while a season lasts, 0 in the pause before the next one.
-double PartOfSeason(const TribeTournamentConfig& seasons, int64_t nowMs) {
-    constexpr double kMsInDay = 86'400'000;
-    if (!TribeHelper::IsTribeXPTournamentActive(seasons, nowMs)) return 0;
-    const auto passed = static_cast<double>(TribeHelper::GetCurrentTimeInTribeXPTournamentSeason(seasons, nowMs));
-    return std::clamp(passed / kMsInDay / seasons.seasonLengthInDays, 0., 1.);
-}
-
 void RankTribes(Board& board, const ReqGetLeaderboard& request, const OfflineGame& game) {
-    constexpr double kPointsOfMember = 90;
-    const Sailors sailors(game.config, game.nowMs);
+    const InventedTribes tribes(game.config, game.nowMs);
     std::vector<Shared<TribeTO>> ranked;
-    for (int i = 0; i < Sailors::Tribes; ++i) {
+    for (int number = 0; number < Sailors::Tribes; ++number) {
         Shared<TribeTO> tribe = Make<TribeTO>();
-        tribe->tribeBasicInfo = sailors.Tribe(i);
+        tribe->tribeBasicInfo = tribes.Head(number);
         tribe->tribeId = tribe->tribeBasicInfo->tribeId;
         ranked.push_back(tribe);
-    }
-    const double passed = PartOfSeason(*game.config.root->tribeConfig->tribeTournamentConfig, game.nowMs);
-    for (const Sailor& sailor : sailors.Everybody()) {
-        if (sailor.tribe < 0) continue;
-        TribeBasicInfo& info = *ranked[static_cast<size_t>(sailor.tribe)]->tribeBasicInfo;
-        info.memberAmount += 1;
-        info.starSum += sailor.stars;
-        info.xpTournament += static_cast<int64_t>(kPointsOfMember * Sailors::Chance(sailor.number, 99) * passed);
     }
     const protobuf::Str own = std::as_const(game.player).coreInfo->playerTribeInfo->tribeId;
     if (const TribeTO* tribe = own.empty() ? nullptr : game.player.tribeInfos.Find(own)) {

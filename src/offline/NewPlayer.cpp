@@ -9,7 +9,6 @@
 #include "offline/DailyRules.h"
 #include "offline/Draws.h"
 #include "offline/InventedPlayers.h"
-#include "offline/InventedTribes.h"
 #include "offline/MailRules.h"
 #include "schema/chests.h"
 #include "schema/daily.h"
@@ -94,7 +93,6 @@ void FillNewPlayer(OfflineGame& game) {
     player.coreInfo->nextLoginTime = NextLoginDay(*config.root->dailyLoginConfig, game.nowMs);  // there is enough today
     gameData.mergeGeneratesItemIds = DrawMergeBonuses(
         player, config, game.nowMs, config.root->mergeBoardConfig->numberOfMergeGenerationResultsToStore);
-    player.tribeInfos = GetTribeSuggestions(config, game.nowMs);
 }
 
 void RefillGenerators(PlayerGameDataTO& gameData, const GameConfig& config) {

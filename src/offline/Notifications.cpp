@@ -196,7 +196,7 @@ static Shared<SentNotification> TribeMessage(TribeMessageType type, const Offlin
 }
 
 Shared<SentNotification> GenerateTribeNotification(const OfflineGame& game, TribeMessageType type) {
-    constexpr const char* kOtherTribe = "Mock tribe";
+    constexpr const char* kOtherTribe = "tribe-7";
     Shared<SentNotification> notification = TribeMessage(type, game);
     TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
     const PlayerCoreTO& core = *std::as_const(game.player).coreInfo;
@@ -211,7 +211,7 @@ Shared<SentNotification> GenerateTribeNotification(const OfflineGame& game, Trib
         applicant.applyTime = game.nowMs;
     }
     if (type == TribeMessageType::AcceptRequest) {
-        message.tribeBasicInfo = CreateMockTribe(kOtherTribe, game.config, game.nowMs)->tribeBasicInfo;
+        message.tribeBasicInfo = FindTribe(kOtherTribe, game.config, game.nowMs)->tribeBasicInfo;
     }
     return notification;
 }

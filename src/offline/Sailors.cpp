@@ -5,7 +5,6 @@
 #include "model/CurrencyHelper.h"
 #include "schema/currency.h"
 #include "schema/lands.h"
-#include "schema/model_types.h"
 #include "schema/rewards.h"
 #include "schema/tribes.h"
 
@@ -58,10 +57,13 @@ Sailors::Sailors(const GameConfig& config, int64_t nowMs)
     mostStars *= kWithCardsAndPets;
 }
 
+static double CareerDays(int number) {
+    return 300 + 600 * Sailors::Chance(number, Length);
+}
+
 // One career follows the other, all of the same length.
 Sailor Sailors::At(int number) const {
-    const double length = 300 + 600 * Chance(number, Length);
-    const double age = today / length + Chance(number, Begin);
+    const double age = today / CareerDays(number) + Chance(number, Begin);
     return During(number, static_cast<int>(age), age - std::floor(age));
 }
 
@@ -69,6 +71,7 @@ Sailor Sailors::During(int number, int career, double age) const {
     constexpr int kCountries = 13;
     const int64_t who = int64_t{career} * Count + number;
     Sailor sailor{.number = number, .career = career, .isFromHere = number % kCountries == 0};
+    sailor.daysPlayed = age * CareerDays(number);
     const double talent = 0.1 + 0.9 * Chance(who, Talent);  // how far they come in the end
     sailor.stars = static_cast<int64_t>(mostStars * talent * std::pow(age, 0.6 + 0.6 * Chance(who, Pace)));
     if (Chance(who, InTribe) < 0.3) sailor.tribe = static_cast<int>(Tribes * Chance(who, TribeNumber));
@@ -123,13 +126,4 @@ std::string Sailors::CrestOf(int tribe) const {
         if (place++ == static_cast<size_t>(tribe) % std::size(kTribeKinds) % crests) return icon.name.str();
     }
     return {};
-}
-Shared<TribeBasicInfo> Sailors::Tribe(int tribe) const {
-    Shared<TribeBasicInfo> info = protobuf::Make<TribeBasicInfo>();
-    info->tribeId = "tribe-" + std::to_string(tribe);
-    info->tribeName = TribeName(tribe);
-    info->tribeIcon = CrestOf(tribe);
-    info->isActive = true;
-    info->tribeVisibilityType = TribeVisibilityType::Open;
-    return info;
 }

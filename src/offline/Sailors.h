@@ -12,11 +12,11 @@
 
 #include "schema/config.h"
 #include "schema/profiles.h"
-#include "schema/tribe.h"
 
 struct Sailor {
     int number = 0, career = 0;
     int64_t stars = 0;
+    double daysPlayed = 0;
     int tribe = -1;           // none
     bool isFromHere = false;  // of the player's country
 };
@@ -31,7 +31,7 @@ public:
     Shared<PlayerInfoTO> Find(std::string_view playerId) const;  // empty: somebody else
 
     std::string TribeName(int tribe) const;
-    Shared<TribeBasicInfo> Tribe(int tribe) const;  // without its members and what they have together
+    std::string CrestOf(int tribe) const;
 
     static constexpr int Count = 12000, Tribes = 240;
 
@@ -39,8 +39,7 @@ public:
     static double Chance(int64_t who, int64_t what);
 
 private:
-    Sailor During(int number, int career, double days) const;
-    std::string CrestOf(int tribe) const;
+    Sailor During(int number, int career, double age) const;  // of 0 to 1
 
     const GameConfig& config;
     double today;  // in days

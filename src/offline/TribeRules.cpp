@@ -1,6 +1,8 @@
-// Joining a tribe and talking in it. Offline all others in it are invented.
+// Finding a tribe, founding one, joining, and talking in it.
+#include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
+#include "model/TribeHelper.h"
 #include "offline/Answers.h"
 #include "offline/Draws.h"
 #include "offline/InventedTribes.h"
@@ -21,10 +23,12 @@ static Shared<RespJoinTribe> AnswerJoinTribe(const ReqJoinTribe& request, Offlin
         return response;
     }
     const TribeTO* known = player.tribeInfos.Find(request.tribeId);  // from the list in which the player chose it
-    Shared<TribeTO> tribe = known ? known->Clone() : CreateMockTribe(request.tribeId, game.config, game.nowMs);
+    Shared<TribeTO> tribe = known ? known->Clone() : FindTribe(request.tribeId, game.config, game.nowMs);
     tribe->tribeApplications.Erase(player.playerId);
     AddMember(*tribe, PlayerService::CreatePlayerInfo(player)->Clone(), game.nowMs);
-    tribe->tribeBasicInfo.Ensure().memberAmount = static_cast<int32_t>(tribe->tribeMembers.size());
+    TribeBasicInfo& head = tribe->tribeBasicInfo.Ensure();
+    head.memberAmount = static_cast<int32_t>(tribe->tribeMembers.size());
+    head.starSum += PlayerCurrencyService().GetTotalAvailableCurrencyAmount(*game.player.coreInfo, CurrencyType::Stars);
     response->jointedTribeTO = tribe;
     game.Owe([tribe](PlayerTO& record) {
         record.tribeInfos.Put(tribe->tribeId, tribe->Clone());
@@ -33,6 +37,113 @@ static Shared<RespJoinTribe> AnswerJoinTribe(const ReqJoinTribe& request, Offlin
     return response;
 }
 OFFLINE_ANSWER(JoinTribe, AnswerJoinTribe)
+
+// ---- Finding one
+
+namespace {
+
+std::string Lower(std::string_view text) {
+    std::string lower(text);
+    std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+    return lower;
+}
+
+struct TribesShown {
+    int next = 0;  // another refresh shows others
+};
+
+void Suggest(RespGetOrSearchTribes& response, const InventedTribes& tribes, OfflineGame& game) {
+    constexpr int kStep = 17;  // has no divisor in common with their number: all have their turn
+    int& next = game.memory.Of<TribesShown>().next;
+    for (int i = 0; i < game.config.root->tribeServerConfig->suggestionSize; ++i) {
+        response.tribeInfos.Add(tribes.Whole(next));
+        next = (next + kStep) % Sailors::Tribes;
+    }
+}
+void Search(RespGetOrSearchTribes& response, const InventedTribes& tribes, std::string_view name, OfflineGame& game) {
+    const Sailors sailors(game.config, game.nowMs);
+    const auto most = static_cast<size_t>(game.config.root->tribeServerConfig->searchResultMaxSize);
+    for (int number = 0; number < Sailors::Tribes && response.tribeInfos.size() < most; ++number) {
+        if (Lower(sailors.TribeName(number)).find(Lower(name)) != std::string::npos) {
+            response.tribeInfos.Add(tribes.Whole(number));
+        }
+    }
+}
+
+Shared<RespGetOrSearchTribes> AnswerSearch(const ReqGetOrSearchTribes& request, OfflineGame& game) {
+    Shared<RespGetOrSearchTribes> response = Make<RespGetOrSearchTribes>();
+    const InventedTribes tribes(game.config, game.nowMs);
+    if (!request.tribeName.empty()) {
+        Search(*response, tribes, request.tribeName, game);
+    } else if (request.tribeId.empty()) {
+        Suggest(*response, tribes, game);
+    } else if (const int number = tribes.Find(request.tribeId); number >= 0) {
+        response->tribeInfos.Add(tribes.Whole(number));
+    } else {
+        response->status = GetOrSearchTribesStatus::TribeNotFound;
+    }
+    return response;
+}
+OFFLINE_ANSWER(GetOrSearchTribes, AnswerSearch)
+
+// ---- A new one
+
+Shared<TribeTO> Found(const ReqCreateTribe& request, const OfflineGame& game) {
+    Shared<TribeTO> tribe = Make<TribeTO>();
+    tribe->tribeId = NewGuid();
+    TribeBasicInfo& head = tribe->tribeBasicInfo.Ensure();
+    head.tribeId = tribe->tribeId;
+    head.tribeName = request.tribeName;
+    head.tribeSlogan = request.tribeSlogan;
+    head.tribeIcon = request.tribeIcon;
+    head.tribeVisibilityType = request.tribeVisibilityType;
+    head.minStarToJoin = request.minStarToJoin;
+    head.createTime = game.nowMs;
+    head.isActive = true;
+    head.memberAmount = head.xpLevel = 1;
+    head.starSum = PlayerCurrencyService().GetTotalAvailableCurrencyAmount(*game.player.coreInfo, CurrencyType::Stars);
+    head.xpTournamentEndTime =
+        TribeHelper::GetTribeXPTournamentEndTime(*game.config.root->tribeConfig->tribeTournamentConfig, game.nowMs);
+    tribe->leaderPlayerInfo = PlayerService::CreatePlayerInfo(game.player)->Clone();
+    AddMember(*tribe, tribe->leaderPlayerInfo, game.nowMs).applyTime = game.nowMs;
+    TribeWishTreeTO& tree = tribe->tribeWishTreeTO.Ensure();
+    tree.startTime = game.nowMs;
+    tree.progressivePoints = 50;  // a gift to begin with
+    for (const WishTreeReward& reward : game.config.root->tribeConfig->tribeWishTreeConfig->regularRewards) {
+        Shared<TribeWishTreeRewardInfo> level = Make<TribeWishTreeRewardInfo>();
+        level->level = reward.level;
+        tree.regularRewardInfos.Put(reward.level, level);
+    }
+    return tribe;
+}
+
+Shared<RespCreateTribe> AnswerCreateTribe(const ReqCreateTribe& request, OfflineGame& game) {
+    Shared<RespCreateTribe> response = Make<RespCreateTribe>();
+    const Shared<CurrencyAmount> cost = game.config.root->tribeConfig->createCost->Clone();
+    const PlayerCurrencyService balances;
+    if (request.tribeName.empty() || PlayerHelper::IsPlayerInTribe(*game.player.coreInfo, game.config)) {
+        response->status = CreateTribeStatus::Error;
+    } else if (InventedTribes(game.config, game.nowMs).FindByName(request.tribeName) >= 0) {
+        response->status = CreateTribeStatus::TribeNameExist;
+        response->tribeNameSuggestion = request.tribeName.str() + " 2";
+    } else if (!balances.HasEnoughCurrency(*game.player.coreInfo, cost->currencyTemplateId, cost->amount)) {
+        response->status = CreateTribeStatus::NotEnoughCurrency;
+    } else {
+        const Shared<TribeTO> tribe = Found(request, game);
+        response->tribeTO = tribe;
+        game.Owe([tribe, cost](PlayerTO& record) {
+            PlayerCurrencyService().ConsumeCurrency(record.coreInfo->currencies, cost->currencyTemplateId, cost->amount);
+            record.tribeInfos.Put(tribe->tribeId, tribe->Clone());
+            record.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
+        });
+    }
+    return response;
+}
+OFFLINE_ANSWER(CreateTribe, AnswerCreateTribe)
+
+}  // namespace
+
+// ---- In it
 
 static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMessage& request, OfflineGame& game) {
     Shared<RespTribeSendChatMessage> response = Make<RespTribeSendChatMessage>();
@@ -50,8 +161,24 @@ OFFLINE_ANSWER(TribeSendChatMessage, SendChatMessage)
 
 static Shared<RespGetTribeUpdate> AnswerTribeUpdate(const ReqGetTribeUpdate& request, OfflineGame& game) {
     Shared<RespGetTribeUpdate> response = Make<RespGetTribeUpdate>();
-    response->tribeTO = game.player.tribeInfos.Get(request.tribeId);
-    if (!response->tribeTO) response->status = GetTribeUpdateStatus::NotFound;
+    const Shared<TribeTO> known = game.player.tribeInfos.Get(request.tribeId);
+    response->tribeTO = known;
+    if (!known) response->status = GetTribeUpdateStatus::NotFound;
+    const InventedTribes tribes(game.config, game.nowMs);
+    const int number = tribes.Find(request.tribeId);
+    if (!known || number < 0) return response;
+    // The others have gone on; what the player has changed here stays.
+    Shared<TribeTO> today = tribes.Whole(number);
+    for (TribeMemberTO& member : today->tribeMembers) {
+        if (const TribeMemberTO* then = known->tribeMembers.Find(member.playerId)) member.isManager = then->isManager;
+    }
+    if (const Shared<TribeMemberTO> own = known->tribeMembers.Get(game.player.playerId)) {
+        today->tribeMembers.Put(game.player.playerId, own->Clone());
+        today->tribeBasicInfo->memberAmount += 1;
+    }
+    today->tribeApplications = known->Clone()->tribeApplications;
+    today->tribeChatList = known->Clone()->tribeChatList;
+    response->tribeTO = today;
     return response;
 }
 OFFLINE_ANSWER(GetTribeUpdate, AnswerTribeUpdate)

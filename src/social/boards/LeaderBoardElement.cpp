@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "engine/ui/Slider.h"
+#include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
@@ -11,14 +12,14 @@
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(LeaderBoardElement, rankText, trophyImage, facebookPlayerDisplay, rankCurrencyDisplay, viewProfileButton,
-            localPlayerSpriteOverrider, rankLooks, tribeImage, tribeNameText)
+UI_TEMPLATE(LeaderBoardElement, rankText, trophyImage, facebookPlayerDisplay, rankCurrencyDisplay, pointsText,
+            viewProfileButton, localPlayerSpriteOverrider, rankLooks, tribeImage, tribeNameText)
 UI_TEMPLATE(LeaderboardElementWithRewards, currencyDisplays, scoreCompleteGraphicChanger, scoreSlider)
 
 void LeaderBoardElement::InitDependencies(GlobalContext& context) {
     globalContext = &context;
     if (FacebookPlayerDisplay* display = facebookPlayerDisplay.get()) display->InitDependencies(context);
-    rankCurrencyDisplay->InitDependencies(context);
+    if (CurrencyDisplay* score = rankCurrencyDisplay.get()) score->InitDependencies(context);
 }
 
 bool LeaderBoardElement::IsLocalPlayer() const {
@@ -68,7 +69,11 @@ void LeaderBoardElement::SetRank(int rank, bool isLocal) {
 }
 
 void LeaderBoardElement::SetScore(const CurrencyAmount& amount, const std::string& spritesheet) {
-    rankCurrencyDisplay->ShowCurrency(amount, {.showSingleAmount = true, .spritesheetName = spritesheet});
+    CurrencyDisplay* score = rankCurrencyDisplay.get();
+    if (score) score->ShowCurrency(amount, {.showSingleAmount = true, .spritesheetName = spritesheet});
+}
+void LeaderBoardElement::SetPoints(int64_t points) {
+    if (Text* text = pointsText.get()) text->SetText(CurrencyHelper::FormatCurrencyAmount(points));
 }
 
 void LeaderBoardElement::SetClick(Action whenClicked) {

@@ -40,6 +40,7 @@ protected:
     void SetRank(int rank, bool isLocal);
     void ShowPlayer();
     void SetScore(const CurrencyAmount& amount, const std::string& spritesheet);
+    void SetPoints(int64_t points);  // that are no currency
     void SetClick(Action whenClicked);
     bool IsLocalPlayer() const;
 
@@ -50,7 +51,8 @@ private:
     Ref<Text> rankText;
     Ref<Image> trophyImage;
     Optional<FacebookPlayerDisplay> facebookPlayerDisplay;
-    Ref<CurrencyDisplay> rankCurrencyDisplay;
+    Optional<CurrencyDisplay> rankCurrencyDisplay;
+    Optional<Text> pointsText;
     Optional<CustomButton> viewProfileButton;
     Ref<SpriteOverrider> localPlayerSpriteOverrider;
     SpriteList rankLooks;  // of the first places, and at the end that of all others

@@ -4,9 +4,9 @@
 #include "schema/request_types.h"
 #include "ui/UIPopup.h"
 
-class EndTimeDisplay;
 class LeaderBoard;
 class ToggleButtonGroup;
+class TribeBoards;
 
 class LeaderBoardPopup final : public UIPopup {
     UI_COMPONENT(LeaderBoardPopup, UIPopup)
@@ -23,12 +23,8 @@ public:
 
 private:
     void ShowPlayerBoard(int tab);
-    void ShowTribeBoard(int tab);
-    void InitSeason();
 
-    Ref<ToggleButtonGroup> sections, playerBoards, tribeBoards;
-    Ref<LeaderBoard> countryLeaderboard, worldLeaderboard, tribePowerLeaderboard, tribeXpLeaderboard;
-    Ref<EndTimeDisplay> xpTournamentCountdown;
-
-    bool xpTournamentActive = false;
+    Ref<ToggleButtonGroup> sections, playerBoards;
+    Ref<LeaderBoard> countryLeaderboard, worldLeaderboard;
+    Ref<TribeBoards> tribeBoards;
 };

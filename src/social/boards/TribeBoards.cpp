@@ -1,0 +1,60 @@
+#include "social/boards/TribeBoards.h"
+
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "engine/ui/Button.h"
+#include "model/TribeHelper.h"
+#include "schema/config.h"
+#include "social/boards/TribeLeaderBoard.h"
+#include "tribes/TribeMembers.h"
+#include "tribes/WishTreeRules.h"
+#include "ui/widgets/controls/ToggleButton.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+
+UI_TEMPLATE(TribeBoards, tabs, leaderboard, xpLeaderboard, xpTournamentCountdown)
+UI_TEMPLATE(TribeLeaderboardPopup, boards, infoButton)
+
+namespace {
+enum Tab { StarTab, TournamentTab };
+}
+
+void TribeBoards::Init(GlobalContext& context, const std::string& parentPopupId) {
+    globalContext = &context;
+    leaderboard->InitDependencies(context, parentPopupId);
+    xpLeaderboard->InitDependencies(context, parentPopupId);
+    tabs->onMemberChanged.Add<&TribeBoards::ShowBoard>(this);
+    InitSeason();
+    ShowBoard(StarTab);
+}
+void TribeBoards::ShowBoard(int tab) {
+    if (tab == StarTab) leaderboard->ShowLeaderBoard(LeaderboardType::TribeStar);
+    if (tab == TournamentTab && xpTournamentActive) xpLeaderboard->ShowLeaderBoard(LeaderboardType::TribeXp);
+}
+
+void TribeBoards::InitSeason() {
+    const TribeTournamentConfig& seasons = *globalContext->Config().root->tribeConfig->tribeTournamentConfig;
+    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    tabs->GetToggleButtonByIndex(TournamentTab)->SetInteractable(tribe && seasons.enable);
+    if (!tribe) return;
+    const TribeHelper::Season season = TribeHelper::SeasonOf(*tribe, seasons, globalContext->serverTime->NowMs());
+    xpTournamentActive = season.isOn;
+    xpLeaderboard->object->SetActive(season.isOn);
+    xpTournamentCountdown->SetEndTimeFormatText(
+        globalContext->localisation->GetTranslation(season.isOn ? "Standard_EndsIn" : "Standard_StartsIn"));
+    xpTournamentCountdown->Init(season.countdownEnd, *globalContext);
+}
+
+void TribeLeaderboardPopup::Init() {
+    boards->Init(*globalContext, GetPopupID());
+    infoButton->SetAction<&TribeLeaderboardPopup::OpenUserContributionPopup>(this);
+}
+
+// The player's own part in it: the place among the members.
+void TribeLeaderboardPopup::OpenUserContributionPopup() {
+    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    const TribeMemberTO* own = tribe ? tribe->tribeMembers.Find(globalContext->player->playerId) : nullptr;
+    if (!own) return;
+    int rank = 1;
+    for (const TribeMemberTO& member : tribe->tribeMembers) rank += member.wishTreePoints > own->wishTreePoints;
+    TribeUserContributionPopup::Show(*globalContext, GetPopupID(), rank, *tribe, *own);
+}

@@ -1,0 +1,45 @@
+// The two boards of tribes, and how long the season still lasts: in the leaderboards and on the tribe's own page.
+#pragma once
+
+#include "ui/UIPopup.h"
+
+class CustomButton;
+class EndTimeDisplay;
+class ToggleButtonGroup;
+class TribeLeaderBoard;
+
+class TribeBoards final : public Component {
+    UI_COMPONENT(TribeBoards, Component)
+public:
+    void Init(GlobalContext& context, const std::string& parentPopupId);
+
+private:
+    void ShowBoard(int tab);
+    void InitSeason();
+
+    Ref<ToggleButtonGroup> tabs;
+    Ref<TribeLeaderBoard> leaderboard, xpLeaderboard;
+    Ref<EndTimeDisplay> xpTournamentCountdown;
+
+    Ref<GlobalContext> globalContext;
+    bool xpTournamentActive = false;
+};
+
+class TribeLeaderboardPopup final : public UIPopup {
+    UI_COMPONENT(TribeLeaderboardPopup, UIPopup)
+public:
+    void Init();
+
+    float width() const override { return LargePopupWidth; }
+    float height() const override { return LargePopupHeight; }
+    float verticalPopupCenter() const override { return LargePopupCenter; }
+    std::string GetPopupID() const override { return "TribeLeaderboardPopup"; }
+    std::string GetTitleText() const override { return Translate("Tribe_Leaderboard_Title"); }
+    std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
+
+private:
+    void OpenUserContributionPopup();
+
+    Ref<TribeBoards> boards;
+    Ref<CustomButton> infoButton;
+};

@@ -1,0 +1,224 @@
+#include "tribes/CreateTribePopup.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/LocalisationRepository.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/TextInput.h"
+#include "engine/ui/Widgets.h"
+#include "model/CurrencyHelper.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/TribeAudits.h"
+#include "net/AskServer.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "schema/model_types.h"
+#include "schema/tribes.h"
+#include "shop/NoGemsPopup.h"
+#include "tribes/TribeCommands.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/settings/IconSelectionPopup.h"
+#include "ui/widgets/controls/Spinners.h"
+
+UI_TEMPLATE(CreateTribePopup, nameInput, sloganInput, chooseTribeIconButton, createTribeButton, editTribeButton,
+            tribeIconImage, visibilitySpinner, requiredPointsSpinner, createCostCurrencyDisplay)
+UI_TEMPLATE(TribeNameSuggestionPopup, suggestedNameText, confirmButton, cancelButton)
+
+namespace {
+
+constexpr TribeVisibilityType kVisibilities[] = {TribeVisibilityType::Open, TribeVisibilityType::Approve};
+
+std::string WithoutSpacesAround(const std::string& text) {
+    const size_t first = text.find_first_not_of(" \t\n"), last = text.find_last_not_of(" \t\n");
+    return first == std::string::npos ? "" : text.substr(first, last - first + 1);
+}
+
+}  // namespace
+
+// ---- The form
+
+void CreateTribePopup::Init(Action whenTribeCreated) {
+    onTribeCreated = std::move(whenTribeCreated);
+    chosen = protobuf::Make<TribeBasicInfo>();
+    const GameConfig& config = globalContext->Config();
+    const TribeConfig& rules = *config.root->tribeConfig;
+    nameInput->SetCharacterLimit(rules.maxNameLength);
+    sloganInput->SetCharacterLimit(rules.maxSloganLength);
+    nameInput->onChanged.Add<&CreateTribePopup::OnNameChanged>(this);
+    chooseTribeIconButton->SetAction<&CreateTribePopup::OpenTribeIconSelectionPopup>(this);
+    std::vector<std::string> visibilities, requirements;
+    for (const TribeVisibilityType type : kVisibilities) {
+        visibilities.push_back(Translate(LocalisationRepository::GetEnum(type)));
+    }
+    for (const int32_t stars : rules.minStarToJoinOptions) {
+        requirements.push_back(CurrencyHelper::FormatCurrencyAmountLongForm(stars));
+    }
+    visibilitySpinner->SetStringValues(visibilities);
+    requiredPointsSpinner->SetStringValues(requirements);
+    int place = Random::Below(static_cast<int>(config.tribeIcons.size()));
+    for (const IconTemplate& icon : config.tribeIcons) {
+        if (place-- == 0) SetTribeIcon(icon.name.str());
+    }
+    createCostCurrencyDisplay->InitDependencies(*globalContext);
+    createCostCurrencyDisplay->ShowCurrency(*rules.createCost, {.showSingleAmount = true});
+    createTribeButton->SetAction<&CreateTribePopup::SendCreateTribeRequest>(this);
+    editTribeButton->object->SetActive(false);
+}
+
+void CreateTribePopup::EditTribe(Shared<TribeTO> tribe, Action whenTribeModified) {
+    Init({});
+    editingTribeTO = std::move(tribe);
+    onTribeModified = std::move(whenTribeModified);
+    const TribeBasicInfo& info = *std::as_const(editingTribeTO)->tribeBasicInfo;
+    nameInput->SetText(info.tribeName.str());
+    nameInput->SetInteractable(false);
+    sloganInput->SetText(info.tribeSlogan.str());
+    SetTribeIcon(info.tribeIcon.str());
+    const auto* visibility = std::ranges::find(kVisibilities, info.tribeVisibilityType);
+    if (visibility != std::end(kVisibilities)) {
+        visibilitySpinner->SetValue(static_cast<int>(visibility - kVisibilities), false);
+    }
+    const auto& requirements = globalContext->Config().root->tribeConfig->minStarToJoinOptions;
+    const auto requirement = std::ranges::find(requirements, info.minStarToJoin);
+    if (requirement != requirements.end()) {
+        requiredPointsSpinner->SetValue(static_cast<int>(requirement - requirements.begin()), false);
+    }
+    createTribeButton->object->SetActive(false);
+    editTribeButton->object->SetActive(true);
+    editTribeButton->SetAction<&CreateTribePopup::SendEditTribeAudit>(this);
+    UpdateTitle();
+}
+
+void CreateTribePopup::SetTribeIcon(const std::string& iconId) {
+    const IconTemplate* icon = globalContext->Config().GetTribeIconById(iconId);
+    if (!icon) return;
+    chosen->tribeIcon = iconId;
+    globalContext->uiService->SetSpriteImage("TribeIcons", icon->spriteName.str(), *tribeIconImage);
+}
+void CreateTribePopup::OpenTribeIconSelectionPopup() {
+    auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<IconSelectionPopup>(
+        GetPopupID(), "UI/IconSelection/IconSelectionPopup");
+    const auto select = Callback<const std::string&>::To<&CreateTribePopup::SetTribeIcon>(this);
+    if (popup) popup->Init(globalContext->Config().tribeIcons, select);
+}
+
+bool CreateTribePopup::ReadForm() {
+    const std::string name = WithoutSpacesAround(chosenTribeName), slogan = WithoutSpacesAround(sloganInput->GetText());
+    const char* missing = name.empty()     ? "CreateTribe_NamePlaceholder"
+                          : slogan.empty() ? "CreateTribe_SloganPlaceholder"
+                                           : nullptr;
+    if (missing) {
+        globalContext->rootUI->ShowTopNotification(Translate(missing));
+        return false;
+    }
+    chosen->tribeName = name;
+    chosen->tribeSlogan = slogan;
+    chosen->tribeVisibilityType = kVisibilities[std::clamp<size_t>(static_cast<size_t>(visibilitySpinner->Value()), 0,
+                                                                  std::size(kVisibilities) - 1)];
+    const auto& requirements = globalContext->Config().root->tribeConfig->minStarToJoinOptions;
+    const size_t requirement = static_cast<size_t>(std::max(0, requiredPointsSpinner->Value()));
+    chosen->minStarToJoin = requirements.empty() ? 0 : requirements[std::min(requirement, requirements.size() - 1)];
+    return true;
+}
+
+// ---- A new one. It is paid for when the server has agreed.
+
+void CreateTribePopup::SendCreateTribeRequest() {
+    if (!ReadForm()) return;
+    const CurrencyAmount& cost = *globalContext->Config().root->tribeConfig->createCost;
+    const PlayerCurrencyService& balances = *globalContext->playerCurrencyService;
+    if (!balances.HasEnoughCurrency(*globalContext->player->coreInfo, cost.currencyTemplateId, cost.amount)) {
+        NoGemsPopup::Show(*globalContext, {this, [this](bool hasBought) {
+                              if (!hasBought) Close();  // the shop has opened
+                          }});
+        return;
+    }
+    createTribeButton->SetInteractable(false);
+    const auto command = std::make_shared<CreateTribeCommand>();
+    command->request.tribeName = chosen->tribeName;
+    command->request.tribeSlogan = chosen->tribeSlogan;
+    command->request.tribeIcon = chosen->tribeIcon;
+    command->request.tribeVisibilityType = chosen->tribeVisibilityType;
+    command->request.minStarToJoin = chosen->minStarToJoin;
+    const Ref<CreateTribePopup> popup = this;
+    const auto answered = [context = globalContext, popup, price = cost.Clone()](const RespCreateTribe& response) {
+        if (response.status == CreateTribeStatus::NoError && response.tribeTO) {
+            PlayerTO& player = *context->player;
+            const Shared<TribeTO> tribe = response.tribeTO;
+            (void)context->playerCurrencyService->ConsumeCurrency(*player.coreInfo, *price);
+            player.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
+            player.tribeInfos.Put(tribe->tribeId, tribe);
+            context->analyticsHelper->LogTribeAction("Create", tribe->tribeId.str());
+        }
+        if (popup) popup->OnCreateTribeResponded(response);
+    };
+    globalContext->rootUI->ShowLoadingScreen();
+    AskServer(*globalContext, command, {globalContext.get(), answered},
+              Action::To<&CreateTribePopup::OnCreateTribeFailed>(this));
+}
+
+void CreateTribePopup::OnCreateTribeResponded(const RespCreateTribe& response) {
+    if (response.status == CreateTribeStatus::NoError) {
+        globalContext->rootUI->CloseLoadingScreen();
+        if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshAllCurrencies();
+        onTribeCreated();
+        Close();
+    } else if (response.status == CreateTribeStatus::TribeNameExist) {
+        globalContext->rootUI->CloseLoadingScreen();
+        createTribeButton->SetInteractable(true);
+        const std::string suggestion = response.tribeNameSuggestion.str();
+        auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<TribeNameSuggestionPopup>(
+            GetPopupID(), "UI/Tribe/TribeNameSuggestionPopup");
+        if (!popup) return;
+        popup->Init(suggestion, {this, [this, suggestion] {
+                                     chosenTribeName = suggestion;
+                                     SendCreateTribeRequest();
+                                 }});
+    } else {
+        OnCreateTribeFailed();
+    }
+}
+void CreateTribePopup::OnCreateTribeFailed() {
+    globalContext->rootUI->CloseLoadingScreen();
+    createTribeButton->SetInteractable(true);
+    globalContext->rootUI->ShowConfirmationPopup(GetPopupID())
+        ->InitOneButton(Translate("CreateTribe_FailureMessage"), Translate("Standard_OK"), {});
+}
+
+void TribeNameSuggestionPopup::Init(const std::string& suggestion, Action whenChosen) {
+    suggestedNameText->SetText(suggestion);
+    confirmButton->SetAction({this, [this, whenChosen] {
+                                  Close();
+                                  whenChosen();
+                              }});
+    cancelButton->SetAction<&TribeNameSuggestionPopup::Close>(this);
+}
+
+// ---- Changes
+
+void CreateTribePopup::SendEditTribeAudit() {
+    if (!ReadForm()) return;
+    TribeBasicInfo& info = *editingTribeTO->tribeBasicInfo;
+    const bool isChanged = chosen->tribeIcon != info.tribeIcon || chosen->tribeSlogan != info.tribeSlogan ||
+                           chosen->tribeVisibilityType != info.tribeVisibilityType ||
+                           chosen->minStarToJoin != info.minStarToJoin;
+    if (isChanged) {
+        info.tribeIcon = chosen->tribeIcon;
+        info.tribeSlogan = chosen->tribeSlogan;
+        info.tribeVisibilityType = chosen->tribeVisibilityType;
+        info.minStarToJoin = chosen->minStarToJoin;
+        const auto change = std::make_shared<TribeInfoUpdateAuditChange>();
+        change->audit.tribeId = editingTribeTO->tribeId;
+        change->audit.tribeSlogan = info.tribeSlogan;
+        change->audit.tribeIcon = info.tribeIcon;
+        change->audit.tribeVisibilityType = info.tribeVisibilityType;
+        change->audit.minStarToJoin = info.minStarToJoin;
+        globalContext->gameRpcService->QueueAuditChange(change);
+        onTribeModified();
+    }
+    Close();
+}

@@ -1,0 +1,67 @@
+// Founds a tribe, or changes what its leader and first mates may change.
+#pragma once
+
+#include "schema/tribe.h"
+#include "schema/tribe_requests.h"
+#include "ui/UIPopup.h"
+
+class CurrencyDisplay;
+class CustomButton;
+class Image;
+class Text;
+class TextInput;
+class TextSpinner;
+
+class CreateTribePopup final : public UIPopup {
+    UI_COMPONENT(CreateTribePopup, UIPopup)
+public:
+    void Init(Action whenTribeCreated);
+    void EditTribe(Shared<TribeTO> tribe, Action whenTribeModified);
+
+    float width() const override { return LargePopupWidth; }
+    float height() const override { return LargePopupHeight; }
+    float verticalPopupCenter() const override { return LargePopupCenter; }
+    std::string GetPopupID() const override { return "CreateTribePopup"; }
+    std::string GetTitleText() const override {
+        return Translate(editingTribeTO ? "CreateTribe_EditTitle" : "CreateTribe_Title");
+    }
+    std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
+    bool CloseOnClickBehindPopup() const override { return false; }
+
+private:
+    void SetTribeIcon(const std::string& iconId);
+    void OpenTribeIconSelectionPopup();
+    void OnNameChanged(const std::string& name) { chosenTribeName = name; }
+    bool ReadForm();  // false: something is missing, and the player knows what
+    void SendCreateTribeRequest();
+    void OnCreateTribeResponded(const RespCreateTribe& response);
+    void OnCreateTribeFailed();
+    void OnTribeCreated(const Shared<TribeTO>& tribe);
+    void SendEditTribeAudit();
+
+    Ref<TextInput> nameInput, sloganInput;
+    Ref<CustomButton> chooseTribeIconButton, createTribeButton, editTribeButton;
+    Ref<Image> tribeIconImage;
+    Ref<TextSpinner> visibilitySpinner, requiredPointsSpinner;
+    Ref<CurrencyDisplay> createCostCurrencyDisplay;
+
+    std::string chosenTribeName;
+    Shared<TribeBasicInfo> chosen;
+    Shared<TribeTO> editingTribeTO;  // empty: a new one
+    Action onTribeCreated, onTribeModified;
+};
+
+// The name is taken: another one.
+class TribeNameSuggestionPopup final : public UIPopup {
+    UI_COMPONENT(TribeNameSuggestionPopup, UIPopup)
+public:
+    void Init(const std::string& suggestion, Action whenChosen);
+
+    float width() const override { return SmallPopupWidth; }
+    float height() const override { return SmallPopupHeight; }
+    std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithoutTitle"; }
+
+private:
+    Ref<Text> suggestedNameText;
+    Ref<CustomButton> confirmButton, cancelButton;
+};

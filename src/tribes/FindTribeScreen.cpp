@@ -1,0 +1,141 @@
+#include "tribes/FindTribeScreen.h"
+
+#include "app/LocalisationRepository.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/TextInput.h"
+#include "engine/ui/Widgets.h"
+#include "model/CurrencyHelper.h"
+#include "model/GameLogicHandler.h"
+#include "net/GameRpcService.h"
+#include "schema/model_types.h"
+#include "tribes/CreateTribePopup.h"
+#include "tribes/TribeCommands.h"
+#include "tribes/TribeInfoDisplay.h"
+#include "tribes/TribeInfoPopup.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/lists/ListStates.h"
+#include "ui/widgets/lists/LongList.h"
+
+UI_TEMPLATE(TribeListElement, tribeInfoDisplay, joinButton, tribeInfoButton, appliedText, starRequirementText)
+UI_TEMPLATE(FindTribeScreen, searchInput, searchButton, createTribeButton, refreshButton, states, tribeElements)
+
+// ---- A tribe
+
+void TribeListElement::Init(GlobalContext& context, const Shared<TribeTO>& tribe, Action whenMembershipChanged) {
+    globalContext = &context;
+    tribeTO = tribe;
+    onTribeMembershipChanged = std::move(whenMembershipChanged);
+    const TribeBasicInfo& info = *std::as_const(tribeTO)->tribeBasicInfo;
+    tribeInfoDisplay->InitDependencies(context);
+    tribeInfoDisplay->Init(info);
+    starRequirementText->SetText(CurrencyHelper::FormatCurrencyAmountLongForm(info.minStarToJoin));
+    joinButton->SetAction<&TribeListElement::OnJoinTribeClicked>(this);
+    tribeInfoButton->SetAction<&TribeListElement::ShowInfo>(this);
+    RefreshButtons();
+}
+
+void TribeListElement::RefreshButtons() {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const TribeVisibilityType visibility = std::as_const(tribeTO)->tribeBasicInfo->tribeVisibilityType;
+    const bool isOnRequest = visibility == TribeVisibilityType::Approve;
+    const bool hasApplied = isOnRequest && tribeTO->HasPlayerAppliedToJoinTribe(globalContext->player->playerId);
+    joinButton->object->SetActive(visibility != TribeVisibilityType::Closed && !hasApplied);
+    joinButton->SetInteractable(true);
+    joinButton->SetLabelText(texts.GetTranslation(isOnRequest ? "Tribe_Apply" : "Tribe_Join"));
+    appliedText->object->SetActive(hasApplied);
+}
+
+void TribeListElement::OnJoinTribeClicked() {
+    GameLogicHandler& rules = *globalContext->gameLogicHandler;
+    if (std::as_const(tribeTO)->tribeBasicInfo->tribeVisibilityType == TribeVisibilityType::Approve) {
+        if (rules.ApplyToJoinTribe(*tribeTO)) RefreshButtons();
+        return;
+    }
+    joinButton->SetInteractable(false);
+    rules.JoinTribe(*tribeTO, Callback<bool>::To<&TribeListElement::OnJoined>(this));
+}
+void TribeListElement::OnJoined(bool isJoined) {
+    RefreshButtons();
+    if (isJoined) onTribeMembershipChanged();
+}
+void TribeListElement::ShowInfo() {
+    TribeInfoPopup::Show(*globalContext, tribeTO, onTribeMembershipChanged);
+}
+
+// ---- All of them
+
+void FindTribeScreen::Init(GlobalContext& context, Action whenMembershipChanged) {
+    globalContext = &context;
+    onTribeMembershipModified = std::move(whenMembershipChanged);
+    searchButton->SetAction<&FindTribeScreen::SearchTribes>(this);
+    searchInput->onChanged.Add<&FindTribeScreen::OnSearchTextChanged>(this);
+    createTribeButton->SetAction<&FindTribeScreen::OpenCreateTribePopup>(this);
+    refreshButton->SetAction<&FindTribeScreen::RefreshCachedTribes>(this);
+}
+
+void FindTribeScreen::ShowTribes() {
+    if (!lastSearch.empty()) return;
+    std::vector<Shared<TribeTO>> known;
+    for (TribeTO& tribe : globalContext->player->tribeInfos) known.emplace_back(&tribe);
+    known.empty() ? RefreshCachedTribes() : Show(std::move(known));
+}
+void FindTribeScreen::RefreshCachedTribes() {
+    searchInput->SetTextSilently("");
+    AskAgain("");
+}
+
+void FindTribeScreen::SearchTribes() {
+    const std::string& typed = searchInput->GetText();
+    const size_t first = typed.find_first_not_of(" \t\n"), last = typed.find_last_not_of(" \t\n");
+    const std::string name = first == std::string::npos ? "" : typed.substr(first, last - first + 1);
+    if (name != lastSearch) AskAgain(name);
+}
+void FindTribeScreen::OnSearchTextChanged(const std::string& text) {
+    if (!text.empty() || lastSearch.empty()) return;
+    lastSearch.clear();
+    ShowTribes();
+}
+
+void FindTribeScreen::AskAgain(std::string name) {
+    asking.Stop();  // an answer to what nobody wants to know any more
+    lastSearch = name;
+    states->ShowWaiting();
+    asking = StartLastingRoutine(Ask(std::move(name)));
+}
+Routine FindTribeScreen::Ask(std::string name) {
+    constexpr double kPatienceSeconds = 10;
+    const auto command = std::make_shared<GetOrSearchTribesCommand>();
+    command->request.tribeId = "";
+    command->request.tribeName = name;
+    globalContext->gameRpcService->ExecuteCmd(command);
+    const Shared<RespGetOrSearchTribes> response = co_await command->Reply(kPatienceSeconds);
+    if (!response) {
+        lastSearch.clear();
+        states->ShowFailed({this, [this, name] { AskAgain(name); }});
+        co_return;
+    }
+    std::vector<Shared<TribeTO>> found;
+    for (size_t i = 0; i < response->tribeInfos.size(); ++i) found.push_back(response->tribeInfos.At(i));
+    if (name.empty()) {  // the suggestions stay until others are asked for
+        auto& known = globalContext->player->tribeInfos;
+        known.Clear();
+        for (const Shared<TribeTO>& tribe : found) known.Put(tribe->tribeId, tribe);
+    }
+    Show(std::move(found));
+}
+
+void FindTribeScreen::Show(std::vector<Shared<TribeTO>> tribes) {
+    tribeCache = std::move(tribes);
+    states->ShowRows(static_cast<int>(tribeCache.size()));
+    tribeElements->Show(static_cast<int>(tribeCache.size()),
+                        Callback<Object&, int>::To<&FindTribeScreen::FillRow>(this));
+}
+void FindTribeScreen::FillRow(Object& row, int index) {
+    row.Get<TribeListElement>()->Init(*globalContext, tribeCache[static_cast<size_t>(index)],
+                                      onTribeMembershipModified);
+}
+
+void FindTribeScreen::OpenCreateTribePopup() {
+    auto* popup = globalContext->rootUI->ShowPopupImmediate<CreateTribePopup>("UI/Tribe/CreateTribePopup");
+    if (popup) popup->Init(onTribeMembershipModified);
+}

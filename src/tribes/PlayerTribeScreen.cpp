@@ -1,0 +1,79 @@
+#include "tribes/PlayerTribeScreen.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "engine/ui/Button.h"
+#include "schema/config.h"
+#include "schema/tribes.h"
+#include "social/boards/LeaderboardService.h"
+#include "social/boards/TribeBoards.h"
+#include "tribes/TribeInfoDisplay.h"
+#include "tribes/TribeInfoPopup.h"
+#include "tribes/TribeMembers.h"
+#include "tribes/TribeTree.h"
+#include "tribes/WishTreeRules.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/displays/CountBadge.h"
+#include "ui/widgets/displays/SliderController.h"
+
+UI_TEMPLATE(PlayerTribeScreen, playerTribeInfoDisplay, playerTribeInfoButton, leaderboardButton, membersButton,
+            xpSlider, tribeInfoNotificationObject, tribeTree)
+
+void PlayerTribeScreen::Init(GlobalContext& context, Action whenMembershipChanged) {
+    globalContext = &context;
+    onTribeMembershipChanged = std::move(whenMembershipChanged);
+    playerTribeInfoDisplay->InitDependencies(context);
+    playerTribeInfoButton->SetAction<&PlayerTribeScreen::ShowInfo>(this);
+    leaderboardButton->SetAction<&PlayerTribeScreen::OpenTribeLeaderboard>(this);
+    membersButton->SetAction<&PlayerTribeScreen::OpenTribeMemberLeaderboard>(this);
+    tribeTree->Init(context);
+    context.leaderboardService->AddListener(
+        LeaderboardType::TribeStar, LeaderboardUpdateEvent::To<&PlayerTribeScreen::OnLeaderboardRefreshed>(this));
+}
+
+void PlayerTribeScreen::Refresh() {
+    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    if (!tribe) return;
+    playerTribeInfoDisplay->Init(*tribe->tribeBasicInfo);
+    ShowLevel(*tribe->tribeBasicInfo);
+    int pending = 0;
+    const protobuf::Str& playerId = globalContext->player->playerId;
+    const bool mayAnswer = tribe->HasAnyPendingApplications(playerId);
+    for (const TribeMemberTO& application : tribe->tribeApplications) pending += mayAnswer && !application.accepted;
+    tribeInfoNotificationObject->SetCount(pending);
+    tribeTree->Refresh();
+    LeaderboardService& service = *globalContext->leaderboardService;
+    OnLeaderboardRefreshed({}, 0, service.GetTribePosition(LeaderboardType::TribeStar));
+    service.RefreshLeaderboard(LeaderboardType::TribeStar);
+}
+
+void PlayerTribeScreen::ShowLevel(const TribeBasicInfo& info) {
+    const auto& levels = globalContext->Config().root->tribeConfig->tribeLevels;
+    const size_t level = static_cast<size_t>(std::max<int64_t>(info.xpLevel - 1, 0));
+    xpSlider->DisplayTextWhenFull(globalContext->localisation->GetTranslation("Standard_Completed"));
+    if (level + 1 >= levels.size()) return xpSlider->InitFull();
+    const int32_t from = levels[level].totalXpsToLevelUp, to = levels[level + 1].totalXpsToLevelUp;
+    xpSlider->Init(static_cast<int>(std::clamp<int64_t>(info.xpSum - from, 0, to - from)), to - from);
+}
+
+void PlayerTribeScreen::OnLeaderboardRefreshed(const Shared<LeaderBoardTO>&, int, int tribePosition) {
+    constexpr int kLongestRank = 9999;
+    leaderboardButton->SetLabelText(tribePosition < 1              ? "?"
+                                    : tribePosition > kLongestRank ? "10k+"
+                                                                   : std::to_string(tribePosition));
+}
+
+void PlayerTribeScreen::ShowInfo() {
+    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    if (tribe) TribeInfoPopup::Show(*globalContext, tribe, onTribeMembershipChanged);
+}
+void PlayerTribeScreen::OpenTribeLeaderboard() {
+    auto* popup = globalContext->rootUI->ShowPopupImmediate<TribeLeaderboardPopup>("UI/Tribe/TribeLeaderboardPopup");
+    if (popup) popup->Init();
+}
+void PlayerTribeScreen::OpenTribeMemberLeaderboard() {
+    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    auto* popup =
+        globalContext->rootUI->ShowPopupImmediate<TribeMemberLeaderBoardPopup>("UI/Tribe/TribeMemberLeaderboardPopup");
+    if (popup && tribe) popup->Init(tribe);
+}

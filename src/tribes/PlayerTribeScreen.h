@@ -1,0 +1,38 @@
+// The player's own tribe: who it is, how far it is, and its tree and market.
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "schema/friends.h"
+#include "schema/tribe.h"
+
+class CountBadge;
+class CustomButton;
+class GlobalContext;
+class SliderController;
+class Text;
+class TribeInfoDisplay;
+class TribeTree;
+
+class PlayerTribeScreen final : public Component {
+    UI_COMPONENT(PlayerTribeScreen, Component)
+public:
+    void Init(GlobalContext& context, Action whenMembershipChanged);
+    void Refresh();
+
+private:
+    void ShowLevel(const TribeBasicInfo& info);
+    void OnLeaderboardRefreshed(const Shared<LeaderBoardTO>& board, int playerPosition, int tribePosition);
+    void OpenTribeLeaderboard();
+    void OpenTribeMemberLeaderboard();
+    void ShowInfo();
+
+    Ref<TribeInfoDisplay> playerTribeInfoDisplay;
+    Ref<CustomButton> playerTribeInfoButton, leaderboardButton, membersButton;
+    Ref<SliderController> xpSlider;
+    Ref<CountBadge> tribeInfoNotificationObject;
+    Ref<TribeTree> tribeTree;
+
+    Ref<GlobalContext> globalContext;
+    Action onTribeMembershipChanged;
+};

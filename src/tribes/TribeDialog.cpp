@@ -1,0 +1,37 @@
+#include "tribes/TribeDialog.h"
+
+#include "app/LocalisationRepository.h"
+#include "engine/ui/Widgets.h"
+#include "model/PlayerHelper.h"
+#include "schema/config.h"
+#include "schema/tribes.h"
+#include "tribes/FindTribeScreen.h"
+#include "tribes/PlayerTribeScreen.h"
+
+UI_TEMPLATE(TribeDialog, findTribeScreen, playerTribeScreen, lockedScreen, lockedText)
+
+void TribeDialog::InitPage() {
+    const auto refresh = Action::To<&TribeDialog::RefreshPages>(this);
+    findTribeScreen->Init(*globalContext, refresh);
+    playerTribeScreen->Init(*globalContext, refresh);
+}
+
+void TribeDialog::RefreshPages() {
+    if (!IsPageActive()) return;
+    const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
+    const GameConfig& config = globalContext->Config();
+    const bool isUnlocked = PlayerHelper::IsTribesUnlocked(core, config);
+    const bool isMember = PlayerHelper::IsPlayerInTribe(core, config);
+    lockedScreen->SetActive(!isUnlocked);
+    findTribeScreen->object->SetActive(isUnlocked && !isMember);
+    playerTribeScreen->object->SetActive(isMember);
+    const std::string before = std::exchange(playerTribeId, isMember ? core.playerTribeInfo->tribeId.str() : "");
+    if (isMember) {
+        playerTribeScreen->Refresh();
+    } else if (isUnlocked) {
+        before.empty() ? findTribeScreen->ShowTribes() : findTribeScreen->RefreshCachedTribes();
+    } else {
+        lockedText->SetText(globalContext->localisation->GetFormattedTranslation(
+            "Tribe_UnlockLevel", config.root->tribeConfig->requiredLandLevel));
+    }
+}

@@ -1,0 +1,28 @@
+// The tribes' page of the main screen: the player's own tribe, or those to choose from.
+#pragma once
+
+#include "schema/tribe.h"
+#include "ui/MainDialogPage.h"
+
+class CustomButton;
+class FindTribeScreen;
+class PlayerTribeScreen;
+class Text;
+
+class TribeDialog final : public MainDialogPage {
+    UI_COMPONENT(TribeDialog, MainDialogPage)
+public:
+    void InitPage() override;
+    void RefreshPages();  // after the player has joined or left, or the tribe has changed
+
+protected:
+    void OnPageActive() override { RefreshPages(); }
+
+private:
+    Ref<FindTribeScreen> findTribeScreen;
+    Ref<PlayerTribeScreen> playerTribeScreen;
+    Ref<Object> lockedScreen;
+    Ref<Text> lockedText;
+
+    std::string playerTribeId;  // as it was seen here last; empty: none
+};

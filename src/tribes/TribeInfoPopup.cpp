@@ -1,0 +1,239 @@
+#include "tribes/TribeInfoPopup.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/LocalisationRepository.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "model/CurrencyHelper.h"
+#include "model/GameLogicHandler.h"
+#include "model/PlayerCache.h"
+#include "model/PlayerHelper.h"
+#include "model/TribeAudits.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "schema/model_types.h"
+#include "schema/tribes.h"
+#include "social/FacebookPlayerDisplay.h"
+#include "social/boards/LeaderboardService.h"
+#include "tribes/CreateTribePopup.h"
+#include "tribes/TribeInfoDisplay.h"
+#include "tribes/TribeMembers.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/controls/ToggleButton.h"
+#include "ui/widgets/displays/CountBadge.h"
+#include "ui/widgets/lists/ListStates.h"
+#include "ui/widgets/lists/LongList.h"
+
+UI_TEMPLATE(TribeInfoPopup, tribeInfoDisplay, leaderboardPositionText, tribeSloganText, tribeVisibilityText,
+            tribeStarRequirementText, appliedText, recruitButton, joinButton, leaveButton, editTribeButton,
+            memberApplicationButton, applicationCount, sortingMethods, tribeMembers)
+UI_TEMPLATE(TribeJoinRequestElement, playerDisplay, acceptButton, rejectButton, listItemAnimator)
+UI_TEMPLATE(TribeMemberApprovalPopup, requestTemplate, tribeJoinRequestParent, requests)
+
+namespace {
+enum Sorting { Day, Week, Total };
+}
+
+void TribeInfoPopup::Show(GlobalContext& context, const Shared<TribeTO>& tribe, Action whenMembershipChanged) {
+    auto* popup = context.rootUI->ShowPopupImmediate<TribeInfoPopup>("UI/Tribe/TribeInfoPopup");
+    if (popup) popup->Init(tribe, std::move(whenMembershipChanged));
+}
+
+void TribeInfoPopup::Init(Shared<TribeTO> tribe, Action whenMembershipChanged) {
+    tribeTO = std::move(tribe);
+    onTribeMembershipChanged = std::move(whenMembershipChanged);
+    tribeInfoDisplay->InitDependencies(*globalContext);
+    joinButton->SetAction<&TribeInfoPopup::OnJoinTribeClicked>(this);
+    leaveButton->SetAction<&TribeInfoPopup::OnLeaveTribeClicked>(this);
+    editTribeButton->SetAction<&TribeInfoPopup::OnEditTribeClicked>(this);
+    memberApplicationButton->SetAction<&TribeInfoPopup::OnApproveMembersClicked>(this);
+    sortingMethods->onMemberChanged.Add<&TribeInfoPopup::ShowTribeMembers>(this);
+    ShowTribe();
+    RefreshButtons();
+    ShowTribeMembers(Day);
+
+    LeaderboardService& service = *globalContext->leaderboardService;
+    service.AddListener(LeaderboardType::TribeStar, LeaderboardUpdateEvent::To<&TribeInfoPopup::ShowRank>(this));
+    ShowRank(service.GetLeaderboardTO(LeaderboardType::TribeStar), 0,
+             service.GetTribePosition(LeaderboardType::TribeStar));
+    service.RefreshLeaderboard(LeaderboardType::TribeStar);
+}
+
+void TribeInfoPopup::ShowTribe() {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const TribeBasicInfo& info = *std::as_const(tribeTO)->tribeBasicInfo;
+    tribeInfoDisplay->Init(info);
+    tribeSloganText->SetText(info.tribeSlogan.str());
+    tribeStarRequirementText->SetText(CurrencyHelper::FormatCurrencyAmountLongForm(info.minStarToJoin));
+    tribeVisibilityText->SetText(texts.GetTranslation(LocalisationRepository::GetEnum(info.tribeVisibilityType)));
+}
+
+void TribeInfoPopup::ShowRank(const Shared<LeaderBoardTO>& board, int, int tribePosition) {
+    const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
+    std::string rank = "?";
+    if (core.playerTribeInfo->tribeId == tribeTO->tribeId && tribePosition > 0) {
+        rank = std::to_string(tribePosition);
+    } else if (board) {
+        size_t place = 0;
+        while (place < board->tribes.size() && board->tribes[place].tribeId != tribeTO->tribeId) ++place;
+        rank = place < board->tribes.size() ? std::to_string(place + 1) : std::to_string(place) + "+";
+    }
+    leaderboardPositionText->SetText(rank);
+}
+
+// ---- What the player can do
+
+void TribeInfoPopup::RefreshButtons() {
+    const PlayerTO& player = *globalContext->player;
+    const protobuf::Str& playerId = player.playerId;
+    const TribeTO& tribe = *std::as_const(tribeTO);
+    const TribeVisibilityType visibility = tribe.tribeBasicInfo->tribeVisibilityType;
+    const bool isInTribe = PlayerHelper::IsPlayerInTribe(*player.coreInfo, globalContext->Config());
+    const bool isMember = isInTribe && player.coreInfo->playerTribeInfo->tribeId == tribe.tribeId;
+    const bool isOfficer = isMember && (tribe.IsPlayerLeader(playerId) || tribe.IsPlayerManager(playerId));
+    const bool hasApplied = tribe.HasPlayerAppliedToJoinTribe(playerId);
+    recruitButton->object->SetActive(false);
+    leaveButton->object->SetActive(isMember);
+    editTribeButton->object->SetActive(isOfficer);
+    memberApplicationButton->object->SetActive(isOfficer);
+    memberApplicationButton->SetInteractable(tribe.HasAnyPendingApplications(playerId));
+    int pending = 0;
+    for (const TribeMemberTO& application : tribe.tribeApplications) pending += !application.accepted;
+    applicationCount->SetCount(pending);
+    joinButton->object->SetActive(!isInTribe && !hasApplied && visibility != TribeVisibilityType::Closed);
+    joinButton->SetLabelText(Translate(visibility == TribeVisibilityType::Approve ? "Tribe_Apply" : "Tribe_Join"));
+    appliedText->object->SetActive(!isInTribe && hasApplied);
+}
+
+void TribeInfoPopup::OnJoinTribeClicked() {
+    GameLogicHandler& rules = *globalContext->gameLogicHandler;
+    const TribeVisibilityType visibility = std::as_const(tribeTO)->tribeBasicInfo->tribeVisibilityType;
+    if (visibility == TribeVisibilityType::Approve && rules.ApplyToJoinTribe(*tribeTO)) RefreshButtons();
+    if (visibility != TribeVisibilityType::Open) return;
+    joinButton->SetInteractable(false);
+    rules.JoinTribe(*tribeTO, Callback<bool>::To<&TribeInfoPopup::OnJoined>(this));
+}
+void TribeInfoPopup::OnJoined(bool isJoined) {
+    joinButton->SetInteractable(true);
+    if (isJoined) UpdateTribeMembership();
+}
+
+void TribeInfoPopup::UpdateTribeMembership() {
+    if (const Shared<TribeTO> known = globalContext->player->tribeInfos.Get(tribeTO->tribeId)) tribeTO = known;
+    ShowTribe();
+    RefreshButtons();
+    ShowTribeMembers(memberSortingMethod);
+    onTribeMembershipChanged();
+}
+
+void TribeInfoPopup::OnApproveMembersClicked() {
+    auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<TribeMemberApprovalPopup>(
+        GetPopupID(), "UI/Tribe/TribeMemberApprovalPopup");
+    if (popup) popup->Init(tribeTO, Action::To<&TribeInfoPopup::UpdateTribeMembership>(this));
+}
+void TribeInfoPopup::OnEditTribeClicked() {
+    auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<CreateTribePopup>(GetPopupID(),
+                                                                                     "UI/Tribe/CreateTribePopup");
+    if (popup) popup->EditTribe(tribeTO, Action::To<&TribeInfoPopup::UpdateTribeMembership>(this));
+}
+
+void TribeInfoPopup::OnLeaveTribeClicked() {
+    RootUI& rootUI = *globalContext->rootUI;
+    if (!globalContext->gameLogicHandler->CanLeaveTribe(*tribeTO)) {
+        rootUI.ShowConfirmationPopup(GetPopupID())
+            ->InitOneButton(Translate("Tribe_LeaveConfirmation_CannotLeave"), Translate("Standard_OK"), {});
+        return;
+    }
+    const LocalisationRepository& texts = *globalContext->localisation;
+    auto* popup = rootUI.ShowPopupAsChildImmediate<SpecialConfirmationPopup>(GetPopupID(), "UI/SpecialConfirmationPopup");
+    if (!popup) return;
+    const std::string question = texts.GetFormattedTranslation(
+        "Tribe_LeaveConfirmation_Query", std::as_const(tribeTO)->tribeBasicInfo->tribeName.str());
+    const std::string hint = texts.GetFormattedTranslation("Tribe_LeaveConfirmation_QuerySecondary",
+                                                           globalContext->Config().root->tribeConfig->maxJoinTimesPerDay);
+    popup->Init(question, hint, Translate("Tribe_Leave"), Translate("Standard_NotNow"), Translate("Tribe_Leave"), {},
+                Action::To<&TribeInfoPopup::Leave>(this));
+}
+void TribeInfoPopup::Leave() {
+    if (!globalContext->gameLogicHandler->LeaveTribe()) return;
+    onTribeMembershipChanged();
+    Close();
+}
+
+// ---- Who is in it
+
+int64_t TribeInfoPopup::PointsOf(const TribeMemberTO& member) const {
+    if (memberSortingMethod == Total) return member.xpTotal;
+    return memberSortingMethod == Week ? member.xpWeek : member.xpToday;
+}
+void TribeInfoPopup::ShowTribeMembers(int sorting) {
+    if (sorting < 0) return;
+    memberSortingMethod = sorting;
+    tribeMemberList.clear();
+    for (const TribeMemberTO& member : std::as_const(tribeTO)->tribeMembers) tribeMemberList.push_back(member.Clone());
+    std::ranges::stable_sort(tribeMemberList, std::greater(),
+                             [this](const Shared<TribeMemberTO>& member) { return PointsOf(*member); });
+    tribeMembers->Show(static_cast<int>(tribeMemberList.size()),
+                       Callback<Object&, int>::To<&TribeInfoPopup::FillRow>(this));
+}
+void TribeInfoPopup::FillRow(Object& row, int index) {
+    const Shared<TribeMemberTO> member = tribeMemberList[static_cast<size_t>(index)];
+    auto& element = *row.Get<TribeMemberElement>();
+    element.InitDependencies(*globalContext);
+    element.Setup(index + 1, *tribeTO, *member, PointsOf(*member), {this, [this, index, member] {
+                      TribeUserContributionPopup::Show(*globalContext, GetPopupID(), index + 1, *tribeTO, *member,
+                                                       Action::To<&TribeInfoPopup::UpdateTribeMembership>(this));
+                  }});
+}
+
+// ---- Requests
+
+void TribeJoinRequestElement::Init(GlobalContext& context, const TribeMemberTO& applicant,
+                                   Callback<bool> whenAnswered) {
+    onAnswered = std::move(whenAnswered);
+    playerDisplay->InitDependencies(context);
+    playerDisplay->Init(*context.playerCache->GetPlayerData(applicant.playerInfo->Clone(), true)->playerLandInfo);
+    acceptButton->SetAction({this, [this] { Answer(true); }});
+    rejectButton->SetAction({this, [this] { Answer(false); }});
+}
+void TribeJoinRequestElement::Answer(bool isAccepted) {
+    acceptButton->SetInteractable(false);
+    rejectButton->SetInteractable(false);
+    onAnswered(isAccepted);
+    listItemAnimator->Disappear(0, true, {});
+}
+
+void TribeMemberApprovalPopup::Init(Shared<TribeTO> tribe, Action whenChanged) {
+    tribeTO = std::move(tribe);
+    for (const TribeMemberTO& applicant : std::as_const(tribeTO)->tribeApplications) {
+        if (applicant.accepted) continue;
+        const std::string id = applicant.playerId.str();
+        requestTemplate.Instantiate(tribeJoinRequestParent.get())
+            ->Init(*globalContext, applicant, {this, [this, id](bool isAccepted) { Answer(id, isAccepted); }});
+        ++waiting;
+    }
+    requests->ShowRows(waiting);
+    AddCloseAction({globalContext.get(), [whenChanged, before = waiting, tribe = tribeTO] {
+                        int left = 0;
+                        for (const TribeMemberTO& applicant : tribe->tribeApplications) left += !applicant.accepted;
+                        if (left != before) whenChanged();
+                    }});
+}
+
+void TribeMemberApprovalPopup::Answer(const std::string& playerId, bool isAccepted) {
+    const auto tell = [&](auto change) {
+        change->audit.tribeId = tribeTO->tribeId;
+        change->audit.memberPlayerId = playerId;
+        globalContext->gameRpcService->QueueAuditChange(change);
+    };
+    if (isAccepted) {
+        if (TribeMemberTO* applicant = tribeTO->tribeApplications.Find(playerId)) applicant->accepted = true;
+        tell(std::make_shared<TribeAcceptAuditChange>());
+    } else {
+        tribeTO->tribeApplications.Erase(playerId);
+        tell(std::make_shared<TribeRejectAuditChange>());
+    }
+    globalContext->analyticsHelper->LogTribeAction(isAccepted ? "Accept" : "Reject", tribeTO->tribeId.str());
+    if (--waiting == 0) requests->ShowRows(0);
+}

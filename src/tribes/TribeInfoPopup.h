@@ -1,0 +1,97 @@
+// A tribe in detail: what it is, who is in it, and what the player can do about it: join, apply, or as a member leave,
+// invite, edit and answer requests.
+#pragma once
+
+#include "schema/friends.h"
+#include "schema/tribe.h"
+#include "ui/UIPopup.h"
+#include "ui/widgets/lists/ListItemAnimator.h"
+
+class CountBadge;
+class CustomButton;
+class FacebookPlayerDisplay;
+class ListStates;
+class LongList;
+class Text;
+class ToggleButtonGroup;
+class TribeInfoDisplay;
+
+class TribeInfoPopup final : public UIPopup {
+    UI_COMPONENT(TribeInfoPopup, UIPopup)
+public:
+    // The action runs when the player has joined or left, and when members have come or gone.
+    static void Show(GlobalContext& context, const Shared<TribeTO>& tribe, Action whenMembershipChanged);
+
+    float width() const override { return LargePopupWidth; }
+    float height() const override { return LargePopupHeight; }
+    float verticalPopupCenter() const override { return LargePopupCenter; }
+    std::string GetPopupID() const override { return "TribeInfoPopup"; }
+    std::string GetTitleText() const override { return Translate("TribeInfo_Title"); }
+    std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
+
+private:
+    void Init(Shared<TribeTO> tribe, Action whenMembershipChanged);
+    void ShowTribe();
+    void RefreshButtons();
+    void ShowTribeMembers(int sorting);
+    void FillRow(Object& row, int index);
+    int64_t PointsOf(const TribeMemberTO& member) const;
+    void ShowRank(const Shared<LeaderBoardTO>& board, int playerPosition, int tribePosition);
+
+    void OnJoinTribeClicked();
+    void OnJoined(bool isJoined);
+    void OnApproveMembersClicked();
+    void OnEditTribeClicked();
+    void OnLeaveTribeClicked();
+    void Leave();
+    void UpdateTribeMembership();
+
+    Ref<TribeInfoDisplay> tribeInfoDisplay;
+    Ref<Text> leaderboardPositionText, tribeSloganText, tribeVisibilityText, tribeStarRequirementText, appliedText;
+    Ref<CustomButton> recruitButton, joinButton, leaveButton, editTribeButton, memberApplicationButton;
+    Ref<CountBadge> applicationCount;
+    Ref<ToggleButtonGroup> sortingMethods;
+    Ref<LongList> tribeMembers;
+
+    Shared<TribeTO> tribeTO;
+    std::vector<Shared<TribeMemberTO>> tribeMemberList;
+    int memberSortingMethod = 0;
+    Action onTribeMembershipChanged;
+};
+
+// Who would like to join.
+class TribeJoinRequestElement final : public Component {
+    UI_COMPONENT(TribeJoinRequestElement, Component)
+public:
+    void Init(GlobalContext& context, const TribeMemberTO& applicant, Callback<bool> whenAnswered);
+
+private:
+    void Answer(bool isAccepted);
+
+    Ref<FacebookPlayerDisplay> playerDisplay;
+    Ref<CustomButton> acceptButton, rejectButton;
+    Ref<ListItemAnimator> listItemAnimator;
+
+    Callback<bool> onAnswered;
+};
+
+class TribeMemberApprovalPopup final : public UIPopup {
+    UI_COMPONENT(TribeMemberApprovalPopup, UIPopup)
+public:
+    void Init(Shared<TribeTO> tribe, Action whenChanged);  // runs once, after it has closed
+
+    float width() const override { return PopupWidth; }
+    float height() const override { return PopupHeight; }
+    std::string GetTitleText() const override { return Translate("TribeApproval_Title"); }
+    std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
+
+private:
+    void Answer(const std::string& playerId, bool isAccepted);
+
+    Template<TribeJoinRequestElement> requestTemplate;
+    Ref<Object> tribeJoinRequestParent;
+    Ref<ListStates> requests;
+
+    Shared<TribeTO> tribeTO;
+    int waiting = 0;
+};

@@ -1,0 +1,168 @@
+#include "tribes/TribeMembers.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/DateUtils.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "app/TimeFormatHelper.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "model/CurrencyHelper.h"
+#include "model/GameLogicHandler.h"
+#include "model/PlayerCache.h"
+#include "model/PlayerHelper.h"
+#include "model/TribeAudits.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "schema/tribes.h"
+#include "social/FacebookPlayerDisplay.h"
+#include "social/FriendsService.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/lists/LongList.h"
+
+UI_TEMPLATE(TribeMemberElement, noteText)
+UI_TEMPLATE(TribeMemberLeaderBoardPopup, members)
+UI_TEMPLATE(TribeUserContributionPopup, profileButton, promoteButton, demoteButton, removeMemberButton, playerDisplay,
+            tribeRoleText, infoText)
+
+std::string TribeRoleOf(const LocalisationRepository& texts, const TribeTO& tribe, const TribeMemberTO& member) {
+    if (tribe.IsPlayerLeader(member.playerId)) return texts.GetTranslation("Tribe_Leader");
+    return member.isManager ? texts.GetTranslation("Tribe_Manager") : "";
+}
+
+// ---- A row
+
+void TribeMemberElement::Setup(int rank, const TribeTO& tribe, const TribeMemberTO& member, int64_t points,
+                               Action whenClicked) {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    playerId = member.playerId.str();
+    if (!IsLocalPlayer()) globalContext->playerCache->GetPlayerData(member.playerInfo->Clone(), true);
+    ShowPlayer();
+    SetRank(rank, IsLocalPlayer());
+    SetPoints(points);
+    SetClick(std::move(whenClicked));
+    std::string note = TribeRoleOf(texts, tribe, member);
+    const int64_t lastSeen = member.playerInfo->lastActiveTime;
+    if (note.empty() && lastSeen != 0 && !IsLocalPlayer()) {
+        note = texts.GetFormattedTranslation("Friends_LastOnlineFormat",
+                                             TimeFormatHelper::TimeAgo(lastSeen, *globalContext->serverTime, texts, 1));
+    }
+    noteText->SetText(note);
+    noteText->object->SetActive(!note.empty());
+}
+
+// ---- All of them
+
+void TribeMemberLeaderBoardPopup::Init(Shared<TribeTO> tribe) {
+    tribeTO = std::move(tribe);
+    for (const TribeMemberTO& member : tribeTO->tribeMembers) membersToShow.push_back(member.Clone());
+    std::ranges::stable_sort(membersToShow, std::greater(),
+                             [](const Shared<TribeMemberTO>& member) { return member->wishTreePoints; });
+    members->Show(static_cast<int>(membersToShow.size()),
+                  Callback<Object&, int>::To<&TribeMemberLeaderBoardPopup::FillRow>(this));
+}
+void TribeMemberLeaderBoardPopup::FillRow(Object& row, int index) {
+    const Shared<TribeMemberTO> member = membersToShow[static_cast<size_t>(index)];
+    auto& element = *row.Get<TribeMemberElement>();
+    element.InitDependencies(*globalContext);
+    element.Setup(index + 1, *tribeTO, *member, member->wishTreePoints, {this, [this, index, member] {
+                      TribeUserContributionPopup::Show(*globalContext, GetPopupID(), index + 1, *tribeTO, *member);
+                  }});
+}
+
+// ---- One of them
+
+void TribeUserContributionPopup::Show(GlobalContext& context, const std::string& parentPopupId, int rank,
+                                      const TribeTO& tribe, const TribeMemberTO& member, Action whenTribeChanged) {
+    auto* popup = context.rootUI->ShowPopupAsChildImmediate<TribeUserContributionPopup>(
+        parentPopupId, "UI/Tribe/TribeUserContributionPopup");
+    if (popup) popup->Init(rank, tribe, member, std::move(whenTribeChanged));
+}
+
+void TribeUserContributionPopup::Init(int rank, const TribeTO& tribe, const TribeMemberTO& member,
+                                      Action whenTribeChanged) {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    memberId = member.playerId.str();
+    onTribeChanged = std::move(whenTribeChanged);
+    playerDisplay->InitDependencies(*globalContext);
+    playerDisplay->Init(*globalContext->playerCache->GetPlayerData(member.playerInfo->Clone(), false)->playerLandInfo);
+    tribeRoleText->SetText(TribeRoleOf(texts, tribe, member));
+    tribeRoleText->object->SetActive(!tribeRoleText->GetText().empty());
+    const std::string joined = TimeFormatHelper::ShowDate(member.joinTime, texts);
+    infoText->SetText(texts.GetFormattedTranslation("Tribe_Leaderboard_InternalRankFormat", rank) + "\n" +
+                      texts.GetFormattedTranslation("Tribe_Leaderboard_XpFormat",
+                                                    CurrencyHelper::FormatCurrencyAmountLongForm(member.xpTotal)) +
+                      "\n" + texts.GetFormattedTranslation("Tribe_Leaderboard_JoinTimeFormat", joined));
+    profileButton->SetAction<&TribeUserContributionPopup::ViewProfile>(this);
+    promoteButton->SetAction<&TribeUserContributionPopup::OnPromoteClicked>(this);
+    demoteButton->SetAction<&TribeUserContributionPopup::OnDemoteClicked>(this);
+    removeMemberButton->SetAction<&TribeUserContributionPopup::OnRemoveMemberClicked>(this);
+    InitButtons(member);
+}
+
+Shared<TribeTO> TribeUserContributionPopup::OwnTribe() const {
+    const PlayerTO& player = *globalContext->player;
+    if (!PlayerHelper::IsPlayerInTribe(*player.coreInfo, globalContext->Config())) return {};
+    return player.tribeInfos.Get(player.coreInfo->playerTribeInfo->tribeId);
+}
+TribeMemberTO* TribeUserContributionPopup::Member(TribeTO& tribe) {
+    return tribe.tribeMembers.Find(memberId);
+}
+
+// A leader names first mates, and both remove plain members. What is shown must not be out of date.
+void TribeUserContributionPopup::InitButtons(const TribeMemberTO& shown) {
+    Shared<TribeTO> tribe = OwnTribe();
+    const TribeMemberTO* member = tribe ? Member(*tribe) : nullptr;
+    const protobuf::Str& playerId = globalContext->player->playerId;
+    const bool isKnown = member && member->isManager == shown.isManager && playerId != memberId;
+    const bool byLeader = isKnown && tribe->IsPlayerLeader(playerId);
+    const bool byManager = isKnown && !byLeader && tribe->IsPlayerManager(playerId);
+    const bool isLeader = isKnown && tribe->IsPlayerLeader(memberId), isManager = isKnown && member->isManager;
+    promoteButton->object->SetActive(byLeader && !isManager);
+    demoteButton->object->SetActive((byLeader || byManager) && isManager && !isLeader);
+    removeMemberButton->object->SetActive(byLeader || (byManager && !isLeader && !isManager));
+    if (!byLeader) return;
+    int managers = 0;
+    for (const TribeMemberTO& other : std::as_const(*tribe).tribeMembers) managers += other.isManager;
+    promoteButton->SetInteractable(managers < globalContext->Config().root->tribeConfig->maxManagerAmount);
+}
+
+void TribeUserContributionPopup::ViewProfile() {
+    globalContext->friendsService->ViewPlayerProfile(memberId, GetPopupID());
+}
+
+void TribeUserContributionPopup::TellAndClose() {
+    for (const auto& button : {promoteButton, demoteButton, removeMemberButton}) button->SetInteractable(false);
+    onTribeChanged();
+    Close();
+}
+
+void TribeUserContributionPopup::SetManager(bool isManager) {
+    Shared<TribeTO> tribe = OwnTribe();
+    TribeMemberTO* member = tribe ? Member(*tribe) : nullptr;
+    if (!member) return;
+    const auto tell = [&](auto change) {
+        change->audit.tribeId = tribe->tribeId;
+        change->audit.memberPlayerId = memberId;
+        globalContext->gameRpcService->QueueAuditChange(change);
+    };
+    member->isManager = isManager;
+    if (isManager) {
+        tell(std::make_shared<TribePromoteMemberAuditChange>());
+        globalContext->analyticsHelper->LogTribeAction("Promote", tribe->tribeId.str());
+    } else {
+        tell(std::make_shared<TribeDemoteMemberAuditChange>());
+    }
+    TellAndClose();
+}
+
+void TribeUserContributionPopup::OnRemoveMemberClicked() {
+    globalContext->rootUI->ShowConfirmationPopup(GetPopupID())
+        ->Init(Translate("Tribe_RemoveMemberConfirmation"), Action::To<&TribeUserContributionPopup::Remove>(this), {});
+}
+void TribeUserContributionPopup::Remove() {
+    Shared<TribeTO> tribe = OwnTribe();
+    const TribeMemberTO* member = tribe ? Member(*tribe) : nullptr;
+    if (member && globalContext->gameLogicHandler->RemoveMemberFromTribe(*member)) TellAndClose();
+}

@@ -1,0 +1,153 @@
+#include "tribes/TribeTree.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/SmallStores.h"
+#include "config/GameConfig.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "model/CurrencyHelper.h"
+#include "model/PlayerHelper.h"
+#include "schema/chests.h"
+#include "schema/land_progress.h"
+#include "shop/RewardRoutines.h"
+#include "ui/UIService.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/displays/CountBadge.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/lists/AutoScroller.h"
+
+UI_TEMPLATE(TribeTreeRewardDisplay, currencyDisplay, chestImage, claimButton, openLook, claimedStateIndicator,
+            lockStateIndicator)
+UI_TEMPLATE(TribeTreeRewardElement, regularRewardDisplay, additionalRewardDisplay, requiredPointsText, requirementText,
+            ourPointsText, requirement, ourPoints)
+UI_TEMPLATE(TribeTree, rewardElements, trunkPieces, claimRewardsButton, endTimeDisplay, ourPointsText, autoScroller,
+            notificationObject)
+
+// ---- A gift
+
+void TribeTreeRewardDisplay::Init(GlobalContext& context, const WishTreeReward& reward, TreeRewardState state,
+                                  Action whenClaimed) {
+    const int land = std::as_const(*context.player).coreInfo->landProgress->landNumber;
+    const auto amounts = context.Config().GetRewardKeyCurrencyAmounts(reward.rewardKeys, land);
+    currencyDisplay->InitDependencies(context);
+    currencyDisplay->object->SetActive(!amounts.empty());
+    if (!amounts.empty()) {
+        currencyDisplay->ShowCurrency(amounts[0], {.iconPrefix = "inventory_", .showSingleAmount = true});
+    }
+    const ChestTemplate* chest =
+        reward.chestIds.empty() ? nullptr : context.Config().chests.Find(reward.chestIds[0]);
+    chestImage->object->SetActive(chest != nullptr);
+    if (chest) context.uiService->SetSpriteImage("ChestsAndCardCommon", chest->shopSpriteName.str(), *chestImage);
+    openLook->SetActive(state == TreeRewardState::Open);
+    claimedStateIndicator->SetActive(state == TreeRewardState::Claimed);
+    lockStateIndicator->SetActive(state == TreeRewardState::Locked);
+    claimButton->SetInteractable(state == TreeRewardState::Open);
+    claimButton->SetAction({this, [this, whenClaimed] {
+                                claimButton->SetInteractable(false);
+                                whenClaimed();
+                            }});
+}
+
+// ---- A level
+
+void TribeTreeRewardElement::Init(GlobalContext& context, const WishTreeLevel& level,
+                                  Callback<int32_t, bool> whenClaimed) {
+    const auto claim = [&](int32_t number, bool isRegular) {
+        return Action(this, [whenClaimed, number, isRegular] { whenClaimed(number, isRegular); });
+    };
+    regularRewardDisplay->Init(context, *level.regular, level.regularState, claim(level.regular->level, true));
+    additionalRewardDisplay->Init(context, *level.additional, level.additionalState,
+                                  claim(level.additional->level, false));
+    requiredPointsText->SetText(
+        level.missed ? context.localisation->GetTranslation("Tribe_WishTree_Miss")
+                     : CurrencyHelper::FormatCurrencyAmountLongForm(level.regular->progressivePointsRequired));
+    requirement->SetActive(false);
+    ourPoints->SetActive(false);
+}
+void TribeTreeRewardElement::ShowRequirement(const std::string& text) {
+    requirement->SetActive(true);
+    requirementText->SetText(text);
+}
+void TribeTreeRewardElement::ShowPlayerTribePoints(int64_t points) {
+    ourPoints->SetActive(true);
+    ourPointsText->SetText(CurrencyHelper::FormatCurrencyAmountLongForm(points));
+}
+
+// ---- The tree
+
+void TribeTree::Refresh() {
+    Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    if (!tribe) return;
+    WishTreeRules::PlantAnewWhenDue(*globalContext, *tribe);
+    endTimeDisplay->Init(WishTreeRules::EndTimeOf(*tribe, globalContext->Config()), *globalContext);
+    ShowLevels(*tribe);
+    const size_t claimable = claimableRegularRewards.size() + claimableAdditionalRewards.size();
+    claimRewardsButton->SetAction<&TribeTree::ClaimAll>(this);
+    claimRewardsButton->SetInteractable(claimable > 0);
+    notificationObject->SetCount(static_cast<int>(claimable));
+}
+
+// The first level stands at the foot, as the last child of the column.
+void TribeTree::ShowLevels(const TribeTO& tribe) {
+    constexpr int kLevelsOfPiece = 3;
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
+    const int64_t points = tribe.tribeWishTreeTO->progressivePoints;
+    const std::vector<WishTreeLevel> all = WishTreeRules::LevelsOf(*globalContext, tribe);
+    if (levels.items().empty()) levels = ScrollItemManager<TribeTreeRewardElement>(rewardElements);
+    levels.GetScrollItems(static_cast<int>(all.size()));
+    while (trunkPieces.size() * kLevelsOfPiece < all.size()) {
+        trunkPieces.push_back(Instantiate(*trunkPieces.back(), trunkPieces.back()->Parent()));
+    }
+    claimableRegularRewards.clear();
+    claimableAdditionalRewards.clear();
+    int reached = -1, shownTribeLevel = 0;
+    for (size_t i = 0; i < all.size(); ++i) {
+        const WishTreeLevel& level = all[i];
+        TribeTreeRewardElement& element = *levels.items()[i];
+        element.object->MoveToBack();
+        element.Init(*globalContext, level, Callback<int32_t, bool>::To<&TribeTree::ClaimSingleReward>(this));
+        if (level.regularState == TreeRewardState::Open) claimableRegularRewards.push_back(level.regular->level);
+        if (level.additionalState == TreeRewardState::Open) {
+            claimableAdditionalRewards.push_back(level.additional->level);
+        }
+        if (level.regular->progressivePointsRequired <= points) reached = static_cast<int>(i);
+        const WishTreeReward& more = *level.additional;
+        if (level.additionalState != TreeRewardState::Locked) continue;
+        if (!PlayerHelper::HasPlayerReachedLevel(core, more.requiredLandLevel)) {
+            element.ShowRequirement(
+                texts.GetFormattedTranslation("Tribe_WishTree_LandUnlockFormat", more.requiredLandLevel));
+        } else if (tribe.tribeBasicInfo->xpLevel < more.requiredTribeLevel && more.requiredTribeLevel > shownTribeLevel) {
+            shownTribeLevel = more.requiredTribeLevel;
+            element.ShowRequirement(
+                texts.GetFormattedTranslation("Tribe_WishTree_LevelUnlockFormat", more.requiredTribeLevel));
+        }
+    }
+    ourPointsText->SetText(CurrencyHelper::FormatCurrencyAmountLongForm(points));
+    if (reached < 0) {
+        if (!hasScrolled) autoScroller->ScrollToBottom();
+    } else {
+        TribeTreeRewardElement& element = *levels.items()[static_cast<size_t>(reached)];
+        element.ShowPlayerTribePoints(points);
+        if (!hasScrolled) autoScroller->CenterElement(*element.object, true);
+    }
+    hasScrolled = true;
+}
+
+// ---- Claims
+
+void TribeTree::ClaimSingleReward(int32_t level, bool isRegular) {
+    isRegular ? Claim({level}, {}) : Claim({}, {level});
+}
+void TribeTree::ClaimAll() {
+    Claim(claimableRegularRewards, claimableAdditionalRewards);
+}
+void TribeTree::Claim(const std::vector<int32_t>& regularLevels, const std::vector<int32_t>& additionalLevels) {
+    claimRewardsButton->SetInteractable(false);
+    const ClaimedWishes claimed = WishTreeRules::Claim(*globalContext, regularLevels, additionalLevels);
+    Refresh();
+    if (claimed.currencies.empty() && claimed.chestIds.empty()) return;
+    globalContext->coroutineRepository->StartRoutine(ShopHelper::ShowRewards_Routine(
+        globalContext->rootUI, {.currencies = claimed.currencies, .gachaIds = claimed.chestIds}, {}));
+}

@@ -1,0 +1,68 @@
+// The tribe's wish tree, from its foot up to the last level. What can be claimed shines, and one button takes it all.
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "tribes/WishTreeRules.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class AutoScroller;
+class CountBadge;
+class CurrencyDisplay;
+class CustomButton;
+class EndTimeDisplay;
+class GlobalContext;
+class Image;
+class SimpleAnimation;
+class Text;
+
+class TribeTreeRewardDisplay final : public Component {
+    UI_COMPONENT(TribeTreeRewardDisplay, Component)
+public:
+    void Init(GlobalContext& context, const WishTreeReward& reward, TreeRewardState state, Action whenClaimed);
+
+private:
+    Ref<CurrencyDisplay> currencyDisplay;
+    Ref<Image> chestImage;
+    Ref<CustomButton> claimButton;
+    Ref<Object> openLook, claimedStateIndicator, lockStateIndicator;
+};
+
+class TribeTreeRewardElement final : public Component {
+    UI_COMPONENT(TribeTreeRewardElement, Component)
+public:
+    void Init(GlobalContext& context, const WishTreeLevel& level, Callback<int32_t, bool> whenClaimed);
+    void ShowRequirement(const std::string& text);
+    void ShowPlayerTribePoints(int64_t points);  // the tree stands between this level and the next one
+
+private:
+    Ref<TribeTreeRewardDisplay> regularRewardDisplay, additionalRewardDisplay;
+    Ref<Text> requiredPointsText, requirementText, ourPointsText;
+    Ref<Object> requirement, ourPoints;
+};
+
+class TribeTree final : public Component {
+    UI_COMPONENT(TribeTree, Component)
+public:
+    void Init(GlobalContext& context) { globalContext = &context; }
+    void Refresh();
+
+private:
+    void ShowLevels(const TribeTO& tribe);
+    void ClaimSingleReward(int32_t level, bool isRegular);
+    void ClaimAll();
+    void Claim(const std::vector<int32_t>& regularLevels, const std::vector<int32_t>& additionalLevels);
+
+    std::vector<Ref<TribeTreeRewardElement>> rewardElements;
+    std::vector<Ref<Object>> trunkPieces;  // each is as high as three levels
+    Ref<CustomButton> claimRewardsButton;
+    Ref<EndTimeDisplay> endTimeDisplay;
+    Ref<Text> ourPointsText;
+    Ref<AutoScroller> autoScroller;
+    Ref<CountBadge> notificationObject;
+
+    Ref<GlobalContext> globalContext;
+    std::vector<int32_t> claimableRegularRewards, claimableAdditionalRewards;
+    ScrollItemManager<TribeTreeRewardElement> levels;
+    bool hasScrolled = false;
+};

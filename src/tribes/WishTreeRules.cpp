@@ -1,0 +1,119 @@
+#include "tribes/WishTreeRules.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "config/GameConfig.h"
+#include "model/AuditedCurrencies.h"
+#include "model/GameLogicHandler.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "model/TribeAudits.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+
+namespace {
+
+const TribeWishTreeConfig& Rules(const GameConfig& config) {
+    return *config.root->tribeConfig->tribeWishTreeConfig;
+}
+bool Has(const protobuf::List<int32_t>& levels, int32_t level) {
+    return std::ranges::find(levels, level) != levels.end();
+}
+
+}  // namespace
+
+Shared<TribeTO> WishTreeRules::OwnTribe(const GlobalContext& context) {
+    const PlayerTO& player = *std::as_const(context.player);
+    if (!PlayerHelper::IsPlayerInTribe(*player.coreInfo, context.Config())) return {};
+    return player.tribeInfos.Get(player.coreInfo->playerTribeInfo->tribeId);
+}
+
+int64_t WishTreeRules::EndTimeOf(const TribeTO& tribe, const GameConfig& config) {
+    constexpr int64_t kMsInDay = 86'400'000;
+    return tribe.tribeWishTreeTO->startTime + Rules(config).lengthInDays * kMsInDay;
+}
+
+void WishTreeRules::PlantAnewWhenDue(GlobalContext& context, TribeTO& tribe) {
+    const int64_t nowMs = context.serverTime->NowMs();
+    TribeWishTreeTO& tree = tribe.tribeWishTreeTO.Ensure();
+    if (EndTimeOf(tribe, context.Config()) < nowMs) {
+        tree.progressivePoints = 0;
+        tree.startTime = nowMs;
+        for (TribeWishTreeRewardInfo& reached : tree.regularRewardInfos) reached.reachedTime = 0;
+        for (TribeWishTreeRewardInfo& reached : tree.additionalRewardInfos) reached.reachedTime = 0;
+    }
+    WishTreeProgress& progress = context.player->coreInfo->playerTribeInfo.Ensure().wishTreeProgress.Ensure();
+    if (progress.startTime >= tree.startTime && progress.startTime != 0) return;
+    progress.startTime = nowMs;
+    progress.regularRewardClaimedLevels.clear();
+    progress.additionalRewardClaimedLevels.clear();
+}
+
+std::vector<WishTreeLevel> WishTreeRules::LevelsOf(const GlobalContext& context, const TribeTO& tribe) {
+    const PlayerTO& player = *std::as_const(context.player);
+    const WishTreeProgress& progress = *player.coreInfo->playerTribeInfo->wishTreeProgress;
+    const TribeMemberTO* member = tribe.tribeMembers.Find(player.playerId);
+    const int64_t joinTime = member ? member->joinTime : 0;
+    const GameLogicHandler& rules = *context.gameLogicHandler;
+    const auto stateOf = [&](const WishTreeReward& reward, const protobuf::List<int32_t>& claimed) {
+        if (!rules.HasMetTribeRewardRequirements(reward, tribe, joinTime)) return TreeRewardState::Locked;
+        return Has(claimed, reward.level) ? TreeRewardState::Claimed : TreeRewardState::Open;
+    };
+    std::vector<WishTreeLevel> levels;
+    const TribeWishTreeConfig& all = Rules(context.Config());
+    auto additional = all.additionalRewards.begin();
+    for (const WishTreeReward& regular : all.regularRewards) {
+        if (additional == all.additionalRewards.end()) break;
+        WishTreeLevel level{&regular, &*additional};
+        level.regularState = stateOf(regular, progress.regularRewardClaimedLevels);
+        level.additionalState = stateOf(*additional, progress.additionalRewardClaimedLevels);
+        level.missed = !GameLogicHandler::HasMetTribeRewardJoinTime(tribe, joinTime, regular);
+        levels.push_back(level);
+        ++additional;
+    }
+    return levels;
+}
+
+ClaimedWishes WishTreeRules::Claim(GlobalContext& context, const std::vector<int32_t>& regularLevels,
+                                   const std::vector<int32_t>& additionalLevels) {
+    const Shared<TribeTO> tribe = OwnTribe(context);
+    if (!tribe) return {};
+    PlayerCoreTO& core = *context.player->coreInfo;
+    WishTreeProgress& progress = core.playerTribeInfo.Ensure().wishTreeProgress.Ensure();
+    const auto change = std::make_shared<TribeClaimWishTreeRewardAuditChange>();
+    const AuditedCurrencies currencies(core.currencies);
+    ClaimedWishes claimed;
+    const auto take = [&](const WishTreeReward& reward, protobuf::List<int32_t>& taken, protobuf::List<int32_t>& told) {
+        taken.push_back(reward.level);
+        told.push_back(reward.level);
+        const int32_t land = std::as_const(core).landProgress->landNumber;
+        for (const CurrencyAmount& amount : context.Config().GetRewardKeyCurrencyAmounts(reward.rewardKeys, land)) {
+            claimed.currencies.Add(amount.Clone());
+        }
+        for (const protobuf::Str& chest : reward.chestIds) {
+            claimed.chestIds.push_back(chest.str());
+            change->audit.chestsGained.push_back(chest);
+        }
+    };
+    for (const WishTreeLevel& level : LevelsOf(context, *tribe)) {
+        if (level.regularState == TreeRewardState::Open && std::ranges::count(regularLevels, level.regular->level) > 0) {
+            take(*level.regular, progress.regularRewardClaimedLevels, change->audit.regularRewardLevels);
+        }
+        if (level.additionalState == TreeRewardState::Open &&
+            std::ranges::count(additionalLevels, level.additional->level) > 0) {
+            take(*level.additional, progress.additionalRewardClaimedLevels, change->audit.additionalRewardLevels);
+        }
+    }
+    if (claimed.currencies.empty() && claimed.chestIds.empty()) return claimed;
+    context.playerCurrencyService->TopUpCurrency(core, claimed.currencies);
+    for (const std::string& chest : claimed.chestIds) PlayerService::AddChests(*context.player->gameData, chest);
+    change->audit.tribeId = tribe->tribeId;
+    change->audit.time = context.serverTime->NowMs();
+    currencies.Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+    context.analyticsHelper->LogTribeWishTreeClaim(tribe->tribeId.str(), change->audit.regularRewardLevels,
+                                                   change->audit.additionalRewardLevels);
+    return claimed;
+}
