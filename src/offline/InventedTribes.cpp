@@ -65,7 +65,8 @@ Shared<TribeBasicInfo> InventedTribes::Head(int number) const {
     const TribeTournamentConfig& seasons = *rules.tribeTournamentConfig;
     const bool isSeason = TribeHelper::IsTribeXPTournamentActive(seasons, nowMs);
     const double seasonDays =
-        isSeason ? static_cast<double>(TribeHelper::GetCurrentTimeInTribeXPTournamentSeason(seasons, nowMs)) / kMsInDay : 0;
+        isSeason ? static_cast<double>(TribeHelper::GetCurrentTimeInTribeXPTournamentSeason(seasons, nowMs)) / kMsInDay
+                 : 0;
     Shared<TribeBasicInfo> info = Make<TribeBasicInfo>();
     info->tribeId = kIdStart + std::to_string(number);
     info->tribeName = sailors.TribeName(number);
@@ -105,7 +106,8 @@ Shared<TribeTO> InventedTribes::Whole(int number) const {
     int place = 0;
     for (const Sailor& sailor : members[static_cast<size_t>(number)]) {
         Shared<PlayerInfoTO> player = sailors.ProfileOf(sailor);
-        player->lastActiveTime = nowMs - static_cast<int64_t>(2 * kMsInDay * std::pow(Sailors::Chance(sailor.number, LastSeen), 3));
+        player->lastActiveTime =
+            nowMs - static_cast<int64_t>(2 * kMsInDay * std::pow(Sailors::Chance(sailor.number, LastSeen), 3));
         const double daysHere = sailor.daysPlayed * Sailors::Chance(sailor.number, Joined);
         TribeMemberTO& member = AddMember(*tribe, player, nowMs - static_cast<int64_t>(daysHere * kMsInDay));
         member.xpToday = Xp(sailor, today);

@@ -132,7 +132,8 @@ Shared<RespCreateTribe> AnswerCreateTribe(const ReqCreateTribe& request, Offline
         const Shared<TribeTO> tribe = Found(request, game);
         response->tribeTO = tribe;
         game.Owe([tribe, cost](PlayerTO& record) {
-            PlayerCurrencyService().ConsumeCurrency(record.coreInfo->currencies, cost->currencyTemplateId, cost->amount);
+            PlayerCurrencyService().ConsumeCurrency(record.coreInfo->currencies, cost->currencyTemplateId,
+                                                    cost->amount);
             record.tribeInfos.Put(tribe->tribeId, tribe->Clone());
             record.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
         });

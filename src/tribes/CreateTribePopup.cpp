@@ -118,7 +118,7 @@ bool CreateTribePopup::ReadForm() {
     chosen->tribeName = name;
     chosen->tribeSlogan = slogan;
     chosen->tribeVisibilityType = kVisibilities[std::clamp<size_t>(static_cast<size_t>(visibilitySpinner->Value()), 0,
-                                                                  std::size(kVisibilities) - 1)];
+                                                                   std::size(kVisibilities) - 1)];
     const auto& requirements = globalContext->Config().root->tribeConfig->minStarToJoinOptions;
     const size_t requirement = static_cast<size_t>(std::max(0, requiredPointsSpinner->Value()));
     chosen->minStarToJoin = requirements.empty() ? 0 : requirements[std::min(requirement, requirements.size() - 1)];
@@ -133,8 +133,8 @@ void CreateTribePopup::SendCreateTribeRequest() {
     const PlayerCurrencyService& balances = *globalContext->playerCurrencyService;
     if (!balances.HasEnoughCurrency(*globalContext->player->coreInfo, cost.currencyTemplateId, cost.amount)) {
         NoGemsPopup::Show(*globalContext, {this, [this](bool hasBought) {
-                              if (!hasBought) Close();  // the shop has opened
-                          }});
+                                               if (!hasBought) Close();  // the shop has opened
+                                           }});
         return;
     }
     createTribeButton->SetInteractable(false);

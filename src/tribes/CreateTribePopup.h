@@ -19,8 +19,7 @@ public:
     void EditTribe(Shared<TribeTO> tribe, Action whenTribeModified);
 
     float width() const override { return LargePopupWidth; }
-    float height() const override { return LargePopupHeight; }
-    float verticalPopupCenter() const override { return LargePopupCenter; }
+    float height() const override { return 0.7f; }
     std::string GetPopupID() const override { return "CreateTribePopup"; }
     std::string GetTitleText() const override {
         return Translate(editingTribeTO ? "CreateTribe_EditTitle" : "CreateTribe_Title");

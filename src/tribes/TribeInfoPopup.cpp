@@ -133,8 +133,8 @@ void TribeInfoPopup::OnApproveMembersClicked() {
     if (popup) popup->Init(tribeTO, Action::To<&TribeInfoPopup::UpdateTribeMembership>(this));
 }
 void TribeInfoPopup::OnEditTribeClicked() {
-    auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<CreateTribePopup>(GetPopupID(),
-                                                                                     "UI/Tribe/CreateTribePopup");
+    auto* popup =
+        globalContext->rootUI->ShowPopupAsChildImmediate<CreateTribePopup>(GetPopupID(), "UI/Tribe/CreateTribePopup");
     if (popup) popup->EditTribe(tribeTO, Action::To<&TribeInfoPopup::UpdateTribeMembership>(this));
 }
 
@@ -146,12 +146,13 @@ void TribeInfoPopup::OnLeaveTribeClicked() {
         return;
     }
     const LocalisationRepository& texts = *globalContext->localisation;
-    auto* popup = rootUI.ShowPopupAsChildImmediate<SpecialConfirmationPopup>(GetPopupID(), "UI/SpecialConfirmationPopup");
+    auto* popup =
+        rootUI.ShowPopupAsChildImmediate<SpecialConfirmationPopup>(GetPopupID(), "UI/SpecialConfirmationPopup");
     if (!popup) return;
-    const std::string question = texts.GetFormattedTranslation(
-        "Tribe_LeaveConfirmation_Query", std::as_const(tribeTO)->tribeBasicInfo->tribeName.str());
-    const std::string hint = texts.GetFormattedTranslation("Tribe_LeaveConfirmation_QuerySecondary",
-                                                           globalContext->Config().root->tribeConfig->maxJoinTimesPerDay);
+    const std::string question = texts.GetFormattedTranslation("Tribe_LeaveConfirmation_Query",
+                                                               std::as_const(tribeTO)->tribeBasicInfo->tribeName.str());
+    const std::string hint = texts.GetFormattedTranslation(
+        "Tribe_LeaveConfirmation_QuerySecondary", globalContext->Config().root->tribeConfig->maxJoinTimesPerDay);
     popup->Init(question, hint, Translate("Tribe_Leave"), Translate("Standard_NotNow"), Translate("Tribe_Leave"), {},
                 Action::To<&TribeInfoPopup::Leave>(this));
 }
@@ -181,10 +182,11 @@ void TribeInfoPopup::FillRow(Object& row, int index) {
     const Shared<TribeMemberTO> member = tribeMemberList[static_cast<size_t>(index)];
     auto& element = *row.Get<TribeMemberElement>();
     element.InitDependencies(*globalContext);
-    element.Setup(index + 1, *tribeTO, *member, PointsOf(*member), {this, [this, index, member] {
-                      TribeUserContributionPopup::Show(*globalContext, GetPopupID(), index + 1, *tribeTO, *member,
-                                                       Action::To<&TribeInfoPopup::UpdateTribeMembership>(this));
-                  }});
+    element.Setup(index + 1, *tribeTO, *member, PointsOf(*member),
+                  {this, [this, index, member] {
+                       TribeUserContributionPopup::Show(*globalContext, GetPopupID(), index + 1, *tribeTO, *member,
+                                                        Action::To<&TribeInfoPopup::UpdateTribeMembership>(this));
+                   }});
 }
 
 // ---- Requests

@@ -66,9 +66,10 @@ void TribeMemberLeaderBoardPopup::FillRow(Object& row, int index) {
     const Shared<TribeMemberTO> member = membersToShow[static_cast<size_t>(index)];
     auto& element = *row.Get<TribeMemberElement>();
     element.InitDependencies(*globalContext);
-    element.Setup(index + 1, *tribeTO, *member, member->wishTreePoints, {this, [this, index, member] {
-                      TribeUserContributionPopup::Show(*globalContext, GetPopupID(), index + 1, *tribeTO, *member);
-                  }});
+    element.Setup(index + 1, *tribeTO, *member, member->wishTreePoints,
+                  {this, [this, index, member] {
+                       TribeUserContributionPopup::Show(*globalContext, GetPopupID(), index + 1, *tribeTO, *member);
+                   }});
 }
 
 // ---- One of them

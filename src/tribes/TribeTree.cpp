@@ -35,8 +35,7 @@ void TribeTreeRewardDisplay::Init(GlobalContext& context, const WishTreeReward& 
     if (!amounts.empty()) {
         currencyDisplay->ShowCurrency(amounts[0], {.iconPrefix = "inventory_", .showSingleAmount = true});
     }
-    const ChestTemplate* chest =
-        reward.chestIds.empty() ? nullptr : context.Config().chests.Find(reward.chestIds[0]);
+    const ChestTemplate* chest = reward.chestIds.empty() ? nullptr : context.Config().chests.Find(reward.chestIds[0]);
     chestImage->object->SetActive(chest != nullptr);
     if (chest) context.uiService->SetSpriteImage("ChestsAndCardCommon", chest->shopSpriteName.str(), *chestImage);
     openLook->SetActive(state == TreeRewardState::Open);
@@ -118,7 +117,8 @@ void TribeTree::ShowLevels(const TribeTO& tribe) {
         if (!PlayerHelper::HasPlayerReachedLevel(core, more.requiredLandLevel)) {
             element.ShowRequirement(
                 texts.GetFormattedTranslation("Tribe_WishTree_LandUnlockFormat", more.requiredLandLevel));
-        } else if (tribe.tribeBasicInfo->xpLevel < more.requiredTribeLevel && more.requiredTribeLevel > shownTribeLevel) {
+        } else if (tribe.tribeBasicInfo->xpLevel < more.requiredTribeLevel &&
+                   more.requiredTribeLevel > shownTribeLevel) {
             shownTribeLevel = more.requiredTribeLevel;
             element.ShowRequirement(
                 texts.GetFormattedTranslation("Tribe_WishTree_LevelUnlockFormat", more.requiredTribeLevel));

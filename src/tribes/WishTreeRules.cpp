@@ -98,7 +98,8 @@ ClaimedWishes WishTreeRules::Claim(GlobalContext& context, const std::vector<int
         }
     };
     for (const WishTreeLevel& level : LevelsOf(context, *tribe)) {
-        if (level.regularState == TreeRewardState::Open && std::ranges::count(regularLevels, level.regular->level) > 0) {
+        if (level.regularState == TreeRewardState::Open &&
+            std::ranges::count(regularLevels, level.regular->level) > 0) {
             take(*level.regular, progress.regularRewardClaimedLevels, change->audit.regularRewardLevels);
         }
         if (level.additionalState == TreeRewardState::Open &&

@@ -4,6 +4,7 @@
 #include "game/combat/CombatCommands.h"
 #include "net/GameRpcService.h"
 #include "net/NotificationRepository.h"
+#include "offline/InventedTribes.h"
 #include "schema/config.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
@@ -75,6 +76,8 @@ TEST_F(MockServer, TellsOfEverythingThatPlayersDo) {
     server.CreateWishTreeProgressUpdateNotification(10);
     EXPECT_TRUE(heard.empty()) << "without a tribe there is no talk";
     Player().coreInfo->playerTribeInfo.Ensure().tribeId = "Tribe 1";
+    Player().tribeInfos.Put("Tribe 1",
+                            FindTribe("Tribe 1", run.Context().Config(), run.Context().serverTime->NowMs()));
     server.CreateRandomTribeChatNotification(77);
     expect("talk", "\"time\": 77");
     TribeWishTreeTO& tree = *Player().tribeInfos.Find("Tribe 1")->tribeWishTreeTO;

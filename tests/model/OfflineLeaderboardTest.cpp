@@ -7,11 +7,12 @@ namespace {
 
 struct OfflineLeaderboardTest : OfflineRules {
     OfflineLeaderboardTest()
-        : OfflineRules(R"({"root": {"starRewards": {"amountOfStarsGainedOnMoveLand": 1000}},
+        : OfflineRules(
+              R"({"root": {"starRewards": {"amountOfStarsGainedOnMoveLand": 1000}},
                        "lands": [{"id": "1", "order": 1}, {"id": "2", "order": 2}], "tribeIcons": [{"name": "owl"}],
                        "metaGames": [{"@TournamentMetaGameTemplate": {"id": "cup", "associatedCurrency": "Race",
                        "schedule": {"startTime": "10/11/2023 00:00:00", "endTime": "20/11/2023 00:00:00"}}}]})",
-                       R"({"playerId": "me", "coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 1}}})") {}
+              R"({"playerId": "me", "coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 1}}})") {}
 
     void SetBalance(const char* currency, int64_t amount) {
         player->coreInfo->currencies.Put(currency, protobuf::Make<CurrencyAmount>(currency, amount));

@@ -1,0 +1,57 @@
+#include "app/ServerTime.h"
+#include "devtools/LookSamples.h"
+#include "model/PlayerService.h"
+#include "offline/InventedTribes.h"
+#include "schema/land_progress.h"
+#include "social/boards/TribeBoards.h"
+#include "tribes/CreateTribePopup.h"
+#include "tribes/TribeInfoPopup.h"
+#include "tribes/TribeMembers.h"
+
+namespace {
+
+// The player is its leader, and somebody would like to join.
+Shared<TribeTO> OwnTribe(GlobalContext& context) {
+    PlayerTO& player = *context.player;
+    const int64_t nowMs = context.serverTime->NowMs();
+    Shared<TribeTO> tribe = FindTribe("tribe-0", context.Config(), nowMs);
+    const Shared<PlayerInfoTO> own = PlayerService::CreatePlayerInfo(player);
+    AddMember(*tribe, own, nowMs).wishTreePoints = 60;
+    tribe->leaderPlayerInfo = own;
+    for (int number : {3, 4}) {
+        const Sailors sailors(context.Config(), nowMs);
+        Shared<TribeMemberTO> applicant = protobuf::Make<TribeMemberTO>();
+        applicant->playerInfo = sailors.ProfileOf(sailors.At(number));
+        applicant->playerId = applicant->playerInfo->playerId;
+        tribe->tribeApplications.Put(applicant->playerId, applicant);
+    }
+    player.tribeInfos.Put(tribe->tribeId, tribe);
+    player.coreInfo->playerTribeInfo.Ensure().tribeId = tribe->tribeId;
+    player.coreInfo->landProgress->landNumber = 30;
+    return tribe;
+}
+
+}  // namespace
+
+LOOK_SAMPLE(TribeInfo, "UI/Tribe/TribeInfoPopup",
+            [](GlobalContext& context, const std::string&) { TribeInfoPopup::Show(context, OwnTribe(context), {}); })
+LOOK_SAMPLE(TribeApproval, "UI/Tribe/TribeMemberApprovalPopup", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<TribeMemberApprovalPopup>(path)->Init(OwnTribe(context), {});
+})
+LOOK_SAMPLE(TribeMember, "UI/Tribe/TribeUserContributionPopup", [](GlobalContext& context, const std::string&) {
+    const Shared<TribeTO> tribe = OwnTribe(context);
+    TribeUserContributionPopup::Show(context, {}, 3, *tribe, *tribe->tribeMembers.begin());
+})
+LOOK_SAMPLE(TribeMembers, "UI/Tribe/TribeMemberLeaderboardPopup", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<TribeMemberLeaderBoardPopup>(path)->Init(OwnTribe(context));
+})
+LOOK_SAMPLE(TribeLeaderboard, "UI/Tribe/TribeLeaderboardPopup", [](GlobalContext& context, const std::string& path) {
+    OwnTribe(context);
+    context.rootUI->ShowPopupImmediate<TribeLeaderboardPopup>(path)->Init();
+})
+LOOK_SAMPLE(CreateTribe, "UI/Tribe/CreateTribePopup", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<CreateTribePopup>(path)->Init({});
+})
+LOOK_SAMPLE(TribeName, "UI/Tribe/TribeNameSuggestionPopup", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<TribeNameSuggestionPopup>(path)->Init("Night Owls 2", {});
+})
