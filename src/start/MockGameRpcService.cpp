@@ -86,8 +86,12 @@ void MockGameRpcService::OnFrame(float seconds) {
     notificationTime += seconds;
     if (notificationTime <= randomNotificationInterval) return;
     notificationTime = 0;
-    randomNotificationInterval = kIntervalSeconds;
-    CreateRandomNotification();
+    const bool isFirst = std::exchange(randomNotificationInterval, kIntervalSeconds) != kIntervalSeconds;
+    SentNotificationType type = RandomNotificationType();
+    while (isFirst && (type == SentNotificationType::Attack || type == SentNotificationType::Raid)) {
+        type = RandomNotificationType();  // nobody is robbed in the moment they come aboard
+    }
+    CreateNotification(type);
 }
 
 void MockGameRpcService::Deliver(const std::function<Shared<SentNotification>()>& generate) {

@@ -58,20 +58,6 @@ struct LeaderboardServiceTest : RulesTest {
 
 }  // namespace
 
-TEST_F(LeaderboardServiceTest, AsksForEachBoardInTurnAndAgainAfterAWhile) {
-    run.Advance(20);
-    std::string asked;
-    for (const auto& command : server.asked) {
-        asked += protobuf::NameOf(command->request.leaderboardType) + command->request.tournamentId.str() + " ";
-        command->ReceivedResponseBodyPayload({});
-    }
-    EXPECT_EQ(asked, "Country Global TribeStar Tournamentcup ");
-    run.Advance(10);
-    EXPECT_EQ(server.asked.size(), 4u) << "all of them are known";
-    run.Advance(30);
-    EXPECT_GT(server.asked.size(), 4u);
-}
-
 TEST_F(LeaderboardServiceTest, AnAnswerThatNeverComesIsNotAskedForTwiceAtOnce) {
     boards.RefreshLeaderboard(LeaderboardType::Global);
     boards.RefreshLeaderboard(LeaderboardType::Global);

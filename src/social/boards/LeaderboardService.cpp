@@ -70,8 +70,11 @@ bool LeaderboardService::HasBoard(LeaderboardType type) const {
 
 // ---- From time to time
 
+// Begins once the login is over and the player is on the main screen.
 Routine LeaderboardService::RefreshFromTimeToTime() {
-    while (!globalContext.player) co_await Wait{0.2};
+    while (!globalContext.player || !globalContext.rootUI || !globalContext.rootUI->GetMainDialog()) {
+        co_await Wait{0.2};
+    }
     while (true) {
         const Shared<RootConfig> rules = globalContext.Config().root;
         const int64_t interval = std::max(RefreshIntervalMSDefault, rules->leaderboardRefreshIntervalMS);

@@ -1,0 +1,54 @@
+// The leaderboards while somebody plays.
+#include "engine/template/Fields.h"
+#include "social/SocialCommands.h"
+#include "social/boards/LeaderboardService.h"
+#include "tests/game/OfflineGame.h"
+
+namespace {
+
+class CountingServer : public MockGameRpcService {
+    UI_COMPONENT(CountingServer, MockGameRpcService)
+public:
+    void ExecuteCmd(std::shared_ptr<BackEndServiceCommand> command, bool discardIfBusy) override {
+        if (auto asked = std::dynamic_pointer_cast<GetLeaderboardCommand>(command)) {
+            boards += protobuf::NameOf(asked->request.leaderboardType) + " ";
+        }
+        MockGameRpcService::ExecuteCmd(command, discardIfBusy);
+    }
+    std::string boards;
+};
+UI_TEMPLATE(CountingServer)
+
+struct LeaderboardRunTest : OfflineGameTest {
+    LeaderboardRunTest() { run.SetOwnClock(); }
+    LeaderboardService& Boards() { return *run.Context().leaderboardService; }
+};
+
+}  // namespace
+
+TEST_F(LeaderboardRunTest, EachBoardIsAskedForInTurnAndAgainAfterAWhile) {
+    LogIn();
+    run.Advance(60);
+    auto& server = run.Context().StartGameService<CountingServer>();
+    run.Advance(30);
+    EXPECT_EQ(server.boards, "") << "all of them are known";
+    run.Advance(60);
+    EXPECT_TRUE(server.boards.starts_with("Country Global TribeStar TribeXp ")) << server.boards;
+}
+
+TEST_F(LeaderboardRunTest, WhoeverClimbsReadsItInTheNews) {
+    LogIn();
+    PlayerCurrencyService().GetCurrency(*Player().coreInfo, CurrencyType::Stars)->amount = 1700;
+    run.Advance(130);
+    const int before = Boards().GetPlayerPosition(LeaderboardType::Country);
+    ASSERT_EQ(Boards().GetNotificationThresholdForPosition(before), 100) << before;
+    PlayerCurrencyService().GetCurrency(*Player().coreInfo, CurrencyType::Stars)->amount = 5000;
+    bool isTold = false;
+    for (int seconds = 0; seconds < 150 && !isTold; ++seconds) {
+        run.Advance(1);
+        Object* news = run.Find("NewsPromptDialog/eventMessageText");
+        isTold = news && run.TextOf(*news) == "You are among the top 10 in your country!";
+    }
+    EXPECT_TRUE(isTold);
+    EXPECT_EQ(Boards().GetPlayerPosition(LeaderboardType::Country), 1);
+}
