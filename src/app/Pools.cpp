@@ -18,7 +18,7 @@ Routine PrefabPool::LoadAsyncPrefab(std::string path, Callback<const Object*> lo
 
 SpritesheetPool::SpriteMap SpritesheetPool::LoadSheet(const std::string& sheetName) {
     SpriteMap sprites;
-    for (const std::string& name : Sprites::Names()) {
+    for (const std::string& name : Sprites::Names(sheetName)) {
         if (Sprite sprite = Sprites::Find(sheetName, name)) sprites.emplace(name, std::move(sprite));
     }
     return sprites;

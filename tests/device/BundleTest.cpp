@@ -22,7 +22,7 @@ protected:
     BundleTest()
         : path(folder + "/lands2"),
           bytes(MakeBundle({{"SlotMachine.txt", ReadAsset("sheets/SlotMachine.txt")},
-                            {"SlotMachine-0.png", ReadAsset("sheets/SlotMachine-0.png")}})) {
+                            {"SlotMachine.pictures", ReadAsset("sheets/SlotMachine.pictures")}})) {
         DeviceFiles::Write(path, bytes);
     }
     ~BundleTest() override { AssetBundle::UnloadAll(true); }

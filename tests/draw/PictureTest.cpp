@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <future>
 
 #include "DrawRun.h"
 #include "engine/device/Threads.h"
@@ -266,13 +267,11 @@ TEST_F(PictureTest, TheWindowWaitsForNoPicture) {
 
     std::promise<void> arrival;
     auto late = std::make_shared<SpriteInfo>(*Sprites::Find("green"));
-    late->page = std::make_shared<SpritePage>(
-        "late",
-        [png = DeviceFiles::Read(folder + "/sheets/Test-0.png"), arrived = arrival.get_future().share()] {
-            arrived.wait();
-            return png;
-        },
-        128, 128);
+    late->page = std::make_shared<SpritePage>([arrived = arrival.get_future().share()] {
+        arrived.wait();
+        const Sprite green = Sprites::Find("green");
+        return green->page->ReadSprite(*green);
+    });
     shown->Children()[0]->Get<Image>()->SetSprite(Sprite(late));
     take();
     EXPECT_PIXEL(540, 960, kBlue);

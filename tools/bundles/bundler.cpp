@@ -1,5 +1,5 @@
 // bundler OUT SHEET.txt... LICENCE...
-// Packs sprite sheets, their lists and the pages beside them, into one file that the game can open.
+// Packs sprite sheets, their lists and the pictures beside them, into one file that the game can open.
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -22,11 +22,8 @@ void Run(const fs::path& out, const std::vector<std::string>& lists) {
     std::vector<FileToBundle> files;
     for (const fs::path list : lists) {
         files.push_back({list.filename(), Read(list)});
-        for (int page = 0;; ++page) {
-            const std::string name = list.stem().string() + "-" + std::to_string(page) + ".png";
-            if (!fs::exists(list.parent_path() / name)) break;
-            files.push_back({name, Read(list.parent_path() / name)});
-        }
+        const fs::path pictures = fs::path(list).replace_extension(".pictures");
+        if (fs::exists(pictures)) files.push_back({pictures.filename(), Read(pictures)});
     }
     fs::create_directories(out.parent_path());
     std::ofstream file(out, std::ios::binary);

@@ -1,13 +1,8 @@
 #include "engine/draw/Batches.h"
 
 #include "engine/draw/Gl.h"
-#include "engine/draw/SpritePage.h"
 
 namespace {
-
-constexpr size_t kMostPages = 12;  // 200 MB; beyond that those go that were not shown for longest
-
-int frameNumber = 0;  // for all renderers of a run: pages remember the last one that showed them
 
 constexpr const char* kVertexShader = R"(
 uniform vec2 screen;
@@ -105,7 +100,6 @@ bool Batches::Frame::SameAs(const Frame& other) const {
 void Batches::Begin(Vec2 screenSize) {
     if (screenSize != screen) last = {};
     screen = screenSize;
-    ++frameNumber;
     current.vertices.clear();
     current.batches.clear();
     current.stretches.clear();
@@ -121,44 +115,33 @@ void Batches::SetPlace(int order, const ClipArea& clip) {
     if (current.clips.empty() || current.clips.back() != clip) current.clips.push_back(clip);
 }
 
-void Batches::Add(const Vertex (&corners)[4], PictureSource source) {
+bool Batches::IsOpen(const Vec2 (&corners)[4]) const {
     const ClipArea& clip = current.clips.back();
     const auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
     const auto [low, high] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
-    if (right <= std::max(0.f, clip.area.min.x) || left >= std::min(screen.x, clip.area.max.x) ||
-        high <= std::max(0.f, clip.area.min.y) || low >= std::min(screen.y, clip.area.max.y)) {
-        return;
-    }
+    return right > std::max(0.f, clip.area.min.x) && left < std::min(screen.x, clip.area.max.x) &&
+           high > std::max(0.f, clip.area.min.y) && low < std::min(screen.y, clip.area.max.y);
+}
 
-    SpritePage* page = source.page ? source.page->get() : nullptr;
-    if (page && page->shownInFrame != frameNumber) {
-        page->shownInFrame = frameNumber;
-        if (!page->Texture()) {
-            page->StartLoading();  // goes on while the rest of the frame is collected
-            Keep(*source.page);
-        }
-    }
-
+void Batches::Add(const Vertex (&corners)[4], unsigned texture, const Outline* edge) {
+    const ClipArea& clip = current.clips.back();
     const bool coloured = corners[0].grey || corners[0].solid || corners[0].shape;
-    const Shader shader = source.outline ? Outlined : clip.radius > 0 ? Rounded : coloured ? Coloured : Plain;
+    const Shader shader = edge ? Outlined : clip.radius > 0 ? Rounded : coloured ? Coloured : Plain;
     const int clipNumber = static_cast<int>(current.clips.size()) - 1;
-    // Plain colours need no picture, so they go with any.
-    const auto hasNone = [](const auto& from) { return !from.page && !from.texture; };
     Batch* batch = current.batches.size() > current.stretches.back().first ? &current.batches.back() : nullptr;
-    const bool joins =
-        batch && !source.outline && batch->outline < 0 && batch->clip == clipNumber &&
-        (hasNone(source) || hasNone(*batch) || (batch->page == page && batch->texture == source.texture));
+    // Plain colours need no picture, so they go with any.
+    const bool joins = batch && !edge && batch->outline < 0 && batch->clip == clipNumber &&
+                       (!texture || !batch->texture || batch->texture == texture);
     if (!joins) {
         const int first = static_cast<int>(current.vertices.size() / 4);
         int outline = -1;
-        if (source.outline) {
+        if (edge) {
             outline = static_cast<int>(current.outlines.size());
-            current.outlines.push_back(*source.outline);
+            current.outlines.push_back(*edge);
         }
-        batch = &current.batches.emplace_back(Batch{page, source.texture, clipNumber, outline, shader, first, 0});
-    } else if (hasNone(*batch)) {
-        batch->page = page;
-        batch->texture = source.texture;
+        batch = &current.batches.emplace_back(Batch{texture, clipNumber, outline, shader, first, 0});
+    } else if (!batch->texture) {
+        batch->texture = texture;
     }
     batch->shader = std::max(batch->shader, shader);
     ++batch->count;
@@ -169,68 +152,13 @@ bool Batches::End() {
     if (!current.stretches.empty()) current.stretches.back().end = current.batches.size();
     std::stable_sort(current.stretches.begin(), current.stretches.end(),
                      [](const Stretch& a, const Stretch& b) { return a.order < b.order; });
-    const bool changed = !isComplete || !current.SameAs(last);
+    const bool changed = !current.SameAs(last);
     std::swap(current, last);
-    LoadAhead();
     return changed;
 }
 
 Renderer::Statistics Batches::Count() const {
     return {static_cast<int>(last.vertices.size() / 4), static_cast<int>(last.batches.size())};
-}
-
-// ---- Pages
-
-void Batches::Keep(const std::shared_ptr<SpritePage>& page) {
-    if (std::find(pages.begin(), pages.end(), page) == pages.end()) pages.push_back(page);
-}
-
-// A few are read at a time, as each takes 16 MB, and one a frame becomes a texture, so that no frame takes long.
-void Batches::LoadAhead() {
-    constexpr size_t kAtOnce = 4;
-    auto& ahead = SpritePagesAhead();
-    for (size_t i = 0; i < std::min(kAtOnce, ahead.size()); ++i) ahead[i]->StartLoading();
-    const auto ready =
-        std::find_if(ahead.begin(), ahead.end(), [](const auto& page) { return page->Texture() || page->CanUpload(); });
-    if (ready == ahead.end()) return;
-    if (!(*ready)->Texture()) {
-        (*ready)->Upload();
-        (*ready)->shownInFrame = frameNumber;
-        Keep(*ready);
-    }
-    ahead.erase(ready);
-}
-
-// The first picture of a run comes whole. From then on no frame waits, and one page a frame becomes a texture.
-void Batches::UploadPages() {
-    const bool waits = !live || !hasDrawn;
-    bool uploaded = false;
-    isComplete = true;
-    for (const auto& page : pages) {
-        if (page->Texture()) continue;
-        if (waits || (!uploaded && page->CanUpload())) {
-            page->Upload();
-            uploaded = true;
-        } else {
-            isComplete = false;
-        }
-    }
-    hasDrawn = hasDrawn || !pages.empty();
-}
-
-void Batches::FreeUnusedPages() {
-    std::sort(pages.begin(), pages.end(),
-              [](const auto& a, const auto& b) { return a->shownInFrame > b->shownInFrame; });
-    size_t kept = 0;
-    std::erase_if(pages, [&kept](const std::shared_ptr<SpritePage>& page) {
-        const bool isWanted = !page->released && page.use_count() > 1 && kept < kMostPages;
-        if (page->shownInFrame == frameNumber || page->IsLoading() || isWanted) {
-            ++kept;
-            return false;
-        }
-        page->Free();
-        return true;
-    });
 }
 
 // ---- Drawing
@@ -255,7 +183,7 @@ Batches::Program Batches::MakeProgram(Shader shader) {
     return program;
 }
 
-Batches::Batches(bool live) : live(live) {
+Batches::Batches() {
     for (int shader = 0; shader < kShaders; ++shader) programs[shader] = MakeProgram(static_cast<Shader>(shader));
     gl::GenVertexArrays(1, &vertexArray);
     gl::BindVertexArray(vertexArray);
@@ -281,7 +209,6 @@ Batches::Batches(bool live) : live(live) {
 }
 
 Batches::~Batches() {
-    for (const auto& page : pages) page->Free();
     gl::DeleteTextures(1, &nothing);
     for (const Program& program : programs) gl::DeleteProgram(program.id);
     gl::DeleteBuffers(1, &vertexBuffer);
@@ -302,7 +229,6 @@ void Batches::GrowIndices(size_t quads) {
 }
 
 void Batches::Submit() {
-    UploadPages();
     GrowIndices(last.vertices.size() / 4);
     gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(last.vertices.size() * sizeof(Vertex)),
                    last.vertices.data(), GL_STREAM_DRAW);
@@ -313,7 +239,6 @@ void Batches::Submit() {
     for (const Stretch& stretch : last.stretches) {
         for (size_t i = stretch.first; i < stretch.end; ++i) DrawBatch(last.batches[i]);
     }
-    FreeUnusedPages();
 }
 
 void Batches::DrawBatch(const Batch& batch) {
@@ -341,8 +266,7 @@ void Batches::DrawBatch(const Batch& batch) {
     const int right = static_cast<int>(std::lround(open.max.x)), high = static_cast<int>(std::lround(open.max.y));
     gl::Scissor(left, low, std::max(0, right - left), std::max(0, high - low));
 
-    const unsigned texture = batch.page ? batch.page->Texture() : batch.texture;
-    gl::BindTexture(GL_TEXTURE_2D, texture ? texture : nothing);
+    gl::BindTexture(GL_TEXTURE_2D, batch.texture ? batch.texture : nothing);
     gl::DrawElements(GL_TRIANGLES, batch.count * 6, GL_UNSIGNED_INT,
                      reinterpret_cast<const void*>(static_cast<size_t>(batch.first) * 6 * sizeof(uint32_t)));
 }

@@ -6,8 +6,6 @@
 
 #include "engine/draw/Renderer.h"
 
-class SpritePage;
-
 struct Vertex {
     float x, y, u, v;
     uint8_t color[4];  // premultiplied; alpha 0: light that is added
@@ -25,28 +23,21 @@ struct Vertex {
 
 // A line around the shape of a picture.
 struct Outline {
-    Rect area;         // the sprite on its page
+    Rect area;         // the sprite in its texture
     Vec2 width;        // there
     float color[4]{};  // premultiplied
     friend bool operator==(const Outline&, const Outline&) = default;
 };
 
-// A quad before it is placed: what it takes its picture from.
-struct PictureSource {
-    const std::shared_ptr<SpritePage>* page = nullptr;
-    unsigned texture = 0;  // when there is no page; neither: one colour
-    const Outline* outline = nullptr;
-};
-
 class Batches {
 public:
-    // Live: a picture that is still being read is left out and comes later. Else every frame waits for all it shows.
-    explicit Batches(bool live);
+    Batches();
     ~Batches();
 
     void Begin(Vec2 screen);
     void SetPlace(int order, const ClipArea& clip);
-    void Add(const Vertex (&corners)[4], PictureSource source);
+    bool IsOpen(const Vec2 (&corners)[4]) const;  // some of it may be seen there
+    void Add(const Vertex (&corners)[4], unsigned texture, const Outline* outline = nullptr);  // 0: one colour
     bool End();     // false: it is the same frame as the last one
     void Submit();  // draws the frame that was ended last
     Vec2 Screen() const { return screen; }
@@ -55,7 +46,6 @@ public:
 private:
     enum Shader : uint8_t { Plain, Coloured, Rounded, Outlined, kShaders };  // each can do what those before it can
     struct Batch {
-        SpritePage* page;
         unsigned texture;
         int clip;
         int outline;  // number in outlines; -1: none
@@ -83,16 +73,9 @@ private:
     static Program MakeProgram(Shader shader);
     void DrawBatch(const Batch& batch);
     void GrowIndices(size_t quads);
-    void Keep(const std::shared_ptr<SpritePage>& page);
-    void LoadAhead();
-    void UploadPages();
-    void FreeUnusedPages();
 
-    const bool live;
-    bool hasDrawn = false, isComplete = false;  // the frame that was drawn last lacks no picture
     Vec2 screen;
     Frame current, last;
-    std::vector<std::shared_ptr<SpritePage>> pages;  // that have a texture, or get one for this frame
     Program programs[kShaders];
     unsigned nothing = 0;  // a texture that shows as nothing
     unsigned vertexArray = 0, vertexBuffer = 0, indexBuffer = 0;

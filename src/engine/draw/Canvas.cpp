@@ -63,15 +63,17 @@ void Canvas::Mirror() {
 
 void Canvas::Quad(const Sprite& sprite, const Vec2 (&corners)[4], const Vec2 (&uv)[4], Color color,
                   const Effect& effect) {
-    const Rect& inPage = sprite->uv;
-    const Vec2 extent = inPage.Size();
-    const auto add = [&](const Vertex& ink) {
+    const Vec2 places[4] = {toWorld(corners[0]), toWorld(corners[1]), toWorld(corners[2]), toWorld(corners[3])};
+    if (!renderer.state->batches.IsOpen(places)) return;
+    const auto [texture, area] = renderer.state->pictures.Show(sprite);
+    if (!texture) return;
+    const Vec2 extent = area.Size();
+    const auto add = [&, texture = texture, area = area](const Vertex& ink) {
         Vertex vertices[4];
         for (int i = 0; i < 4; ++i) {
-            vertices[i] =
-                ink.At(toWorld(corners[i]), {inPage.min.x + uv[i].x * extent.x, inPage.max.y - uv[i].y * extent.y});
+            vertices[i] = ink.At(places[i], {area.min.x + uv[i].x * extent.x, area.max.y - uv[i].y * extent.y});
         }
-        renderer.state->batches.Add(vertices, {&sprite->page});
+        renderer.state->batches.Add(vertices, texture);
     };
     add(Ink(color, effect));
     if (effect.glow.a > 0) add(Ink(LightOf(effect, color), {.additive = true, .shape = 1}));
@@ -102,21 +104,25 @@ void Canvas::Picture(const Sprite& sprite, Rect rect, Color color, const Effect&
 void Canvas::OutlinedPicture(const Sprite& sprite, Rect rect, Color color, const Effect& effect) {
     const Vec2 size = rect.Size();
     if (size.x <= 0 || size.y <= 0) return;
-    const Rect& inPage = sprite->uv;
-    const Vec2 extent = inPage.Size(), beyond{(effect.outline + 1) / size.x, (effect.outline + 1) / size.y};
+    const Vec2 beyond{(effect.outline + 1) / size.x, (effect.outline + 1) / size.y};
+    const Vec2 parts[4] = {
+        {-beyond.x, -beyond.y}, {1 + beyond.x, -beyond.y}, {1 + beyond.x, 1 + beyond.y}, {-beyond.x, 1 + beyond.y}};
+    Vec2 places[4];
+    for (int i = 0; i < 4; ++i) places[i] = toWorld(rect.min + parts[i] * size);
+    if (!renderer.state->batches.IsOpen(places)) return;
+    const auto [texture, area] = renderer.state->pictures.Show(sprite);
+    if (!texture) return;
+    const Vec2 extent = area.Size();
     const Vertex edge = Ink(effect.outlineColor, {.tint = {1, 1, 1, color.a}});
-    Outline outline{inPage, Vec2{effect.outline / size.x, effect.outline / size.y} * extent};
+    Outline outline{area, Vec2{effect.outline / size.x, effect.outline / size.y} * extent};
     for (int i = 0; i < 4; ++i) outline.color[i] = static_cast<float>(edge.color[i]) / 255;
 
     const Vertex ink = Ink(color, effect);
     Vertex vertices[4];
-    const Vec2 parts[4] = {
-        {-beyond.x, -beyond.y}, {1 + beyond.x, -beyond.y}, {1 + beyond.x, 1 + beyond.y}, {-beyond.x, 1 + beyond.y}};
     for (int i = 0; i < 4; ++i) {
-        vertices[i] = ink.At(toWorld(rect.min + parts[i] * size),
-                             {inPage.min.x + parts[i].x * extent.x, inPage.max.y - parts[i].y * extent.y});
+        vertices[i] = ink.At(places[i], {area.min.x + parts[i].x * extent.x, area.max.y - parts[i].y * extent.y});
     }
-    renderer.state->batches.Add(vertices, {&sprite->page, 0, &outline});
+    renderer.state->batches.Add(vertices, texture, &outline);
     if (effect.glow.a > 0) {
         PicturePart(sprite, rect, {{0, 0}, {1, 1}}, LightOf(effect, color), {.additive = true, .shape = 1});
     }
@@ -166,11 +172,14 @@ void Canvas::NineSlice(const Sprite& sprite, Rect rect, Color color, const Effec
 }
 
 void Canvas::Fill(Rect rect, Color color) {
+    const Vec2 places[4] = {toWorld(rect.min), toWorld({rect.max.x, rect.min.y}), toWorld(rect.max),
+                            toWorld({rect.min.x, rect.max.y})};
+    if (!renderer.state->batches.IsOpen(places)) return;
     Vertex ink = Ink(color, {});
     ink.solid = 255;
-    const Vertex vertices[4] = {ink.At(toWorld(rect.min), {}), ink.At(toWorld({rect.max.x, rect.min.y}), {}),
-                                ink.At(toWorld(rect.max), {}), ink.At(toWorld({rect.min.x, rect.max.y}), {})};
-    renderer.state->batches.Add(vertices, {});
+    const Vertex vertices[4] = {ink.At(places[0], {}), ink.At(places[1], {}), ink.At(places[2], {}),
+                                ink.At(places[3], {})};
+    renderer.state->batches.Add(vertices, 0);
 }
 
 // ---- Text
@@ -186,15 +195,20 @@ void Canvas::DrawGlyph(const TextItem& item, float outline, float lower, const C
     const Vec2 corners[4] = {
         glyph.box.min, {glyph.box.max.x, glyph.box.min.y}, glyph.box.max, {glyph.box.min.x, glyph.box.max.y}};
     const Vec2 uv[4] = {{glyph.uv.min.x, glyph.uv.max.y}, glyph.uv.max, {glyph.uv.max.x, glyph.uv.min.y}, glyph.uv.min};
+    Vec2 places[4];
+    for (int i = 0; i < 4; ++i) {
+        const Vec2 place = item.origin + (item.across * corners[i].x + item.up * corners[i].y) * item.size;
+        places[i] = toWorld(place - Vec2{0, lower});
+    }
+    if (!renderer.state->batches.IsOpen(places)) return;
     const bool graded = colors.high != colors.low;
     const Vertex ink = Ink(colors.high, {});
     Vertex vertices[4];
     for (int i = 0; i < 4; ++i) {
-        const Vec2 place = item.origin + (item.across * corners[i].x + item.up * corners[i].y) * item.size;
         const Vertex& colored = graded ? Ink(Mix(colors.low, colors.high, corners[i].y / kCapitals), {}) : ink;
-        vertices[i] = colored.At(toWorld(place - Vec2{0, lower}), uv[i]);
+        vertices[i] = colored.At(places[i], uv[i]);
     }
-    renderer.state->batches.Add(vertices, {nullptr, renderer.state->glyphs.Texture(glyph.page)});
+    renderer.state->batches.Add(vertices, renderer.state->glyphs.Texture(glyph.page));
 }
 
 // All outlines come before the first letter, so that none lies over its neighbour.

@@ -119,9 +119,12 @@ Renderer::~Renderer() = default;
 bool Renderer::Draw(Scene& scene, bool always) {
     state->restScale = scene.CanvasScale();
     state->glyphs.BeginFrame();
+    state->pictures.BeginFrame();
     state->batches.Begin(scene.ScreenSize());
     state->DrawTree(*this, scene.Root(), Place::OfRoot(scene), {});
-    if (!state->batches.End() && !always) return false;
+    const bool changed = state->batches.End() || !state->pictures.IsComplete();
+    state->pictures.EndFrame();
+    if (!changed && !always) return false;
     state->batches.Submit();
     return true;
 }

@@ -3,10 +3,11 @@
 
 #include "engine/draw/Batches.h"
 #include "engine/draw/GlyphAtlas.h"
+#include "engine/draw/PictureAtlas.h"
 #include "engine/draw/Renderer.h"
 
 struct Renderer::State {
-    explicit State(bool live) : batches(live) {}
+    explicit State(bool live) : pictures(live) {}
 
     struct Looks {
         float alpha = 1, grey = 0;
@@ -18,5 +19,6 @@ struct Renderer::State {
 
     Batches batches;
     GlyphAtlas glyphs;
+    PictureAtlas pictures;
     float restScale = 1;  // screen pixels for a canvas unit where nothing is scaled
 };

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr int kLargestPage = 8192;  // pixels a side
-}
+}  // namespace
 
 std::string SheetIndex::Add(const std::string& list, const OpenPage& open) {
     std::string mistakes, line;
@@ -34,34 +34,33 @@ bool SheetIndex::AddLine(const std::string& line, const OpenPage& open) {
         return true;
     }
     auto sprite = std::make_shared<SpriteInfo>();
-    Vec2 corner, size;
+    int x = 0, y = 0, width = 0, height = 0;
     float scale = 1;
-    words >> sprite->name >> number >> corner.x >> corner.y >> size.x >> size.y >> scale;
-    const auto page = sheet.pages.find(number);
-    if (kind != "sprite" || !words || page == sheet.pages.end() || scale <= 0) return false;
-    if (size.x <= 0 || size.y <= 0) return false;
-    const Vec2 whole = page->second.size, end = corner + size;
+    words >> sprite->name >> number >> x >> y >> width >> height >> scale;
+    const auto found = sheet.pages.find(number);
+    if (kind != "sprite" || !words || found == sheet.pages.end() || scale <= 0) return false;
+    SpritePage& page = *found->second.picture;
+    if (x < 0 || y < 0 || width <= 0 || height <= 0 || width > page.width - x || height > page.height - y) return false;
+    page.AddSprite(x, y, static_cast<int>(sheet.sprites.size()));
+    const auto part = [&page](int column, int row) {
+        return Vec2{static_cast<float>(column) / static_cast<float>(page.width),
+                    static_cast<float>(row) / static_cast<float>(page.height)};
+    };
     sprite->sheet = sheetName;
-    sprite->page = page->second.picture;
-    sprite->uv = {{corner.x / whole.x, corner.y / whole.y}, {end.x / whole.x, end.y / whole.y}};
-    sprite->pixels = size;
-    sprite->size = size / scale;
+    sprite->page = found->second.picture;
+    sprite->uv = {part(x, y), part(x + width, y + height)};
+    sprite->pixels = {static_cast<float>(width), static_cast<float>(height)};
+    sprite->size = sprite->pixels / scale;
     sheet.sprites[sprite->name] = std::move(sprite);
     return true;
 }
 
 void SheetIndex::Sheet::Load() const {
-    for (const auto& [number, page] : pages) {
-        page.picture->released = false;
-        auto& ahead = SpritePagesAhead();
-        const bool known = std::find(ahead.begin(), ahead.end(), page.picture) != ahead.end();
-        if (!known && !page.picture->Texture()) ahead.push_back(page.picture);
-    }
+    for (const auto& [number, page] : pages) page.picture->released = false;
+    for (const auto& [name, sprite] : sprites) SpritesAhead().emplace_back(sprite);
 }
 
 void SheetIndex::Sheet::Release() const {
-    for (const auto& [number, page] : pages) {
-        page.picture->released = true;
-        std::erase(SpritePagesAhead(), page.picture);
-    }
+    for (const auto& [number, page] : pages) page.picture->released = true;
+    std::erase_if(SpritesAhead(), [](const Sprite& sprite) { return sprite->page->released; });
 }

@@ -1,72 +1,39 @@
-// One page of a sprite sheet. Its picture is decoded on another thread; the renderer makes it a texture when something
-// draws it, or when it was loaded ahead.
+// Gives the pixels of the sprites on a page of a sheet, or of one picture from elsewhere.
 #pragma once
 
 #include <functional>
-#include <future>
+#include <map>
 #include <memory>
-#include <optional>
-#include <string>
 #include <vector>
 
-#include "engine/core/Geometry.h"
+#include "engine/draw/Pixels.h"
+#include "engine/draw/Sprite.h"
 
-// Whoever makes them fills them, so they are not filled with zeros before: a page has 16 MB.
-template <class T>
-struct UnfilledAllocator : std::allocator<T> {
-    template <class U>
-    struct rebind {
-        using other = UnfilledAllocator<U>;
-    };
-    template <class U, class... Values>
-    void construct(U* place, Values&&... values) {
-        ::new (static_cast<void*>(place)) U(std::forward<Values>(values)...);
-    }
-    template <class U>
-    void construct(U* place) {
-        ::new (static_cast<void*>(place)) U;
-    }
-};
-using PixelBytes = std::vector<uint8_t, UnfilledAllocator<uint8_t>>;
+class SheetFiles;
+class SheetPictures;
 
 class SpritePage {
 public:
     SpritePage() = default;  // the placeholder for what is missing
-    SpritePage(std::string file, int width, int height) : file(std::move(file)), width(width), height(height) {}
-    // A picture from elsewhere; its PNG file is read on another thread, as often as it is needed.
-    using Read = std::function<std::optional<std::string>()>;
-    SpritePage(std::string name, Read read, int width, int height, bool isPremultiplied = true)
-        : file(std::move(name)),
-          read(std::move(read)),
-          width(width),
-          height(height),
-          isPremultiplied(isPremultiplied) {}
+    SpritePage(const std::string& pageFile, std::shared_ptr<const SheetFiles> files, int width, int height);
+    using Read = std::function<Pixels()>;  // on another thread, as often as it is needed
+    explicit SpritePage(Read whole) : whole(std::move(whole)) {}
 
-    void StartLoading();  // harmless when it is on its way, or there already
-    bool CanUpload() const;
-    bool IsLoading() const { return pixels.valid() && !CanUpload(); }
-    void Upload();  // waits for the picture if need be; this and the next need the GL context
-    void Free();    // not while it is loading: that would wait
-    unsigned Texture() const { return texture; }
-    std::vector<uint8_t> ReadPart(Rect uv) const;  // without a texture; at once, so only from small pages
+    Pixels ReadSprite(const SpriteInfo& sprite) const;  // on any thread
+    bool IsQuick() const { return !whole; }             // it is at hand
+    void AddSprite(int x, int y, int numberInSheet) { numbers[{x, y}] = numberInSheet; }
 
-    int shownInFrame = 0;   // the renderer's last frame that drew it
-    bool released = false;  // goes as soon as a frame does without it
+    bool IsHeld() const { return only.use_count() > 1; }  // by more than its texture
+
+    const int width = 0, height = 0;
+    bool released = false;                 // its sprites leave memory as soon as a frame does without them
+    std::weak_ptr<const SpriteInfo> only;  // the sprite of a picture from elsewhere
 
 private:
-    struct Pixels {
-        PixelBytes rgba;
-        std::string mistake;  // set: the file could not be used
-    };
-    static Pixels Decode(const std::string& png, int width, int height);
-
-    std::string file;
-    Read read;  // in place of the file
-    int width = 0, height = 0;
-    bool isPremultiplied = true;  // as sheets are
-    std::future<Pixels> pixels;
-    unsigned texture = 0;
+    std::shared_ptr<const SheetPictures> pictures;
+    std::map<std::pair<int, int>, int> numbers;  // by their place
+    Read whole;
 };
 
-// Pages that LoadSheet has asked for and that are not textures yet.
-std::vector<std::shared_ptr<SpritePage>>& SpritePagesAhead();
+// What LoadSheet has asked for and no texture has yet.
+std::vector<Sprite>& SpritesAhead();

@@ -1,7 +1,9 @@
 #include <png.h>
 
 #include "engine/device/Device.h"
+#include "engine/device/OpenFile.h"
 #include "engine/draw/SheetIndex.h"
+#include "engine/draw/SheetPictures.h"
 #include "engine/draw/SpritePage.h"
 
 namespace {
@@ -12,6 +14,26 @@ SheetIndex& index() {  // of the sheets that the game brings along
 auto& sheets() {
     return index().sheets;
 }
+
+void Premultiply(PixelBytes& rgba) {
+    for (size_t i = 0; i < rgba.size(); i += 4) {
+        for (size_t part = i; part < i + 3; ++part) {
+            rgba[part] = static_cast<uint8_t>((rgba[part] * rgba[i + 3] + 127) / 255);
+        }
+    }
+}
+
+class FilesOfFolder : public SheetFiles {
+public:
+    explicit FilesOfFolder(std::string folder) : folder(std::move(folder)) {}
+    std::optional<std::string> Read(const std::string& name, size_t offset, size_t size) const override {
+        const OpenFile file(folder + "/" + name);
+        return size == kAll ? file.Read(offset, file.Size().value_or(offset) - offset) : file.Read(offset, size);
+    }
+
+private:
+    const std::string folder;
+};
 }  // namespace
 
 const SheetIndex::Sheet* FindOwnSheet(std::string_view name) {
@@ -19,19 +41,20 @@ const SheetIndex::Sheet* FindOwnSheet(std::string_view name) {
     return found == sheets().end() ? nullptr : &found->second;
 }
 
-std::vector<std::shared_ptr<SpritePage>>& SpritePagesAhead() {
-    static auto& pages = *new std::vector<std::shared_ptr<SpritePage>>;
-    return pages;
+std::vector<Sprite>& SpritesAhead() {
+    static auto& sprites = *new std::vector<Sprite>;
+    return sprites;
 }
 
 void Sprites::LoadIndex(const std::string& folder) {
     sheets().clear();
-    SpritePagesAhead().clear();
+    SpritesAhead().clear();
     const std::string file = folder + "/sheets.txt";
     const auto text = Resources::Read(file);
     if (!text) return Log::Write(Log::Warning, "there are no sprites: " + file + " cannot be read");
-    const std::string mistakes = index().Add(*text, [&folder](const std::string& page, int width, int height) {
-        return std::make_shared<SpritePage>(folder + "/" + page, width, height);
+    const auto files = std::make_shared<FilesOfFolder>(Resources::Folder());
+    const std::string mistakes = index().Add(*text, [&](const std::string& page, int width, int height) {
+        return std::make_shared<SpritePage>(folder + "/" + page, files, width, height);
     });
     if (!mistakes.empty()) Log::Write(Log::Error, file + ": " + mistakes);
 }
@@ -98,11 +121,15 @@ Sprite Sprites::FromPng(std::string png) {
     png_image_free(&image);
     if (width == 0 || height == 0 || width > kLargest || height > kLargest) return {};
     auto info = std::make_shared<SpriteInfo>();
-    info->page = std::make_shared<SpritePage>(
-        "from memory", [png = std::move(png)] { return png; }, static_cast<int>(width), static_cast<int>(height),
-        false);
+    info->page = std::make_shared<SpritePage>([png = std::move(png)] {
+        Page page;
+        if (std::string mistake = ReadPng(png, page); !mistake.empty()) return Pixels{{}, std::move(mistake)};
+        Premultiply(page.rgba);
+        return Pixels{CutOut(page, 0, 0, page.width, page.height), {}};
+    });
     info->uv = {{0, 0}, {1, 1}};
     info->pixels = info->size = {static_cast<float>(width), static_cast<float>(height)};
+    info->page->only = info;
     return Sprite(std::move(info));
 }
 

@@ -107,11 +107,12 @@ Window::~Window() {
 }
 
 void Window::SetIcon(const SpriteInfo& sprite) {
-    std::vector<uint8_t> rgba = sprite.page->ReadPart(sprite.uv);
     const int width = static_cast<int>(sprite.pixels.x), height = static_cast<int>(sprite.pixels.y);
-    if (rgba.size() != static_cast<size_t>(width * height) * 4) return;
-    SDL_Surface* icon =
-        SDL_CreateRGBSurfaceWithFormatFrom(rgba.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
+    auto pixels = sprite.page->ReadSprite(sprite);
+    if (pixels.rgba.empty()) return;
+    const int pitch = ::Pixels::Framed(width) * 4;
+    uint8_t* first = pixels.rgba.data() + ::Pixels::kFrame * (pitch + 4);
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(first, width, height, 32, pitch, SDL_PIXELFORMAT_RGBA32);
     SDL_SetWindowIcon(window, icon);
     SDL_FreeSurface(icon);
 }

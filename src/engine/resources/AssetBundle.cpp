@@ -5,6 +5,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/OpenFile.h"
 #include "engine/device/Threads.h"
+#include "engine/draw/SheetPictures.h"
 #include "engine/draw/SpritePage.h"
 
 namespace {
@@ -12,6 +13,23 @@ std::vector<std::unique_ptr<AssetBundle>>& opened() {
     static auto& all = *new std::vector<std::unique_ptr<AssetBundle>>;
     return all;
 }
+
+class FilesOfBundle : public SheetFiles {
+public:
+    FilesOfBundle(std::shared_ptr<const OpenFile> bundle, std::map<std::string, BundledFile> files)
+        : bundle(std::move(bundle)), files(std::move(files)) {}
+    std::optional<std::string> Read(const std::string& name, size_t offset, size_t size) const override {
+        const auto file = files.find(name);
+        if (file == files.end() || offset > file->second.size) return std::nullopt;
+        const size_t rest = file->second.size - offset;
+        if (size != kAll && size > rest) return std::nullopt;
+        return bundle->Read(file->second.offset + offset, std::min(size, rest));
+    }
+
+private:
+    const std::shared_ptr<const OpenFile> bundle;
+    const std::map<std::string, BundledFile> files;
+};
 }  // namespace
 
 Ref<AssetBundle> AssetBundle::Open(const std::string& path) {
@@ -24,11 +42,10 @@ Ref<AssetBundle> AssetBundle::Open(const std::string& path) {
     for (BundledFile& one : ReadBundle(*bytes)) files[one.name] = std::move(one);
     std::unique_ptr<AssetBundle> bundle(new AssetBundle);
     bundle->path = path;
+    const auto pictures = std::make_shared<FilesOfBundle>(file, files);
     const auto openPage = [&](const std::string& name, int width, int height) -> std::shared_ptr<SpritePage> {
-        const auto page = files.find(name);
-        if (page == files.end()) return nullptr;
-        const auto read = [file, place = page->second] { return file->Read(place.offset, place.size); };
-        return std::make_shared<SpritePage>(name, read, width, height);
+        if (!files.contains(name) && !files.contains(SheetPictures::FileOf(name))) return nullptr;
+        return std::make_shared<SpritePage>(name, pictures, width, height);
     };
     for (const auto& [name, place] : files) {
         if (!name.ends_with(".txt")) continue;
