@@ -29,6 +29,7 @@
 #include "schema/social.h"
 #include "social/FacebookLoginOffer.h"
 #include "social/FacebookPlayerDisplay.h"
+#include "social/FriendsService.h"
 #include "social/InvitePopups.h"
 #include "social/SocialGiftsPopup.h"
 #include "social/boards/LeaderBoardPopup.h"
@@ -132,13 +133,21 @@ class SocialGiftMenuItem final : public LockableMenuItem {
 };
 UI_TEMPLATE(SocialGiftMenuItem)
 
+class LeaderboardMenuItem final : public LockableMenuItem {
+    UI_COMPONENT(LeaderboardMenuItem, LockableMenuItem)
+    bool IsLocked() const override { return IsStillLocked<PlayerHelper::IsLeaderboardUnlocked>(*globalContext); }
+    int GetNumNotifications() const override {
+        return IsLocked() ? 0 : globalContext->friendsService->GetUnreadNotifications();
+    }
+};
+UI_TEMPLATE(LeaderboardMenuItem)
+
 #define LOCKABLE_MENU_ITEM(Class, IsUnlocked)                                                              \
     class Class final : public LockableMenuItem {                                                          \
         UI_COMPONENT(Class, LockableMenuItem)                                                              \
         bool IsLocked() const override { return IsStillLocked<PlayerHelper::IsUnlocked>(*globalContext); } \
     };                                                                                                     \
     UI_TEMPLATE(Class)
-LOCKABLE_MENU_ITEM(LeaderboardMenuItem, IsLeaderboardUnlocked)
 LOCKABLE_MENU_ITEM(FriendsMenuItem, IsFriendsUnlocked)
 LOCKABLE_MENU_ITEM(MapMenuItem, IsWorldMapUnlocked)
 LOCKABLE_MENU_ITEM(DailyRewardMenuItem, HasPlayerUnlockedDailyRewards)

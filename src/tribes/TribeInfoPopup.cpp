@@ -17,6 +17,7 @@
 #include "social/boards/LeaderboardService.h"
 #include "tribes/CreateTribePopup.h"
 #include "tribes/TribeInfoDisplay.h"
+#include "tribes/TribeInviteFriendsPopup.h"
 #include "tribes/TribeMembers.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
@@ -47,6 +48,7 @@ void TribeInfoPopup::Init(Shared<TribeTO> tribe, Action whenMembershipChanged) {
     joinButton->SetAction<&TribeInfoPopup::OnJoinTribeClicked>(this);
     leaveButton->SetAction<&TribeInfoPopup::OnLeaveTribeClicked>(this);
     editTribeButton->SetAction<&TribeInfoPopup::OnEditTribeClicked>(this);
+    recruitButton->SetAction<&TribeInfoPopup::OnRecruitClicked>(this);
     memberApplicationButton->SetAction<&TribeInfoPopup::OnApproveMembersClicked>(this);
     sortingMethods->onMemberChanged.Add<&TribeInfoPopup::ShowTribeMembers>(this);
     ShowTribe();
@@ -93,7 +95,7 @@ void TribeInfoPopup::RefreshButtons() {
     const bool isMember = isInTribe && player.coreInfo->playerTribeInfo->tribeId == tribe.tribeId;
     const bool isOfficer = isMember && (tribe.IsPlayerLeader(playerId) || tribe.IsPlayerManager(playerId));
     const bool hasApplied = tribe.HasPlayerAppliedToJoinTribe(playerId);
-    recruitButton->object->SetActive(false);
+    recruitButton->object->SetActive(isMember);
     leaveButton->object->SetActive(isMember);
     editTribeButton->object->SetActive(isOfficer);
     memberApplicationButton->object->SetActive(isOfficer);
@@ -131,6 +133,11 @@ void TribeInfoPopup::OnApproveMembersClicked() {
     auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<TribeMemberApprovalPopup>(
         GetPopupID(), "UI/Tribe/TribeMemberApprovalPopup");
     if (popup) popup->Init(tribeTO, Action::To<&TribeInfoPopup::UpdateTribeMembership>(this));
+}
+void TribeInfoPopup::OnRecruitClicked() {
+    auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<TribeInviteFriendsPopup>(
+        GetPopupID(), "UI/Tribe/TribeInviteFriendsPopup");
+    if (popup) popup->Init();
 }
 void TribeInfoPopup::OnEditTribeClicked() {
     auto* popup =

@@ -41,6 +41,7 @@ private:
     void OnJoinTribeClicked();
     void OnJoined(bool isJoined);
     void OnApproveMembersClicked();
+    void OnRecruitClicked();
     void OnEditTribeClicked();
     void OnLeaveTribeClicked();
     void Leave();

@@ -2,10 +2,12 @@
 #include "devtools/LookSamples.h"
 #include "model/PlayerService.h"
 #include "offline/InventedTribes.h"
+#include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "social/boards/TribeBoards.h"
 #include "tribes/CreateTribePopup.h"
 #include "tribes/TribeInfoPopup.h"
+#include "tribes/TribeInviteFriendsPopup.h"
 #include "tribes/TribeMembers.h"
 
 namespace {
@@ -48,6 +50,11 @@ LOOK_SAMPLE(TribeMembers, "UI/Tribe/TribeMemberLeaderboardPopup", [](GlobalConte
 LOOK_SAMPLE(TribeLeaderboard, "UI/Tribe/TribeLeaderboardPopup", [](GlobalContext& context, const std::string& path) {
     OwnTribe(context);
     context.rootUI->ShowPopupImmediate<TribeLeaderboardPopup>(path)->Init();
+})
+LOOK_SAMPLE(TribeInvite, "UI/Tribe/TribeInviteFriendsPopup", [](GlobalContext& context, const std::string& path) {
+    const Shared<TribeTO> tribe = OwnTribe(context);
+    for (const TribeMemberTO& member : tribe->tribeMembers) context.player->social->friends.push_back(member.playerId);
+    context.rootUI->ShowPopupImmediate<TribeInviteFriendsPopup>(path)->Init();
 })
 LOOK_SAMPLE(CreateTribe, "UI/Tribe/CreateTribePopup", [](GlobalContext& context, const std::string& path) {
     context.rootUI->ShowPopupImmediate<CreateTribePopup>(path)->Init({});

@@ -4,15 +4,19 @@
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
 #include "schema/countries.h"
-#include "social/boards/LeaderBoard.h"
+#include "social/FriendsMessagesTab.h"
+#include "social/FriendsService.h"
+#include "social/boards/FacebookFriendsLeaderBoard.h"
 #include "social/boards/TribeBoards.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/controls/ToggleButton.h"
+#include "ui/widgets/displays/CountBadge.h"
 
-UI_TEMPLATE(LeaderBoardPopup, sections, playerBoards, countryLeaderboard, worldLeaderboard, tribeBoards)
+UI_TEMPLATE(LeaderBoardPopup, sections, playerBoards, friendLeaderboard, countryLeaderboard, worldLeaderboard,
+            messagesTab, messagesNotificationDot, tribeBoards)
 
 namespace {
-enum PlayerTab { CountryTab, WorldTab };
+enum PlayerTab { FriendsTab, CountryTab, WorldTab, MessagesTab };
 constexpr int kTribeSection = 1;
 }  // namespace
 
@@ -23,6 +27,7 @@ void LeaderBoardPopup::Show(GlobalContext& context) {
 
 void LeaderBoardPopup::InitDependencies(GlobalContext& context) {
     UIPopup::InitDependencies(context);
+    friendLeaderboard->InitDependencies(context, GetPopupID());
     for (const auto& board : {countryLeaderboard, worldLeaderboard}) board->InitDependencies(context, GetPopupID());
 }
 
@@ -31,13 +36,27 @@ void LeaderBoardPopup::Init() {
     const CountryCode country = player.gameData->countryCode;
     if (country != CountryCode::Unknown) playerBoards->SetToggleAllLabels(CountryTab, protobuf::NameOf(country));
     playerBoards->onMemberChanged.Add<&LeaderBoardPopup::ShowPlayerBoard>(this);
-    ShowPlayerBoard(CountryTab);
+    ShowPlayerBoard(FriendsTab);
+    messagesTab->Init(*globalContext, GetPopupID());
+    messagesTab->onFriendsChanged.Add<&LeaderBoardPopup::RefreshFriendList>(this);
+    globalContext->friendsService->onNewNotification.Add<&LeaderBoardPopup::ShowUnreadMessages>(this);
+    ShowUnreadMessages();
     tribeBoards->Init(*globalContext, GetPopupID());
     const bool hasTribes = PlayerHelper::IsTribesUnlocked(*player.coreInfo, globalContext->Config());
     sections->GetToggleButtonByIndex(kTribeSection)->SetInteractable(hasTribes);
 }
 
 void LeaderBoardPopup::ShowPlayerBoard(int tab) {
+    if (tab == FriendsTab) friendLeaderboard->ShowLeaderBoard(LeaderboardType::Unknown);
     if (tab == CountryTab) countryLeaderboard->ShowLeaderBoard(LeaderboardType::Country);
     if (tab == WorldTab) worldLeaderboard->ShowLeaderBoard(LeaderboardType::Global);
+    ShowUnreadMessages();  // some may have been read
+}
+
+void LeaderBoardPopup::ShowUnreadMessages() {
+    messagesNotificationDot->SetCount(globalContext->friendsService->GetUnreadNotifications());
+}
+void LeaderBoardPopup::RefreshFriendList() {
+    friendLeaderboard->Refresh();
+    ShowUnreadMessages();
 }

@@ -4,6 +4,9 @@
 #include "schema/request_types.h"
 #include "ui/UIPopup.h"
 
+class CountBadge;
+class FacebookFriendsLeaderBoard;
+class FriendsMessagesTab;
 class LeaderBoard;
 class ToggleButtonGroup;
 class TribeBoards;
@@ -13,6 +16,7 @@ class LeaderBoardPopup final : public UIPopup {
 public:
     static void Show(GlobalContext& context);
     void Init();
+    void RefreshFriendList();  // friends have come or gone
 
     float width() const override { return LargePopupWidth; }
     float height() const override { return LargePopupHeight; }
@@ -23,8 +27,12 @@ public:
 
 private:
     void ShowPlayerBoard(int tab);
+    void ShowUnreadMessages();
 
     Ref<ToggleButtonGroup> sections, playerBoards;
+    Ref<FacebookFriendsLeaderBoard> friendLeaderboard;
     Ref<LeaderBoard> countryLeaderboard, worldLeaderboard;
+    Ref<FriendsMessagesTab> messagesTab;
+    Ref<CountBadge> messagesNotificationDot;
     Ref<TribeBoards> tribeBoards;
 };

@@ -1,0 +1,44 @@
+#include "tribes/TribeInviteFriendsPopup.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "engine/ui/Button.h"
+#include "model/TribeAudits.h"
+#include "net/GameRpcService.h"
+#include "tribes/WishTreeRules.h"
+
+UI_TEMPLATE(TribeFriendList)
+UI_TEMPLATE(TribeInviteFriendsPopup, friends, inviteButton)
+
+void TribeFriendList::MarkInvited(const std::vector<std::string>& playerIds) {
+    invited.insert(playerIds.begin(), playerIds.end());
+    ClearSelection();
+    RefreshRows();
+}
+
+void TribeInviteFriendsPopup::Init() {
+    constexpr int kAll = 1000;
+    friends->InitDependencies(*globalContext, GetPopupID());
+    friends->SetMaxSelectable(kAll);
+    friends->currentlySelectedChanged.Add<&TribeInviteFriendsPopup::OnSelectionChanged>(this);
+    friends->ShowFriends();
+    inviteButton->SetAction<&TribeInviteFriendsPopup::Invite>(this);
+    OnSelectionChanged(0);
+}
+void TribeInviteFriendsPopup::OnSelectionChanged(int count) {
+    inviteButton->SetInteractable(count > 0);
+}
+
+void TribeInviteFriendsPopup::Invite() {
+    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    if (!tribe) return Close();
+    const std::vector<std::string> chosen = friends->GetSelectedPlayerIds();
+    for (const std::string& playerId : chosen) {
+        const auto change = std::make_shared<TribeRecruitMemberAuditChange>();
+        change->audit.tribeId = tribe->tribeId;
+        change->audit.targetPlayerId = playerId;
+        globalContext->gameRpcService->QueueAuditChange(change);
+        globalContext->analyticsHelper->LogTribeAction("Recruit", tribe->tribeId.str());
+    }
+    friends->MarkInvited(chosen);
+    OnSelectionChanged(0);
+}

@@ -1,0 +1,37 @@
+// Friends to invite to the player's tribe.
+#pragma once
+
+#include "social/FriendLists.h"
+#include "ui/UIPopup.h"
+
+class TribeFriendList final : public SelectableFriendList {
+    UI_COMPONENT(TribeFriendList, SelectableFriendList)
+public:
+    void MarkInvited(const std::vector<std::string>& playerIds);
+
+protected:
+    bool IsSelectable(const std::string& playerId) const override { return !invited.contains(playerId); }
+
+private:
+    std::set<std::string> invited;
+};
+
+class TribeInviteFriendsPopup final : public UIPopup {
+    UI_COMPONENT(TribeInviteFriendsPopup, UIPopup)
+public:
+    void Init();
+
+    float width() const override { return LargePopupWidth; }
+    float height() const override { return LargePopupHeight; }
+    float verticalPopupCenter() const override { return LargePopupCenter; }
+    std::string GetPopupID() const override { return "TribeInviteFriendsPopup"; }
+    std::string GetTitleText() const override { return Translate("TribeInviteFriends_Title"); }
+    std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
+
+private:
+    void OnSelectionChanged(int count);
+    void Invite();
+
+    Ref<TribeFriendList> friends;
+    Ref<CustomButton> inviteButton;
+};
