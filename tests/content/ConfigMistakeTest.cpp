@@ -27,7 +27,7 @@ protected:
         fs::create_directories(content);
         for (const auto& part : fs::directory_iterator(SOURCE_FOLDER "/content")) {
             const fs::path name = part.path().filename();
-            if (name == "config" || name == "economy" || name == "texts") {
+            if (name == "config" || name == "economy" || name == "texts" || name == "environments") {
                 fs::copy(part, content / name, fs::copy_options::recursive);
             } else {
                 fs::create_symlink(part, content / name);
@@ -121,6 +121,19 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
          {"economy/events/games.json: PickOrBank needs pickWeights numbered",
           "\"sea_trip_31\" to art/EventJigsaw/sheet.txt",
           "HalloweenEvent needs a cost and rewardkeys in buildRewards for building 4"}},
+        {R"({"config/tribeIcons": {"new": {"spriteName": "none"}}, "config/offlineRewards": {"2": null},
+             "config/root/newPlayer": {"newPlayerConfig": {"initialCurrencies": {"Standard": 10}, "levelThatPetsUnlocks": 200}},
+             "config/root/slot": {"wheelProperties": {"freeTimePeriodHour": 0}},
+             "economy/events/games": {"events": {"Bingo": {"@BingoTournamentMetaGameTemplate": {"associatedMergeGroupId": "none"}}}}})",
+         {"config/tribeIcons.json: new shows a sprite that nobody made", "config/offlineRewards.json: all need 2",
+          "Standard in initialCurrencies, for the first building", "levelThatPetsUnlocks up to 60, the last land",
+          "wheelProperties needs a freeTimePeriodHour", "Bingo brings the items none"}},
+        {R"({"economy/slotResults": {"Coin-1": {"weight": 267}}})",
+         {"economy/slotResults.json: the weights add up to 7597"}},
+        {R"({"economy/board": {"rows": ["."]}})", {"economy/board.json: row 1 has 1 cells, but the board has 7"}},
+        {R"({"environments/dev": {"devmode": true, "netConfig": {"port": 0, "hosts": "x"}}, "environments/prod": {"devMode": true, "rpcServiceConfig": null}})",
+         {"environments/dev.json: devmode is no setting", "netConfig.hosts is no setting", "needs a host, and a port",
+          "environments/prod.json: devMode gives players", "environments/prod.json: rpcServiceConfig is missing"}},
         {R"({"config/root/new": {"reelSymbols": ["Cherry"]}})", {"reelSymbols", "Cherry"}},
         {R"({"config/root/new": {"newPlayerConfig": {"tutorialMergeMoves": [{"fromPosition": {"x": 1, "y": 2},
              "endPosition": {"x": 0, "y": 0}, "fromPositionItemId": "none-1", "endPositionItemId": "none-1"}]}}})",

@@ -51,12 +51,19 @@ ContentFolder::ContentFolder(const fs::path& content) : content(content) {
             if (std::istringstream(line) >> sheet && sheet[0] != '#') bundles[list.path().stem()].insert(sheet);
         }
     }
+    for (const auto& file : fs::directory_iterator(content / "environments")) {
+        environments.emplace(file.path().stem(), file.path());
+    }
 }
 
 std::string ContentFolder::Place(std::string_view table, std::string_view entry) const {
     const std::string name(table), made = "economy/" + name + ".json";
+    if (entry == "all") return fs::exists(content / made) ? made : "config/" + name + ".json";
     const auto find = [&](const std::string& place) -> std::string {
-        for (const std::string_view word : {entry, entry.substr(0, entry.find_first_of("-_,."))}) {
+        // Made of what another file says: "fish-3" of "fish", "com.tallowbay.game.gems" of "gems".
+        const std::string_view last = entry.substr(entry.rfind('.') + 1);
+        for (const std::string_view word :
+             {entry, entry.substr(0, entry.find_first_of("-_,.")), last, last.substr(0, last.find('-'))}) {
             for (const auto& [file, text] : tables) {
                 if (file.starts_with(place) && text.find('"' + std::string(word) + '"') != text.npos) return file;
             }
@@ -67,8 +74,8 @@ std::string ContentFolder::Place(std::string_view table, std::string_view entry)
          {"config/" + name + ".json", "config/" + name + "/", made, "economy/" + name + "/"}) {
         if (const std::string file = find(place); !file.empty()) return file;
     }
-    // Made of what another file says: "fish-3" of "fish".
     if (fs::exists(content / made)) return made;
+    if (name == "wheelRewardMatrix" || name == "stealAttackRewardMatrix") return "economy/landRewards.json";
     const std::string file = find("economy/");
     return file.empty() ? "config/" + name : file;
 }

@@ -28,6 +28,7 @@ public:
 
     std::map<std::string, Texts> texts;                    // by language
     std::map<std::string, std::set<std::string>> bundles;  // and the sheets in each
+    std::map<std::string, std::filesystem::path> environments;
 
 private:
     std::filesystem::path content;

@@ -12,6 +12,8 @@
 #include "economy/Economy.h"
 #include "schema/board.h"
 #include "schema/items.h"
+#include "schema/land_progress.h"
+#include "schema/lands.h"
 #include "schema/model_types.h"
 #include "schema/player.h"
 #include "schema/translation.h"
@@ -141,6 +143,9 @@ bool Uncover(MergeItemTO& item, int64_t stars) {
 Shared<PlayerTO> ReadPlayer(const fs::path& file, const GameConfig& config) {
     Shared<PlayerTO> player = protobuf::Make<PlayerTO>();
     At(file.string(), [&] { Fill(*player, ReadJson(file)); });
+    const int land = player->coreInfo->landProgress->landNumber;
+    if (land && !config.lands.Contains(land))
+        throw std::runtime_error(file.string() + ": there is no land " + std::to_string(land));
     const InitPlayerConfig& start = *config.root->newPlayerConfig;
     PlayerGameDataTO& gameData = *player->gameData;
     for (const CurrencyAmount& amount : start.initialCurrencies) {

@@ -7,6 +7,9 @@
 CONFIG_CHECK(EventCalendars) {
     for (const MetaGameTemplate& event : config.metaGames) {
         At("metaGames", event.id);
+        Need(event.associatedMergeGroupId.empty() ||
+                 config.itemLevels.Contains(event.associatedMergeGroupId.str() + "-1"),
+             "brings the items " + event.associatedMergeGroupId.str() + ", which are not in itemLevels");
         const auto* pass = dynamic_cast<const TravelPassMetaGameTemplate*>(&event);
         if (!pass) {
             Need(bool(event.schedule), "never runs: give it a schedule");

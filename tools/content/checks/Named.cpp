@@ -26,6 +26,11 @@ CONFIG_CHECK(NamedRows) {
     need("generators", config.generators, {"crate-level1"});
     need("metaGames", config.metaGames, {"TravelPass"});
     need("miniGames", config.miniGames, {"FruitMachine"});
+    At("offlineRewards", "all");
+    for (const int land : {1, 2}) {
+        Need(config.offlineRewards.Contains(land) || config.offlineRewards.empty(),
+             "need " + std::to_string(land) + ": the game asks for it");
+    }
     need("notificationSchedules", config.notificationSchedules, {"Standard"});
     need("spinRewardSizes", config.spinRewardSizes, {"None", "ExtraSmall", "Small", "Medium", "Large", "ExtraLarge"});
     need("inGameProducts", config.inGameProducts,

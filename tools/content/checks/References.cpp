@@ -144,9 +144,10 @@ CONFIG_CHECK(References) {
         rows["rewardMatrix"].emplace(WithoutNumber(reward.rewardIdAndLandOrder));
     }
 
+    std::string_view setting;  // of the root: named already, and not again
     const auto name = [&](std::string_view field, const std::string& value) {
         if (value.empty()) return;
-        const std::string quoted = std::string(field) + " names \"" + value + "\", ";
+        const std::string quoted = (field == setting ? "" : std::string(field) + " ") + "names \"" + value + "\", ";
         const auto need = [&](std::string_view table, std::string_view id) {
             if (rows[table].empty()) return;
             if (!rows[table].contains(id)) Need(false, quoted + "which is not in " + std::string(table));
@@ -165,7 +166,7 @@ CONFIG_CHECK(References) {
     };
     const auto walk = [&](const auto& self, const protobuf::Message& message) -> void {
         protobuf::ForEachField(message.GetClass(), [&](const protobuf::FieldInfo& field) {
-            if (&message == &root) AtRoot(field.name);
+            if (&message == &root) AtRoot(setting = field.name);
             if (field.kind == protobuf::Kind::Bytes) return;
             protobuf::VisitMember(message, field, [&](const auto& member) {
                 using Member = std::decay_t<decltype(member)>;

@@ -11,8 +11,10 @@
 #include "schema/events.h"
 #include "schema/lands.h"
 #include "schema/rewards.h"
+#include "schema/slot.h"
 #include "schema/social.h"
 #include "schema/tribes.h"
+#include "schema/wheel.h"
 
 namespace {
 // Commands that wait longer than others
@@ -110,6 +112,8 @@ CONFIG_CHECK(NewPlayer) {
     std::map<int, std::vector<std::string>> brought;
     const auto add = [&](const char* what, int land) {
         Need(land > 1, std::string("needs ") + what + " above 1: nobody moves to the first land");
+        Need(land <= static_cast<int>(config.lands.size()),
+             std::string("needs ") + what + " up to " + std::to_string(config.lands.size()) + ", the last land");
         brought[land].push_back(what);
     };
     protobuf::ForEachField(start.GetClass(), [&](const protobuf::FieldInfo& field) {
@@ -138,6 +142,48 @@ CONFIG_CHECK(NewPlayer) {
     // Their first entry is shown without looking.
     Need(!start.rewardForFacebookLogin.empty(), "needs a rewardForFacebookLogin");
     Need(!start.rewardForInvitingFriend.empty(), "needs a rewardForInvitingFriend");
+}
+
+// The first lessons lead from a quest to a roof and back.
+CONFIG_CHECK(FirstBuilding) {
+    const InitPlayerConfig& start = *root.newPlayerConfig;
+    AtRoot("newPlayerConfig");
+    Need(start.finalInitialTutorialStageNumber == 7, "needs a finalInitialTutorialStageNumber of 7: so many are there");
+    const LandTemplate* land = config.lands.Find(1);
+    const BuildingCostDistribution* shares =
+        land ? config.GetBuildingCostDistributionById(land->buildingCostDistributionId) : nullptr;
+    if (!shares || root.buildingCostPhaseDistribution.empty()) return;
+    const int building = start.remindBuildTutorialPrefferedFeatureIndex;
+    const bool exists = building >= 0 && building < static_cast<int>(land->landFeatures.size());
+    Need(exists, "needs a remindBuildTutorialPrefferedFeatureIndex that is a building of the first land");
+    if (!exists) return;
+    const int64_t price = int64_t{root.buildingCostPhaseDistribution[0]} *
+                          shares->GetCostDistributionForFeature(building) * (land->totalBuildingCost / 10000);
+    const CurrencyAmount* coins = nullptr;
+    for (const CurrencyAmount& amount : start.initialCurrencies) {
+        if (amount.currencyTemplateId == "Standard") coins = &amount;
+    }
+    Need(coins && coins->amount >= price,
+         "needs " + std::to_string(price) + " Standard in initialCurrencies, for the first building");
+}
+
+// Whoever waits for something free must get it some time, and not all the time.
+CONFIG_CHECK(FreeThings) {
+    AtRoot("freeEnergiesConfig");
+    const auto& energy = *root.freeEnergiesConfig;
+    Need(energy.minutesBetweenFreeEnergiesRewarded > 0 && energy.freeEnergiesRewardedPerPeriod > 0 &&
+             energy.maxFreeEnergies > 0,
+         "needs all its settings above 0");
+    AtRoot("freeSlotSpinConfig");
+    const auto& spins = *root.freeSlotSpinConfig;
+    Need(
+        spins.minutesBetweenFreeSpinsRewarded > 0 && spins.freeSpinsRewardedPerPeriod > 0 && spins.maxFreeSlotSpins > 0,
+        "needs all its settings above 0");
+    AtRoot("wheelProperties");
+    Need(root.wheelProperties->freeTimePeriodHour > 0, "needs a freeTimePeriodHour above 0");
+    AtRoot("inventoryConfig");
+    Need(!root.inventoryConfig->unlockSlotsPrices.empty() && root.inventoryConfig->width > 0,
+         "needs a width and unlockSlotsPrices");
 }
 
 CONFIG_CHECK(Fights) {

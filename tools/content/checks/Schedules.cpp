@@ -24,6 +24,9 @@ CONFIG_CHECK(Schedules) {
         Need(schedule->startTime.empty() == schedule->endTime.empty(),
              "has only one of startTime and endTime: give both");
         // A run without an end would begin anew every day, and with it what a player may buy or has reached in it.
+        for (const int day : schedule->availableDaysOfWeek)
+            Need(day >= 1 && day <= 7,
+                 "runs on the weekday " + std::to_string(day) + ": they are 1 to 7, from Monday on");
         int listed = 0;
         for (int day = 1; day <= 7; ++day) {
             const auto& days = schedule->availableDaysOfWeek;

@@ -42,7 +42,8 @@ CONFIG_CHECK(SlotSymbols) {
                  "requires " + protobuf::NameOf(symbol.symbolType) +
                      ", which is not on the reels: add it to reelSymbols");
         }
-        Need(positions <= 3, "requires more than three symbols");
+        Need(positions == 3, "requires " + std::to_string(positions) +
+                                 " symbols of three: whatever filled the others could look like a win");
         weights += result.weight;
         if (result.reward || result.newPlayerGameState != GameState::Base || config.rewardMatrix.empty()) continue;
         std::string key = result.id.str();

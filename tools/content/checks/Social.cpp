@@ -1,7 +1,9 @@
 #include "schema/social.h"
 
 #include "../Checks.h"
+#include "config/GameConfigConstants.h"
 #include "schema/events.h"
+#include "schema/tribes.h"
 
 CONFIG_CHECK(Friends) {
     const FriendsConfig& friends = *root.friendsConfig;
@@ -36,6 +38,13 @@ CONFIG_CHECK(Leaderboards) {
     const auto& ranks = root.leaderboardConfig->positionNotificationThresholds;
     Need(std::is_sorted(ranks.begin(), ranks.end(), std::greater<>()),
          "needs positionNotificationThresholds from the largest down");
+}
+
+CONFIG_CHECK(Crests) {
+    for (const IconTemplate& crest : config.tribeIcons) {
+        At("tribeIcons", crest.name);
+        NeedSprite(GameConfigConstants::TribeIconSheetName, crest.spriteName);
+    }
 }
 
 CONFIG_CHECK(Hugs) {

@@ -161,14 +161,19 @@ CONFIG_CHECK(TextsOfIds) {
         At("quests", quest.questId);
         need("CharacterName_" + quest.questGiverSpriteName.str());
     }
-    for (const LandCharacterMessageList& talk : config.landCharacterMessages) {
-        At("landCharacterMessages", talk.landNumber);
-        for (const CharacterMessageConfig& message : talk.messages) {
+    const auto needSpeakers = [&](const protobuf::MessageList<CharacterMessageConfig>& messages) {
+        for (const CharacterMessageConfig& message : messages) {
             need("CharacterName_" + message.assetName.str());
             Need(folder.HasTemplate("QuestGivers/" + message.assetName.str()),
                  "lets " + message.assetName.str() + " speak: draw ui/QuestGivers/" + message.assetName.str() + ".ui");
         }
+    };
+    for (const LandCharacterMessageList& talk : config.landCharacterMessages) {
+        At("landCharacterMessages", talk.landNumber);
+        needSpeakers(talk.messages);
     }
+    AtRoot("defaultNewLandMessages");
+    for (const CharacterMessageList& talk : root.defaultNewLandMessages) needSpeakers(talk.messages);
     for (const MetaGameTemplate& event : config.metaGames) {
         At("metaGames", event.id);
         need(event.nameTextId.str() + "_MetaTitle");

@@ -105,8 +105,15 @@ void AddBoard(Economy& economy, const Json& board) {
             items.push_back(ReadItem(written, {x, y}));
             start[{x, y}] = IdOf(*items.back());
         }
-        ++y;
+        const int width = economy.config.root->mergeBoardConfig->width;
+        if (++y; x != width) {
+            throw std::runtime_error("row " + std::to_string(y) + " has " + std::to_string(x) +
+                                     " cells, but the board has " + std::to_string(width));
+        }
     }
+    if (const int height = economy.config.root->mergeBoardConfig->height; y != height)
+        throw std::runtime_error("there are " + std::to_string(y) + " rows, but the board has " +
+                                 std::to_string(height));
     // The tutorial takes the first item it finds: an open one
     std::ranges::stable_partition(items,
                                   [](const auto& item) { return item->mergeItemStatus == MergeItemStatus::Open; });

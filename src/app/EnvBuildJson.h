@@ -1,0 +1,23 @@
+// How the build environment is written. Its own header: only who reads or checks one needs to know.
+#pragma once
+
+#include <nlohmann/json.hpp>
+
+#include "app/EnvBuildConfig.h"
+
+// What the resource leaves out keeps its value from the header.
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(NetworkConfig, host, backupHost, port, useSsl, frameLengthSize,
+                                                inBufferSize, maxUdpDatagramSize, sendTimeout, receiveTimeout,
+                                                autoReconnecting, maxAutoReconnectingMillsecs, tcpNoDelay,
+                                                tcpSendTimeoutSeconds, tcpConnectingTimeoutSeconds, tcpKeepAlive)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(RpcServiceConfig, FlushAuditDelaySeconds, FlushAuditsAtCount,
+                                                CoroutineInterval, MaxRequestWaitingSecs, RpcMaxRetries,
+                                                isGatewayRequest, udpRequestIntervalMS, udpWaitingWarningMS,
+                                                udpTimeoutMS, udpContinousLoseTimeMs)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ServiceSettings, eventAnalyticsAppId, eventAnalyticsDevelopmentAppId,
+                                                eventAnalyticsReceiver, gameAnalyticsAppId, attributionAppId, pushAppId,
+                                                remoteLog, remoteLogStage, storePage, assetBundles, geolocation,
+                                                geolocationBackup, supportAddress, privacyPage, termsPage,
+                                                communityPage, followPage)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(EnvBuildConfig, envName, devMode, netConfig, rpcServiceConfig,
+                                                hostShortCuts, services)
