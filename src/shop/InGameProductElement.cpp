@@ -80,13 +80,13 @@ void InGameProductElement::SetMarketLimitText(const std::string& text) {
     tribeLimitText.get()->SetText(text);
 }
 void InGameProductElement::SetAsLockedDueToMarketLimit() {
-    buyButton->object->SetActive(false);  // the text stands in its place
     ShowLocked(globalContext->localisation->GetTranslation("Tribe_Market_OutOfStock"));
 }
 void InGameProductElement::ShowLocked(const std::string& text) {
     ShowAsOutstanding(false);
     buyButton->SetInteractable(false);
     if (!lockedText) return;
+    buyButton->object->SetActive(false);  // the text stands in its place
     lockedText.get()->object->SetActive(true);
     lockedText.get()->SetText(text);
 }

@@ -9,15 +9,21 @@
 #include "social/boards/TribeBoards.h"
 #include "tribes/TribeInfoDisplay.h"
 #include "tribes/TribeInfoPopup.h"
+#include "tribes/TribeMarket.h"
 #include "tribes/TribeMembers.h"
 #include "tribes/TribeTree.h"
 #include "tribes/WishTreeRules.h"
 #include "ui/RootUI.h"
+#include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/displays/SliderController.h"
 
 UI_TEMPLATE(PlayerTribeScreen, playerTribeInfoDisplay, playerTribeInfoButton, leaderboardButton, membersButton,
-            xpSlider, tribeInfoNotificationObject, tribeTree)
+            xpSlider, tribeInfoNotificationObject, treeNotificationObject, marketNotificationObject, tabs, tribeTree, tribeMarket)
+
+namespace {
+enum Tab { TreeTab, MarketTab };
+}
 
 void PlayerTribeScreen::Init(GlobalContext& context, Action whenMembershipChanged) {
     globalContext = &context;
@@ -27,6 +33,10 @@ void PlayerTribeScreen::Init(GlobalContext& context, Action whenMembershipChange
     leaderboardButton->SetAction<&PlayerTribeScreen::OpenTribeLeaderboard>(this);
     membersButton->SetAction<&PlayerTribeScreen::OpenTribeMemberLeaderboard>(this);
     tribeTree->Init(context);
+    tribeMarket->Init(context);
+    tribeTree->onClaimableCountChanged.Add<&CountBadge::SetCount>(treeNotificationObject.get());
+    tribeMarket->onAffordableCountChanged.Add<&CountBadge::SetCount>(marketNotificationObject.get());
+    tabs->onMemberChanged.Add<&PlayerTribeScreen::OnTabChanged>(this);
     context.leaderboardService->AddListener(
         LeaderboardType::TribeStar, LeaderboardUpdateEvent::To<&PlayerTribeScreen::OnLeaderboardRefreshed>(this));
 }
@@ -42,6 +52,7 @@ void PlayerTribeScreen::Refresh() {
     for (const TribeMemberTO& application : tribe->tribeApplications) pending += mayAnswer && !application.accepted;
     tribeInfoNotificationObject->SetCount(pending);
     tribeTree->Refresh();
+    tribeMarket->Refresh();
     LeaderboardService& service = *globalContext->leaderboardService;
     OnLeaderboardRefreshed({}, 0, service.GetTribePosition(LeaderboardType::TribeStar));
     service.RefreshLeaderboard(LeaderboardType::TribeStar);
@@ -61,6 +72,10 @@ void PlayerTribeScreen::OnLeaderboardRefreshed(const Shared<LeaderBoardTO>&, int
     leaderboardButton->SetLabelText(tribePosition < 1              ? "?"
                                     : tribePosition > kLongestRank ? "10k+"
                                                                    : std::to_string(tribePosition));
+}
+
+void PlayerTribeScreen::OnTabChanged(int tab) {
+    if (tab == MarketTab) tribeMarket->MarkSeen();
 }
 
 void PlayerTribeScreen::ShowInfo() {

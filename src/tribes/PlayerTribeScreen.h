@@ -11,7 +11,9 @@ class CustomButton;
 class GlobalContext;
 class SliderController;
 class Text;
+class ToggleButtonGroup;
 class TribeInfoDisplay;
+class TribeMarket;
 class TribeTree;
 
 class PlayerTribeScreen final : public Component {
@@ -26,12 +28,15 @@ private:
     void OpenTribeLeaderboard();
     void OpenTribeMemberLeaderboard();
     void ShowInfo();
+    void OnTabChanged(int tab);
 
     Ref<TribeInfoDisplay> playerTribeInfoDisplay;
     Ref<CustomButton> playerTribeInfoButton, leaderboardButton, membersButton;
     Ref<SliderController> xpSlider;
-    Ref<CountBadge> tribeInfoNotificationObject;
+    Ref<CountBadge> tribeInfoNotificationObject, treeNotificationObject, marketNotificationObject;
+    Ref<ToggleButtonGroup> tabs;
     Ref<TribeTree> tribeTree;
+    Ref<TribeMarket> tribeMarket;
 
     Ref<GlobalContext> globalContext;
     Action onTribeMembershipChanged;

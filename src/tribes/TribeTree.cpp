@@ -13,7 +13,6 @@
 #include "shop/RewardRoutines.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
-#include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 #include "ui/widgets/lists/AutoScroller.h"
 
@@ -21,8 +20,7 @@ UI_TEMPLATE(TribeTreeRewardDisplay, currencyDisplay, chestImage, claimButton, op
             lockStateIndicator)
 UI_TEMPLATE(TribeTreeRewardElement, regularRewardDisplay, additionalRewardDisplay, requiredPointsText, requirementText,
             ourPointsText, requirement, ourPoints)
-UI_TEMPLATE(TribeTree, rewardElements, trunkPieces, claimRewardsButton, endTimeDisplay, ourPointsText, autoScroller,
-            notificationObject)
+UI_TEMPLATE(TribeTree, rewardElements, trunkPieces, claimRewardsButton, endTimeDisplay, ourPointsText, autoScroller)
 
 // ---- A gift
 
@@ -84,7 +82,7 @@ void TribeTree::Refresh() {
     const size_t claimable = claimableRegularRewards.size() + claimableAdditionalRewards.size();
     claimRewardsButton->SetAction<&TribeTree::ClaimAll>(this);
     claimRewardsButton->SetInteractable(claimable > 0);
-    notificationObject->SetCount(static_cast<int>(claimable));
+    onClaimableCountChanged(static_cast<int>(claimable));
 }
 
 // The first level stands at the foot, as the last child of the column.

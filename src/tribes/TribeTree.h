@@ -7,7 +7,6 @@
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 class AutoScroller;
-class CountBadge;
 class CurrencyDisplay;
 class CustomButton;
 class EndTimeDisplay;
@@ -47,6 +46,8 @@ public:
     void Init(GlobalContext& context) { globalContext = &context; }
     void Refresh();
 
+    Event<int> onClaimableCountChanged;
+
 private:
     void ShowLevels(const TribeTO& tribe);
     void ClaimSingleReward(int32_t level, bool isRegular);
@@ -59,7 +60,6 @@ private:
     Ref<EndTimeDisplay> endTimeDisplay;
     Ref<Text> ourPointsText;
     Ref<AutoScroller> autoScroller;
-    Ref<CountBadge> notificationObject;
 
     Ref<GlobalContext> globalContext;
     std::vector<int32_t> claimableRegularRewards, claimableAdditionalRewards;

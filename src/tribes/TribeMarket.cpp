@@ -1,0 +1,174 @@
+#include "tribes/TribeMarket.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "app/TimeFormatHelper.h"
+#include "config/GameConfig.h"
+#include "engine/ui/Widgets.h"
+#include "model/CurrencyHelper.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/progress.h"
+#include "schema/tribes.h"
+#include "shop/ChestShopElement.h"
+#include "shop/InGameProductElement.h"
+#include "shop/RewardRoutines.h"
+#include "tribes/WishTreeRules.h"
+#include "ui/RootUI.h"
+#include "ui/currency/CurrencyDisplay.h"
+
+UI_TEMPLATE(TribeMarket, productTemplate, chestTemplate, productParent, stockResetText, playerTokenCurrencyDisplay)
+
+static std::string LimitText(int bought, int stock) {
+    return std::to_string(bought) + "/" + std::to_string(stock);
+}
+
+// ---- What there is
+
+void TribeMarket::BeginPeriodWhenDue() {
+    constexpr int64_t kMsInDay = 86'400'000;
+    PlayerCoreTO& core = *globalContext->player->coreInfo;
+    if (core.tribeMarketResetTime >= globalContext->serverTime->NowMs()) return;
+    core.tribeMarketPurchaseInfos.Clear();
+    core.tribeMarketResetTime = ServerTimeExtensions::GetStartOfDayMS(*globalContext->serverTime) +
+                                globalContext->Config().root->tribeMarketConfig->tribeMarketResetPeriodDays * kMsInDay;
+}
+
+// What can be had first, then what is sold out, then what waits for a higher level.
+std::vector<TribeMarket::Good> TribeMarket::AllGoods(int64_t tribeLevel) const {
+    const GameConfig& config = globalContext->Config();
+    const auto& purchases = std::as_const(*globalContext->player).coreInfo->tribeMarketPurchaseInfos;
+    const auto boughtOf = [&](const protobuf::Str& id) {
+        const InGamePurchaseInfo* info = purchases.Find(id);
+        return info ? info->amount : 0;
+    };
+    std::vector<Good> goods;
+    for (const ChestTemplate& chest : config.chests) {
+        if (chest.costInMarket.empty()) continue;
+        goods.push_back({.chest = &chest,
+                         .unlockLevel = chest.unlockTribeXpLevel,
+                         .order = chest.shopOrder,
+                         .stock = chest.maxInventoryInPeriod,
+                         .bought = boughtOf(chest.chestId)});
+    }
+    for (const InGameProduct& product : config.tribeMarketProducts) {
+        goods.push_back({.product = &product,
+                         .unlockLevel = product.unlockTribeXpLevel,
+                         .order = product.sortOrder,
+                         .stock = product.maxInventoryInPeriod,
+                         .bought = boughtOf(product.id)});
+    }
+    for (Good& good : goods) good.isLocked = tribeLevel < good.unlockLevel;
+    std::ranges::stable_sort(goods, {}, [](const Good& good) {
+        return std::tuple(good.isLocked, good.IsSoldOut(), good.isLocked ? good.unlockLevel : 0, good.order);
+    });
+    return goods;
+}
+
+void TribeMarket::Refresh() {
+    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    if (!tribe) return;
+    BeginPeriodWhenDue();
+    const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
+    const LocalisationRepository& texts = *globalContext->localisation;
+    stockResetText->SetText(texts.GetFormattedTranslation(
+        "Tribe_Market_TimeResetFormat",
+        TimeFormatHelper::FormatRemainingTime(core.tribeMarketResetTime, *globalContext->serverTime, texts, 2)));
+    ShowCoins();
+    productParent->DestroyChildren();
+    int affordable = 0;
+    for (const Good& good : AllGoods(tribe->tribeBasicInfo->xpLevel)) {
+        good.chest ? ShowChest(good) : ShowProduct(good);
+        const CurrencyAmount& price = good.chest ? good.chest->costInMarket[0] : *good.product->cost;
+        affordable += !good.isLocked && !good.IsSoldOut() &&
+                      globalContext->playerCurrencyService->HasEnoughCurrency(core, price.currencyTemplateId, price.amount);
+    }
+    onAffordableCountChanged(globalContext->playerService->hasSeenTribeMarketYet ? 0 : affordable);
+}
+void TribeMarket::MarkSeen() {
+    globalContext->playerService->hasSeenTribeMarketYet = true;
+    onAffordableCountChanged(0);
+}
+
+void TribeMarket::ShowCoins() {
+    const std::string id = CurrencyHelper::CurrencyTemplateId(CurrencyType::TribeCoin);
+    const CurrencyAmount* owned = std::as_const(*globalContext->player).coreInfo->currencies.Find(id);
+    playerTokenCurrencyDisplay->InitDependencies(*globalContext);
+    playerTokenCurrencyDisplay->ShowCurrency(CurrencyAmount(id, owned ? owned->amount : 0),
+                                             {.showSingleAmount = true, .showAnimation = true});
+}
+
+// ---- The goods
+
+std::string TribeMarket::LockedText(const Good& good) const {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
+    const GameConfig& config = globalContext->Config();
+    const int land = good.chest ? PlayerHelper::AreChestsUnlocked(core, config)
+                                      ? 0
+                                      : config.root->newPlayerConfig->levelThatChestsAndCardsUnlock
+                                : good.product->firstAvailableLandNumber;
+    if (core.landProgress->landNumber < land) return texts.GetFormattedTranslation("Standard_UnlockLevel", land);
+    return texts.GetFormattedTranslation("Tribe_Market_LockedFormat", good.unlockLevel);
+}
+
+void TribeMarket::ShowChest(const Good& good) {
+    ChestShopElement* tile = chestTemplate.Instantiate(productParent.get());
+    const std::string id = good.chest->chestId.str();
+    const Ref<ChestShopElement> bought = tile;
+    const auto onBought = [this, bought, id, stock = good.stock] {
+        ShowCoins();
+        const int amount = CountPurchase(id, 1);
+        if (!bought) return;
+        bought->SetMarketLimitText(LimitText(amount, stock));
+        if (amount >= stock) bought->SetAsLockedDueToMarketLimit();
+    };
+    tile->Init(*globalContext, *good.chest, good.isLocked,
+               {.onBuyChest = {this, onBought},
+                .onFailedWithNotEnoughCurrency = Action::To<&TribeMarket::OnFailToBuy>(this),
+                .location = ChestLocation::TribeMarket});
+    if (good.isLocked) return tile->SetCustomLockedText(LockedText(good));
+    tile->SetMarketLimitText(LimitText(good.bought, good.stock));
+    if (good.IsSoldOut()) tile->SetAsLockedDueToMarketLimit();
+}
+
+void TribeMarket::ShowProduct(const Good& good) {
+    InGameProductElement* tile = productTemplate.Instantiate(productParent.get());
+    const Ref<InGameProductElement> bought = tile;
+    const auto onBought = [this, bought, stock = good.stock](const CurrencyAmount& goods, const InGameProduct& product,
+                                                             int count) {
+        ShowCoins();
+        const int amount = CountPurchase(product.id.str(), count);
+        globalContext->coroutineRepository->StartRoutine(ShopHelper::ShowShopCurrency_Routine(
+            globalContext->rootUI, goods.Clone(), product.spriteName.str(), {}));
+        if (!bought) return;
+        bought->SetMarketLimitText(LimitText(amount, stock));
+        amount < stock ? bought->UseMultiPurchasePopup(stock - amount) : bought->SetAsLockedDueToMarketLimit();
+    };
+    tile->Init(*globalContext, *good.product,
+               {.onBuy = {this, onBought},
+                .onFailedWithNotEnoughCurrency = Action::To<&TribeMarket::OnFailToBuy>(this),
+                .productLocation = ProductLocation::TribeMarket});
+    if (good.isLocked) return tile->ShowLocked(LockedText(good));
+    tile->SetMarketLimitText(LimitText(good.bought, good.stock));
+    good.IsSoldOut() ? tile->SetAsLockedDueToMarketLimit() : tile->UseMultiPurchasePopup(good.stock - good.bought);
+}
+
+int TribeMarket::CountPurchase(const std::string& id, int amount) {
+    auto& purchases = globalContext->player->coreInfo->tribeMarketPurchaseInfos;
+    if (!purchases.Contains(id)) {
+        Shared<InGamePurchaseInfo> info = protobuf::Make<InGamePurchaseInfo>();
+        info->inGameProductId = id;
+        purchases.Put(id, info);
+    }
+    return purchases.Find(id)->amount += amount;
+}
+void TribeMarket::OnFailToBuy() {
+    globalContext->rootUI->ShowTopNotification(
+        globalContext->localisation->GetTranslation("Tribe_Market_NotEnoughTribeCoins"));
+}

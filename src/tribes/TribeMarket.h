@@ -1,0 +1,49 @@
+// The tribe's market: goods for tribe coins, of which there are only so many in each period. A higher tribe level opens
+// more of them.
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "schema/chests.h"
+#include "schema/shop.h"
+
+class ChestShopElement;
+class CurrencyDisplay;
+class GlobalContext;
+class InGameProductElement;
+class Text;
+
+class TribeMarket final : public Component {
+    UI_COMPONENT(TribeMarket, Component)
+public:
+    void Init(GlobalContext& context) { globalContext = &context; }
+    void Refresh();
+    void MarkSeen();  // the player has looked in
+
+    Event<int> onAffordableCountChanged;  // 0 once the player has seen it
+
+private:
+    struct Good {  // one of them is there
+        const ChestTemplate* chest = nullptr;
+        const InGameProduct* product = nullptr;
+        int unlockLevel = 0, order = 0, stock = 0, bought = 0;
+        bool isLocked = false;
+        bool IsSoldOut() const { return bought >= stock; }
+    };
+    std::vector<Good> AllGoods(int64_t tribeLevel) const;  // in the order in which they stand
+    void BeginPeriodWhenDue();
+    void ShowChest(const Good& good);
+    void ShowProduct(const Good& good);
+    std::string LockedText(const Good& good) const;
+    int CountPurchase(const std::string& id, int amount);  // gives how many that makes
+    void OnFailToBuy();
+    void ShowCoins();
+
+    Template<InGameProductElement> productTemplate;
+    Template<ChestShopElement> chestTemplate;
+    Ref<Object> productParent;
+    Ref<Text> stockResetText;
+    Ref<CurrencyDisplay> playerTokenCurrencyDisplay;
+
+    Ref<GlobalContext> globalContext;
+};

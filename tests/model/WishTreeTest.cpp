@@ -1,0 +1,72 @@
+#include "tribes/WishTreeRules.h"
+
+#include "tests/model/RulesTest.h"
+
+namespace {
+
+constexpr int64_t kDay = 86'400'000;
+
+struct WishTreeTest : RulesTest {
+    WishTreeTest()
+        : RulesTest(
+              R"({"root": {"tribeConfig": {"tribeWishTreeConfig": {"lengthInDays": 7,
+                "regularRewards": [
+                  {"level": 1, "progressivePointsRequired": 100, "rewardKeys": ["gift"]},
+                  {"level": 2, "progressivePointsRequired": 300, "rewardKeys": ["gift"]},
+                  {"level": 3, "progressivePointsRequired": 700, "rewardKeys": ["gift"]}],
+                "additionalRewards": [
+                  {"level": 1, "progressivePointsRequired": 100, "rewardKeys": ["gift"], "requiredLandLevel": 20},
+                  {"level": 2, "progressivePointsRequired": 300, "rewardKeys": ["gift"], "chestIds": ["gold"]},
+                  {"level": 3, "progressivePointsRequired": 700, "rewardKeys": ["gift"]}]}}},
+                "rewardMatrix": [{"rewardIdAndLandOrder": "gift", "currencyTemplateId": "Premium", "amount": 5}]})",
+              R"({"playerId": "me", "coreInfo": {"landProgress": {"landNumber": 12}, "playerTribeInfo": {"tribeId": "gulls"}},
+                "gameData": {}, "stats": {}, "social": {}, "tribeInfos": [{"tribeId": "gulls", "tribeBasicInfo": {"xpLevel": 3},
+                "tribeMembers": [{"playerId": "me"}], "tribeWishTreeTO": {"progressivePoints": 300}}]})") {
+        tribe.tribeWishTreeTO->startTime = Now() - kDay;
+        WishTreeRules::PlantAnewWhenDue(context, tribe);
+    }
+    // Regular and additional gift of each level: o open, c claimed, - locked, m missed.
+    std::string States() {
+        std::string text;
+        for (const WishTreeLevel& level : WishTreeRules::LevelsOf(context, tribe)) {
+            for (const TreeRewardState state : {level.regularState, level.additionalState}) {
+                text += state == TreeRewardState::Open ? 'o' : state == TreeRewardState::Claimed ? 'c' : '-';
+            }
+            text += level.missed ? "m " : " ";
+        }
+        return text;
+    }
+    TribeTO& tribe = *context.player->tribeInfos.Find("gulls");
+};
+
+}  // namespace
+
+TEST_F(WishTreeTest, EachGiftIsClaimedOnce) {
+    EXPECT_EQ(States(), "o- oo -- ");
+    const ClaimedWishes claimed = WishTreeRules::Claim(context, {1, 2, 3}, {1, 2});
+    EXPECT_EQ(claimed.currencies.size(), 3u) << "what is locked stays there";
+    EXPECT_EQ(claimed.chestIds, std::vector<std::string>{"gold"});
+    EXPECT_EQ(Balances(), "Premium 15");
+    EXPECT_EQ(Heard().size(), 1u);
+    EXPECT_EQ(States(), "c- cc -- ");
+    ExpectNoChange("again", [&] { WishTreeRules::Claim(context, {1, 2}, {2}); });
+}
+
+TEST_F(WishTreeTest, WhoeverJoinsLaterMissesWhatWasReached) {
+    tribe.tribeMembers.Find("me")->joinTime = Now();
+    Shared<TribeWishTreeRewardInfo> reached = protobuf::Make<TribeWishTreeRewardInfo>();
+    reached->level = 1;
+    reached->reachedTime = Now() - 1;
+    tribe.tribeWishTreeTO->regularRewardInfos.Put(1, reached);
+    EXPECT_EQ(States(), "--m oo -- ");
+}
+
+TEST_F(WishTreeTest, ANewTreeBringsEverythingAgain) {
+    WishTreeRules::Claim(context, {1, 2}, {2});
+    tribe.tribeWishTreeTO->startTime = Now() - 9 * kDay;
+    WishTreeRules::PlantAnewWhenDue(context, tribe);
+    EXPECT_EQ(States(), "-- -- -- ");
+    EXPECT_GE(WishTreeRules::EndTimeOf(tribe, context.Config()), Now() + 7 * kDay - 1000);
+    tribe.tribeWishTreeTO->progressivePoints = 100;
+    EXPECT_EQ(States(), "o- -- -- ");
+}
