@@ -38,14 +38,15 @@ int64_t WishTreeRules::EndTimeOf(const TribeTO& tribe, const GameConfig& config)
 void WishTreeRules::PlantAnewWhenDue(GlobalContext& context, TribeTO& tribe) {
     const int64_t nowMs = context.serverTime->NowMs();
     TribeWishTreeTO& tree = tribe.tribeWishTreeTO.Ensure();
-    if (EndTimeOf(tribe, context.Config()) < nowMs) {
+    const bool isDue = EndTimeOf(tribe, context.Config()) < nowMs;
+    if (isDue) {
         tree.progressivePoints = 0;
         tree.startTime = nowMs;
         for (TribeWishTreeRewardInfo& reached : tree.regularRewardInfos) reached.reachedTime = 0;
         for (TribeWishTreeRewardInfo& reached : tree.additionalRewardInfos) reached.reachedTime = 0;
     }
     WishTreeProgress& progress = context.player->coreInfo->playerTribeInfo.Ensure().wishTreeProgress.Ensure();
-    if (progress.startTime >= tree.startTime && progress.startTime != 0) return;
+    if (!isDue && progress.startTime >= tree.startTime && progress.startTime != 0) return;
     progress.startTime = nowMs;
     progress.regularRewardClaimedLevels.clear();
     progress.additionalRewardClaimedLevels.clear();

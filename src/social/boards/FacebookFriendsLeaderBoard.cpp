@@ -9,25 +9,27 @@
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
+#include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/social.h"
 #include "services/OutsideServices.h"
 #include "social/FacebookService.h"
+#include "social/FriendLists.h"
 #include "social/FriendsPopup.h"
 #include "social/FriendsService.h"
 #include "social/InvitePopups.h"
+#include "social/SocialCommands.h"
 #include "social/boards/LeaderBoardElement.h"
+#include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
 
 UI_TEMPLATE(LeaderBoardEmptyElement, rankText, trophyImage, rewardCurrencyDisplay, inviteButton)
 UI_TEMPLATE(LeaderBoardFacebookEntry, messageText, rewardCurrencyDisplay, facebookInviteButton, facebookJoinButton)
-UI_TEMPLATE(FriendsBoardRow, player, freePlace, invitation)
+UI_TEMPLATE(FriendsBoardRow, player, freePlace, invitation, suggestionsTitle, suggestion)
 UI_TEMPLATE(FacebookFriendsLeaderBoard, friendsNumberAmountText, addFriendsButton)
 
 namespace {
-
-constexpr int kRowsBeforeFriends = 1;  // an invitation
 
 void ShowReward(GlobalContext& context, CurrencyDisplay& display, const CurrencyAmount* reward) {
     display.InitDependencies(context);
@@ -79,6 +81,7 @@ void FacebookFriendsLeaderBoard::ShowLeaderBoard(LeaderboardType) {
     hasInitialised = true;
     ShowWaiting();
     Refresh();
+    StartLastingRoutine(LoadSuggestions());
 }
 
 void FacebookFriendsLeaderBoard::Refresh() {
@@ -91,7 +94,6 @@ void FacebookFriendsLeaderBoard::Refresh() {
 }
 
 void FacebookFriendsLeaderBoard::OnFriendsFound(const std::vector<Shared<PlayerTO>>& profiles) {
-    constexpr size_t kLongList = 6;
     const PlayerTO& player = *globalContext->player;
     facebookFriendList = {PlayerService::CreatePlayerInfo(player)};
     std::set<std::string> known{player.playerId.str()};
@@ -105,33 +107,70 @@ void FacebookFriendsLeaderBoard::OnFriendsFound(const std::vector<Shared<PlayerT
     const auto own = std::ranges::find(facebookFriendList, player.playerId,
                                        [](const Shared<PlayerInfoTO>& info) { return info->playerId; });
     m_localPlayerPosition = static_cast<int>(own - facebookFriendList.begin()) + 1;
-    const int count = static_cast<int>(facebookFriendList.size());
-    const bool isLinked = FacebookService::IsFacebookLinked(*player.coreInfo);
+    ShowPlannedRows();
+}
+
+// Without an answer there are none: the friends are what matters here.
+Routine FacebookFriendsLeaderBoard::LoadSuggestions() {
+    constexpr double kPatienceSeconds = 10;
+    const auto command = std::make_shared<GetFriendSuggestionsCommand>();
+    globalContext->gameRpcService->ExecuteCmd(command);
+    const Shared<RespGetFriendSuggestions> response = co_await command->Reply(kPatienceSeconds);
+    if (!response) co_return;
+    for (size_t i = 0; i < response->players.size(); ++i) {
+        const Shared<PlayerInfoTO> player = response->players.At(i);
+        if (!globalContext->friendsService->IsFriend(player->playerId.str())) suggestions.push_back(player);
+    }
+    if (!facebookFriendList.empty()) ShowPlannedRows();
+}
+
+// ---- What stands where
+
+void FacebookFriendsLeaderBoard::ShowPlannedRows() {
+    constexpr int kLongList = 6;
+    planned = {{RowKind::Invitation}};
+    const auto add = [this](RowKind kind, int first, int end) {
+        for (int number = first; number < end; ++number) planned.push_back({kind, number});
+    };
+    const int friends = static_cast<int>(facebookFriendList.size());
     const int places = globalContext->Config().root->leaderboardConfig->maxPlayersInSingleRequest;
-    freePlaces = isLinked ? std::max(0, places - count) : 0;
-    hasSecondInvitation = !isLinked && facebookFriendList.size() >= kLongList;
-    ShowRows(kRowsBeforeFriends + count + freePlaces + hasSecondInvitation,
-             kRowsBeforeFriends + m_localPlayerPosition - 1);
+    add(RowKind::Player, 0, friends);
+    add(RowKind::SuggestionsTitle, 0, suggestions.empty() ? 0 : 1);
+    add(RowKind::Suggestion, 0, static_cast<int>(suggestions.size()));
+    if (FacebookService::IsFacebookLinked(*globalContext->player->coreInfo)) {
+        add(RowKind::FreePlace, friends, places);
+    } else if (friends >= kLongList) {
+        add(RowKind::Invitation, 0, 1);  // the first one is out of view by now
+    }
+    const int rowsBeforeFriends = 1;
+    ShowRows(static_cast<int>(planned.size()), rowsBeforeFriends + m_localPlayerPosition - 1);
 }
 
 void FacebookFriendsLeaderBoard::FillRow(Object& object, int index) {
-    auto& row = *object.Get<FriendsBoardRow>();
-    const int place = index - kRowsBeforeFriends, count = static_cast<int>(facebookFriendList.size());
-    const bool isPlayer = place >= 0 && place < count, isFree = place >= count && place < count + freePlaces;
-    row.player->object->SetActive(isPlayer);
-    row.freePlace->object->SetActive(isFree);
-    row.invitation->object->SetActive(!isPlayer && !isFree);
+    using Chosen = Callback<const std::string&>;
+    const auto& row = *object.Get<FriendsBoardRow>();
+    const auto [kind, number] = planned[static_cast<size_t>(index)];
+    row.player->object->SetActive(kind == RowKind::Player);
+    row.freePlace->object->SetActive(kind == RowKind::FreePlace);
+    row.invitation->object->SetActive(kind == RowKind::Invitation);
+    row.suggestionsTitle->SetActive(kind == RowKind::SuggestionsTitle);
+    row.suggestion->object->SetActive(kind == RowKind::Suggestion);
+    const auto view = Chosen::To<&FacebookFriendsLeaderBoard::OnLeaderboardElementClicked>(this);
     const auto invite = Action::To<&FacebookFriendsLeaderBoard::InviteFriend>(this);
-    if (isPlayer) {
+    if (kind == RowKind::Player) {
         row.player->InitDependencies(*globalContext);
-        row.player->Setup(place + 1, facebookFriendList[static_cast<size_t>(place)],
-                          {CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars)},
-                          Callback<const std::string&>::To<&FacebookFriendsLeaderBoard::OnLeaderboardElementClicked>(this));
-    } else if (isFree) {
-        row.freePlace->Init(*globalContext, place + 1, invite);
-    } else {
-        row.invitation->Setup(*globalContext, FacebookService::IsFacebookLinked(*globalContext->player->coreInfo), invite,
-                              Action::To<&FacebookFriendsLeaderBoard::ShowConnectToFacebookPopup>(this));
+        row.player->Setup(number + 1, facebookFriendList[static_cast<size_t>(number)],
+                          {CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars)}, view);
+    } else if (kind == RowKind::FreePlace) {
+        row.freePlace->Init(*globalContext, number + 1, invite);
+    } else if (kind == RowKind::Suggestion) {
+        row.suggestion->InitDependencies(*globalContext);
+        row.suggestion->Init(suggestions[static_cast<size_t>(number)], true);
+        row.suggestion->OnInvitePressed.Set(Chosen::To<&FacebookFriendsLeaderBoard::AskToBeFriends>(this));
+        row.suggestion->OnViewPressed.Set(view);
+    } else if (kind == RowKind::Invitation) {
+        row.invitation->Setup(*globalContext, FacebookService::IsFacebookLinked(*globalContext->player->coreInfo),
+                              invite, Action::To<&FacebookFriendsLeaderBoard::ShowConnectToFacebookPopup>(this));
     }
 }
 
@@ -143,6 +182,10 @@ void FacebookFriendsLeaderBoard::ShowFriendCount() {
 
 // ---- More friends
 
+void FacebookFriendsLeaderBoard::AskToBeFriends(const std::string& playerId) {
+    globalContext->friendsService->SendPlayerInvite({}, {playerId});
+    globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("FriendsDialog_RequestSent"));
+}
 void FacebookFriendsLeaderBoard::InviteFriend() {
     const bool isLoggedIn = globalContext->outsideServices->socialNetwork->Account().has_value();
     if (isLoggedIn) return ShowInvitePopup();

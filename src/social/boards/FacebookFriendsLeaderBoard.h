@@ -1,4 +1,4 @@
-// The player among friends, by their stars. Places that are still free invite more of them.
+// The player among friends, by their stars. Below stand players whom one may know, and free places for more friends.
 #pragma once
 
 #include "schema/player.h"
@@ -7,6 +7,7 @@
 
 class CurrencyDisplay;
 class CustomButton;
+class FriendListView;
 class Image;
 class Text;
 
@@ -41,6 +42,8 @@ public:
     Ref<LeaderBoardElement> player;
     Ref<LeaderBoardEmptyElement> freePlace;
     Ref<LeaderBoardFacebookEntry> invitation;
+    Ref<Object> suggestionsTitle;
+    Ref<FriendListView> suggestion;
 };
 
 class FacebookFriendsLeaderBoard final : public LeaderBoard {
@@ -52,9 +55,17 @@ public:
 
 private:
     void AskAgain() override { Refresh(); }
+    enum class RowKind { Invitation, Player, SuggestionsTitle, Suggestion, FreePlace };
+    struct PlannedRow {
+        RowKind kind;
+        int number = 0;  // of its kind
+    };
     void OnFriendsFound(const std::vector<Shared<PlayerTO>>& profiles);
+    Routine LoadSuggestions();
+    void ShowPlannedRows();
     void FillRow(Object& row, int index) override;
     void ShowFriendCount();
+    void AskToBeFriends(const std::string& playerId);
     void InviteFriend();
     void ShowInvitePopup();
     void ShowConnectToFacebookPopup();
@@ -64,6 +75,6 @@ private:
     Ref<CustomButton> addFriendsButton;
 
     std::vector<Shared<PlayerInfoTO>> facebookFriendList;  // with the player, the best first
-    int freePlaces = 0;
-    bool hasSecondInvitation = false;  // below a list that is long already
+    std::vector<Shared<PlayerInfoTO>> suggestions;
+    std::vector<PlannedRow> planned;
 };
