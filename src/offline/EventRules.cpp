@@ -1,11 +1,12 @@
 // What the server knows of the player's events.
-#include "offline/Answers.h"
+#include "offline/Tournaments.h"
 #include "schema/event_requests.h"
 #include "schema/friends.h"
 #include "schema/progress.h"
 
-// Leaderboards that the player is on already; there is nobody here against whom another could be filled.
+// On which leaderboards the player is.
 static Shared<RespGetMetaInfos> AnswerMetaInfos(const ReqGetMetaInfos& request, OfflineGame& game) {
+    NoteTournaments(game);
     Shared<RespGetMetaInfos> response = protobuf::Make<RespGetMetaInfos>();
     for (const protobuf::Str& id : request.metaGameIds) {
         const Shared<PlayerSocialDataTO>& social = game.player.social;

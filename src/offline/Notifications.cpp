@@ -24,11 +24,8 @@ using protobuf::Make;
 
 namespace {
 
-constexpr SentNotificationType kRandomTypes[] = {SentNotificationType::Attack,
-                                                 SentNotificationType::Raid,
-                                                 SentNotificationType::GiftCard,
-                                                 SentNotificationType::FriendMessage,
-                                                 SentNotificationType::TournamentRewards,
+constexpr SentNotificationType kRandomTypes[] = {SentNotificationType::Attack, SentNotificationType::Raid,
+                                                 SentNotificationType::GiftCard, SentNotificationType::FriendMessage,
                                                  SentNotificationType::SocialGift};
 constexpr const char* kChatMessages[] = {
     "Hey there!",
@@ -131,6 +128,7 @@ Shared<SentNotification> EndOfATournament(const OfflineGame& game) {
     const auto kind = MetaGame::Of(event);
     const Ranking ranking = Rank(event, *kind->AsTournament());
     Shared<SentNotification> notification = OfType(SentNotificationType::TournamentRewards);
+    notification->notificationId = NewGuid();
     TournamentRewardsNotificationTO& result = notification->tournamentRewardsNotificationTO.Ensure();
     result.metaGameId = event.id;
     result.position = ranking.position;

@@ -1,6 +1,7 @@
 #include "offline/Replies.h"
 
 #include "engine/device/Device.h"
+#include "offline/Tournaments.h"
 
 namespace {
 struct Replies {
@@ -14,7 +15,7 @@ void TellLater(OfflineGame& game, double seconds, LaterNotification make) {
 
 std::vector<Shared<SentNotification>> TakeDueNotifications(OfflineGame& game) {
     auto& waiting = game.memory.Of<Replies>().byDueTimeMs;
-    std::vector<Shared<SentNotification>> due;
+    std::vector<Shared<SentNotification>> due = TakeTournamentResults(game);
     while (!waiting.empty() && waiting.begin()->first <= game.nowMs) {
         const LaterNotification make = std::move(waiting.extract(waiting.begin()).mapped());
         if (Shared<SentNotification> notification = make(game)) due.push_back(std::move(notification));

@@ -1,10 +1,14 @@
 // Popups of timed events.
+#include "app/ServerTime.h"
 #include "devtools/LookSamples.h"
 #include "events/base/BaseMetaGamePopup.h"
 #include "events/base/LeaveOrContinuePopup.h"
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/base/WhatsNextPopup.h"
+#include "events/tournament/TournamentRewardDialog.h"
+#include "model/MetaGameService.h"
 #include "schema/config.h"
+#include "schema/tournaments.h"
 
 namespace {
 
@@ -18,6 +22,21 @@ void ShowPopupOfEvent(GlobalContext& context, const std::string& path) {
     ShowEventPopup(context, EventWithPopup(context, path), {});
 }
 
+// One that runs, with the player on its board.
+void ShowTournament(GlobalContext& context, const std::string&) {
+    const auto running = MetaGameService::GetInProgressMetaGamesOfType<TournamentMetaGameTemplate>(
+        *context.player, context.Config(), context.serverTime->NowMs());
+    if (running.empty()) throw std::logic_error("no tournament runs");
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, running[0]->associatedCurrency, 37);
+    MetaGame::Of(*running[0])->ShowMetaGameDialog(context, {});
+}
+void ShowTournamentResult(GlobalContext& context, const std::string& path) {
+    TournamentRewardDialog::Result result{.metaGameId = "Raid", .position = 3, .minPositionForRewards = 20};
+    result.rewards.Add(protobuf::Make<CurrencyAmount>("Premium", 20));
+    result.rewards.Add(protobuf::Make<CurrencyAmount>("Spins", 60));
+    context.rootUI->ShowDialogByDefault<TournamentRewardDialog>(path)->Init(result, {});
+}
+
 template <class Popup>
 void ShowWhatsNext(GlobalContext& context, const std::string& path) {
     context.rootUI->ShowPopupImmediate<Popup>(path)->Init(12);
@@ -25,6 +44,8 @@ void ShowWhatsNext(GlobalContext& context, const std::string& path) {
 
 }  // namespace
 
+LOOK_SAMPLE(Tournament, "UI/MetaGame/StandardTournamentMetaGamePopup", ShowTournament)
+LOOK_SAMPLE(TournamentResult, "UI/MetaGame/TournamentRewardsDialog", ShowTournamentResult)
 LOOK_SAMPLE(WhatsNextMiniGame, "UI/WhatsNext/WhatsNextMiniGamePopup", ShowWhatsNext<WhatsNextMiniGamePopup>)
 LOOK_SAMPLE(WhatsNextTournament, "UI/WhatsNext/WhatsNextTournamentPopup", ShowWhatsNext<WhatsNextTournamentPopup>)
 LOOK_SAMPLE(WhatsNextWheel, "UI/WhatsNext/WhatsNextWheelPopup", ShowWhatsNext<WhatsNextWheelPopup>)

@@ -1,10 +1,14 @@
 #include "events/base/FightRewards.h"
 #include "events/base/TournamentOf.h"
+#include "events/tournament/TournamentOpening.h"
 
 namespace {
 class Tournament final : public TournamentOf<TournamentMetaGameTemplate> {
 public:
     using TournamentOf::TournamentOf;
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
+        ShowTournamentPopup(context, event, opening);
+    }
     protobuf::MessageList<CurrencyAmount> GetRewardCurrencies(GameState state, bool isBlocked) const override {
         return FightRewards(event, state, isBlocked);
     }

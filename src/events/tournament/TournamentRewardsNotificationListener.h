@@ -1,4 +1,4 @@
-// A tournament has ended and brings rewards. Nothing shows it yet.
+// A tournament has ended: the player's place and rewards are shown as soon as the main screen has time for them.
 #pragma once
 
 #include "net/NotificationRepository.h"
@@ -7,6 +7,9 @@ class GlobalContext;
 
 class TournamentRewardsNotificationListener final : public NotificationListener {
 public:
-    explicit TournamentRewardsNotificationListener(GlobalContext&) {}
-    void OnNotificationReceived(const ReceivedNotification&) override {}
+    explicit TournamentRewardsNotificationListener(GlobalContext& context) : globalContext(context) {}
+    void OnNotificationReceived(const ReceivedNotification& notification) override;
+
+private:
+    GlobalContext& globalContext;
 };

@@ -88,7 +88,8 @@ void MetaGameRewardDialog::Init(const CurrencyList& currencies, const CurrencyLi
     }
     animatedCurrencyTextDisplay->object->SetActive(currencies.size() == 1);
     if (currencies.size() == 1) {
-        ShowAmount(*globalContext, *animatedCurrencyTextDisplay, currencies[0].currencyTemplateId, currencies[0].amount);
+        ShowAmount(*globalContext, *animatedCurrencyTextDisplay, currencies[0].currencyTemplateId,
+                   currencies[0].amount);
     }
     animator->SetTrigger("Appear");
 }

@@ -1,0 +1,59 @@
+#include "events/tournament/TournamentOpening.h"
+
+#include "app/DateUtils.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "events/tournament/GenericTournamentMetaGamePopup.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCache.h"
+#include "schema/config.h"
+#include "ui/Assured.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+void Open(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening, int64_t endTime,
+          const Action& closed) {
+    auto* popup = context.rootUI->ShowPopupImmediate<GenericTournamentMetaGamePopup>("UI/MetaGame/" +
+                                                                                     event.dialogPrefabName.str());
+    if (!popup) return;
+    popup->AddCloseAction(closed);
+    popup->Init(event, {.showLeaderboard = !opening.openingOnLaunch,
+                        .ended = endTime < context.serverTime->NowMs(),
+                        .openingOnLaunch = opening.openingOnLaunch,
+                        .onPlayerPositionUpdated = opening.onPlayerPositionUpdatedOnTournament});
+}
+
+// The friends' pictures, for a while: a board looks better with all of them from the start.
+Routine OpenWithPictures(Ref<GlobalContext> context, std::string eventId, MetaGameOpening opening, int64_t endTime,
+                         Action closed) {
+    constexpr double kPatience = 7, kInterval = .5;
+    context->rootUI->ShowLoadingScreen();
+    for (double waited = 0; context->playerCache->isUpdatingProfileImages() && waited < kPatience;
+         waited += kInterval) {
+        co_await Wait{kInterval};
+    }
+    context->rootUI->CloseLoadingScreen();
+    const MetaGameTemplate* event = context->Config().GetMetaGameById(eventId);
+    if (event) Open(*context, *event, opening, endTime, closed);
+}
+
+}  // namespace
+
+void ShowTournamentPopup(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening) {
+    const auto behaviour = MetaGame::Of(event);
+    const ITournamentMetaGame* tournament = behaviour->AsTournament();
+    const Action closed = Assured(opening.onClosed);
+    if (!tournament) return;
+    const int64_t nowMs = context.serverTime->NowMs();
+    const int64_t endTime = MetaGameService::GetEndTime(*context.player, context.Config(), event, nowMs);
+    const bool isOnBoard = MetaGameService::IsPlayerInLeaderboard(*context.player->coreInfo, *tournament);
+    if (isOnBoard && nowMs >= endTime + DateUtils::DaysToMillis(tournament->GetAdditionalDaysToStoreLeaderboards())) {
+        return;  // the board is gone
+    }
+    if (!isOnBoard || opening.openingOnLaunch || !context.playerCache->isUpdatingProfileImages()) {
+        return Open(context, event, opening, endTime, closed);
+    }
+    context.coroutineRepository->StartRoutine(OpenWithPictures(&context, event.id.str(), opening, endTime, closed));
+}

@@ -1,0 +1,8 @@
+// Opens the popup of an event with a leaderboard, which its `dialogPrefabName` names.
+#pragma once
+
+#include "model/MetaGame.h"
+
+// Who is on the board sees it, and can do so for some days after the end; all others see how to get there. Opened by
+// itself, the popup tells everybody what the event is about. `opening.onClosed` runs in any case.
+void ShowTournamentPopup(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening);

@@ -1,0 +1,94 @@
+#include "events/tournament/TournamentRewardDialog.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/SmallStores.h"
+#include "app/TextFormatSettings.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "model/AuditedCurrencies.h"
+#include "model/EventAudits.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "schema/events.h"
+#include "shop/RewardRoutines.h"
+#include "ui/Assured.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/looks/ColorX.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(TournamentRewardDialog, animator, currencyDisplays, rewardGraphicChanger, confirmButton, titleText,
+            positionText, alternativeText, positionTextColor, openAudioClip)
+UI_TRIGGERS(TournamentRewardDialog, animator, {"Close", {"CloseImmediate"}})
+
+void TournamentRewardDialog::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+    rewardItems = ScrollItemManager<CurrencyDisplay>(currencyDisplays);
+}
+
+void TournamentRewardDialog::Init(const Result& result, Action whenClosed) {
+    shown = result;
+    isOwed = true;
+    onClosed = Assured(std::move(whenClosed));
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const bool hasRewards = !shown.rewards.empty();
+    confirmButton->SetLabelText(texts.GetTranslation(hasRewards ? "Standard_Collect" : "Standard_OK"));
+    confirmButton->SetAction<&TournamentRewardDialog::Close>(this);
+    titleText->SetText(Title());
+    const std::string position =
+        TextFormatSettings::ApplyColorToText(std::to_string(shown.position), ColorX::ToHex(positionTextColor));
+    positionText->SetText(texts.GetFormattedTranslation("Tournament_PositionFormat", Markup{position}));
+    const bool wasTooFar = shown.minPositionForRewards < shown.position;
+    alternativeText->SetText(texts.GetTranslation(hasRewards  ? "Tournament_Rewards"
+                                                  : wasTooFar ? "Tournament_TooBadNextTime"
+                                                              : "Tournament_AlreadyClaimed"));
+    rewardItems.GetScrollItems(static_cast<int>(shown.rewards.size()));
+    for (size_t i = 0; i < shown.rewards.size(); ++i) {
+        rewardItems.items()[i]->InitDependencies(*globalContext);
+        rewardItems.items()[i]->ShowCurrency(shown.rewards[i], {.showSingleAmount = true, .showAnimation = true});
+    }
+    Sounds::Play(openAudioClip);
+    rewardGraphicChanger->SetActive(hasRewards);
+}
+
+std::string TournamentRewardDialog::Title() const {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(shown.metaGameId);
+    if (!event || event->nameTextId.empty()) return texts.GetTranslation("Tribe_Leaderboard_TournamentTab");
+    std::string title;
+    const std::string key = event->nameTextId.str();
+    texts.TryGetTranslation(key + "_Title", title) || texts.TryGetTranslation(key + "_MetaTitle", title);
+    return title;
+}
+
+void TournamentRewardDialog::Close() {
+    confirmButton->SetInteractable(false);
+    if (closing) return;
+    closing = true;
+    animator ? animator.get()->SetTrigger("Close") : CloseImmediate();
+}
+void TournamentRewardDialog::OnClosed() {
+    if (std::exchange(isOwed, false)) ClaimRewards();
+    std::exchange(onClosed, {})();
+}
+
+void TournamentRewardDialog::ClaimRewards() {
+    if (!globalContext->player || !globalContext->player->coreInfo) {
+        return globalContext->LogOnLoggly("TournamentNotification", "Cannot process as player is null");
+    }
+    PlayerCoreTO& core = *globalContext->player->coreInfo;
+    const AuditedCurrencies currencies(core.currencies);
+    globalContext->playerCurrencyService->TopUpCurrency(core, shown.rewards);
+    if (!shown.notificationId.empty()) {
+        const auto change = std::make_shared<ProcessTournamentRewardsAuditChange>();
+        change->audit.notificationId = shown.notificationId;
+        currencies.Tell(change->audit);
+        globalContext->gameRpcService->QueueAuditChange(change);
+    }
+    globalContext->analyticsHelper->LogGainCurrency("MetaGame", shown.rewards, "Tournament");
+    if (shown.rewards.empty()) return;
+    globalContext->coroutineRepository->StartRoutine(
+        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = shown.rewards}, {}));
+}

@@ -1,0 +1,51 @@
+// The end of a tournament: the player's place, and what it has brought. The rewards are credited when the dialog
+// closes, however that comes, and the server then hears that they have been taken.
+#pragma once
+
+#include "engine/sound/Sounds.h"
+#include "engine/template/Fields.h"
+#include "model/PlayerCurrencyService.h"
+#include "ui/UIDialog.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class Animator;
+class CurrencyDisplay;
+class CustomButton;
+class GraphicChanger;
+class Text;
+
+class TournamentRewardDialog final : public GameUIDialog {
+    UI_COMPONENT(TournamentRewardDialog, GameUIDialog)
+public:
+    struct Result {
+        std::string metaGameId;
+        std::string notificationId = {};  // empty: the server knows already
+        int32_t position = 0;
+        CurrencyList rewards = {};
+        int32_t minPositionForRewards = 0;  // the last place that is rewarded
+    };
+    void Init(const Result& result, Action whenClosed);
+
+    std::string GetDialogID() const override { return "TournamentRewardsDialog"; }
+    void InitDependencies(GlobalContext& context) override;
+    void Close() override;
+    void OnClosed() override;
+
+private:
+    std::string Title() const;
+    void ClaimRewards();
+
+    Optional<Animator> animator;
+    std::vector<Ref<CurrencyDisplay>> currencyDisplays;
+    Ref<GraphicChanger> rewardGraphicChanger;  // active: there are rewards
+    Ref<CustomButton> confirmButton;
+    Ref<Text> titleText, positionText, alternativeText;
+    Color positionTextColor;
+    Sound openAudioClip;
+
+    ScrollItemManager<CurrencyDisplay> rewardItems;
+    Result shown;
+    bool isOwed = false;
+    Action onClosed;
+    Ref<GlobalContext> globalContext;
+};

@@ -1,0 +1,74 @@
+#include "events/tournament/TournamentRewardsNotificationListener.h"
+
+#include "app/GlobalContext.h"
+#include "app/SmallStores.h"
+#include "events/tournament/TournamentRewardDialog.h"
+#include "model/MetaGame.h"
+#include "schema/config.h"
+#include "schema/event_games.h"
+#include "schema/friends.h"
+#include "schema/tournaments.h"
+#include "schema/tribes.h"
+#include "ui/Assured.h"
+#include "ui/DialogQueue.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+constexpr const char* kOrdinaryDialog = "UI/MetaGame/TournamentRewardsDialog";
+
+struct Screen {
+    std::string path = kOrdinaryDialog;
+    int32_t minPositionForRewards = 0;
+};
+
+// Events are taken out of the configuration soon after their end. What somebody has won there is still theirs.
+Screen ScreenFor(const GameConfig& config, std::string_view eventId) {
+    const TribeTournamentConfig& ofTribes = *config.root->tribeConfig->tribeTournamentConfig;
+    if (!eventId.empty() && ofTribes.tournamentId == eventId) {
+        Screen screen;
+        for (const TournamentRewards& row : ofTribes.tournamentRewards) {
+            screen.minPositionForRewards = std::max(screen.minPositionForRewards, row.minPosition);
+        }
+        return screen;
+    }
+    const MetaGameTemplate* event = config.GetMetaGameById(eventId);
+    const auto behaviour = event ? MetaGame::Of(*event) : nullptr;
+    const ITournamentMetaGame* tournament = behaviour ? behaviour->AsTournament() : nullptr;
+    if (!tournament) return {};
+    return {tournament->GetRewardPopupPath(), tournament->GetMinPositionForRewards()};
+}
+
+bool IsMainScreenFree(const GlobalContext& context) {
+    return context.player && context.rootUI && context.rootUI->GetMainDialog() &&
+           !context.rootUI->IsDialogOpen("RewardDialog");
+}
+
+Routine ShowResult(Ref<GlobalContext> context, TournamentRewardDialog::Result result) {
+    while (!IsMainScreenFree(*context)) co_await Wait{.2};
+    const Screen screen = ScreenFor(context->Config(), result.metaGameId);
+    result.minPositionForRewards = screen.minPositionForRewards;
+    const auto open = [context, result, path = screen.path](const Action& whenClosed) {
+        const Action closed = Assured(whenClosed);
+        auto* dialog = context->rootUI->ShowDialogByDefault<TournamentRewardDialog>(path);
+        if (dialog) dialog->Init(result, closed);
+    };
+    context->dialogQueue->AddPopupToQueue({context.get(), open});
+}
+
+}  // namespace
+
+void TournamentRewardsNotificationListener::OnNotificationReceived(const ReceivedNotification& notification) {
+    const TournamentRewardsNotificationTO& told = *notification.tournamentRewardsNotificationTO;
+    TournamentRewardDialog::Result result{.metaGameId = told.metaGameId.str(),
+                                          .notificationId = notification.notificationId.str(),
+                                          .position = told.position};
+    for (const CurrencyAmount& reward : told.rewards) result.rewards.Add(reward.Clone());
+    if (globalContext.player) {  // the board that this run had is over
+        TournamentInfo* info = globalContext.player->social->tournamentInfo.Find(told.metaGameId);
+        const MetaGameTemplate* event = globalContext.Config().GetMetaGameById(told.metaGameId);
+        if (info && event && &event->GetClass() == &BingoTournamentMetaGameTemplate::Info) info->leaderboard = "";
+    }
+    globalContext.coroutineRepository->StartRoutine(ShowResult(&globalContext, std::move(result)));
+}
