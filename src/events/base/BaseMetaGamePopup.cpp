@@ -11,7 +11,7 @@
 #include "ui/UIService.h"
 
 UI_TEMPLATE(BaseMetaGamePopup, metaGamePopupUI, eventImage, optionalDescription, generateAndMergeText,
-            itemCurrencyListCreator)
+            itemCurrencyListCreator, tips)
 
 void BaseMetaGamePopup::InitDependencies(GlobalContext& context) {
     UIPopup::InitDependencies(context);
@@ -39,6 +39,9 @@ void BaseMetaGamePopup::Init(const MetaGameTemplate& event, bool openingOnLaunch
         const std::string key = event.id.str() + "_MetaDescription";
         description->SetText(currency ? texts.GetFormattedTranslation(key, currency->iconName)
                                       : texts.GetTranslation(key));
+    }
+    for (size_t i = 0; i < tips.size(); ++i) {
+        tips[i].get()->SetText(texts.GetTranslation(event.id.str() + "_Tip_" + std::to_string(i + 1)));
     }
     UpdateTitle();
     OnInit();

@@ -49,6 +49,7 @@ private:
     Ref<MetaGamePopupUI> metaGamePopupUI;
     Optional<Image> eventImage;  // the event's icon, in large
     Optional<Text> optionalDescription, generateAndMergeText;
+    std::vector<Optional<Text>> tips;  // ID_Tip_1, ID_Tip_2 ...
     Optional<MetaGameItemCurrencyListCreator> itemCurrencyListCreator;
 
     Shared<MetaGameTemplate> metaGameTemplate;  // a copy: the configuration may be replaced meanwhile

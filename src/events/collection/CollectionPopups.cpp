@@ -1,15 +1,19 @@
 #include "events/collection/CollectionPopups.h"
 
 #include "app/LocalisationRepository.h"
+#include "config/GameConfigConstants.h"
 #include "config/MergeItems.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/MetaGameInfoElements.h"
 #include "model/MergeItemService.h"
+#include "schema/currency.h"
+#include "ui/MainDialog.h"
 #include "ui/UIService.h"
 
-UI_TEMPLATE(LandFlurryMetaGamePopup, descriptionText, prizeBannerText)
-UI_TEMPLATE(CardFlurryMetaGamePopup, chestRewardsDescription, prizeBannerText)
-UI_TEMPLATE(CardSetRewardMetaGamePopup, chestRewardsDescription)
+UI_TEMPLATE(LandFlurryMetaGamePopup, descriptionText, prizeBannerText, goButton)
+UI_TEMPLATE(CardFlurryMetaGamePopup, chestRewardsDescription, prizeBannerText, goButton)
+UI_TEMPLATE(CardSetRewardMetaGamePopup, chestRewardsDescription, goButton)
 UI_TEMPLATE(ChestMetaGamePopup, collectInstruction, collectInstruction2, collectInstruction3, mergeItemImage,
             mergeItemInfo)
 UI_TEMPLATE(LuckyDrawMetaGamePopup, collectInstruction, mergeItemInfo, mergeItemImage)
@@ -36,6 +40,11 @@ void LandFlurryMetaGamePopup::OnInit() {
     descriptionText->SetText(globalContext->localisation->GetFormattedTranslation(
         event->id.str() + "_CollectInstruction", event->percentageIncreaseToMoveLandRewards / 100));
     prizeBannerText->SetText(Translate("Standard_Double"));
+    goButton->SetAction<&LandFlurryMetaGamePopup::GoBuilding>(this);
+}
+void LandFlurryMetaGamePopup::GoBuilding() {
+    Close();
+    globalContext->rootUI->GetMainDialog()->ShowBuildUI();
 }
 
 void CardFlurryMetaGamePopup::OnInit() {
@@ -46,7 +55,14 @@ void CardFlurryMetaGamePopup::OnInit() {
     const LocalisationRepository& texts = *globalContext->localisation;
     chestRewardsDescription->SetText(
         texts.GetFormattedTranslation(event->nameTextId.str() + "_CollectInstruction", more));
-    prizeBannerText->SetText(texts.GetFormattedTranslation("Standard_ExtraFormat", more));
+    if (prizeBannerText) {
+        prizeBannerText.get()->SetText(texts.GetFormattedTranslation("Standard_ExtraFormat", more));
+    }
+    goButton->SetAction<&CardFlurryMetaGamePopup::GoToChests>(this);
+}
+void CardFlurryMetaGamePopup::GoToChests() {
+    Close();
+    globalContext->rootUI->GetMainDialog()->GoToShop(CurrencyType::Cards);
 }
 
 void CardSetRewardMetaGamePopup::OnInit() {
@@ -55,6 +71,11 @@ void CardSetRewardMetaGamePopup::OnInit() {
     const int32_t percentage = event->percentageIncreaseToRewards;
     chestRewardsDescription->SetText(globalContext->localisation->GetFormattedTranslation(
         event->id.str() + "_CollectInstruction", Percent(percentage / 100, percentage)));
+    goButton->SetAction<&CardSetRewardMetaGamePopup::GoToCards>(this);
+}
+void CardSetRewardMetaGamePopup::GoToCards() {
+    Close();
+    globalContext->rootUI->ShowDialogByDefault<GameUIDialog>(GameConfigConstants::CollectionDialogPath);
 }
 
 void ChestMetaGamePopup::InitDependencies(GlobalContext& context) {

@@ -4,6 +4,7 @@
 
 #include "events/base/BaseMetaGamePopup.h"
 
+class CustomButton;
 class MetaGameMergeItemInfoUI;
 
 class LandFlurryMetaGamePopup final : public BaseMetaGamePopup {  // finished lands pay more
@@ -12,7 +13,10 @@ protected:
     void OnInit() override;
 
 private:
+    void GoBuilding();
+
     Ref<Text> descriptionText, prizeBannerText;
+    Ref<CustomButton> goButton;
 };
 
 class CardFlurryMetaGamePopup final : public BaseMetaGamePopup {  // chests hold more
@@ -21,7 +25,11 @@ protected:
     void OnInit() override;
 
 private:
-    Ref<Text> chestRewardsDescription, prizeBannerText;
+    void GoToChests();
+
+    Ref<Text> chestRewardsDescription;
+    Optional<Text> prizeBannerText;
+    Ref<CustomButton> goButton;
 };
 
 class CardSetRewardMetaGamePopup final : public BaseMetaGamePopup {  // full sets pay more
@@ -30,7 +38,10 @@ protected:
     void OnInit() override;
 
 private:
+    void GoToCards();
+
     Ref<Text> chestRewardsDescription;
+    Ref<CustomButton> goButton;
 };
 
 class ChestMetaGamePopup final : public BaseMetaGamePopup {  // chests bring items to merge
