@@ -36,6 +36,7 @@ void StartOnTheSameDay() {
 
 bool Matches(const Object& object, std::string_view part) {
     if (object.name == part) return true;
+    if (part.empty() || !std::isupper(static_cast<unsigned char>(part[0]))) return false;  // no class
     return std::ranges::any_of(object.Components(), [part](const auto& component) { return component->IsA(part); });
 }
 

@@ -27,6 +27,7 @@ protected:
     void TearDown() override {  // while the test that listens is still there
         scene.Root().DestroyChildren();
         scene.EndFrame();
+        for (const auto& work : MainThread::TakePosted()) work();
     }
 
     Object* Show(const std::string& text) {

@@ -184,7 +184,15 @@ bool PictureAtlas::ReserveOn(Texture& texture, Picture& picture, int width, int 
 }
 
 int PictureAtlas::NewTexture(int width, int height) {
-    auto free = std::find_if(textures.begin(), textures.end(), [](const Texture& texture) { return !texture.id; });
+    // One of this size that has become empty is as good. Of others there shall not be too many.
+    const auto isEmpty = [](const Texture& texture) { return texture.id && texture.pictures == 0; };
+    auto free = std::find_if(textures.begin(), textures.end(), [&](const Texture& texture) {
+        return isEmpty(texture) && texture.width == width && texture.height == height;
+    });
+    if (free != textures.end()) return static_cast<int>(free - textures.begin());
+    free = std::find_if(textures.begin(), textures.end(), isEmpty);
+    if (free != textures.end()) Delete(*free);
+    free = std::find_if(textures.begin(), textures.end(), [](const Texture& texture) { return !texture.id; });
     if (free == textures.end()) free = textures.emplace(free);
     *free = {.width = width, .height = height};
     size += static_cast<size_t>(width * height);
@@ -202,12 +210,17 @@ int PictureAtlas::NewTexture(int width, int height) {
     return static_cast<int>(free - textures.begin());
 }
 
+void PictureAtlas::Delete(Texture& texture) {
+    size -= static_cast<size_t>(texture.width * texture.height);
+    gl::DeleteTextures(1, &texture.id);
+    texture = {};
+}
+
 void PictureAtlas::Remove(const Picture& picture) {
     Texture& texture = textures[static_cast<size_t>(picture.texture)];
     if (--texture.pictures == 0) {
-        size -= static_cast<size_t>(texture.width * texture.height);
-        gl::DeleteTextures(1, &texture.id);
-        texture = {};
+        texture.shelves.clear();
+        if (size > kMostPixels / 2) Delete(texture);  // else the next one takes it over
         return;
     }
     Shelf& shelf = texture.shelves[static_cast<size_t>(picture.shelf)];

@@ -136,7 +136,8 @@ Renderer::Statistics Renderer::LastFrame() const {
 void Renderer::SavePicture(const std::string& pngFile) {
     state->batches.Submit();  // what the window shows now may no longer be in the buffer
     const int width = static_cast<int>(state->batches.Screen().x), height = static_cast<int>(state->batches.Screen().y);
-    std::vector<uint8_t> pixels(static_cast<size_t>(width * height) * 4);
+    PixelBytes& pixels = state->read;
+    pixels.resize(static_cast<size_t>(width * height) * 4);
     gl::PixelStorei(GL_PACK_ALIGNMENT, 4);
     gl::ReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     for (size_t i = 0; i < pixels.size() / 4; ++i) std::copy_n(&pixels[i * 4], 3, &pixels[i * 3]);
@@ -147,11 +148,12 @@ void Renderer::SavePicture(const std::string& pngFile) {
     image.height = static_cast<png_uint_32>(height);
     image.format = PNG_FORMAT_RGB;
     image.flags = PNG_IMAGE_FLAG_FAST;
-    std::string png(PNG_IMAGE_PNG_SIZE_MAX(image), '\0');
+    PixelBytes& png = state->packed;
+    png.resize(PNG_IMAGE_PNG_SIZE_MAX(image));
     png_alloc_size_t size = png.size();
     // A step below 0 says that the last row comes first.
     if (!png_image_write_to_memory(&image, png.data(), &size, 0, pixels.data(), -width * 3, nullptr)) {
         throw std::runtime_error("no picture " + pngFile + ": " + image.message);
     }
-    DeviceFiles::Write(pngFile, std::string_view(png).substr(0, size));
+    DeviceFiles::Write(pngFile, {reinterpret_cast<const char*>(png.data()), size});
 }

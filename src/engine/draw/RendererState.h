@@ -20,5 +20,6 @@ struct Renderer::State {
     Batches batches;
     GlyphAtlas glyphs;
     PictureAtlas pictures;
+    PixelBytes read, packed;  // for saving pictures: kept, as fresh memory costs more than the picture
     float restScale = 1;  // screen pixels for a canvas unit where nothing is scaled
 };

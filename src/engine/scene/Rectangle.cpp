@@ -74,7 +74,7 @@ Vec2 Object::ShownScale() const {
 }
 Transform Object::ToParent() const {
     const float angle = (placement.rotation + pose.rotation) * kDegrees;
-    const float cosine = std::cos(angle), sine = std::sin(angle);
+    const float cosine = angle == 0 ? 1 : std::cos(angle), sine = angle == 0 ? 0 : std::sin(angle);
     const Vec2 scale = ShownScale() * pressScale;
     const Vec2 pivot = placement.pivot * size, at = corner + pivot + pose.move;
     Transform result{cosine * scale.x, sine * scale.x, -sine * scale.y, cosine * scale.y, 0, 0};

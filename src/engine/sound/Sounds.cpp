@@ -48,20 +48,27 @@ bool AddVoice(Voice& voice, float* stereo, int frames) {
     const int length = samples.Length();
     const int wait = std::min(voice.delay, frames);
     voice.delay -= wait;
+    if (!stereo) {
+        const int heard = frames - wait;
+        voice.position += heard * static_cast<double>(voice.pitch);
+        if (heard > 0) voice.gain = voice.volume;
+        voice.fade = std::min(1.f, voice.fade + voice.fadeStep * static_cast<float>(heard));
+        if (voice.fade <= 0 || (voice.position >= length && !voice.loop)) return false;
+        voice.position = std::fmod(voice.position, length);
+        return true;
+    }
     const float gainStep = frames > wait ? (voice.volume - voice.gain) / static_cast<float>(frames - wait) : 0;
-    if (stereo && wait < frames) {
+    if (wait < frames) {
         const double passed = std::ceil((frames - wait) * static_cast<double>(voice.pitch)) + 2;
         samples.Decode(static_cast<int>(voice.position), static_cast<int>(std::min<double>(passed, length)));
     }
     for (int i = wait; i < frames; ++i) {
-        if (stereo) {
-            const int at = static_cast<int>(voice.position);
-            const int next = at + 1 < length ? at + 1 : voice.loop ? 0 : at;
-            const float part = static_cast<float>(voice.position - at), gain = voice.gain * voice.fade / 32768;
-            for (int channel = 0; channel < 2; ++channel) {
-                const float from = samples.At(at, channel), to = samples.At(next, channel);
-                stereo[i * 2 + channel] += (from + (to - from) * part) * gain;
-            }
+        const int at = static_cast<int>(voice.position);
+        const int next = at + 1 < length ? at + 1 : voice.loop ? 0 : at;
+        const float part = static_cast<float>(voice.position - at), gain = voice.gain * voice.fade / 32768;
+        for (int channel = 0; channel < 2; ++channel) {
+            const float from = samples.At(at, channel), to = samples.At(next, channel);
+            stereo[i * 2 + channel] += (from + (to - from) * part) * gain;
         }
         voice.position += voice.pitch;
         voice.gain += gainStep;

@@ -27,21 +27,25 @@ public:
     TouchSearch(Vec2 point, const Object* lookThrough) : point(point), lookThrough(lookThrough) {}
 
     void Visit(Object& object, const Renderer::Place& place, bool catches) {
-        if (!object.IsActive() || &object == lookThrough) return;
-        const Vec2 local = place.toWorld.Inverse()(point);
-        const bool inside = Rect{{0, 0}, object.Size()}.Contains(local) && place.clip.Contains(point);
         if (const Group* group = object.group; group && group->IsEnabled()) catches = catches && group->catchesTouches;
-        if (inside && catches && place.order >= topOrder && CatchesTouches(object)) {
+        const bool mayCatch = catches && place.order >= topOrder && !object.components.empty();
+        if (mayCatch && IsInside(object, place) && CatchesTouches(object)) {
             top = &object;
             topOrder = place.order;
         }
+        if (object.children.empty()) return;
         const Renderer::Place below = place.Inside(object);
-        for (const auto& child : object.children) Visit(*child, below.Of(*child), catches);
+        for (const auto& child : object.children) {
+            if (child->IsActive() && child.get() != lookThrough) Visit(*child, below.Of(*child), catches);
+        }
     }
 
     Object* top = nullptr;
 
 private:
+    bool IsInside(const Object& object, const Renderer::Place& place) const {
+        return place.clip.Contains(point) && Rect{{0, 0}, object.Size()}.Contains(place.toWorld.Inverse()(point));
+    }
     static bool CatchesTouches(const Object& object) {
         bool handles = false;
         for (const auto& component : object.components) {
