@@ -142,6 +142,16 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
             server->SendFriendMessageNotification(*message);
             return {};
         }
+        if (*type == SentNotificationType::Tribe && !rest.empty()) {
+            const auto message = protobuf::Parse<TribeMessageType>(rest);
+            if (!message) return "the tribe sends no " + rest;
+            if (*message == TribeMessageType::ChatLottoHelp) {
+                server->SendNewTribeChatLottoHelpNotification();
+            } else {
+                server->SendTribeNotification(*message);
+            }
+            return {};
+        }
         if (*type == SentNotificationType::SocialGift && !rest.empty()) {
             server->SendSocialGiftNotification(rest == "Card");
             return {};

@@ -9,6 +9,7 @@
 #include "schema/model_types.h"
 #include "schema/rewards.h"
 #include "schema/social_requests.h"
+#include "schema/tribe_requests.h"
 
 using protobuf::Make;
 
@@ -86,12 +87,13 @@ static Shared<RespTradeInWildCard> TradeInWildCard(const ReqTradeInWildCard& req
 OFFLINE_ANSWER(TradeInWildCard, TradeInWildCard)
 
 // The client has taken the card before it asks.
-static Shared<RespProcessSocialGiftCard> AcceptGiftCard(const ReqProcessSocialGiftCard& request, OfflineGame& game) {
-    Shared<RespProcessSocialGiftCard> response = Make<RespProcessSocialGiftCard>();
+template <class Req, class Resp>
+static Shared<Resp> AcceptGiftCard(const Req& request, OfflineGame& game) {
+    Shared<Resp> response = Make<Resp>();
     auto& gifts = game.memory.Of<SentGifts>().byNotification;
     const auto gift = gifts.find(request.notificationId.str());
     if (gift == gifts.end()) {
-        response->status = ProcessSocialGiftCardStatus::InvalidNotification;
+        response->status = decltype(Resp::status)::InvalidNotification;
         return response;
     }
     Balances before;
@@ -103,4 +105,8 @@ static Shared<RespProcessSocialGiftCard> AcceptGiftCard(const ReqProcessSocialGi
     gifts.erase(gift);
     return response;
 }
-OFFLINE_ANSWER(ProcessSocialGiftCard, AcceptGiftCard)
+static constexpr auto& AcceptFriendsCard = AcceptGiftCard<ReqProcessSocialGiftCard, RespProcessSocialGiftCard>;
+static constexpr auto& AcceptTribesCard =
+    AcceptGiftCard<ReqProcessTribeDonateCardMessage, RespProcessTribeDonateCardMessage>;
+OFFLINE_ANSWER(ProcessSocialGiftCard, AcceptFriendsCard)
+OFFLINE_ANSWER(ProcessTribeDonateCardMessage, AcceptTribesCard)

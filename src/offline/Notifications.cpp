@@ -8,6 +8,7 @@
 #include "model/PlayerService.h"
 #include "offline/Crates.h"
 #include "offline/Draws.h"
+#include "offline/Gifts.h"
 #include "offline/InventedPlayers.h"
 #include "offline/InventedTribes.h"
 #include "schema/chests.h"
@@ -207,6 +208,11 @@ Shared<SentNotification> GenerateTribeNotification(const OfflineGame& game, Trib
         applicant.playerId = message.fromInfo->playerId;
         applicant.playerInfo = message.fromInfo;
         applicant.applyTime = game.nowMs;
+    }
+    notification->notificationId = NewGuid();
+    if (type == TribeMessageType::ChatCardDonate) {
+        message.gift.Add(Make<CurrencyAmount>(AnyCard(game.config), 1));
+        game.memory.Of<SentGifts>().byNotification[notification->notificationId.str()] = message.gift;
     }
     if (type == TribeMessageType::AcceptRequest) {
         message.tribeBasicInfo = FindTribe(kOtherTribe, game.config, game.nowMs)->tribeBasicInfo;

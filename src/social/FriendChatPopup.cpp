@@ -12,12 +12,14 @@
 #include "schema/tribes.h"
 #include "social/FriendMessages.h"
 #include "social/FriendsService.h"
+#include "social/SendCardsPopup.h"
 #include "social/SocialAudits.h"
+#include "social/TribeAskSelectionPopup.h"
 #include "ui/Assured.h"
 #include "ui/RootUI.h"
 
 UI_TEMPLATE(FriendChatPopup, chatList, friendTextPrefab, ownTextPrefab, friendCardPrefab, ownCardPrefab, inputField,
-            sendButton)
+            sendButton, askForCardButton)
 
 FriendChatPopup* FriendChatPopup::Show(GlobalContext& context, const Shared<PlayerInfoTO>& friendInfo,
                                        const std::string& parentPopupId) {
@@ -45,6 +47,7 @@ void FriendChatPopup::Init(const Shared<PlayerInfoTO>& friendInfo) {
     chatList->Show(std::move(lines));
     inputField->SetCharacterLimit(globalContext->Config().root->tribeConfig->tribeChatConfig->maxMessageLength);
     sendButton->SetAction<&FriendChatPopup::SendChatMessage>(this);
+    askForCardButton->SetAction<&FriendChatPopup::AskForCard>(this);
     globalContext->friendsService->onNewChatNotification.Add<&FriendChatPopup::OnNewChatNotification>(this);
     StartRoutine(SendReadMessageAuditLoopRoutine());
     const Action markAsRead(globalContext.get(), [context = globalContext, id = targetPlayer->playerId.str()] {
@@ -62,6 +65,8 @@ void FriendChatPopup::ShowChatMessage(const ChatLine& line, Object& parent) {
     ChatElement* row = (isCard ? card : text).Instantiate(&parent);
     row->InitDependencies(*globalContext);
     row->Init(*message, targetPlayer);
+    auto* request = row->ContentDisplay<CardRequestChatElementContentDisplay>();
+    if (request) request->onSendCardPressedSocialChat.Add<&FriendChatPopup::SendCard>(this);
 }
 
 // With the first message it begins to exist.
@@ -81,6 +86,21 @@ void FriendChatPopup::SendChatMessage() {
     const size_t first = typed.find_first_not_of(kBlanks);
     if (first != typed.npos) Post(typed.substr(first, typed.find_last_not_of(kBlanks) + 1 - first), {});
     inputField->SetText("");
+}
+
+// ---- Cards
+
+void FriendChatPopup::AskForCard() {
+    const auto chosen = Callback<const std::string&>::To<&FriendChatPopup::SendAskForCardRequest>(this);
+    TribeAskSelectionPopup::Show(*globalContext, GetPopupID(), {.onCardChosen = chosen});
+}
+void FriendChatPopup::SendAskForCardRequest(const std::string& cardId) {
+    if (cardId.empty()) return;
+    Post({}, cardId);
+    CardRequests::Count(*globalContext, false);
+}
+void FriendChatPopup::SendCard(const std::string& cardId) {
+    SendCardsPopup::Show(*globalContext, GetPopupID(), cardId, targetPlayer->playerId.str());
 }
 
 void FriendChatPopup::Post(const std::string& text, const std::string& cardId) {

@@ -28,6 +28,9 @@ private:
     void ShowChatMessage(const ChatLine& line, Object& parent);
     void Post(const std::string& text, const std::string& cardId);
     void SendChatMessage();
+    void AskForCard();
+    void SendAskForCardRequest(const std::string& cardId);
+    void SendCard(const std::string& cardId);
     void OnNewChatNotification(const std::string& friendId, const SocialChatTO& chat);
     Routine SendReadMessageAuditLoopRoutine();
     SocialChatInfo& Conversation();
@@ -35,7 +38,7 @@ private:
     Ref<ChatList> chatList;
     Template<ChatElement> friendTextPrefab, ownTextPrefab, friendCardPrefab, ownCardPrefab;
     Ref<TextInput> inputField;
-    Ref<CustomButton> sendButton;
+    Ref<CustomButton> sendButton, askForCardButton;
 
     Shared<PlayerInfoTO> targetPlayer;
 };

@@ -5,20 +5,14 @@
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "config/GameConfig.h"
-#include "game/cards/CardCache.h"
-#include "game/cards/CardRules.h"
-#include "game/cards/CardSetCompleteDialog.h"
-#include "game/cards/ReceivedCardDialog.h"
 #include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
-#include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/social.h"
+#include "social/ReceivedCards.h"
 #include "social/SocialAudits.h"
 #include "social/SocialCommands.h"
-#include "ui/MainDialog.h"
-#include "ui/RootUI.h"
 
 namespace {
 
@@ -44,27 +38,6 @@ void Finish(GlobalContext& context, const std::string& notificationId, CurrencyT
     ++Today(context, kind).amountReceiveToday;
     context.friendsService->RemoveSocialGiftNotification(notificationId);
     context.analyticsHelper->LogSocialGift("receive", ReportedKind(kind));
-}
-
-void Credit(GlobalContext& context, const CurrencyList& cards, bool isGiven) {
-    Balances& balances = context.player->coreInfo->lessUsedCurrencies;
-    if (isGiven) {
-        context.playerCurrencyService->TopUpCurrency(balances, cards);
-    } else {
-        context.playerCurrencyService->ConsumeCurrencies(balances, cards);
-    }
-    context.cardCache->UpdateCardCache(cards, isGiven);
-    if (MainDialog* main = context.rootUI->GetMainDialog()) main->RefreshNotifications();
-}
-
-void ShowCompleted(GlobalContext& context, const protobuf::MessageList<CompletedCardSetInfo>& sets) {
-    const Action show(&context, [&context, sets] {
-        auto* dialog = context.rootUI->ShowDialogByDefault<CardSetCompleteDialog>("UI/Card/CardSetCompleteDialog");
-        if (dialog) dialog->Init(sets, {});
-    });
-    auto* received = context.rootUI->GetDialog<ReceivedCardDialog>("ReceivedCardDialog");
-    if (!received) return show();
-    received->Closed.Add({&context, [show](const std::string&) { show(); }});
 }
 
 }  // namespace
@@ -150,21 +123,12 @@ bool GiftRules::ClaimCards(GlobalContext& context, const std::string& notificati
     const SocialGiftNotificationTO* waiting = Find(context, notificationId);
     if (!waiting || !waiting->isCard || Claimed(context, CurrencyType::Cards).IsOver()) return false;
     const CurrencyList cards = waiting->gift;
-    const auto command = std::make_shared<ProcessSocialGiftCardCommand>();
-    const AuditedCurrencies currencies(context.player->coreInfo->lessUsedCurrencies);
-    Credit(context, cards, true);
-    currencies.Tell(command->request);
-    command->request.notificationId = notificationId;
     Finish(context, notificationId, CurrencyType::Cards);
-    const auto hear = [&context, cards, onRefused, asked = command.get()](const RespProcessSocialGiftCard& response) {
-        const auto& completed = response.newlyCompletedCardSets;
-        if (response.status != ProcessSocialGiftCardStatus::NoError) {
-            if (!asked->recordCameAlong) Credit(context, cards, false);
-            return onRefused();
-        }
-        CardRules::CreditCompletedSets(context, completed, "SocialGift", asked->recordCameAlong);
-        if (!completed.empty()) ShowCompleted(context, completed);
+    const auto refused = [onRefused](const std::string&) { onRefused(); };
+    const auto completed = [&context](const ReceivedCards::CompletedSets& sets) {
+        ReceivedCards::ShowCompleted(context, sets);
     };
-    AskServer(context, command, {&context, hear}, {});
+    ReceivedCards::Accept(context, std::make_shared<ProcessSocialGiftCardCommand>(), notificationId, cards,
+                          "SocialGift", {&context, completed}, {&context, refused});
     return true;
 }

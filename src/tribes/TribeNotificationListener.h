@@ -1,12 +1,22 @@
-// Something has happened in the player's tribe. Nothing shows it yet.
+// Something has happened in the player's tribe, or in one that the player would like to join: it is in the record at
+// once, and the screens show it.
 #pragma once
 
+#include "app/GlobalContext.h"
 #include "net/NotificationRepository.h"
 
-class GlobalContext;
-
-class TribeNotificationListener final : public NotificationListener {
+class TribeNotificationListener final : public NotificationListener, public Tracked {
 public:
-    explicit TribeNotificationListener(GlobalContext&) {}
-    void OnNotificationReceived(const ReceivedNotification&) override {}
+    explicit TribeNotificationListener(GlobalContext& context) : globalContext(context) {}
+    void OnNotificationReceived(const ReceivedNotification& notification) override;
+
+private:
+    using Message = TribeMessageNotificationTO;
+    void ProcessNotification(const std::string& id, const Message& message);
+    void Handle(const std::string& id, const Message& message);
+    void UpdateTribeFromNotification(const Message& message);
+    void JoinAfterApplication(const std::string& id, const Message& message);
+    void ShowChanges();
+
+    GlobalContext& globalContext;
 };

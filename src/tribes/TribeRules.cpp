@@ -17,7 +17,6 @@
 #include "schema/model_types.h"
 #include "schema/tribe.h"
 #include "schema/tribes.h"
-#include "tribes/ChatCache.h"
 #include "ui/RootUI.h"
 
 using protobuf::Make;
@@ -147,7 +146,6 @@ bool GameLogicHandler::LeaveTribe() {
 
     if (tribe) tribe->tribeMembers.Erase(player.playerId);
     player.coreInfo->playerTribeInfo->tribeId = {};
-    globalContext.chatCache->ClearCachedTribeTO();
     const auto change = std::make_shared<TribeLeaveAuditChange>();
     change->audit.tribeId = tribeId;
     globalContext.gameRpcService->QueueAuditChange(change);

@@ -1,10 +1,11 @@
 // What friends send, on sample data.
-#include "schema/friends.h"
 #include "app/ServerTime.h"
 #include "devtools/LookSamples.h"
 #include "model/CurrencyHelper.h"
+#include "model/MetaGameService.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "social/FacebookNotificationRewardDialog.h"
@@ -12,6 +13,7 @@
 #include "social/FriendsMessagesTab.h"
 #include "social/FriendsService.h"
 #include "social/HugRewardNotificationDialog.h"
+#include "social/HugsMetaGamePopup.h"
 #include "social/SocialGiftsPopup.h"
 
 namespace {
@@ -40,6 +42,18 @@ CurrencyList Prize() {
     return prize;
 }
 
+void AddFriends(GlobalContext& context) {
+    for (size_t i = 2; i < std::size(kNames); ++i) {
+        auto profile = protobuf::Make<PlayerTO>();
+        const Shared<PlayerInfoTO> info = Friend(i);
+        profile->playerId = info->playerId;
+        profile->coreInfo.Ensure().playerName = info->playerName;
+        profile->coreInfo->playerIcon = info->playerIcon;
+        context.playerCache->CachePlayerData(profile);
+        context.player->social->friends.push_back(info->playerId);
+    }
+}
+
 }  // namespace
 
 LOOK_SAMPLE(FriendAccepted, "UI/Facebook/FriendNotificationRewardDialog",
@@ -57,15 +71,7 @@ LOOK_SAMPLE(Gifts, "UI/Friends/SocialGiftsPopup", [](GlobalContext& context, con
         gift->gift.Add(protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Energy), 5));
         context.friendsService->CacheNewNotification(SocialGiftNotificationData{"sample" + std::to_string(i), gift});
     }
-    for (size_t i = 2; i < std::size(kNames); ++i) {
-        auto profile = protobuf::Make<PlayerTO>();
-        const Shared<PlayerInfoTO> info = Friend(i);
-        profile->playerId = info->playerId;
-        profile->coreInfo.Ensure().playerName = info->playerName;
-        profile->coreInfo->playerIcon = info->playerIcon;
-        context.playerCache->CachePlayerData(profile);
-        context.player->social->friends.push_back(info->playerId);
-    }
+    AddFriends(context);
     SocialGiftsPopup::Show(context);
 })
 
@@ -111,7 +117,6 @@ LOOK_SAMPLE(Chat, "UI/Friends/FriendChatPopup", [](GlobalContext& context, const
     AddMessages(context);
     FriendChatPopup::Show(context, Friend(0));
 })
-
 namespace {
 class MessagesSample final : public UIPopup {
     UI_COMPONENT(MessagesSample, UIPopup)
@@ -133,4 +138,16 @@ UI_TEMPLATE(MessagesSample, messagesTab)
 LOOK_SAMPLE(Messages, "Samples/People/Messages", [](GlobalContext& context, const std::string& path) {
     AddMessages(context);
     context.rootUI->ShowPopupImmediate<MessagesSample>(path);
+})
+
+static const FriendMessageMetaGameTemplate& Hugs(GlobalContext& context) {
+    return *MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(context.Config());
+}
+LOOK_SAMPLE(Hugs, "UI/MetaGame/HugsMetaGamePopup", [](GlobalContext& context, const std::string& path) {
+    AddMessages(context);
+    AddFriends(context);
+    context.rootUI->ShowPopupImmediate<HugsMetaGamePopup>(path)->Init(Hugs(context));
+})
+LOOK_SAMPLE(HugsInfo, "UI/MetaGame/HugsInfoPopup", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<HugsInfoPopup>(path)->Init(Hugs(context), true);
 })

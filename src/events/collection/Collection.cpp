@@ -77,38 +77,6 @@ public:
     }
 };
 
-// The record's level is the number of hugs that were accepted.
-class FriendMessage final : public MetaGameOf<FriendMessageMetaGameTemplate> {
-public:
-    using MetaGameOf::MetaGameOf;
-    std::string_view GetAssociatedCurrencyID() const override { return {}; }
-    Levels GetAllRewards() const override {
-        Levels levels;
-        for (const RewardInfo& tier : event.rewardInfo) {
-            Shared<MetaGameReward> level = protobuf::Make<MetaGameReward>();
-            level->level = static_cast<int32_t>(levels.size()) + 1;
-            level->progressAmountCost = tier.requiredAmount;
-            level->rewardkeys = tier.rewardKeys;
-            levels.Put(level->level, level);
-        }
-        return levels;
-    }
-    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO&, const MetaGameProgress& progress) const override {
-        const int32_t hugs = progress.lastClaimedLevel;
-        if (hugs < 1) return {};
-        int32_t reached = 0, reachedAmount = 0;
-        for (size_t i = 0; i < event.rewardInfo.size(); ++i) {
-            if (event.rewardInfo[i].requiredAmount > hugs) continue;
-            reached = static_cast<int32_t>(i) + 1;
-            reachedAmount = event.rewardInfo[i].requiredAmount;
-        }
-        const size_t next = static_cast<size_t>(reached);
-        if (next == event.rewardInfo.size()) return {1, 1, 0, reached};
-        return {hugs - reachedAmount, static_cast<float>(event.rewardInfo[next].requiredAmount - reachedAmount), 0,
-                reached};
-    }
-};
-
 }  // namespace
 META_GAME(StandardIdle)
 META_GAME(MergeGridEvent)
@@ -116,4 +84,3 @@ META_GAME(MoveLandIdle)
 META_GAME(ChestRewards)
 META_GAME(ChestFlurry)
 META_GAME(CompleteCardSet)
-META_GAME(FriendMessage)

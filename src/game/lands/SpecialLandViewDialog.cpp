@@ -13,8 +13,8 @@
 #include "game/lands/SpecialLandView.h"
 #include "schema/config.h"
 #include "schema/progress.h"
+#include "social/SocialGiftsPopup.h"
 #include "ui/Assured.h"
-#include "ui/ComingSoonPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/ScreenTransitionDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
@@ -111,9 +111,8 @@ void SpecialLandViewDialog::OnFeaturePressed(const LandFeatureTemplate& feature)
     ShowBalance();
 }
 
-// Friends' gifts have no screen yet.
 void SpecialLandViewDialog::OpenSocialGiftsPopup() {
-    globalContext->rootUI->ShowPopupImmediate<ComingSoonPopup>(GameConfigConstants::ComingSoonPopupPath);
+    if (SocialGiftsPopup* popup = SocialGiftsPopup::Show(*globalContext)) popup->SetTabToPumpkin();
 }
 
 // ---- Back to the map

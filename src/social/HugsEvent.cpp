@@ -1,0 +1,64 @@
+// The event in which friends hug one another. The record's level is the number of hugs that were accepted.
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "model/MetaGameService.h"
+#include "schema/config.h"
+#include "social/HugsMetaGamePopup.h"
+#include "ui/Assured.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+class FriendMessageEvent final : public MetaGameOf<FriendMessageMetaGameTemplate> {
+public:
+    using MetaGameOf::MetaGameOf;
+
+    // Of itself it only explains what it is about, to those who have not begun.
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
+        const Action closed = Assured(opening.onClosed);
+        if (opening.openingOnLaunch) {
+            const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(
+                *context.player, event, context.Config(), context.serverTime->NowMs());
+            if (progress.lastClaimedLevel >= 1) return closed();
+            auto* popup = context.rootUI->ShowPopupImmediate<HugsInfoPopup>("UI/MetaGame/HugsInfoPopup");
+            if (!popup) return;
+            popup->AddCloseAction(closed);
+            return popup->Init(event, true);
+        }
+        auto* popup =
+            context.rootUI->ShowPopupImmediate<HugsMetaGamePopup>("UI/MetaGame/" + event.dialogPrefabName.str());
+        if (!popup) return;
+        popup->AddCloseAction(closed);
+        popup->Init(event);
+    }
+
+    std::string_view GetAssociatedCurrencyID() const override { return {}; }
+    Levels GetAllRewards() const override {
+        Levels levels;
+        for (const RewardInfo& tier : event.rewardInfo) {
+            Shared<MetaGameReward> level = protobuf::Make<MetaGameReward>();
+            level->level = static_cast<int32_t>(levels.size()) + 1;
+            level->progressAmountCost = tier.requiredAmount;
+            level->rewardkeys = tier.rewardKeys;
+            levels.Put(level->level, level);
+        }
+        return levels;
+    }
+    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO&, const MetaGameProgress& progress) const override {
+        const int32_t hugs = progress.lastClaimedLevel;
+        if (hugs < 1) return {};
+        int32_t reached = 0, reachedAmount = 0;
+        for (size_t i = 0; i < event.rewardInfo.size(); ++i) {
+            if (event.rewardInfo[i].requiredAmount > hugs) continue;
+            reached = static_cast<int32_t>(i) + 1;
+            reachedAmount = event.rewardInfo[i].requiredAmount;
+        }
+        const size_t next = static_cast<size_t>(reached);
+        if (next == event.rewardInfo.size()) return {1, 1, 0, reached};
+        return {hugs - reachedAmount, static_cast<float>(event.rewardInfo[next].requiredAmount - reachedAmount), 0,
+                reached};
+    }
+};
+
+}  // namespace
+META_GAME(FriendMessageEvent)

@@ -1,0 +1,108 @@
+// The hugs event: whom the player can hug, who has hugged the player, and what so many accepted hugs bring.
+#pragma once
+
+#include "events/base/BaseMetaGamePopup.h"
+#include "social/FriendLists.h"
+#include "social/FriendMessages.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class CountBadge;
+class CurrencyDisplay;
+class CustomButton;
+class EndTimeDisplay;
+class MetaGameMarkerProgressBar;
+class Text;
+class ToggleButton;
+class ToggleButtonGroup;
+
+// Each friend can be hugged again after some hours, and so many of them at a time.
+class HugsFriendList final : public SelectableFriendList {
+    UI_COMPONENT(HugsFriendList, SelectableFriendList)
+public:
+    Event<> onLoaded;
+
+    void Init(GlobalContext& context, const FriendMessageMetaGameTemplate& event, const std::string& parentPopup);
+    void Refresh();  // some were hugged
+    int CalculateMaxSelectable() const;
+    bool CanBeHugged(const std::string& playerId) const { return IsSelectable(playerId); }
+    int64_t GetNextHugTime() const;  // when one of the friends can be hugged again; 0: nobody has to wait
+
+protected:
+    bool IsSelectable(const std::string& playerId) const override;
+    void OnFriendsLoaded() override { onLoaded(); }
+
+private:
+    const AdditionalMetaProgressInfo* LatestHug(const std::string& playerId) const;  // null: too long ago to count
+
+    std::string eventId;
+    int64_t hugDelayTime = 0;  // milliseconds
+    int maxHugsPerDay = 0;
+};
+
+// Hugs that wait for an answer.
+class HugRequestsList final : public Component {
+    UI_COMPONENT(HugRequestsList, Component)
+public:
+    Event<> onProgressRefresh;
+
+    void Init(GlobalContext& context, const std::string& parentPopup);
+    void Refresh();
+    void CollectAll();
+    int NumRequests() const { return static_cast<int>(requests.size()); }
+
+private:
+    void FillRow(Object& row, int index);
+    void AcceptHugInvite(const FriendMessage& hug);
+    void ViewProfile(const FriendMessage& hug);
+
+    Ref<ListStates> requestStates;
+    Ref<LongList> messageParent;
+
+    Ref<GlobalContext> globalContext;
+    std::string parentPopupId;
+    std::vector<FriendMessage> requests;
+};
+
+class HugsMetaGamePopup final : public UIPopup {
+    UI_COMPONENT(HugsMetaGamePopup, UIPopup)
+public:
+    void Init(const FriendMessageMetaGameTemplate& event);
+
+    float width() const override { return LargePopupWidth; }
+    float height() const override { return LargePopupHeight; }
+    float verticalPopupCenter() const override { return LargePopupCenter; }
+    std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
+    std::string GetPopupID() const override { return "HugsMetaGamePopup"; }
+    std::string GetTitleText() const override { return Translate("Hugs_MetaTitle"); }
+
+private:
+    void RefreshProgressBar();
+    void RewardSpriteClicked(int rewardIndex, Vec2 position);
+    void ChangeTab();
+    void UpdateHugInstruction();
+    void SendHugInvitesToSelected();
+    void CollectAll();
+    void OnHugAccepted();
+    bool IsShowingRequests() const;
+
+    Ref<ToggleButtonGroup> toggleButtonGroup;
+    Ref<HugsFriendList> friendTab;
+    Ref<HugRequestsList> requestsTab;
+    Ref<CountBadge> notificationObject;
+    Ref<CustomButton> sendHugsButton, selectAllButton, collectAllButton;
+    Ref<Text> instructionalHugText;
+    Ref<EndTimeDisplay> endTimeText, instructionalHugTime;
+    Ref<MetaGameMarkerProgressBar> markerProgressBar;
+    std::vector<Ref<CurrencyDisplay>> rewardCurrencyDisplays;
+
+    Shared<FriendMessageMetaGameTemplate> event;  // a copy: the configuration may be replaced meanwhile
+    ScrollItemManager<CurrencyDisplay> currencyDisplayManager;
+};
+
+// What hugs are about, once, before the first of them.
+class HugsInfoPopup final : public BaseMetaGamePopup {
+    UI_COMPONENT(HugsInfoPopup, BaseMetaGamePopup)
+public:
+    std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
+    std::string GetTitleText() const override { return Translate("Hugs_Info_Title"); }
+};

@@ -1,0 +1,29 @@
+#include "social/ReceivedCards.h"
+
+#include "game/cards/CardCache.h"
+#include "game/cards/CardSetCompleteDialog.h"
+#include "game/cards/ReceivedCardDialog.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+void ReceivedCards::Credit(GlobalContext& context, const CurrencyList& cards, bool isGiven) {
+    Balances& balances = context.player->coreInfo->lessUsedCurrencies;
+    if (isGiven) {
+        context.playerCurrencyService->TopUpCurrency(balances, cards);
+    } else {
+        context.playerCurrencyService->ConsumeCurrencies(balances, cards);
+    }
+    context.cardCache->UpdateCardCache(cards, isGiven);
+    if (MainDialog* main = context.rootUI->GetMainDialog()) main->RefreshNotifications();
+}
+
+void ReceivedCards::ShowCompleted(GlobalContext& context, const CompletedSets& sets) {
+    if (sets.empty()) return;
+    const Action show(&context, [&context, sets] {
+        auto* dialog = context.rootUI->ShowDialogByDefault<CardSetCompleteDialog>("UI/Card/CardSetCompleteDialog");
+        if (dialog) dialog->Init(sets, {});
+    });
+    auto* received = context.rootUI->GetDialog<ReceivedCardDialog>("ReceivedCardDialog");
+    if (!received) return show();
+    received->Closed.Add({&context, [show](const std::string&) { show(); }});
+}

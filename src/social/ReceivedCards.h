@@ -1,0 +1,38 @@
+// Cards that somebody has given the player: they are there at once, and the server says whether they complete a set.
+// When it refuses, they go back.
+#pragma once
+
+#include "app/GlobalContext.h"
+#include "game/cards/CardRules.h"
+#include "model/AuditedCurrencies.h"
+#include "net/AskServer.h"
+#include "schema/land_requests.h"
+
+namespace ReceivedCards {
+
+void Credit(GlobalContext& context, const CurrencyList& cards, bool isGiven);
+void ShowCompleted(GlobalContext& context, const protobuf::MessageList<CompletedCardSetInfo>& sets);
+
+using CompletedSets = protobuf::MessageList<CompletedCardSetInfo>;
+
+// For the commands about gifts of friends and of the tribe, which are alike.
+template <class Req, class Resp, GameRequestType Type>
+void Accept(GlobalContext& context, const std::shared_ptr<GameServiceCommand<Req, Resp, Type>>& command,
+            const std::string& notificationId, const CurrencyList& cards, const std::string& channel,
+            Callback<const CompletedSets&> onAccepted, Callback<const std::string&> onRefused) {
+    const AuditedCurrencies currencies(context.player->coreInfo->lessUsedCurrencies);
+    Credit(context, cards, true);
+    currencies.Tell(command->request);
+    command->request.notificationId = notificationId;
+    const auto hear = [&context, cards, channel, onAccepted, onRefused, asked = command.get()](const Resp& response) {
+        if (response.status != decltype(Resp::status)::NoError) {
+            if (!asked->recordCameAlong) Credit(context, cards, false);
+            return onRefused(protobuf::NameOf(response.status));
+        }
+        CardRules::CreditCompletedSets(context, response.newlyCompletedCardSets, channel, asked->recordCameAlong);
+        onAccepted(response.newlyCompletedCardSets);
+    };
+    AskServer(context, command, {&context, hear}, {});
+}
+
+}  // namespace ReceivedCards

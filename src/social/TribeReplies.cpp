@@ -1,0 +1,104 @@
+#include "social/TribeReplies.h"
+
+#include "app/GameLogger.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "game/board/MergePage.h"
+#include "game/cards/CardSetCompleteDialog.h"
+#include "game/cards/ReceivedCardDialog.h"
+#include "model/MergeItemService.h"
+#include "model/TribeAudits.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "schema/friends.h"
+#include "schema/items.h"
+#include "schema/land_progress.h"
+#include "schema/model_types.h"
+#include "schema/profiles.h"
+#include "social/NewsPrompt.h"
+#include "social/ReceivedCards.h"
+#include "tribes/TribeCommands.h"
+#include "ui/Assured.h"
+#include "ui/DialogQueue.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+constexpr double kSecondsBeforeShown = 2;
+
+void ShowCards(GlobalContext& context, const CurrencyList& cards, const ReceivedCards::CompletedSets& sets,
+               const Action& whenClosed) {
+    auto* dialog = context.rootUI->ShowDialogByDefault<ReceivedCardDialog>("UI/Card/ReceivedCardDialog");
+    if (!dialog) return;
+    dialog->Closed.Add({&context, [&context, sets, whenClosed](const std::string&) {
+                            if (sets.empty()) return whenClosed();
+                            auto* complete = context.rootUI->ShowDialogByDefault<CardSetCompleteDialog>(
+                                "UI/Card/CardSetCompleteDialog");
+                            if (complete) complete->Init(sets, whenClosed);
+                        }});
+    dialog->Init(cards);
+}
+
+Routine QueueCards(Ref<GlobalContext> context, CurrencyList cards, ReceivedCards::CompletedSets sets) {
+    co_await Wait{kSecondsBeforeShown};
+    const OpenPopupAction show(context.get(), [context, cards, sets](const Action& whenClosed) {
+        ShowCards(*context, cards, sets, whenClosed);
+    });
+    context->dialogQueue->AddPopupToQueueForPage(show, MainDialogPageType::Merge);
+}
+
+// What the first crate is worth, for the news; null when nobody can say.
+const CurrencyAmount* WorthOf(const GlobalContext& context, const protobuf::MessageList<MergeItemTO>& crates) {
+    if (crates.empty() || !crates[0].generatorInfo) return nullptr;
+    const auto& outputs = crates[0].generatorInfo->generatorOutputs;
+    if (outputs.empty() || outputs[0].groupIdAndLevelList.empty()) return nullptr;
+    const ItemLevelTemplate* item = context.Config().GetMergeItemLevelById(outputs[0].groupIdAndLevelList[0]);
+    return item ? context.Config().GetRewardKeyCurrencyAmount(item->rewardKeyForGainCurrency,
+                                                              context.player->coreInfo->landProgress->landNumber)
+                : nullptr;
+}
+
+Routine TakeHelp(Ref<GlobalContext> context, std::string notificationId, Shared<TribeMessageNotificationTO> message) {
+    co_await Wait{kSecondsBeforeShown};
+    const CurrencyAmount* worth = WorthOf(*context, message->rewardCrates);
+    auto news = protobuf::Make<EventInfo>();
+    news->eventType = EventType::TribeMessageReceiveGift;
+    news->playerInfo = message->fromInfo;
+    news->time = context->serverTime->NowMs();
+    news->notificationId = notificationId;
+    if (worth) {
+        news->currencyId = worth->currencyTemplateId;
+        news->amount = worth->amount;
+    }
+    context->mergeItemService->CreateMergeItemCrates(message->rewardCrates);
+    MainDialog* main = context->rootUI ? context->rootUI->GetMainDialog() : nullptr;
+    MergePage* board = main ? main->GetPage<MergePage>() : nullptr;
+    if (board) board->RefreshCrateHolderVisibility();
+    AddNews(*context, news);
+    PromptNews(*context, *news);
+    const auto change = std::make_shared<TribeProcessReplyMessageAuditChange>();
+    change->audit.notificationId = notificationId;
+    AuditedCurrencies(context->player->coreInfo->currencies).Tell(change->audit);  // they stay as they are
+    context->gameRpcService->QueueAuditChange(change);
+}
+
+}  // namespace
+
+void TribeReplies::ReceiveCards(GlobalContext& context, const std::string& notificationId,
+                                const TribeMessageNotificationTO& message) {
+    const CurrencyList cards = message.gift;
+    const auto accepted = [&context, cards](const ReceivedCards::CompletedSets& sets) {
+        context.coroutineRepository->StartRoutine(QueueCards(&context, cards, sets));
+    };
+    const auto refused = [](const std::string& status) {
+        GameLogger::Error(GameLogger::GeneralError, "ProcessTribeDonateCardMessageCommand Error: " + status);
+    };
+    ReceivedCards::Accept(context, std::make_shared<ProcessTribeDonateCardMessageCommand>(), notificationId, cards,
+                          "TribeDonation", {&context, accepted}, {&context, refused});
+}
+
+void TribeReplies::ReceiveHelp(GlobalContext& context, const std::string& notificationId,
+                               const TribeMessageNotificationTO& message) {
+    context.coroutineRepository->StartRoutine(TakeHelp(&context, notificationId, message.Clone()));
+}

@@ -1,0 +1,115 @@
+#include "tribes/TribeNotificationListener.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GameLogger.h"
+#include "app/SmallStores.h"
+#include "model/GameLogicHandler.h"
+#include "model/PlayerHelper.h"
+#include "schema/friends.h"
+#include "schema/model_types.h"
+#include "schema/profiles.h"
+#include "social/FriendsService.h"
+#include "social/NewsPrompt.h"
+#include "social/TribeReplies.h"
+#include "tribes/ChatCache.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+void TribeNotificationListener::OnNotificationReceived(const ReceivedNotification& notification) {
+    const std::string id = notification.notificationId.str();
+    const Shared<const Message> message = notification.tribeMessageNotificationTO;
+    if (!message) return GameLogger::Error(GameLogger::GeneralError, "a notification of the tribe says nothing: " + id);
+    const Action process(this, [this, id, message] { ProcessNotification(id, *message); });
+    if (globalContext.player) return process();
+    globalContext.coroutineRepository->StartRoutine(globalContext.WaitForLocalPlayerToBeSet(process));
+}
+
+void TribeNotificationListener::ProcessNotification(const std::string& id, const Message& message) {
+    Handle(id, message);
+    UpdateTribeFromNotification(message);
+    ShowChanges();
+}
+
+void TribeNotificationListener::ShowChanges() {
+    MainDialog* main = globalContext.rootUI ? globalContext.rootUI->GetMainDialog() : nullptr;
+    if (main) main->RefreshNotifications();
+}
+
+void TribeNotificationListener::Handle(const std::string& id, const Message& message) {
+    PlayerTO& player = *globalContext.player;
+    switch (message.messageType) {
+        case TribeMessageType::ChatMessage:
+            return globalContext.chatCache->OnNotificationReceived(message);
+        case TribeMessageType::RecruitMember:
+            return globalContext.friendsService->CacheNewNotification(TribeFriendNotification{id, message.Clone()});
+        case TribeMessageType::AcceptRequest:
+            return JoinAfterApplication(id, message);
+        case TribeMessageType::ApplyRequest: {
+            TribeTO* tribe = player.tribeInfos.Find(message.tribeId);
+            const Shared<TribeMemberTO> applicant =
+                message.joinedTribeMemberTO ? message.joinedTribeMemberTO->Clone() : Shared<TribeMemberTO>();
+            if (tribe && applicant && !applicant->playerId.empty()) {
+                tribe->tribeApplications.Put(applicant->playerId, applicant);
+            }
+            return;
+        }
+        case TribeMessageType::RemoveMember: {
+            const auto& membership = std::as_const(player).coreInfo->playerTribeInfo;
+            const bool isOwn = message.tribeId.empty() || (membership && membership->tribeId == message.tribeId);
+            if (membership && isOwn) player.coreInfo->playerTribeInfo->tribeId = {};
+            return;
+        }
+        case TribeMessageType::WishTreeProgressUpdate: {
+            TribeTO* tribe = player.tribeInfos.Find(message.tribeId);
+            if (tribe) tribe->tribeWishTreeTO.Ensure().progressivePoints = message.wishTreeProgressivePoints;
+            return;
+        }
+        case TribeMessageType::ChatCardDonate:
+            return TribeReplies::ReceiveCards(globalContext, id, message);
+        case TribeMessageType::ChatLottoHelp:
+        case TribeMessageType::ChatChristmasHelp:
+        case TribeMessageType::ChatJigsawHelp:
+        case TribeMessageType::ChatMetaHelp:
+            return TribeReplies::ReceiveHelp(globalContext, id, message);
+        default:
+            return;
+    }
+}
+
+// What it says of the tribe itself.
+void TribeNotificationListener::UpdateTribeFromNotification(const Message& message) {
+    TribeTO* tribe = globalContext.player->tribeInfos.Find(message.tribeId);
+    if (!tribe) return;
+    if (message.tribeBasicInfo) {
+        TribeBasicInfo& known = tribe->tribeBasicInfo.Ensure();
+        if (known.xpLevel < message.tribeBasicInfo->xpLevel) {
+            globalContext.analyticsHelper->LogTribeLevelUp(message.tribeId.str(), known.xpLevel,
+                                                           message.tribeBasicInfo->xpLevel);
+        }
+        known.MergeFrom(*message.tribeBasicInfo);
+    }
+    if (message.joinedTribeMemberTO && message.messageType != TribeMessageType::ApplyRequest) {
+        const protobuf::Str& playerId = message.joinedTribeMemberTO->playerId;
+        tribe->tribeMembers.Put(playerId, message.joinedTribeMemberTO->Clone());
+        tribe->tribeApplications.Erase(playerId);
+    }
+    if (message.leftTribeMemberTO) tribe->tribeMembers.Erase(message.leftTribeMemberTO->playerId);
+    if (message.updatedTribeWishTreeTO) tribe->tribeWishTreeTO.Ensure().MergeFrom(*message.updatedTribeWishTreeTO);
+}
+
+void TribeNotificationListener::JoinAfterApplication(const std::string& id, const Message& message) {
+    if (!message.tribeBasicInfo) return;
+    auto news = protobuf::Make<EventInfo>();
+    news->playerInfo = message.fromInfo;
+    news->tribeBasicInfo = message.tribeBasicInfo;
+    news->eventType = EventType::TribeApplicationAccepted;
+    news->time = message.time;
+    const auto joined = [this, news](bool hasWorked) {
+        if (!hasWorked) return;
+        PromptNews(globalContext, *news);
+        if (MainDialog* main = globalContext.rootUI->GetMainDialog()) main->RefreshAllCurrencies();
+        ShowChanges();
+    };
+    globalContext.gameLogicHandler->JoinTribeAfterSuccessfulApplication(id, message.tribeBasicInfo->tribeId.str(),
+                                                                        {this, joined});
+}
