@@ -5,6 +5,7 @@
 #include "config/GameConfig.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
+#include "engine/ui/Widgets.h"
 #include "model/PlayerService.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
@@ -19,7 +20,7 @@
 #include "ui/RootUI.h"
 
 UI_TEMPLATE(FriendChatPopup, chatList, friendTextPrefab, ownTextPrefab, friendCardPrefab, ownCardPrefab, inputField,
-            sendButton, askForCardButton)
+            sendButton, askForCardButton, emptyChat, emptyChatText, quickWordButtons)
 
 FriendChatPopup* FriendChatPopup::Show(GlobalContext& context, const Shared<PlayerInfoTO>& friendInfo,
                                        const std::string& parentPopupId) {
@@ -44,6 +45,13 @@ void FriendChatPopup::Init(const Shared<PlayerInfoTO>& friendInfo) {
         for (const SocialChatTO& line : known->socialChats) lines.push_back({.timeMs = line.time});
     }
     std::ranges::sort(lines, {}, &ChatLine::timeMs);
+    emptyChat->SetActive(lines.empty());
+    emptyChatText->SetText(globalContext->localisation->GetFormattedTranslation("FriendChat_Begin", GetTitleText()));
+    for (size_t i = 0; i < quickWordButtons.size(); ++i) {
+        const std::string words = Translate("FriendChat_Words_" + std::to_string(i + 1));
+        quickWordButtons[i]->SetLabelText(words);
+        quickWordButtons[i]->SetAction({this, [this, words] { Post(words, {}); }});
+    }
     chatList->Show(std::move(lines));
     inputField->SetCharacterLimit(globalContext->Config().root->tribeConfig->tribeChatConfig->maxMessageLength);
     sendButton->SetAction<&FriendChatPopup::SendChatMessage>(this);
@@ -114,6 +122,7 @@ void FriendChatPopup::Post(const std::string& text, const std::string& cardId) {
     message->direction = SocialChatDirection::OUT;
     conversation.socialChats.Put(message->time, message);
     if (isFirst) globalContext->friendsService->NotifyOnFirstChatMessage(targetPlayer->playerId.str());
+    emptyChat->SetActive(false);
     chatList->Append({.timeMs = message->time});
     const auto change = std::make_shared<SendMessageAuditChange>();
     change->audit.playerId = targetPlayer->playerId;
@@ -123,7 +132,9 @@ void FriendChatPopup::Post(const std::string& text, const std::string& cardId) {
 }
 
 void FriendChatPopup::OnNewChatNotification(const std::string& friendId, const SocialChatTO& chat) {
-    if (targetPlayer->playerId == friendId) chatList->Append({.timeMs = chat.time});
+    if (targetPlayer->playerId != friendId) return;
+    emptyChat->SetActive(false);
+    chatList->Append({.timeMs = chat.time});
 }
 
 Routine FriendChatPopup::SendReadMessageAuditLoopRoutine() {

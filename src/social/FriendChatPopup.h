@@ -8,6 +8,7 @@
 #include "ui/UIPopup.h"
 
 class CustomButton;
+class Text;
 class TextInput;
 
 class FriendChatPopup final : public UIPopup {
@@ -39,6 +40,9 @@ private:
     Template<ChatElement> friendTextPrefab, ownTextPrefab, friendCardPrefab, ownCardPrefab;
     Ref<TextInput> inputField;
     Ref<CustomButton> sendButton, askForCardButton;
+    Ref<Object> emptyChat;  // who has not talked yet finds words to begin with
+    Ref<Text> emptyChatText;
+    std::vector<Ref<CustomButton>> quickWordButtons;
 
     Shared<PlayerInfoTO> targetPlayer;
 };

@@ -119,9 +119,9 @@ CurrencyList GiftRules::ClaimGift(GlobalContext& context, const std::string& not
     return gift;
 }
 
-bool GiftRules::ClaimCards(GlobalContext& context, const std::string& notificationId, Action onRefused) {
+CurrencyList GiftRules::ClaimCards(GlobalContext& context, const std::string& notificationId, Action onRefused) {
     const SocialGiftNotificationTO* waiting = Find(context, notificationId);
-    if (!waiting || !waiting->isCard || Claimed(context, CurrencyType::Cards).IsOver()) return false;
+    if (!waiting || !waiting->isCard || Claimed(context, CurrencyType::Cards).IsOver()) return {};
     const CurrencyList cards = waiting->gift;
     Finish(context, notificationId, CurrencyType::Cards);
     const auto refused = [onRefused](const std::string&) { onRefused(); };
@@ -130,5 +130,5 @@ bool GiftRules::ClaimCards(GlobalContext& context, const std::string& notificati
     };
     ReceivedCards::Accept(context, std::make_shared<ProcessSocialGiftCardCommand>(), notificationId, cards,
                           "SocialGift", {&context, completed}, {&context, refused});
-    return true;
+    return cards;
 }

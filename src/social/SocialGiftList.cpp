@@ -32,12 +32,12 @@ void SocialGiftView::Init(const Gift& shown, CurrencyType kind) {
     if (Object* mark = facebookIndicator.get()) mark->SetActive(globalContext->playerCache->IsFacebookFriend(playerId));
     sentGiftText->SetText(Describe(kind));
 
-    const bool isReceived = bool(gift.notification);
-    const bool hasAmount = isReceived && kind != CurrencyType::Cards && !gift.notification->gift.empty();
+    const bool isReceived = !gift.notificationIds.empty();
+    const bool hasAmount = isReceived && kind != CurrencyType::Cards && !gift.received.empty();
     giftDisplay->object->SetActive(hasAmount);
     giftDisplay->InitDependencies(*globalContext);
     if (hasAmount)
-        giftDisplay->ShowCurrency(gift.notification->gift[0], {.usePlusSign = true, .showSingleAmount = true});
+        giftDisplay->ShowCurrency(gift.received[0], {.usePlusSign = true, .showSingleAmount = true});
     const bool isSent = !isReceived && !GiftRules::CanSendToUser(*globalContext, playerId, kind);
     claimButton->object->SetActive(isReceived);
     sendButton->object->SetActive(!isReceived && !isSent);
@@ -54,8 +54,8 @@ std::string SocialGiftView::Describe(CurrencyType kind) const {
     const bool isPumpkin = kind == CurrencyType::Pumpkin;
     const char* key = isPumpkin ? "SocialGift_GiftPumpkin" : "SocialGift_GiftEnergy";
     int64_t amount = 0;
-    if (gift.notification) {
-        for (const CurrencyAmount& given : gift.notification->gift) amount += given.amount;
+    if (!gift.notificationIds.empty()) {
+        for (const CurrencyAmount& given : gift.received) amount += given.amount;
         key = isPumpkin ? "SocialGift_SentPumpkin" : "SocialGift_SentEnergy";
         if (kind == CurrencyType::Cards) key = "SocialGift_SentYouACard";
     } else {
@@ -89,20 +89,30 @@ void SocialGiftList::ShowFailed(Action tryAgain) {
     if (rows.empty()) giftStates->ShowFailed(std::move(tryAgain));
 }
 
-// What there is to take comes first, then to whom something can be sent.
+// What there is to take comes first, then to whom something can be sent. What is too much for today waits unseen.
 void SocialGiftList::Refresh() {
     rows.clear();
+    waitingGifts = 0;
+    const bool canClaim = kind == CurrencyType::Cards || !GiftRules::Claimed(*globalContext, kind).IsOver();
+    const auto rowOf = [this](const Shared<PlayerInfoTO>& player) {
+        return std::ranges::find_if(
+            rows, [&](const SocialGiftView::Gift& row) { return row.player->playerId == player->playerId; });
+    };
     for (const SocialGiftNotificationData& gift : globalContext->friendsService->SocialGiftNotifications()) {
-        if (GiftRules::KindOf(*gift.socialGiftNotification) != kind) continue;
-        rows.push_back({gift.socialGiftNotification->senderInfo, gift.id, gift.socialGiftNotification});
+        const SocialGiftNotificationTO& sent = *gift.socialGiftNotification;
+        if (GiftRules::KindOf(sent) != kind) continue;
+        ++waitingGifts;
+        if (!canClaim) continue;
+        auto row = rowOf(sent.senderInfo);
+        if (row == rows.end()) row = rows.insert(row, {.player = sent.senderInfo});
+        row->notificationIds.push_back(gift.id);
+        row->received = PlayerCurrencyService::CombineCurrencyLists(row->received, sent.gift);
     }
-    waitingGifts = static_cast<int>(rows.size());
     if (kind != CurrencyType::Cards) {
         for (const bool canSend : {true, false}) {
             for (const Shared<PlayerInfoTO>& player : friends) {
-                if (GiftRules::CanSendToUser(*globalContext, player->playerId, kind) == canSend) {
-                    rows.push_back({.player = player});
-                }
+                if (GiftRules::CanSendToUser(*globalContext, player->playerId, kind) != canSend) continue;
+                if (rowOf(player) == rows.end()) rows.push_back({.player = player});
             }
         }
     }
@@ -147,42 +157,48 @@ void SocialGiftList::ShowBubble() {
 }
 
 void SocialGiftList::OnRowPressed(const SocialGiftView::Gift& gift) {
-    if (!gift.notification) {
+    if (gift.notificationIds.empty()) {
         std::ignore = GiftRules::SendGift(*globalContext, gift.player->playerId.str(), kind);
         giftRows->Refresh();
         return ShowCounts();
     }
-    if (kind == CurrencyType::Cards) {
-        const Action refused(globalContext.get(), [context = globalContext] {
-            context->rootUI->ShowTopNotification(context->localisation->GetTranslation("SocialGift_Refused"));
-        });
-        if (GiftRules::ClaimCards(*globalContext, gift.notificationId, refused)) {
-            auto* dialog = globalContext->rootUI->ShowDialogByDefault<ReceivedCardDialog>("UI/Card/ReceivedCardDialog");
-            if (dialog) dialog->Init(gift.notification->gift);
-        }
-    } else {
-        const CurrencyList claimed = GiftRules::ClaimGift(*globalContext, gift.notificationId);
-        globalContext->coroutineRepository->StartRoutine(
-            ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = claimed}, {}));
-    }
+    kind == CurrencyType::Cards ? ClaimCards(gift) : Claim({gift});
     Refresh();
 }
 
-// As many as the day allows, and what they bring in one go.
+void SocialGiftList::ClaimCards(const SocialGiftView::Gift& gift) {
+    const Action refused(globalContext.get(), [context = globalContext] {
+        context->rootUI->ShowTopNotification(context->localisation->GetTranslation("SocialGift_Refused"));
+    });
+    CurrencyList claimed;
+    for (const std::string& id : gift.notificationIds) {
+        claimed = PlayerCurrencyService::CombineCurrencyLists(claimed,
+                                                              GiftRules::ClaimCards(*globalContext, id, refused));
+    }
+    if (claimed.empty()) return;
+    auto* dialog = globalContext->rootUI->ShowDialogByDefault<ReceivedCardDialog>("UI/Card/ReceivedCardDialog");
+    if (dialog) dialog->Init(claimed);
+}
+
+// As many as the day allows, and shown in one go.
+void SocialGiftList::Claim(const std::vector<SocialGiftView::Gift>& gifts) {
+    CurrencyList claimed;
+    for (const SocialGiftView::Gift& gift : gifts) {
+        for (const std::string& id : gift.notificationIds) {
+            claimed =
+                PlayerCurrencyService::CombineCurrencyLists(claimed, GiftRules::ClaimGift(*globalContext, id));
+        }
+    }
+    if (claimed.empty()) return;
+    globalContext->coroutineRepository->StartRoutine(
+        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = claimed}, {}));
+}
+
 void SocialGiftList::OnSendAndReceiveAllClicked() {
     sendAndReceiveAllButton.get()->SetInteractable(false);
     for (const Shared<PlayerInfoTO>& player : friends) {
         std::ignore = GiftRules::SendGift(*globalContext, player->playerId.str(), kind);
     }
-    CurrencyList claimed;
-    for (const SocialGiftView::Gift& gift : rows) {
-        if (!gift.notification) continue;
-        claimed = PlayerCurrencyService::CombineCurrencyLists(
-            claimed, GiftRules::ClaimGift(*globalContext, gift.notificationId));
-    }
-    if (!claimed.empty()) {
-        globalContext->coroutineRepository->StartRoutine(
-            ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = claimed}, {}));
-    }
+    Claim(rows);
     Refresh();
 }

@@ -1,10 +1,10 @@
-// Gifts of one kind: those that friends have sent, then the friends who can be given one.
+// Gifts of one kind, a row for everybody: first those who have sent some, then the friends who can be given one.
 #pragma once
 
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/config_types.h"
-#include "schema/notifications.h"
+#include "schema/currency.h"
 #include "schema/profiles.h"
 
 class CurrencyDisplay;
@@ -22,8 +22,8 @@ class SocialGiftView final : public Component {
 public:
     struct Gift {
         Shared<PlayerInfoTO> player;
-        std::string notificationId;                     // what they have sent, or
-        Shared<SocialGiftNotificationTO> notification;  // none: they can be sent something
+        std::vector<std::string> notificationIds = {};        // what they have sent; none: they can be sent something
+        protobuf::MessageList<CurrencyAmount> received = {};  // all of it together
     };
     Event<const Gift&> onPressed;
     Event<> onShowBubble;  // why it cannot be pressed
@@ -63,6 +63,8 @@ private:
     void FillRow(Object& row, int index);
     void ShowCounts();
     void OnRowPressed(const SocialGiftView::Gift& gift);
+    void ClaimCards(const SocialGiftView::Gift& gift);
+    void Claim(const std::vector<SocialGiftView::Gift>& gifts);
     void OnSendAndReceiveAllClicked();
     void ShowBubble();
     bool CanDoAnything() const;

@@ -160,8 +160,19 @@ void MainDialog::AddPromptNews(const EventInfo& event) {
     promptEventNews.push_back(event.Clone());
     CheckEventNewsQueue();
 }
+// An open popup is not to be covered.
+static Routine CheckNewsOnceFree(Ref<MainDialog> main, Ref<RootUI> rootUI) {
+    do {
+        co_await Wait{0.5};
+    } while (rootUI->IsDialogOpen(PopUpDialog::PopupDialogID));
+    if (main) main->CheckEventNewsQueue();
+}
 void MainDialog::CheckEventNewsQueue() {
     RootUI& rootUI = *globalContext->rootUI;
+    if (!promptEventNews.empty() && rootUI.IsDialogOpen(PopUpDialog::PopupDialogID)) {
+        StartLastingRoutine(CheckNewsOnceFree(this, &rootUI));
+        return;
+    }
     const DialogQueue& queue = *globalContext->dialogQueue;
     const bool isBusy = queue.hasQueuedPopups() || queue.isShowingPopups() || rootUI.IsDialogOpen("NewsPromptDialog");
     if (promptEventNews.empty() || isBusy) return;
