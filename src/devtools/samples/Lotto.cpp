@@ -14,7 +14,8 @@ LOOK_SAMPLE(FruitLotto, "UI/MetaGame/FruitLottoGameBoardDialog", [](GlobalContex
         {"LottoFruit1", 5},     {"LottoFruit2", 3},     {"LottoFruit3", 2},     {"LottoVegetable1", 4},
         {"LottoVegetable2", 2}, {"LottoVegetable3", 1}, {"LottoVegetable4", 2}, {"LottoEvent", 12}};
     for (const auto& [fruit, amount] : held) {
-        context.playerCurrencyService->GetCurrency(*context.player->coreInfo, fruit)->amount = amount;
+        int64_t& owned = context.playerCurrencyService->GetCurrency(*context.player->coreInfo, fruit)->amount;
+        owned = std::max(owned, amount);
     }
     context.rootUI->ShowDialogByDefault<FruitLottoGameBoardDialog>(path)->Init(lotto, {});
 })

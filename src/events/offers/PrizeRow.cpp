@@ -6,7 +6,7 @@
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
-UI_TEMPLATE(PrizeRow, currencyDisplays, chestDisplays)
+UI_TEMPLATE(PrizeRow, currencyDisplays, chestDisplays, showSingleAmount)
 
 using ChestCount = std::pair<protobuf::Str, int64_t>;
 
@@ -30,7 +30,7 @@ void PrizeRow::Show(GlobalContext& context, const CurrencyList& currencies,
     currencyItems.GetScrollItems(static_cast<int>(amounts.size()));
     for (size_t i = 0; i < amounts.size(); ++i) {
         currencyDisplays[i]->InitDependencies(context);
-        currencyDisplays[i]->ShowCurrency(amounts[i], {.showSingleAmount = true});
+        currencyDisplays[i]->ShowCurrency(amounts[i], {.showSingleAmount = showSingleAmount});
     }
     const std::vector<ChestCount> chests = CountEach(chestIds);
     ScrollItemManager<ChestDisplay> chestItems(chestDisplays);

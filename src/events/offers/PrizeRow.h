@@ -22,6 +22,7 @@ public:
 private:
     std::vector<Ref<CurrencyDisplay>> currencyDisplays;
     std::vector<Ref<ChestDisplay>> chestDisplays;
+    bool showSingleAmount = true;  // off: one of a thing needs no number; one chest never has one
 
     int numShown = 0;
 };
