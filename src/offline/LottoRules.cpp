@@ -77,6 +77,34 @@ static Shared<AdditionalMetaProgressInfo> DrawPicture(const JigsawLottoTournamen
     return drawn;
 }
 
+// Five columns of numbers, each from its own fifteen; the middle is free.
+static void DrawBingoCard(protobuf::List<int32_t>& card) {
+    constexpr int kColumns = 5, kNumbers = 15;
+    std::vector<std::vector<int32_t>> left(kColumns);
+    for (int column = 0; column < kColumns; ++column) {
+        for (int i = 1; i <= kNumbers; ++i) left[static_cast<size_t>(column)].push_back(column * kNumbers + i);
+    }
+    for (int place = 0; place < kColumns * kColumns; ++place) {
+        std::vector<int32_t>& numbers = left[static_cast<size_t>(place % kColumns)];
+        const auto drawn = numbers.begin() + Random::Below(static_cast<int>(numbers.size()));
+        card.push_back(place == kColumns * kColumns / 2 ? -1 : *drawn);
+        numbers.erase(drawn);
+    }
+}
+// Each ball that the player has found strikes one of them.
+static void StrikeNumbers(protobuf::List<int32_t>& card, int64_t balls) {
+    std::vector<size_t> open;
+    for (size_t i = 0; i < card.size(); ++i) {
+        if (card[i] > 0) open.push_back(i);
+        if (card[i] == 0) --balls;
+    }
+    for (; balls > 0 && !open.empty(); --balls) {
+        const auto struck = open.begin() + Random::Below(static_cast<int>(open.size()));
+        card[*struck] = 0;
+        open.erase(struck);
+    }
+}
+
 // A picture once drawn stays until the event begins anew.
 static Shared<RespGetMetaProgress> AnswerMetaProgress(const ReqGetMetaProgress& request, OfflineGame& game) {
     Shared<RespGetMetaProgress> response = Make<RespGetMetaProgress>();
@@ -92,6 +120,14 @@ static Shared<RespGetMetaProgress> AnswerMetaProgress(const ReqGetMetaProgress& 
         progress.startTime = start;
         progress.roundsProgress.clear();
         progress.additionalProgressInfo.Put("InitialData", DrawPicture(*jigsaw));
+        game.Owe([drawn = progress.Clone()](PlayerTO& record) {
+            record.coreInfo->metaGameProgress.Put(drawn->id, drawn->Clone());
+        });
+    }
+    if (const auto* bingo = dynamic_cast<const BingoTournamentVersion2MetaGameTemplate*>(event)) {
+        const CurrencyAmount* balls = std::as_const(game.player).coreInfo->currencies.Find(bingo->associatedCurrency);
+        if (progress.roundsProgress.empty()) DrawBingoCard(progress.roundsProgress);
+        StrikeNumbers(progress.roundsProgress, balls ? balls->amount : 0);
         game.Owe([drawn = progress.Clone()](PlayerTO& record) {
             record.coreInfo->metaGameProgress.Put(drawn->id, drawn->Clone());
         });

@@ -166,8 +166,9 @@ TEST_F(OfflineAudits, TheClientsOwnRecordIsLeftAlone) {
 }  // namespace
 
 TEST_F(OfflineAudits, WhatIsClaimedInEventsIsClaimedForGood) {
-    Hear<ClaimTravelPassMetaRewardsAudit>(GameAuditChangeType::ClaimTravelPassRewards,
-                                          R"({"metaId": "night", "rewardIndexesToClaim": [12], "chestsGained": ["gold", "gold"]})");
+    Hear<ClaimTravelPassMetaRewardsAudit>(
+        GameAuditChangeType::ClaimTravelPassRewards,
+        R"({"metaId": "night", "rewardIndexesToClaim": [12], "chestsGained": ["gold", "gold"]})");
     Hear<ClaimLottoMetaRewardsAudit>(GameAuditChangeType::ClaimLottoMetaRewards,
                                      R"({"metaGameId": "night", "rewardIndexesToClaim": [3]})");
     const auto& claimed = player->coreInfo->metaGameProgress.Find("night")->roundsProgress;

@@ -1,41 +1,147 @@
-#include "events/base/TournamentOf.h"
+#include "events/bingo/Bingo.h"
+
+#include <numeric>
+#include <random>
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "events/bingo/BingoBallsDialog.h"
+#include "events/bingo/BingoGameBoardDialog.h"
+#include "model/AuditedCurrencies.h"
+#include "model/EventAudits.h"
+#include "net/GameRpcService.h"
+#include "schema/progress.h"
+#include "ui/RootUI.h"
+
+META_GAME(Bingo)
+META_GAME(BingoWithBalls)
+
+template <class Dialog, class Event>
+static void OpenBoard(GlobalContext& context, const char* path, const Event& event, const MetaGameOpening& opening) {
+    auto* board =
+        context.rootUI && !opening.openingOnLaunch ? context.rootUI->ShowDialogByDefault<Dialog>(path) : nullptr;
+    if (!board) return opening.onClosed();
+    board->Init(event, opening.onClosed);
+}
+
+// ---- With pictures
+
+void Bingo::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
+    OpenBoard<BingoGameBoardDialog>(context, "UI/MetaGame/BingoGameBoardDialog", event, opening);
+}
+// Who is on a leaderboard keeps the points for it.
+bool Bingo::CanResetCurrency(const PlayerTO& player) const {
+    const TournamentInfo* known = player.social->tournamentInfo.Find(event.id);
+    return !known || known->leaderboard.empty();
+}
 
 namespace {
 
-// Points fill a card; with so many of them bingo can be called.
-template <class T>
-class BingoOf : public TournamentOf<T> {
+class Dealer {  // of its own: whoever draws by chance meanwhile is not disturbed
 public:
-    using TournamentOf<T>::TournamentOf;
-    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const override {
-        return {.progress = MetaGame::Balance(player, event.associatedCurrency),
-                .maxProgress = static_cast<float>(event.currencyAmountRequiredToCallBingo)};
+    explicit Dealer(uint64_t seed) : generator(seed) {}
+    size_t Below(size_t end) { return end > 0 ? static_cast<size_t>(generator() % end) : 0; }
+    void Shuffle(std::vector<size_t>& cards) {
+        for (size_t left = cards.size(); left > 1; --left) std::swap(cards[left - 1], cards[Below(left)]);
     }
-    bool RequestEndTime(const PlayerTO& player, const GameConfig& config, int64_t nowMs) const override {
-        return this->IsLeaderboardOld(player, config, nowMs);
-    }
-    std::string_view GetDispenseTokenSpriteName(const GameConfig&) const override { return event.tokenIcon; }
 
-protected:
-    using TournamentOf<T>::event;
-};
-
-class Bingo final : public BingoOf<BingoTournamentMetaGameTemplate> {
-public:
-    using BingoOf::BingoOf;
-    // Who is on a leaderboard keeps the points for it.
-    bool CanResetCurrency(const PlayerTO& player) const override {
-        const TournamentInfo* known = player.social->tournamentInfo.Find(event.id);
-        return !known || known->leaderboard.empty();
-    }
-};
-
-class BingoWithBalls final : public BingoOf<BingoTournamentVersion2MetaGameTemplate> {
-public:
-    using BingoOf::BingoOf;
-    Levels GetAllRewards() const override { return event.rewards; }
+private:
+    std::mt19937_64 generator;
 };
 
 }  // namespace
-META_GAME(Bingo)
-META_GAME(BingoWithBalls)
+
+Bingo::Card Bingo::LayOut(size_t numSlots, uint64_t seed) const {
+    Dealer dealer(seed);
+    Card card;
+    card.slots.resize(numSlots);
+    std::vector<size_t> order(numSlots);
+    std::iota(order.begin(), order.end(), size_t{0});
+    dealer.Shuffle(order);
+    const size_t required = static_cast<size_t>(std::max(event.currencyAmountRequiredToCallBingo, 0));
+    order.resize(std::min({numSlots, static_cast<size_t>(event.tokenSprites.size()), required}));
+    std::ranges::sort(order);
+    int32_t picture = 0;
+    for (const size_t slot : order) card.slots[slot] = {picture++, 1};
+
+    const size_t pictures = std::max(order.size(), size_t{1});
+    const int32_t most = std::max(static_cast<int32_t>((required + pictures - 1) / pictures), event.maxOfEachToken);
+    std::vector<size_t> candidates = order;
+    for (size_t left = required - order.size(); left > 0 && !candidates.empty(); --left) {
+        const size_t chosen = dealer.Below(candidates.size());
+        if (++card.slots[candidates[chosen]].marks < most) continue;
+        candidates.erase(candidates.begin() + static_cast<std::ptrdiff_t>(chosen));
+    }
+    for (const size_t slot : order) {
+        card.markOrder.insert(card.markOrder.end(), static_cast<size_t>(card.slots[slot].marks), slot);
+    }
+    dealer.Shuffle(card.markOrder);
+    return card;
+}
+
+// ---- With balls
+
+void BingoWithBalls::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
+    OpenBoard<BingoV2GameBoardDialog>(context, "UI/MetaGame/BingoV2GameBoardDialog", event, opening);
+}
+
+std::vector<bool> BingoWithBalls::GetBooleanListOfBingoBallsInCompleteLines(const MetaGameProgress& progress) {
+    const auto& card = progress.roundsProgress;
+    std::vector<bool> inLine(card.size());
+    const size_t rows = card.size() / NumOfColums;
+    if (rows == 0) return inLine;
+    const auto mark = [&](size_t first, size_t step, size_t count) {
+        for (size_t i = 0; i < count; ++i) {
+            if (card[first + i * step] > 0) return;
+        }
+        for (size_t i = 0; i < count; ++i) inLine[first + i * step] = true;
+    };
+    for (size_t row = 0; row < rows; ++row) mark(row * NumOfColums, 1, NumOfColums);
+    for (size_t column = 0; column < NumOfColums; ++column) mark(column, NumOfColums, rows);
+    return inLine;
+}
+int32_t BingoWithBalls::GetNumberOfCompletedLinesInBingoGame(const MetaGameProgress& progress) {
+    const auto& card = progress.roundsProgress;
+    const size_t rows = card.size() / NumOfColums;
+    const auto isFull = [&](size_t first, size_t step, size_t count) {
+        for (size_t i = 0; i < count; ++i) {
+            if (card[first + i * step] > 0) return false;
+        }
+        return count > 0;
+    };
+    int32_t lines = 0;
+    for (size_t row = 0; row < rows; ++row) lines += isFull(row * NumOfColums, 1, NumOfColums);
+    for (size_t column = 0; column < NumOfColums; ++column) lines += isFull(column, NumOfColums, rows);
+    return lines;
+}
+int32_t BingoWithBalls::NumStruck(const MetaGameProgress& progress) {
+    return static_cast<int32_t>(std::ranges::count(progress.roundsProgress, 0));
+}
+
+CurrencyList BingoWithBalls::ClaimLines(GlobalContext& context) const {
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const GameConfig& config = context.Config();
+    const int64_t now = context.serverTime->NowMs();
+    MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(*context.player, event, config, now);
+    const int32_t lines = GetNumberOfCompletedLinesInBingoGame(progress);
+    const int32_t land = MetaGameService::GetRewardLandNumber(event.id, core);
+    const AuditedCurrencies currencies(core.currencies);
+    const auto change = std::make_shared<ClaimMetaGameRewardsAuditChange>();
+    CurrencyList won;
+    while (progress.lastClaimedLevel < lines) {
+        const MetaGameReward* next = event.rewards.Find(progress.lastClaimedLevel + 1);
+        if (!next) break;
+        won = PlayerCurrencyService::CombineCurrencyLists(won,
+                                                          config.GetRewardKeyCurrencyAmounts(next->rewardkeys, land));
+        change->audit.rewardLevelsToClaim.push_back(++progress.lastClaimedLevel);
+    }
+    if (change->audit.rewardLevelsToClaim.empty()) return {};
+    progress.lastClaimedTime = now;
+    context.playerCurrencyService->TopUpCurrency(core, won);
+    change->audit.metaGameId = event.id;
+    currencies.Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+    context.analyticsHelper->LogGainCurrency("MetaGame", won, event.id.str());
+    return won;
+}

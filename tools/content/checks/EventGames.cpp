@@ -115,7 +115,7 @@ CONFIG_CHECK(EventBoards) {
         At("metaGames", bingo->id);
         Need(!bingo->tokenSprites.empty() && bingo->currencyAmountRequiredToCallBingo > 0,
              "needs tokenSprites and a currencyAmountRequiredToCallBingo");
-        for (const auto& token : bingo->tokenSprites) NeedSprite("CommonUI", token);
+        for (const auto& token : bingo->tokenSprites) NeedSprite("EventChart", token);
     }
     for (const auto* balls : EventsOf<BingoTournamentVersion2MetaGameTemplate>(config)) {
         At("metaGames", balls->id);

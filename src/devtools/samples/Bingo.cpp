@@ -1,0 +1,23 @@
+#include "codec/Codec.h"
+#include "config/GameConfig.h"
+#include "devtools/LookSamples.h"
+#include "events/bingo/BingoBallsDialog.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+
+template <class Event>
+static const Event& SampleBingo(GlobalContext& context, int64_t points) {
+    const Event& event = *MetaGameService::GetFirstMetaGameTemplateOfType<Event>(context.Config());
+    int64_t& owned =
+        context.playerCurrencyService->GetCurrency(*context.player->coreInfo, event.associatedCurrency)->amount;
+    owned = std::max(owned, points);
+    return event;
+}
+LOOK_SAMPLE(Bingo, "UI/MetaGame/BingoGameBoardDialog", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowDialogByDefault<BingoGameBoardDialog>(path)->Init(
+        SampleBingo<BingoTournamentMetaGameTemplate>(context, 7), {});
+})
+LOOK_SAMPLE(BingoBalls, "UI/MetaGame/BingoV2GameBoardDialog", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowDialogByDefault<BingoV2GameBoardDialog>(path)->Init(
+        SampleBingo<BingoTournamentVersion2MetaGameTemplate>(context, 13), {});
+})

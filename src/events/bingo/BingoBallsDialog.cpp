@@ -1,0 +1,130 @@
+#include "events/bingo/BingoBallsDialog.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/SmallStores.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "events/EventGameCommands.h"
+#include "events/bingo/Bingo.h"
+#include "events/bingo/BingoTipsPopup.h"
+#include "events/offers/PrizeRow.h"
+#include "net/GameRpcService.h"
+#include "shop/RewardRoutines.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+
+UI_TEMPLATE(BingoBallsBoardSlot, bingoBallImage, ballNumberText, struckObject, lineObject, strikeAnimation)
+UI_TEMPLATE(BingoV2GameBoardDialog, bingoBallsSlots, cardObject, waitingObject, nextPrizeObject, nextPrize,
+            linesCompleteText, nextPrizeText, caption, completedText, infoButton)
+
+// ---- A ball
+
+static std::string GetBingoBallSpriteName(const BingoTournamentVersion2MetaGameTemplate& event, int32_t ballNum) {
+    for (const BingoBallIconNumber& range : event.bingoBallIconNumbers) {
+        if (range.maxNumber >= ballNum) return range.iconName.str();
+    }
+    const size_t count = event.bingoBallIconNumbers.size();
+    return count > 0 ? event.bingoBallIconNumbers[count - 1].iconName.str() : "ball_red";
+}
+
+void BingoBallsBoardSlot::InitSlot(const GlobalContext& context, const BingoTournamentVersion2MetaGameTemplate& event,
+                                   int32_t ballNum, bool partOfCompletedLines) {
+    const bool isStruck = ballNum == 0;
+    bingoBallImage->object->SetActive(!isStruck);
+    struckObject->SetActive(isStruck && !partOfCompletedLines);
+    lineObject->SetActive(isStruck && partOfCompletedLines);
+    if (isStruck) return;
+    context.uiService->SetSpriteImage("Events", GetBingoBallSpriteName(event, ballNum), *bingoBallImage);
+    ballNumberText->SetText(std::to_string(ballNum));
+}
+void BingoBallsBoardSlot::PlayStrike() const {
+    strikeAnimation->Play();
+}
+
+// ---- The card
+
+void BingoV2GameBoardDialog::Init(const BingoTournamentVersion2MetaGameTemplate& event, Action whenClosed) {
+    bingo = event.Clone();
+    ShowBingo(bingo, std::move(whenClosed));
+    caption->SetText(Translate("BingoV2GameBoardDialog_Caption"));
+    completedText->SetText(Translate("MetaGame_Completed"));
+    nextPrizeText->SetText(Translate("BingoVersion2MetaGame_NextPrize"));
+    infoButton->SetAction<&BingoV2GameBoardDialog::ShowInfo>(this);
+    DisplayBingoBoard();
+    ShowLines();
+    StartLastingRoutine(StrikeNumbers());
+}
+
+void BingoV2GameBoardDialog::DisplayBingoBoard() {
+    const MetaGameProgress& progress = Progress();
+    const bool hasCard = !progress.roundsProgress.empty();
+    cardObject->SetActive(hasCard);
+    waitingObject->SetActive(!hasCard);
+    const std::vector<bool> inLine = BingoWithBalls::GetBooleanListOfBingoBallsInCompleteLines(progress);
+    size_t place = 0;
+    for (const auto& slot : bingoBallsSlots) {
+        while (place < inLine.size() && progress.roundsProgress[place] < 0) ++place;
+        slot->object->SetActive(place < inLine.size());
+        if (place >= inLine.size()) continue;
+        slot->InitSlot(*globalContext, *bingo, progress.roundsProgress[place], inLine[place]);
+        ++place;
+    }
+}
+
+void BingoV2GameBoardDialog::ShowLines() {
+    const MetaGameProgress& progress = Progress();
+    const MetaGameReward* next = std::as_const(*bingo).rewards.Find(progress.lastClaimedLevel + 1);
+    linesCompleteText->SetText(globalContext->localisation->GetFormattedTranslation(
+        "BingoVersion2MetaGame_LinesCompleteFormat", progress.lastClaimedLevel, bingo->rewards.size()));
+    nextPrizeObject->SetActive(next != nullptr);
+    if (next) {
+        const int32_t land = MetaGameService::GetRewardLandNumber(bingo->id, *globalContext->player->coreInfo);
+        nextPrize->Show(*globalContext, globalContext->Config().GetRewardKeyCurrencyAmounts(next->rewardkeys, land),
+                        next->chestIds);
+    }
+    const bool isFull = BingoWithBalls::NumStruck(progress) >= static_cast<int32_t>(bingoBallsSlots.size());
+    const bool canCall = isFull && BingoWithBalls(*bingo).CanCallBingo(*globalContext->player, progress);
+    const bool isOver = BingoCall::WasGranted(progress);
+    ShowCallButton(canCall);
+    caption->object->SetActive(!canCall && !isOver);
+    completedText->object->SetActive(isOver);
+}
+
+// Only the server draws: which numbers the new balls have.
+Routine BingoV2GameBoardDialog::StrikeNumbers() {
+    constexpr double kPatienceSeconds = 10, kLookSeconds = 0.5, kStrikeSeconds = 0.9;
+    const int32_t balls = BingoWithBalls(*bingo).Points(*globalContext->player);
+    const int32_t wanted = std::min(balls, static_cast<int32_t>(bingoBallsSlots.size()));
+    if (!Progress().roundsProgress.empty() && BingoWithBalls::NumStruck(Progress()) >= wanted) co_return;
+    const auto command = std::make_shared<GetMetaProgressCommand>();
+    command->request.metaGameId = bingo->id;
+    globalContext->gameRpcService->ExecuteCmd(command);
+    const Shared<RespGetMetaProgress> response = co_await command->Reply(kPatienceSeconds);
+    if (!response || !response->progress) co_return;
+    const protobuf::List<int32_t> before = Progress().roundsProgress;
+    MetaGameService::UpdateMetaGameProgress(*globalContext->player->coreInfo, *response->progress);
+    command->Credited();
+    const CurrencyList won = BingoWithBalls(*bingo).ClaimLines(*globalContext);
+
+    if (!before.empty()) co_await Wait{kLookSeconds};
+    DisplayBingoBoard();
+    const auto& card = std::as_const(Progress()).roundsProgress;
+    size_t place = 0;
+    for (const auto& slot : bingoBallsSlots) {
+        while (place < card.size() && card[place] < 0) ++place;
+        if (place < card.size() && card[place] == 0 && (place >= before.size() || before[place] != 0))
+            slot->PlayStrike();
+        ++place;
+    }
+    co_await Wait{kStrikeSeconds};
+    ShowLines();
+    if (won.empty()) co_return;
+    globalContext->coroutineRepository->StartRoutine(
+        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = won}, {}));
+}
+
+void BingoV2GameBoardDialog::ShowInfo() {
+    globalContext->rootUI->ShowPopup<BingoTipsPopup>("UI/MetaGame/BingoBallsTipsPopup");
+}

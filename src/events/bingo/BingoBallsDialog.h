@@ -1,0 +1,43 @@
+// The card of numbered balls. Balls that the player has found strike numbers when the card opens; full lines pay.
+#pragma once
+
+#include "events/bingo/BingoGameBoardDialog.h"
+
+class PrizeRow;
+class SimpleAnimation;
+
+class BingoBallsBoardSlot final : public Component {
+    UI_COMPONENT(BingoBallsBoardSlot, Component)
+public:
+    void InitSlot(const GlobalContext& context, const BingoTournamentVersion2MetaGameTemplate& event, int32_t ballNum,
+                  bool partOfCompletedLines);
+    void PlayStrike() const;
+
+private:
+    Ref<Image> bingoBallImage;
+    Ref<Text> ballNumberText;
+    Ref<Object> struckObject, lineObject;
+    Ref<SimpleAnimation> strikeAnimation;
+};
+
+class BingoV2GameBoardDialog final : public BingoDialog {
+    UI_COMPONENT(BingoV2GameBoardDialog, BingoDialog)
+public:
+    std::string GetDialogID() const override { return "BingoV2GameBoardDialog"; }
+    void Init(const BingoTournamentVersion2MetaGameTemplate& event, Action whenClosed);
+
+private:
+    void DisplayBingoBoard();
+    void ShowLines();
+    Routine StrikeNumbers();
+    void ShowInfo();
+    void OnCalled() override { ShowLines(); }
+
+    std::vector<Ref<BingoBallsBoardSlot>> bingoBallsSlots;  // the free place is none of them
+    Ref<Object> cardObject, waitingObject, nextPrizeObject;
+    Ref<PrizeRow> nextPrize;
+    Ref<Text> linesCompleteText, nextPrizeText, caption, completedText;
+    Ref<CustomButton> infoButton;
+
+    Shared<BingoTournamentVersion2MetaGameTemplate> bingo;
+};

@@ -1,0 +1,122 @@
+#include "events/bingo/BingoGameBoardDialog.h"
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "events/bingo/Bingo.h"
+#include "events/bingo/BingoTipsPopup.h"
+#include "shop/RewardRoutines.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+#include "ui/widgets/displays/SliderController.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(BingoBoardSlot, markedObject, blankObject, fruitImage, amountText, completionGraphicChanger)
+UI_TEMPLATE(BingoDialog, bingoAnimator, callButton, callBusyObject)
+UI_TRIGGERS(BingoDialog, bingoAnimator, {"Bingo", {}})
+UI_TEMPLATE(BingoGameBoardDialog, bingoSlots, progressSlider, caption, completedText, infoButton)
+UI_TEMPLATE(BingoTipsPopup)
+
+// ---- The call
+
+void BingoDialog::ShowBingo(Shared<MetaGameTemplate> event, Action whenClosed) {
+    called = std::move(event);
+    ShowEvent(*called, std::move(whenClosed));
+    callButton->SetLabelText(Translate("BingoGameBoardDialog_Bingo"));
+    callButton->SetAction<&BingoDialog::CallBingo>(this);
+}
+MetaGameProgress& BingoDialog::Progress() const {
+    return MetaGameService::GetMetaGameProgress(*globalContext->player, *called, globalContext->Config(),
+                                                globalContext->serverTime->NowMs());
+}
+void BingoDialog::ShowCallButton(bool canCall) {
+    callButton->object->SetActive(canCall);
+    callButton->SetInteractable(true);
+    callBusyObject->SetActive(false);
+}
+void BingoDialog::CallBingo() {
+    callButton->SetInteractable(false);
+    callBusyObject->SetActive(true);
+    StartLastingRoutine(Call());
+}
+Routine BingoDialog::Call() {
+    constexpr double kCheerSeconds = 1.6;
+    Answer<Shared<RespCallBingo>> answer = BingoCall::Send(*globalContext, *called);
+    const Shared<RespCallBingo> response = co_await answer;
+    OnCalled();
+    if (!BingoCall::IsGranted(response)) {
+        BingoCall::ShowRefusal(*globalContext, response);
+        co_return;
+    }
+    bingoAnimator->SetTrigger("Bingo");
+    co_await Wait{kCheerSeconds};
+    CurrencyList prizes;  // points only count on the leaderboard
+    const std::string points(MetaGame::Of(*called)->GetAssociatedCurrencyID());
+    for (const CurrencyAmount& reward : std::as_const(*response).rewards) {
+        if (reward.currencyTemplateId != points) prizes.Add(reward.Clone());
+    }
+    globalContext->coroutineRepository->StartRoutine(
+        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = prizes}, {}));
+}
+
+// ---- Pictures
+
+void BingoBoardSlot::SetBlank() {
+    markedObject->SetActive(false);
+    blankObject->SetActive(true);
+}
+void BingoBoardSlot::SetFruit(const GlobalContext& context, const std::string& sprite, int32_t totalAmount,
+                              int32_t currentAmount) {
+    markedObject->SetActive(true);
+    blankObject->SetActive(false);
+    context.uiService->SetSpriteImage("EventChart", sprite, *fruitImage);
+    amountText->SetText(std::to_string(currentAmount) + "/" + std::to_string(totalAmount));
+    completionGraphicChanger->SetActive(currentAmount == totalAmount);
+}
+
+void BingoGameBoardDialog::Init(const BingoTournamentMetaGameTemplate& event, Action whenClosed) {
+    bingo = event.Clone();
+    ShowBingo(bingo, std::move(whenClosed));
+    caption->SetText(Translate("BingoGameBoardDialog_Caption"));
+    completedText->SetText(Translate("MetaGame_Completed"));
+    infoButton->SetAction<&BingoGameBoardDialog::ShowInfo>(this);
+    DisplayBingoBoard();
+    ShowProgress();
+}
+
+void BingoGameBoardDialog::DisplayBingoBoard() {
+    const Bingo behaviour(*bingo);
+    const uint64_t seed =
+        static_cast<uint64_t>(globalContext->player->coreInfo->timeStartMetaGames + Progress().startTime);
+    const Bingo::Card card = behaviour.LayOut(bingoSlots.size(), seed);
+    std::vector<int32_t> marks(card.slots.size());
+    const size_t points = static_cast<size_t>(std::max(behaviour.Points(*globalContext->player), 0));
+    for (size_t i = 0; i < std::min(points, card.markOrder.size()); ++i) ++marks[card.markOrder[i]];
+    for (size_t i = 0; i < card.slots.size(); ++i) {
+        const Bingo::Card::Slot& slot = card.slots[i];
+        if (slot.picture < 0) {
+            bingoSlots[i]->SetBlank();
+        } else {
+            bingoSlots[i]->SetFruit(*globalContext, bingo->tokenSprites[static_cast<size_t>(slot.picture)].str(),
+                                    slot.marks, marks[i]);
+        }
+    }
+}
+
+void BingoGameBoardDialog::ShowProgress() {
+    const Bingo behaviour(*bingo);
+    const PlayerTO& player = *globalContext->player;
+    const int32_t required = bingo->currencyAmountRequiredToCallBingo;
+    const bool canCall = behaviour.CanCallBingo(player, Progress());
+    const bool isOver = BingoCall::WasGranted(Progress());
+    progressSlider->Init(std::min(behaviour.Points(player), required), required);
+    ShowCallButton(canCall);
+    caption->object->SetActive(!canCall && !isOver);
+    completedText->object->SetActive(isOver);
+}
+void BingoGameBoardDialog::ShowInfo() {
+    globalContext->rootUI->ShowPopup<BingoTipsPopup>("UI/MetaGame/BingoTipsPopup");
+}

@@ -1,0 +1,63 @@
+// The card of pictures: how many marks each has and needs. Once it is full, bingo is called here.
+#pragma once
+
+#include "events/base/EventDialog.h"
+#include "schema/event_requests.h"
+#include "schema/tournaments.h"
+
+class GraphicChanger;
+class Image;
+class SliderController;
+
+class BingoBoardSlot final : public Component {
+    UI_COMPONENT(BingoBoardSlot, Component)
+public:
+    void SetBlank();
+    void SetFruit(const GlobalContext& context, const std::string& sprite, int32_t totalAmount, int32_t currentAmount);
+
+private:
+    Ref<Object> markedObject, blankObject;
+    Ref<Image> fruitImage;
+    Ref<Text> amountText;
+    Ref<GraphicChanger> completionGraphicChanger;
+};
+
+// What both cards have in common: the call, and what follows it.
+class BingoDialog : public EventDialog {
+    UI_COMPONENT(BingoDialog, EventDialog)
+protected:
+    void ShowBingo(Shared<MetaGameTemplate> event, Action whenClosed);
+    void ShowCallButton(bool canCall);
+    MetaGameProgress& Progress() const;
+    virtual void OnCalled() = 0;
+
+private:
+    void CallBingo();
+    Routine Call();
+
+    Ref<Animator> bingoAnimator;
+    Ref<CustomButton> callButton;
+    Ref<Object> callBusyObject;
+
+    Shared<MetaGameTemplate> called;
+};
+
+class BingoGameBoardDialog final : public BingoDialog {
+    UI_COMPONENT(BingoGameBoardDialog, BingoDialog)
+public:
+    std::string GetDialogID() const override { return "BingoGameBoardDialog"; }
+    void Init(const BingoTournamentMetaGameTemplate& event, Action whenClosed);
+
+private:
+    void DisplayBingoBoard();
+    void ShowProgress();
+    void ShowInfo();
+    void OnCalled() override { ShowProgress(); }
+
+    std::vector<Ref<BingoBoardSlot>> bingoSlots;
+    Ref<SliderController> progressSlider;
+    Ref<Text> caption, completedText;
+    Ref<CustomButton> infoButton;
+
+    Shared<BingoTournamentMetaGameTemplate> bingo;
+};

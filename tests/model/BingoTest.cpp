@@ -1,0 +1,68 @@
+#include "events/bingo/Bingo.h"
+
+#include <numeric>
+
+#include "schema/progress.h"
+#include "tests/model/RulesTest.h"
+
+namespace {
+
+Bingo::Card LayOut(size_t slots, int pictures, int32_t required, int32_t maxOfEachToken, uint64_t seed) {
+    BingoTournamentMetaGameTemplate event;
+    for (int i = 0; i < pictures; ++i) event.tokenSprites.push_back("picture");
+    event.currencyAmountRequiredToCallBingo = required;
+    event.maxOfEachToken = maxOfEachToken;
+    return Bingo(event).LayOut(slots, seed);
+}
+std::vector<int32_t> MarksOf(const Bingo::Card& card) {
+    std::vector<int32_t> marks;
+    for (const Bingo::Card::Slot& slot : card.slots) marks.push_back(slot.picture < 0 ? 0 : slot.marks);
+    return marks;
+}
+
+}  // namespace
+
+TEST(BingoTest, ACardNeedsAsManyMarksAsBingoCosts) {
+    const struct {
+        size_t slots;
+        int pictures;
+        int32_t required, maxOfEachToken;
+        int shown, most;
+    } cases[] = {{9, 6, 12, 0, 6, 2}, {9, 6, 4, 0, 4, 1}, {9, 12, 30, 0, 9, 4}, {9, 3, 5, 4, 3, 4}, {9, 0, 5, 0, 0, 0}};
+    for (const auto& row : cases) {
+        for (uint64_t seed = 1; seed < 20; ++seed) {
+            const Bingo::Card card = LayOut(row.slots, row.pictures, row.required, row.maxOfEachToken, seed);
+            const std::vector<int32_t> marks = MarksOf(card);
+            const int32_t total = std::accumulate(marks.begin(), marks.end(), 0);
+            EXPECT_EQ(total, row.pictures > 0 ? row.required : 0);
+            EXPECT_EQ(card.markOrder.size(), static_cast<size_t>(total));
+            EXPECT_EQ(marks.size() - static_cast<size_t>(std::ranges::count(marks, 0)), static_cast<size_t>(row.shown));
+            EXPECT_LE(*std::ranges::max_element(marks), row.most);
+        }
+    }
+    EXPECT_EQ(LayOut(9, 6, 12, 0, 7).markOrder, LayOut(9, 6, 12, 0, 7).markOrder) << "one run has one card";
+    EXPECT_NE(LayOut(9, 6, 12, 0, 7).markOrder, LayOut(9, 6, 12, 0, 8).markOrder);
+}
+
+TEST(BingoTest, RowsAndColumnsAreLines) {
+    const struct {
+        std::vector<int32_t> card;
+        int32_t lines;
+        std::string inLine;
+    } cases[] = {
+        {{1, 2, 3, 4, 5, 0, 0, -1, 0, 0, 6, 7, 8, 9, 1}, 1, "000001111100000"},
+        {{0, 0, 0, 0, 0, 0, 2, 3, 4, 5, 0, 7, 8, 9, 1}, 2, "111111000010000"},
+        {{0, 0, 0, 0, 0, 0, 0, 0, 0, 0}, 7, "1111111111"},
+        {{0, 0, 0}, 0, "000"},
+        {{}, 0, ""},
+    };
+    for (const auto& row : cases) {
+        MetaGameProgress progress;
+        for (const int32_t ball : row.card) progress.roundsProgress.push_back(ball);
+        std::string inLine;
+        for (const bool is : BingoWithBalls::GetBooleanListOfBingoBallsInCompleteLines(progress))
+            inLine += is ? '1' : '0';
+        EXPECT_EQ(inLine, row.inLine);
+        EXPECT_EQ(BingoWithBalls::GetNumberOfCompletedLinesInBingoGame(progress), row.lines) << row.inLine;
+    }
+}
