@@ -16,6 +16,7 @@
 #include "schema/device_files.h"
 #include "schema/events.h"
 #include "start/Game.h"
+#include "start/MockGameRpcService.h"
 
 namespace {
 
@@ -91,6 +92,7 @@ void GameRun::Start() {
     app = std::make_unique<App>(settings);
     game = Game::Start(app->GetScene().Root());
     if (settings.seed != 0) AnnounceEvents(Context(), announcesEvents);
+    MockGameRpcService::othersActByThemselves = settings.seed == 0 || othersAct;
     PNGSequenceExporter::screen = Unowned([this](const std::string& file) { app->SavePicture(file); });
 }
 

@@ -24,6 +24,7 @@ public:
     // Events open their popups by themselves, from the next start on. Where a game is repeated, they don't: each new
     // event would be in somebody's way.
     bool announcesEvents = false;
+    bool othersAct = false;  // likewise: they attack and write when it suits them, and not only when they are called
     GlobalContext& Context();
 
     // An element that is shown: "playButton", "LoginDialog/btnMockLogin"; each part is a name or a class. Of several

@@ -212,5 +212,6 @@ private:
 }  // namespace
 
 std::string LetMonkeyPlay(GameRun& run, uint64_t seed, double seconds) {
+    run.othersAct = MockGameRpcService::othersActByThemselves = true;
     return Monkey(run, seed).Play(seconds);
 }

@@ -81,7 +81,9 @@ void MockGameRpcService::OnFrame(float seconds) {
     if (!globalContext->player) return;
     OfflineGame game = Game();
     for (const Shared<SentNotification>& reply : TakeDueNotifications(game)) Deliver([&] { return reply; });
-    if (Keyboard::WentDown(Key('N'))) notificationTime = randomNotificationInterval;
+    const bool isCalled = Keyboard::WentDown(Key('N'));
+    if (isCalled) notificationTime = randomNotificationInterval;
+    if (!isCalled && !othersActByThemselves) return;
     if (!PlayerService::HasCompletedInitialTutorial(*globalContext->player, globalContext->Config())) return;
     notificationTime += seconds;
     if (notificationTime <= randomNotificationInterval) return;

@@ -41,6 +41,8 @@ public:
     static std::string PlayerFile();
 
     ServerTrouble trouble;
+    // Off: they only answer, and come when they are called. A game that is to repeat itself has no use for luck.
+    static inline bool othersActByThemselves = true;
     OfflineMemory memory;
 
 protected:
