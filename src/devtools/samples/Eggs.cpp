@@ -2,6 +2,9 @@
 #include "devtools/LookSamples.h"
 #include "engine/template/Templates.h"
 #include "events/pick/EggHints.h"
+#include "events/pick/PickOrBank.h"
+#include "events/pick/PickOrBankMetaGameDialog.h"
+#include "model/PlayerCurrencyService.h"
 #include "schema/shop.h"
 
 LOOK_SAMPLE(EggHint, "UI/MetaGame/EggHintPurchasePopup", [](GlobalContext& context, const std::string& path) {
@@ -11,4 +14,18 @@ LOOK_SAMPLE(EggHint, "UI/MetaGame/EggHintPurchasePopup", [](GlobalContext& conte
 LOOK_SAMPLE(EggLamp, "Samples/EggLamp", [](GlobalContext& context, const std::string& path) {
     auto* lamp = Instantiate<EggRevealShopElement>(*Templates::Find(path), &context.rootUI->DialogLayer());
     lamp->Init(context, *context.Config().inGameProducts.Find("egghint"), {});
+})
+
+static const PickOrBankMetaGameTemplate& SampleEggs(const GlobalContext& context) {
+    return *MetaGameService::GetFirstMetaGameTemplateOfType<PickOrBankMetaGameTemplate>(context.Config());
+}
+LOOK_SAMPLE(PickOrBank, "UI/MetaGame/PickOrBankMetaGameDialog", [](GlobalContext& context, const std::string& path) {
+    context.playerCurrencyService->GetCurrency(*context.player->coreInfo, CurrencyType::PickOrBankTicket)->amount = 3;
+    context.rootUI->ShowDialogByDefault<PickOrBankMetaGameDialog>(path)->Init(SampleEggs(context), {});
+})
+LOOK_SAMPLE(PickOrBankLose, "UI/MetaGame/PickOrBankLoseDialog", [](GlobalContext& context, const std::string& path) {
+    const PickOrBank game(SampleEggs(context));
+    if (!game.StartGame(context)) return;
+    for (const int32_t egg : {1, 2, 5, 8}) game.TakeRound(context, *SampleEggs(context).pickWeights.Find(egg), false);
+    context.rootUI->ShowDialogByDefault<PickOrBankLoseDialog>(path)->Init(SampleEggs(context), {});
 })

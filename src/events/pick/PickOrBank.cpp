@@ -1,9 +1,178 @@
-#include "events/base/TournamentOf.h"
-#include "schema/event_games.h"
+#include "events/pick/PickOrBank.h"
 
-namespace {
-class PickOrBank final : public TournamentOf<PickOrBankMetaGameTemplate> {
-    using TournamentOf::TournamentOf;
-};
-}  // namespace
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "events/pick/PickOrBankMetaGameDialog.h"
+#include "model/AuditedCurrencies.h"
+#include "model/EventAudits.h"
+#include "net/GameRpcService.h"
+#include "ui/RootUI.h"
+
 META_GAME(PickOrBank)
+
+static const char* const kContinues = "WatchedContinueAd";
+
+MetaGameProgress& PickOrBank::Progress(GlobalContext& context) const {
+    return MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs());
+}
+
+// ---- Rounds
+
+int32_t PickOrBank::CurrentRound(const MetaGameProgress& progress) {
+    return IsGameInProgress(progress) ? static_cast<int32_t>(progress.roundsProgress.size()) : 0;
+}
+int32_t PickOrBank::RoundsToGolden(const MetaGameProgress& progress) const {
+    const int32_t factor = std::max(event.goldenRoundsFactor, 1);
+    return factor - 1 - CurrentRound(progress) % factor;
+}
+
+CurrencyList PickOrBank::RewardOf(const PickWeight& pick, bool withSpecialToken, const GameConfig& config,
+                                  int32_t landNumber) const {
+    CurrencyList rewards;
+    if (pick.isLosingPick) return rewards;
+    const int32_t times = withSpecialToken ? std::max(event.specialTokenMultiplier, 1) : 1;
+    for (const CurrencyAmount& amount : config.GetRewardKeyCurrencyAmounts(pick.rewardKeys, landNumber)) {
+        rewards.Add(protobuf::Make<CurrencyAmount>(amount.currencyTemplateId, amount.amount * times));
+    }
+    return rewards;
+}
+// A round is the pick's id, from 1 on; with a special token it counts on behind the last id.
+CurrencyList PickOrBank::GetAccumulatedRewards(const MetaGameProgress& progress, const GameConfig& config,
+                                               int32_t landNumber) const {
+    CurrencyList rewards;
+    const int32_t picks = std::max(static_cast<int32_t>(event.pickWeights.size()), 1);
+    for (const int32_t round : progress.roundsProgress) {
+        const PickWeight* pick = event.pickWeights.Find((round - 1) % picks + 1);
+        if (!pick) continue;
+        rewards =
+            PlayerCurrencyService::CombineCurrencyLists(rewards, RewardOf(*pick, round > picks, config, landNumber));
+    }
+    return rewards;
+}
+
+void PickOrBank::TakeRound(GlobalContext& context, const PickWeight& pick, bool withSpecialToken) const {
+    MetaGameProgress& progress = Progress(context);
+    const int32_t picks = static_cast<int32_t>(event.pickWeights.size());
+    const int32_t behind = withSpecialToken ? picks * (std::max(event.specialTokenMultiplier, 2) - 1) : 0;
+    progress.roundsProgress.push_back(pick.id + behind);
+    progress.lastClaimedLevel = pick.isLosingPick ? -1 : static_cast<int32_t>(progress.roundsProgress.size());
+    if (pick.isLosingPick) return;
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, event.associatedTournamentCurrency, 1);
+}
+
+// ---- Prices
+
+bool PickOrBank::HaveEnoughTicketsToPlay(const PlayerCoreTO& core) const {
+    return PlayerCurrencyService().HasEnoughCurrency(core, event.associatedCurrency,
+                                                     event.requiredCurrencyAmountPerPlay);
+}
+Shared<CurrencyAmount> PickOrBank::PriceOfGame(const PlayerCoreTO& core) const {
+    if (!HaveEnoughTicketsToPlay(core) && event.alternativeCurrencyToPlay)
+        return event.alternativeCurrencyToPlay->Clone();
+    return protobuf::Make<CurrencyAmount>(event.associatedCurrency, int64_t{event.requiredCurrencyAmountPerPlay});
+}
+
+bool PickOrBank::HasContinuedByAd(const MetaGameProgress& progress) {
+    const AdditionalMetaProgressInfo* continues = progress.additionalProgressInfo.Find(kContinues);
+    return continues && continues->boolValue;
+}
+// It grows with each time that the player has gone on already.
+Shared<CurrencyAmount> PickOrBank::PriceToContinue(const MetaGameProgress& progress) const {
+    const AdditionalMetaProgressInfo* continues = progress.additionalProgressInfo.Find(kContinues);
+    const int64_t used = continues ? continues->longValue : 0;
+    Shared<CurrencyAmount> price = event.costToContinueAfterLose
+                                       ? event.costToContinueAfterLose->Clone()
+                                       : protobuf::Make<CurrencyAmount>("Premium", int64_t{10});
+    price->amount += price->amount * (used - 1) * event.numberOfThousandsOfReviveCostPerRevive / 1000;
+    return price;
+}
+
+// ---- A game
+
+bool PickOrBank::StartGame(GlobalContext& context) const {
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const bool hasTickets = HaveEnoughTicketsToPlay(core);
+    const Shared<CurrencyAmount> price = PriceOfGame(core);
+    if (!context.playerCurrencyService->HasEnoughCurrency(core, *price)) return false;
+    const auto change = std::make_shared<StartPickMetaAuditChange>();
+    const AuditedCurrencies currencies(core.currencies);
+    if (context.playerCurrencyService->ConsumeCurrency(core, *price).status != ConsumeCurrencyStatus::Success) {
+        return false;
+    }
+    MetaGameProgress& progress = Progress(context);
+    if (!progress.additionalProgressInfo.Contains(kContinues)) {
+        auto continues = protobuf::Make<AdditionalMetaProgressInfo>();
+        continues->id = kContinues;
+        progress.additionalProgressInfo.Put(kContinues, continues);
+    }
+    AdditionalMetaProgressInfo& continues = *progress.additionalProgressInfo.Find(kContinues);
+    continues.longValue = continues.boolValue ? 1 : 0;
+    progress.lastClaimedLevel = 0;
+    progress.roundsProgress.clear();
+    change->audit.metaGameId = event.id;
+    change->audit.useAlternativeCurrency = !hasTickets;
+    currencies.Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+    return true;
+}
+
+bool PickOrBank::ContinueGame(GlobalContext& context, bool byWatchingAd) const {
+    PlayerCoreTO& core = *context.player->coreInfo;
+    MetaGameProgress& progress = Progress(context);
+    const auto change = std::make_shared<ContinuePickMetaAuditChange>();
+    const AuditedCurrencies currencies(core.currencies);
+    if (!byWatchingAd) {
+        const Shared<CurrencyAmount> price = PriceToContinue(progress);
+        if (context.playerCurrencyService->ConsumeCurrency(core, *price).status != ConsumeCurrencyStatus::Success) {
+            return false;
+        }
+        CurrencyList paid;
+        paid.Add(price);
+        context.analyticsHelper->LogSpendCurrency("MetaGame", paid, event.id.str() + " Continue");
+    }
+    progress.lastClaimedLevel = static_cast<int32_t>(progress.roundsProgress.size());
+    if (AdditionalMetaProgressInfo* continues = progress.additionalProgressInfo.Find(kContinues)) {
+        continues->boolValue = continues->boolValue || byWatchingAd;
+        ++continues->longValue;
+    }
+    change->audit.metaGameId = event.id;
+    change->audit.watchAd = byWatchingAd;
+    currencies.Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+    return true;
+}
+
+void PickOrBank::GiveUp(GlobalContext& context) const {
+    MetaGameProgress& progress = Progress(context);
+    progress.roundsProgress.clear();
+    progress.lastClaimedLevel = -1;
+}
+
+CurrencyList PickOrBank::Collect(GlobalContext& context) const {
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const MetaGameProgress& progress = Progress(context);
+    if (!IsGameInProgress(progress)) return {};
+    const CurrencyList rewards =
+        GetAccumulatedRewards(progress, context.Config(), MetaGameService::GetRewardLandNumber(event.id, core));
+    const auto change = std::make_shared<CollectPickMetaRewardsAuditChange>();
+    const AuditedCurrencies currencies(core.currencies);
+    context.playerCurrencyService->TopUpCurrency(core, rewards);
+    context.analyticsHelper->LogGainCurrency("MetaGame", rewards, "PickOrBank");
+    change->audit.metaGameId = event.id;
+    currencies.Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+    GiveUp(context);
+    return rewards;
+}
+
+void PickOrBank::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
+    const int64_t now = context.serverTime->NowMs();
+    const bool isOver = now >= MetaGameService::GetEndTime(*context.player, context.Config(), event, now);
+    auto* board =
+        context.rootUI && !opening.openingOnLaunch && !isOver
+            ? context.rootUI->ShowDialogByDefault<PickOrBankMetaGameDialog>("UI/MetaGame/PickOrBankMetaGameDialog")
+            : nullptr;
+    if (!board) return opening.onClosed();
+    board->Init(event, opening.onClosed);
+}

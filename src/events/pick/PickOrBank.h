@@ -1,0 +1,40 @@
+// The game of eggs: each round an egg is picked, and its prize is added to those before. An empty egg takes them all,
+// unless the player banks them in time or pays to go on. Every so many rounds the eggs are golden, and none is empty.
+//
+// A game lives in the event's progress: the level is -1 without one, then the number of rounds won.
+#pragma once
+
+#include "events/base/TournamentOf.h"
+#include "schema/event_games.h"
+#include "schema/progress.h"
+
+class PickOrBank final : public TournamentOf<PickOrBankMetaGameTemplate> {
+public:
+    using TournamentOf::TournamentOf;
+
+    static bool IsGameInProgress(const MetaGameProgress& progress) { return progress.lastClaimedLevel >= 0; }
+    static int32_t CurrentRound(const MetaGameProgress& progress);   // rounds that are over
+    int32_t RoundsToGolden(const MetaGameProgress& progress) const;  // 0: this one is
+    // What the rounds of this game have brought so far, each currency once.
+    protobuf::MessageList<CurrencyAmount> GetAccumulatedRewards(const MetaGameProgress& progress,
+                                                                const GameConfig& config, int32_t landNumber) const;
+    protobuf::MessageList<CurrencyAmount> RewardOf(const PickWeight& pick, bool withSpecialToken,
+                                                   const GameConfig& config, int32_t landNumber) const;
+
+    bool HaveEnoughTicketsToPlay(const PlayerCoreTO& core) const;
+    Shared<CurrencyAmount> PriceOfGame(const PlayerCoreTO& core) const;  // tickets, or what replaces them
+    Shared<CurrencyAmount> PriceToContinue(const MetaGameProgress& progress) const;
+    static bool HasContinuedByAd(const MetaGameProgress& progress);
+
+    // ---- What the player does. False: there is not enough to pay with, and nothing has changed.
+    [[nodiscard]] bool StartGame(GlobalContext& context) const;
+    [[nodiscard]] bool ContinueGame(GlobalContext& context, bool byWatchingAd) const;
+    void TakeRound(GlobalContext& context, const PickWeight& pick, bool withSpecialToken) const;
+    protobuf::MessageList<CurrencyAmount> Collect(GlobalContext& context) const;  // and the game is over
+    void GiveUp(GlobalContext& context) const;
+
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
+
+private:
+    MetaGameProgress& Progress(GlobalContext& context) const;
+};

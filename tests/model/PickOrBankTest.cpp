@@ -1,0 +1,74 @@
+#include "events/pick/PickOrBank.h"
+
+#include "tests/model/RulesTest.h"
+
+namespace {
+
+const char* const kConfig = R"({
+    "rewardMatrix": [{"rewardIdAndLandOrder": "coins", "currencyTemplateId": "Standard", "amount": 100},
+                     {"rewardIdAndLandOrder": "gems", "currencyTemplateId": "Premium", "amount": 5}],
+    "metaGames": [{"@PickOrBankMetaGameTemplate": {"id": "eggs", "associatedCurrency": "Tickets", "associatedTournamentCurrency": "Points",
+        "requiredCurrencyAmountPerPlay": 1, "alternativeCurrencyToPlay": {"currencyTemplateId": "Premium", "amount": 10},
+        "costToContinueAfterLose": {"currencyTemplateId": "Premium", "amount": 100}, "numberOfThousandsOfReviveCostPerRevive": 500,
+        "goldenRoundsFactor": 3, "specialTokenMultiplier": 3, "pickWeights": [
+        {"id": 1, "rewardKeys": ["coins"]}, {"id": 2, "rewardKeys": ["gems", "coins"]}, {"id": 3, "isLosingPick": true}]}}]})";
+
+struct PickOrBankTest : RulesTest {
+    PickOrBankTest()
+        : RulesTest(
+              kConfig,
+              R"({"coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 5}}, "gameData": {}, "stats": {}})") {
+    }
+    void Hold(const char* amounts) {
+        core.currencies.Clear();
+        context.playerCurrencyService->TopUpCurrency(core, Amounts(amounts));
+    }
+    void Take(int32_t pick, bool withSpecialToken = false) {
+        eggs.TakeRound(context, *event.pickWeights.Find(pick), withSpecialToken);
+    }
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const PickOrBankMetaGameTemplate& event =
+        dynamic_cast<const PickOrBankMetaGameTemplate&>(*context.Config().GetMetaGameById("eggs"));
+    const PickOrBank eggs{event};
+    MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), Now());
+};
+
+}  // namespace
+
+TEST_F(PickOrBankTest, PrizesGatherUntilTheyAreBanked) {
+    Hold("Tickets 1");
+    ASSERT_TRUE(eggs.StartGame(context));
+    EXPECT_EQ(Balances(), "Tickets 0");
+    ExpectNoChange("neither tickets nor gems", [&] { EXPECT_FALSE(eggs.StartGame(context)); });
+    EXPECT_EQ(eggs.RoundsToGolden(progress), 2);
+    Take(1);
+    Take(2, true);
+    EXPECT_EQ(eggs.RoundsToGolden(progress), 0);
+    EXPECT_EQ(TextOf(eggs.GetAccumulatedRewards(progress, context.Config(), 5)), "Standard 400, Premium 15");
+    Heard();
+    eggs.Collect(context);
+    EXPECT_EQ(Balances(), "Tickets 0, Points 2, Standard 400, Premium 15");
+    EXPECT_EQ(Heard().size(), 1u);
+    EXPECT_FALSE(PickOrBank::IsGameInProgress(progress));
+    ExpectNoChange("banked already", [&] { EXPECT_TRUE(eggs.Collect(context).empty()); });
+}
+
+TEST_F(PickOrBankTest, AnEmptyEggTakesThePrizesUnlessThePlayerGoesOn) {
+    Hold("Premium 410");
+    ASSERT_TRUE(eggs.StartGame(context));  // for gems
+    Take(1);
+    Take(3);
+    EXPECT_FALSE(PickOrBank::IsGameInProgress(progress));
+    ExpectNoChange("lost", [&] { EXPECT_TRUE(eggs.Collect(context).empty()); });
+    ASSERT_TRUE(eggs.ContinueGame(context, true));
+    EXPECT_TRUE(PickOrBank::HasContinuedByAd(progress));
+    for (const int64_t price : {100, 150}) {
+        Take(3);
+        EXPECT_EQ(eggs.PriceToContinue(progress)->amount, price);
+        ASSERT_TRUE(eggs.ContinueGame(context, false));
+    }
+    EXPECT_EQ(Balances(), "Premium 150, Points 1");
+    Take(3);
+    ExpectNoChange("200 gems are too many", [&] { EXPECT_FALSE(eggs.ContinueGame(context, false)); });
+    EXPECT_EQ(TextOf(eggs.GetAccumulatedRewards(progress, context.Config(), 5)), "Standard 100");
+}
