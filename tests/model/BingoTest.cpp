@@ -66,3 +66,22 @@ TEST(BingoTest, RowsAndColumnsAreLines) {
         EXPECT_EQ(BingoWithBalls::GetNumberOfCompletedLinesInBingoGame(progress), row.lines) << row.inLine;
     }
 }
+
+TEST(BingoTest, WhoHasAllPointsHasTakenAPrize) {
+    BingoTournamentMetaGameTemplate event;
+    event.associatedCurrency = "Points";
+    event.currencyAmountRequiredToCallBingo = 12;
+    for (const int32_t last : {1, 3}) {
+        auto prizes = protobuf::Make<TournamentRewards>();
+        prizes->minPosition = last;
+        event.tournamentRewards.Add(prizes);
+    }
+    LeaderBoardTO board;
+    for (const int64_t points : {14, 12, 11}) {
+        auto player = protobuf::Make<PlayerInfoTO>();
+        player->currencies.Put("Points", protobuf::Make<CurrencyAmount>("Points", points));
+        board.players.Add(player);
+    }
+    board.players.Add(protobuf::Make<PlayerInfoTO>());
+    EXPECT_EQ(Bingo(event).GetNumOfRemainingPrizes(board), 1);
+}

@@ -2,6 +2,7 @@
 #include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
 #include "events/bingo/BingoBallsDialog.h"
+#include "events/tournament/GenericTournamentMetaGamePopup.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 
@@ -21,3 +22,17 @@ LOOK_SAMPLE(BingoBalls, "UI/MetaGame/BingoV2GameBoardDialog", [](GlobalContext& 
     context.rootUI->ShowDialogByDefault<BingoV2GameBoardDialog>(path)->Init(
         SampleBingo<BingoTournamentVersion2MetaGameTemplate>(context, 13), {});
 })
+
+// The boards of events that are played on a screen of their own.
+static void ShowRanking(GlobalContext& context, const std::string& path) {
+    for (const MetaGameTemplate& event : context.Config().metaGames) {
+        if (!path.ends_with("/" + event.dialogPrefabName.str())) continue;
+        const std::string points(MetaGame::Of(event)->AsTournament()->GetTournamentCurrencyID());
+        context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, points, 9);
+        return context.rootUI->ShowPopupImmediate<GenericTournamentMetaGamePopup>(path)->Init(event, {});
+    }
+    throw std::logic_error("no event opens " + path);
+}
+LOOK_SAMPLE(BingoRanking, "UI/MetaGame/BingoTournamentMetaGamePopup", ShowRanking)
+LOOK_SAMPLE(BingoBallsRanking, "UI/MetaGame/Bingo2TournamentMetaGamePopup", ShowRanking)
+LOOK_SAMPLE(EggRanking, "UI/MetaGame/PickOrBankTournamentMetaGamePopup", ShowRanking)

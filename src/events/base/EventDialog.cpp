@@ -6,11 +6,12 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "model/MetaGameService.h"
+#include "social/boards/LeaderboardButton.h"
 #include "ui/Assured.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(EventDialog, titleText, endTimeDisplay, animator, closeButton)
+UI_TEMPLATE(EventDialog, titleText, endTimeDisplay, leaderboardButton, animator, closeButton)
 UI_CALLS(EventDialog, CloseImmediate)
 UI_TRIGGERS(EventDialog, animator, {"Close", {"CloseImmediate"}})
 
@@ -25,6 +26,10 @@ void EventDialog::ShowEvent(const MetaGameTemplate& event, Action whenClosed) {
     endTimeDisplay->Init(MetaGameService::GetEndTime(*globalContext->player, globalContext->Config(), event,
                                                      globalContext->serverTime->NowMs()),
                          *globalContext);
+    if (LeaderboardButton* place = leaderboardButton.get()) {
+        place->InitDependencies(*globalContext);
+        place->Init(event);
+    }
 }
 
 void EventDialog::Close() {

@@ -1,4 +1,5 @@
-// A full screen of an event: its name, the time it still has, and the way out. The theme's `eventDialog` brings these:
+// A full screen of an event: its name, the time it still has, and the way out. The theme's `eventDialog` brings these,
+// and the template the `leaderboardButton` where others play for places too:
 //
 //     LadderMetaGameDialog+eventDialog scene=scene_morning ribbon=ribbon_morning
 //       ...                                            # what it is about
@@ -14,6 +15,7 @@
 class Animator;
 class CustomButton;
 class EndTimeDisplay;
+class LeaderboardButton;
 class Text;
 
 class EventDialog : public GameUIDialog {
@@ -31,6 +33,7 @@ protected:
     Ref<GlobalContext> globalContext;
     Ref<Text> titleText;
     Ref<EndTimeDisplay> endTimeDisplay;
+    Optional<LeaderboardButton> leaderboardButton;
 
 private:
     Ref<Animator> animator;

@@ -19,8 +19,9 @@ META_GAME(BingoWithBalls)
 
 template <class Dialog, class Event>
 static void OpenBoard(GlobalContext& context, const char* path, const Event& event, const MetaGameOpening& opening) {
-    auto* board =
-        context.rootUI && !opening.openingOnLaunch ? context.rootUI->ShowDialogByDefault<Dialog>(path) : nullptr;
+    if (!context.rootUI) return opening.onClosed();
+    if (opening.openingOnLaunch) return ShowTournamentPopup(context, event, opening);
+    auto* board = context.rootUI->ShowDialogByDefault<Dialog>(path);
     if (!board) return opening.onClosed();
     board->Init(event, opening.onClosed);
 }

@@ -4,6 +4,8 @@
 
 #include "events/base/TournamentOf.h"
 #include "events/bingo/BingoCall.h"
+#include "events/tournament/TournamentOpening.h"
+#include "schema/profiles.h"
 
 // Points fill a card; with so many of them bingo can be called, once.
 template <class T>
@@ -14,6 +16,18 @@ public:
     int32_t Points(const PlayerTO& player) const { return MetaGame::Balance(player, event.associatedCurrency); }
     bool CanCallBingo(const PlayerTO& player, const MetaGameProgress& progress) const {
         return !BingoCall::WasGranted(progress) && Points(player) >= event.currencyAmountRequiredToCallBingo;
+    }
+
+    // Who has all points has taken a prize.
+    int32_t GetNumOfRemainingPrizes(const LeaderBoardTO& board) const {
+        const auto hasAll = [this](const PlayerInfoTO& player) {
+            const CurrencyAmount* points = player.currencies.Find(event.associatedCurrency);
+            return points && points->amount >= event.currencyAmountRequiredToCallBingo;
+        };
+        return this->GetMinPositionForRewards() - static_cast<int32_t>(std::ranges::count_if(board.players, hasAll));
+    }
+    void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override {
+        ShowTournamentPopup(context, event, opening);
     }
 
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const override {

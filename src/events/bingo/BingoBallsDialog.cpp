@@ -125,6 +125,9 @@ Routine BingoV2GameBoardDialog::StrikeNumbers() {
         ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = won}, {}));
 }
 
+int32_t BingoV2GameBoardDialog::GetNumOfRemainingPrizes(const LeaderBoardTO& board) const {
+    return BingoWithBalls(*bingo).GetNumOfRemainingPrizes(board);
+}
 void BingoV2GameBoardDialog::ShowInfo() {
     globalContext->rootUI->ShowPopup<BingoTipsPopup>("UI/MetaGame/BingoBallsTipsPopup");
 }

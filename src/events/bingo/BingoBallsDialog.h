@@ -32,6 +32,7 @@ private:
     Routine StrikeNumbers();
     void ShowInfo();
     void OnCalled() override { ShowLines(); }
+    int32_t GetNumOfRemainingPrizes(const LeaderBoardTO& board) const override;
 
     std::vector<Ref<BingoBallsBoardSlot>> bingoBallsSlots;  // the free place is none of them
     Ref<Object> cardObject, waitingObject, nextPrizeObject;

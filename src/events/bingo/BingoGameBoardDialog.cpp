@@ -1,6 +1,7 @@
 #include "events/bingo/BingoGameBoardDialog.h"
 
 #include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "app/SmallStores.h"
 #include "engine/ui/Animator.h"
@@ -9,13 +10,14 @@
 #include "events/bingo/Bingo.h"
 #include "events/bingo/BingoTipsPopup.h"
 #include "shop/RewardRoutines.h"
+#include "social/boards/LeaderboardService.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(BingoBoardSlot, markedObject, blankObject, fruitImage, amountText, completionGraphicChanger)
-UI_TEMPLATE(BingoDialog, bingoAnimator, callButton, callBusyObject)
+UI_TEMPLATE(BingoDialog, bingoAnimator, callButton, callBusyObject, remainingPrize, remainingPrizeFormatter)
 UI_TRIGGERS(BingoDialog, bingoAnimator, {"Bingo", {}})
 UI_TEMPLATE(BingoGameBoardDialog, bingoSlots, progressSlider, caption, completedText, infoButton)
 UI_TEMPLATE(BingoTipsPopup)
@@ -27,6 +29,18 @@ void BingoDialog::ShowBingo(Shared<MetaGameTemplate> event, Action whenClosed) {
     ShowEvent(*called, std::move(whenClosed));
     callButton->SetLabelText(Translate("BingoGameBoardDialog_Bingo"));
     callButton->SetAction<&BingoDialog::CallBingo>(this);
+    const std::string id = called->id.str();
+    LeaderboardService& boards = *globalContext->leaderboardService;
+    boards.AddTournamentListener(id, LeaderboardUpdateEvent::To<&BingoDialog::OnLeaderboardUpdated>(this));
+    OnLeaderboardUpdated(boards.GetTournamentLeaderboardTO(id), 0, 0);
+}
+void BingoDialog::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board, int, int) {
+    const int32_t remaining = board ? GetNumOfRemainingPrizes(*board) : 0;
+    remainingPrize->SetText(
+        remaining > 0 ? FormatText(remainingPrizeFormatter.GetFormattedString(
+                                       Translate("BingoGameBoardDialog_RemainingPrizes")),
+                                   {remaining})
+                      : "");
 }
 MetaGameProgress& BingoDialog::Progress() const {
     return MetaGameService::GetMetaGameProgress(*globalContext->player, *called, globalContext->Config(),
@@ -116,6 +130,9 @@ void BingoGameBoardDialog::ShowProgress() {
     ShowCallButton(canCall);
     caption->object->SetActive(!canCall && !isOver);
     completedText->object->SetActive(isOver);
+}
+int32_t BingoGameBoardDialog::GetNumOfRemainingPrizes(const LeaderBoardTO& board) const {
+    return Bingo(*bingo).GetNumOfRemainingPrizes(board);
 }
 void BingoGameBoardDialog::ShowInfo() {
     globalContext->rootUI->ShowPopup<BingoTipsPopup>("UI/MetaGame/BingoTipsPopup");

@@ -1,7 +1,9 @@
 // The card of pictures: how many marks each has and needs. Once it is full, bingo is called here.
 #pragma once
 
+#include "app/RichTextFormatter.h"
 #include "events/base/EventDialog.h"
+#include "schema/friends.h"
 #include "schema/event_requests.h"
 #include "schema/tournaments.h"
 
@@ -30,14 +32,18 @@ protected:
     void ShowCallButton(bool canCall);
     MetaGameProgress& Progress() const;
     virtual void OnCalled() = 0;
+    virtual int32_t GetNumOfRemainingPrizes(const LeaderBoardTO& board) const = 0;
 
 private:
     void CallBingo();
     Routine Call();
+    void OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board, int position, int tribePosition);
 
     Ref<Animator> bingoAnimator;
     Ref<CustomButton> callButton;
     Ref<Object> callBusyObject;
+    Ref<Text> remainingPrize;
+    RichTextFormatter remainingPrizeFormatter;
 
     Shared<MetaGameTemplate> called;
 };
@@ -53,6 +59,7 @@ private:
     void ShowProgress();
     void ShowInfo();
     void OnCalled() override { ShowProgress(); }
+    int32_t GetNumOfRemainingPrizes(const LeaderBoardTO& board) const override;
 
     std::vector<Ref<BingoBoardSlot>> bingoSlots;
     Ref<SliderController> progressSlider;

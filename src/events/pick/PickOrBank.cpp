@@ -4,6 +4,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "events/pick/PickOrBankMetaGameDialog.h"
+#include "events/tournament/TournamentOpening.h"
 #include "model/AuditedCurrencies.h"
 #include "model/EventAudits.h"
 #include "net/GameRpcService.h"
@@ -169,10 +170,13 @@ CurrencyList PickOrBank::Collect(GlobalContext& context) const {
 void PickOrBank::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
     const int64_t now = context.serverTime->NowMs();
     const bool isOver = now >= MetaGameService::GetEndTime(*context.player, context.Config(), event, now);
+    if (!context.rootUI) return opening.onClosed();
+    if (opening.openingOnLaunch || isOver) return ShowMetaGamePopup(context, opening);
     auto* board =
-        context.rootUI && !opening.openingOnLaunch && !isOver
-            ? context.rootUI->ShowDialogByDefault<PickOrBankMetaGameDialog>("UI/MetaGame/PickOrBankMetaGameDialog")
-            : nullptr;
+        context.rootUI->ShowDialogByDefault<PickOrBankMetaGameDialog>("UI/MetaGame/PickOrBankMetaGameDialog");
     if (!board) return opening.onClosed();
     board->Init(event, opening.onClosed);
+}
+void PickOrBank::ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const {
+    ShowTournamentPopup(context, event, opening);
 }

@@ -34,6 +34,7 @@ public:
     void GiveUp(GlobalContext& context) const;
 
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
+    void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override;
 
 private:
     MetaGameProgress& Progress(GlobalContext& context) const;

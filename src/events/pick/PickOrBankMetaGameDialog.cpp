@@ -17,6 +17,7 @@
 #include "net/AskServer.h"
 #include "shop/NoGemsPopup.h"
 #include "shop/RewardRoutines.h"
+#include "social/boards/LeaderboardButton.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -107,6 +108,7 @@ void PickOrBankMetaGameDialog::ShowGame() {
     const int32_t round = PickOrBank::CurrentRound(progress), toGolden = game.RoundsToGolden(progress);
     isGameRoundInProgress = false;
     RefreshCurrencies();
+    if (leaderboardButton) leaderboardButton.get()->Refresh();
     for (const auto& egg : eggElements) egg->Reset(isPlaying && toGolden == 0);
 
     const int32_t factor = std::max(pickOrBank->goldenRoundsFactor, 2);

@@ -32,9 +32,11 @@ void StandardTournamentMetaGamePopup::Init(const MetaGameTemplate& event, const 
     if (options.openingOnLaunch && infoTextBubble) infoTextBubble.get()->ToggleTextBubble();
 
     const LocalisationRepository& texts = *globalContext->localisation;
-    const CurrencyTemplate* currency = AssociatedCurrency();
-    const std::string iconName = currency ? currency->iconName.str() : "";
-    mergeInstructionText->SetText(FormatText(GetCollectInstructionText(), {iconName}));
+    const CurrencyTemplate* collected = AssociatedCurrency();
+    const CurrencyTemplate* points = globalContext->Config().GetCurrencyById(Tournament()->GetTournamentCurrencyID());
+    const std::string iconName = points ? points->iconName.str() : "";
+    mergeInstructionText->SetText(
+        FormatText(GetCollectInstructionText(), {collected ? collected->iconName.str() : iconName}));
     ShowRewardsLine({});
     const bool isOnBoard = MetaGameService::IsPlayerInLeaderboard(*globalContext->player->coreInfo, *Tournament());
     const bool showsBoard = options.showLeaderboard && isOnBoard;
@@ -86,15 +88,16 @@ std::string StandardTournamentMetaGamePopup::GetLeaderboardRewardInfoText(bool c
 void StandardTournamentMetaGamePopup::InitTournamentProgressBar() {
     const auto behaviour = MetaGame::Of(Event());
     const MetaGame::Levels rewards = behaviour->GetAllRewards();
-    if (progressBarArea) progressBarArea.get()->SetActive(!rewards.empty());
-    if (rewards.empty()) return;
+    const bool hasBar = behaviour->HasProgressiveRewards();
+    if (progressBarArea) progressBarArea.get()->SetActive(hasBar);
+    if (!hasBar) return;
     progressBar->object->SetActive(true);
     progressBar->Init(Event(), behaviour->GetAssociatedCurrencyID(), rewards, RewardMarkerProgressBarMode::Cumulative);
 }
 void StandardTournamentMetaGamePopup::InitNonTournamentProgressBar() {
     const auto behaviour = MetaGame::Of(Event());
-    const MetaGame::Levels rewards = behaviour->GetAllRewards();
-    if (!rewards.empty()) metaGamePopupUI->ShowProgressBar(behaviour->GetAssociatedCurrencyID(), rewards);
+    if (!behaviour->HasProgressiveRewards()) return;
+    metaGamePopupUI->ShowProgressBar(behaviour->GetAssociatedCurrencyID(), behaviour->GetAllRewards());
 }
 std::string StandardTournamentMetaGamePopup::GetCollectInstructionText() const {
     return Translate(Event().nameTextId.str() + "_CollectInstruction");
