@@ -62,6 +62,27 @@ MetaGameProgress& MetaGameService::GetMetaGameProgress(PlayerTO& player, const M
     return *added;
 }
 
+bool MetaGameService::BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
+                                      int64_t nowMs) {
+    auto& all = player.coreInfo->metaGameProgress;
+    const Shared<MetaGameProgress> last = all.Get(event.id);
+    if (last && last->startTime >= GetStartTime(player, config, event, nowMs)) return false;
+    all.Erase(event.id);  // a piggy bank that was taken would not run because of it
+    if (!IsInProgress(player, config, event, nowMs)) {
+        if (last) all.Put(event.id, last);
+        return false;
+    }
+    const auto behaviour = MetaGame::Of(event);
+    if (last && behaviour->CanResetCurrency(player)) {
+        const ITournamentMetaGame* tournament = behaviour->AsTournament();
+        CurrencyAmount* left = player.coreInfo->currencies.Find(tournament ? tournament->GetTournamentCurrencyID()
+                                                                           : behaviour->GetAssociatedCurrencyID());
+        if (left) left->amount = 0;
+    }
+    GetMetaGameProgress(player, event, config, nowMs);
+    return true;
+}
+
 void MetaGameService::UpdateMetaGameProgress(PlayerCoreTO& core, const MetaGameProgress& fromServer) {
     MetaGameProgress* known = core.metaGameProgress.Find(fromServer.id);
     if (!known || known == &fromServer) return;
@@ -136,6 +157,25 @@ void MetaGameService::UpdateMetaGameProgressivesAfterClaim(std::string_view even
     if (hasPoints) points.longValue -= spentPoints;
 }
 // Points are only held, never paid: those of the levels before do not count again.
+protobuf::MessageList<ProgressiveMetaGameReward> MetaGameService::PiggyBankPointsOfMerge(PlayerTO& player,
+                                                                                         const GameConfig& config,
+                                                                                         int64_t nowMs, int64_t merge) {
+    protobuf::MessageList<ProgressiveMetaGameReward> gained;
+    for (const auto* bank : GetInProgressMetaGamesOfType<PiggyBankMetaGameTemplate>(player, config, nowMs)) {
+        const MetaGameProgress& progress = GetMetaGameProgress(player, *bank, config, nowMs);
+        const bool canBeBought = progress.startTime >= progress.lastClaimedTime && progress.lastClaimedLevel >= 0;
+        const bool counts = bank->mergeIntervalMakeProgress > 0 && merge % bank->mergeIntervalMakeProgress == 0;
+        const bool isFull =
+            bank->goals.empty() || Value(&progress, kProgressive) >= bank->goals[bank->goals.size() - 1].pointsRequired;
+        if (!canBeBought || !counts || isFull) continue;
+        Shared<ProgressiveMetaGameReward> points = protobuf::Make<ProgressiveMetaGameReward>();
+        points->metaGameId = bank->id;
+        points->progressiveRewardGain = bank->piggyBankPointsPerMerge;
+        gained.Add(std::move(points));
+    }
+    return gained;
+}
+
 int64_t MetaGameService::GetTournamentProgressiveProgress(const PlayerTO& player,
                                                           const TournamentMetaGameTemplate* event,
                                                           int32_t lastClaimedLevel) {

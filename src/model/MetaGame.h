@@ -50,6 +50,9 @@ public:
 
     virtual void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const;
     virtual std::string_view GetAssociatedCurrencyID() const { return {}; }  // empty: it has none
+    virtual bool CountsCurrency(std::string_view currencyId) const {
+        return !currencyId.empty() && currencyId == GetAssociatedCurrencyID();
+    }
     // For a fight that the slot machine has brought.
     virtual protobuf::MessageList<CurrencyAmount> GetRewardCurrencies(GameState, bool /*attackBlockedByShield*/) const {
         return {};

@@ -81,6 +81,10 @@ public:
     // ---- Progress
     static MetaGameProgress& GetMetaGameProgress(PlayerTO& player, const MetaGameTemplate& event,
                                                  const GameConfig& config, int64_t nowMs);
+    // When one has begun since the last record: a new one, and what is left of the event's currency is gone. True: it
+    // has begun.
+    static bool BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
+                                int64_t nowMs);
     static void UpdateMetaGameProgress(PlayerCoreTO& core, const MetaGameProgress& fromServer);
     static void UpdateMetaGameProgress(PlayerCoreTO& core, const protobuf::MessageList<MetaGameProgress>& fromServer);
     static void IncreaseClaimedLevel(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
@@ -102,6 +106,10 @@ public:
                                            PlayerTO& player, const GameConfig& config, int64_t nowMs);
     static void UpdateMetaGameProgressivesAfterClaim(std::string_view eventId, int32_t spentPoints, PlayerTO& player,
                                                      const GameConfig& config, int64_t nowMs);
+    // By the merge of that number: what the piggy banks get that can be bought and are not full yet.
+    static protobuf::MessageList<ProgressiveMetaGameReward> PiggyBankPointsOfMerge(PlayerTO& player,
+                                                                                   const GameConfig& config,
+                                                                                   int64_t nowMs, int64_t merge);
     static int64_t GetTournamentProgressiveProgress(const PlayerTO& player, const TournamentMetaGameTemplate* event,
                                                     int32_t lastClaimedLevel);  // towards the next level
 

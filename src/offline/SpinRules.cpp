@@ -44,13 +44,16 @@ Machine MachineFor(const OfflineGame& game) {
     return machine;
 }
 
-Shared<ResultWeighting> TakeForcedResult(const GameConfig& config, SpinState& state) {
+Shared<ResultWeighting> TakeForcedResult(const Machine& machine, SpinState& state) {
     if (state.forcedResults.empty()) return {};
     const Shared<SpecificSlotResult> forced = state.forcedResults.front();
     state.forcedResults.pop_front();
-    const ResultWeighting* known = config.slotWeightings.Find(forced->slotWeightingId);
-    if (!known) return {};  // used up all the same; the spin goes on as any other
-    Shared<ResultWeighting> result = known->Clone();
+    const auto& known = machine.results;
+    const auto found = std::find_if(known.begin(), known.end(), [&](const ResultWeighting& result) {
+        return result.id == forced->slotWeightingId;
+    });
+    if (found == known.end()) return {};  // used up all the same; the spin goes on as any other
+    Shared<ResultWeighting> result = (*found).Clone();
     for (const SymbolsRequiredInfo& symbol : std::as_const(forced->additionalRequiredSymbols)) {
         result->symbolsRequired.Add(symbol.Clone());
     }
@@ -120,7 +123,7 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
     price.Add(Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins), request.numOfSpins));
     if (!game.TakePrice(price)) throw RequestRefused("no spins are left");
     const Machine machine = MachineFor(game);
-    const Shared<ResultWeighting> forced = TakeForcedResult(game.config, state);
+    const Shared<ResultWeighting> forced = TakeForcedResult(machine, state);
     const ResultWeighting* drawn = forced ? &*forced : DrawByWeight(machine.results);
     if (!drawn) throw std::runtime_error("the configuration has no slot result to draw");
     const ResultWeighting& result = *drawn;

@@ -7,7 +7,9 @@
 #include "app/Pools.h"
 #include "app/ServerTime.h"
 #include "app/SmallStores.h"
-#include "model/MetaGameService.h"
+#include "events/base/MetaGameButtonUpdater.h"
+#include "events/base/MetaGameProgressDisplayManager.h"
+#include "model/MetaGame.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
@@ -187,14 +189,9 @@ void MainDialog::CheckEventNewsQueue() {
 // ---- Events
 
 void MainDialog::InitializeMetaGames() {
+    m_MetaGameManager->displayManager().OnMetaGameEnded.Set(
+        {this, [this](const std::string& id) { metaGamePopupsAutomaticallyShown.erase(id); }});
     m_MetaGameManager->Init(*globalContext);
-    const auto running = MetaGameService::GetAllInProgressMetaGames(*globalContext->player, globalContext->Config(),
-                                                                    globalContext->serverTime->NowMs());
-    for (const MetaGameTemplate* event : running) {
-        if (MetaGameService::ShouldAutomaticallyShowMetaPopup(*event, *globalContext)) {
-            OpenAutomaticMetaGamePopup(*event);
-        }
-    }
 }
 
 void MainDialog::OpenAutomaticMetaGamePopup(const MetaGameTemplate& event) {
@@ -208,6 +205,10 @@ void MainDialog::OpenAutomaticMetaGamePopup(const MetaGameTemplate& event) {
             if (!shown.Contains(id)) shown.Put(id, protobuf::Make<LocalMetaGamePopupCooldownData>());
             shown.Find(id)->metaGameId = id;
             shown.Find(id)->lastTimeShownMs = globalContext->serverTime->NowMs();
+            if (MetaGameButtonUpdater* button = m_MetaGameManager->displayManager().GetMetaGameButton(id)) {
+                button->PlayInitialPulseAnimation();  // that is where it opens from now on
+                button->UpdateProgressBar();
+            }
             whenClosed();
         };
         MetaGame::Of(*current)->ShowMetaGameDialog(*globalContext,

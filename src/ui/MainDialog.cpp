@@ -41,7 +41,7 @@ void MainDialog::InitDependencies(GlobalContext& context) {
     InitFreeEnergyTimer();
     UpdateDisplayedCurrencyTypes(*GetCurrentPage());
     pageScrollHandler->ScrollToPanel(GetPageIndex(currentPageType), true);
-    m_MetaGameManager->SetMainDialogPage(*GetCurrentPage());
+    m_MetaGameManager->SetMainDialogPage(currentPageType);
     isInitialized = true;
     RefreshAllCurrencies();
     context.dialogQueue->SetPage(currentPageType);
@@ -120,7 +120,7 @@ bool MainDialog::SetPage(MainDialogPageType newPageType, Action onChangeComplete
             if (from >= 0 && index > std::min(from, to) && index < std::max(from, to)) passed->SetPageVisibility(true);
         }
         UpdateDisplayedCurrencyTypes(*page);
-        m_MetaGameManager->SetMainDialogPage(*page);
+        m_MetaGameManager->SetMainDialogPage(newPageType);
         m_NavigationBar->SetPageWithoutCallbacks(newPageType);
         pageScrollHandler->ScrollToPanel(to, Action(this, [this, page = Ref(page), onChangeComplete] {
                                              ShowOnlyPage(page.get());
@@ -139,7 +139,7 @@ void MainDialog::SetPageImmediate(MainDialogPageType newPageType) {
         ShowOnlyPage(page);
         page->SetPageActiveState(true);
         UpdateDisplayedCurrencyTypes(*page);
-        m_MetaGameManager->SetMainDialogPage(*page);
+        m_MetaGameManager->SetMainDialogPage(newPageType);
         m_NavigationBar->Init(newPageType, [this](MainDialogPageType clicked) { return SetPage(clicked); });
         pageScrollHandler->ScrollToPanel(GetPageIndex(newPageType), true);
     }

@@ -5,7 +5,7 @@
 #include "engine/ui/Widgets.h"
 #include "ui/MainDialog.h"
 
-UI_TEMPLATE(MainDialogPage, pageActiveCanvasGroup, objectOverNavigationBarButton, currencyTypesToShow, showsEvents)
+UI_TEMPLATE(MainDialogPage, pageActiveCanvasGroup, objectOverNavigationBarButton, currencyTypesToShow)
 
 bool ParseValue(ShownCurrencies& value, std::string_view text) {
     value.types.clear();

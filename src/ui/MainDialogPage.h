@@ -34,8 +34,6 @@ public:
 
     virtual void GoToSection(CurrencyType) {}  // of a shop: where that is sold
 
-    bool ShowsEvents() const { return showsEvents; }  // there is room for their buttons at both sides
-
     // An element of the page may stand on the page's navigation button while the page is shown.
     Object* ObjectOverNavigationBarButton() const { return objectOverNavigationBarButton.get(); }
     void SetObjOverNavButtonDelegate(Callback<bool> setVisible) { objOverNavButtonDelegate = std::move(setVisible); }
@@ -57,7 +55,6 @@ private:
     Ref<Group> pageActiveCanvasGroup;
     Optional<Object> objectOverNavigationBarButton;
     ShownCurrencies currencyTypesToShow;
-    bool showsEvents = false;
 
     Callback<bool> objOverNavButtonDelegate;
     bool isPageActive = false;

@@ -19,26 +19,34 @@ void TokenDispenser::SetUpTokenIcon(IconPositionAnimator& token) const {
     token.image->SetSprite(optionalOverrideSprite);
 }
 
+static constexpr int64_t kMostTokens = 20;
+
+double TokenDispenser::Interval(int64_t tokens) const {
+    return std::min<double>(maxTokenDispensingTime / static_cast<double>(std::min(tokens, kMostTokens)),
+                            maxIntervalBetweenTokens);
+}
+float TokenDispenser::SecondsFor(int64_t tokens) const {
+    return static_cast<float>(Interval(tokens) * static_cast<double>(std::min(tokens, kMostTokens)));
+}
+
 void TokenDispenser::PlayDispenseAnimation(Vec2 startWorldPosition, int64_t tokens, Action onEachAnimationCompleted,
                                            Action onCompletedAnimation) {
     if (tokens <= 0) return onCompletedAnimation();
     tokenAnimatorParent->MoveToFront();
     std::vector<Ref<IconPositionAnimator>> waiting;
-    for (int64_t i = 0; i < tokens; ++i) {
+    for (int64_t i = 0; i < std::min(tokens, kMostTokens); ++i) {
         IconPositionAnimator& token = *tokenTemplate.Instantiate(tokenAnimatorParent.get());
         if (tokenSize) token.object->SetSize(*tokenSize);
         token.object->SetWorldPosition(startWorldPosition);
         SetUpTokenIcon(token);
         waiting.emplace_back(&token);
     }
-    const double interval =
-        std::min(maxTokenDispensingTime / static_cast<double>(tokens), static_cast<double>(maxIntervalBetweenTokens));
-    StartLastingRoutine(
-        Launch(std::move(waiting), interval, std::move(onEachAnimationCompleted), std::move(onCompletedAnimation)));
+    StartLastingRoutine(Launch(std::move(waiting), defaultTargetPosition, Interval(tokens),
+                               std::move(onEachAnimationCompleted), std::move(onCompletedAnimation)));
 }
 
-Routine TokenDispenser::Launch(std::vector<Ref<IconPositionAnimator>> waiting, double interval, Action onEach,
-                               Action onCompleted) {
+Routine TokenDispenser::Launch(std::vector<Ref<IconPositionAnimator>> waiting, Vec2 target, double interval,
+                               Action onEach, Action onCompleted) {
     const auto flying = std::make_shared<size_t>(waiting.size());
     while (!waiting.empty()) {  // the uppermost first
         const Ref<IconPositionAnimator> token = waiting.back();
@@ -48,7 +56,7 @@ Routine TokenDispenser::Launch(std::vector<Ref<IconPositionAnimator>> waiting, d
             token->object->Destroy();
             onEach();
         });
-        token->uiPositionAnimator->AnimatePosition(defaultTargetPosition, animationDuration, arrived);
+        token->uiPositionAnimator->AnimatePosition(target, animationDuration, arrived);
         co_await Wait{interval};
     }
     while (*flying > 0) co_await NextFrame{};

@@ -18,8 +18,9 @@ public:
     void InitDependencies(GlobalContext& context) { globalContext = &context; }
     void Init(Vec2 worldTarget, Sprite token);
     void SetTransformToCopy(const Object& element);  // from then on tokens are as large
+    float SecondsFor(int64_t tokens) const;          // from the first that arrives to the last
 
-    // Several flights may overlap. Without tokens all have arrived at once.
+    // Several flights may overlap. Without tokens all have arrived at once; of very many only some are seen.
     void PlayDispenseAnimation(Vec2 startWorldPosition, int64_t tokens, Action onEachAnimationCompleted,
                                Action onCompletedAnimation);
 
@@ -29,7 +30,9 @@ protected:
     Ref<GlobalContext> globalContext;
 
 private:
-    Routine Launch(std::vector<Ref<IconPositionAnimator>> waiting, double interval, Action onEach, Action onCompleted);
+    double Interval(int64_t tokens) const;
+    Routine Launch(std::vector<Ref<IconPositionAnimator>> waiting, Vec2 target, double interval, Action onEach,
+                   Action onCompleted);
 
     Template<IconPositionAnimator> tokenTemplate;
     Ref<Object> tokenAnimatorParent;

@@ -15,5 +15,10 @@ public:
 
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
     void UpdateProgress(GlobalContext& context) const override;
+    bool CountsCurrency(std::string_view currencyId) const override {  // the baskets and all fruits
+        const auto& fruits = event.associatedCurrencies;
+        return MetaGameOf::CountsCurrency(currencyId) ||
+               std::find(fruits.begin(), fruits.end(), currencyId) != fruits.end();
+    }
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const override;
 };

@@ -71,6 +71,12 @@ void MergePage::ReloadPage() {
     RefreshCrateHolderVisibility();
 }
 
+void MergePage::MakeRoomBesideQuests(float left, float right) {
+    Placement placement = questManager->object->GetPlacement();
+    placement.beyond.x = -left - right;
+    placement.position.x = (left - right) / 2;
+    questManager->object->SetPlacement(placement);
+}
 void MergePage::RefreshCrateHolderVisibility() {
     crateHolderDisplay->Refresh();
     crateHolderDisplay->object->SetActive(!std::as_const(*globalContext->player).gameData->crateHolder.empty());

@@ -26,6 +26,7 @@ public:
     CrateHolderDisplay& GetCrateHolderDisplay() const { return *crateHolderDisplay; }
     BackpackDialogOpener& GetBackpack() const { return *backpack; }
 
+    void MakeRoomBesideQuests(float left, float right);  // where others stand
     void RefreshCrateHolderVisibility();
     void SelectMergeItemForInventory();
 

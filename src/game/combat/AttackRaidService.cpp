@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/MusicPlayer.h"
+#include "events/base/MetaGameProgressDisplayManager.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/combat/AttackDialog.h"
@@ -62,7 +63,6 @@ Routine AttackRaidService::AttackPlayer_Routine(int multiplier, int numAttacks, 
 
 void AttackRaidService::OnCloseTransition(bool receivedCrates) {
     if (MainDialog* main = globalContext.rootUI->GetMainDialog()) {
-        main->metaGameManager().RefreshMetaGameProgressUI();
         if (receivedCrates) main->SetPageImmediate(MainDialogPageType::Merge);  // they fly there
         SetCratesInFlight(globalContext, receivedCrates);
     }
@@ -72,7 +72,10 @@ void AttackRaidService::OnCloseTransition(bool receivedCrates) {
 void AttackRaidService::ReturnToPage(MainDialogPageType page) {
     MainDialog* main = globalContext.rootUI->GetMainDialog();
     if (!main) return;
-    main->SetPage(page, {this, [this] { SetCratesInFlight(globalContext, false); }});
+    main->SetPage(page, {this, [this, main = Ref(main)] {
+                             SetCratesInFlight(globalContext, false);
+                             main->metaGameManager().displayManager().UpdateAndAwardCurrencies(*main->object);
+                         }});
 }
 
 void AttackRaidService::OnAttackComplete(const Fight& fight) {

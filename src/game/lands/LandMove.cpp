@@ -77,7 +77,7 @@ void LandMove::OnNewLandFailed() {
 void LandMove::OnNewLandReceived(const RespMoveLand& brought) {
     globalContext->gameLogicHandler->UpdatePlayerMergeItems();
     globalContext->friendsService->CheckLinkInviteProgress(*globalContext->player);
-    mainDialog->metaGameManager().InitMetaGames();
+    mainDialog->metaGameManager().NewLandReceived();
     if (!brought.gainedPets.empty()) {
         globalContext->localPlayerDataStore->AddNewPets({brought.gainedPets.begin(), brought.gainedPets.end()});
         globalContext->localPlayerDataStore->SaveFile();  // they come once, so a kill must not make them old friends

@@ -26,7 +26,6 @@
 #include "ui/MainDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/effects/Rotators.h"
-#include "ui/main/MetaGameManager.h"
 #include "ui/widgets/controls/PointerEventCustomButton.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/displays/TimeDisplays.h"
@@ -241,7 +240,6 @@ void SlotMachineMiniGameDialog::ShowReward(const std::shared_ptr<Spin>& spin) {
 
 void SlotMachineMiniGameDialog::OnRewardShown(const std::shared_ptr<Spin>& spin) {
     OnSpinCompleted();
-    if (!spin->response->currencies.empty()) mainDialog->metaGameManager().RefreshMetaGameProgressUI();
     const Action goOn(this, [this, spin] {
         if (spin->IsFight()) StartLastingRoutine(ChangeGameState(spin));
     });

@@ -48,7 +48,7 @@ void BundleDisplayManager::Refresh() {
     object->SetActive(!offers.empty());
     soonest ? object->MoveToBack() : object->MoveToFront();  // first or last of the column
     MainDialog* main = globalContext->rootUI->GetMainDialog();
-    if (main && wasActive != object->IsActive()) main->metaGameManager().InitMetaGames();  // there is room for so many
+    if (main && wasActive != object->IsActive()) main->metaGameManager().RefreshButtons();
 }
 
 void BundleDisplayManager::GoToOffers() {

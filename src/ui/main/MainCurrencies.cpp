@@ -4,6 +4,7 @@
 #include "engine/ui/Animator.h"
 #include "model/CurrencyHelper.h"
 #include "model/GameLogicHandler.h"
+#include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "schema/ads.h"
@@ -114,8 +115,15 @@ void MainDialog::ShowCurrencyChangeAnimation(const CurrencyAmount& currency, Act
     if (currency.amount <= 0 || !known || !target) return onParticlesReachedTarget();
     const int particles = static_cast<int>(std::min<int64_t>(currency.amount + 1, MaxParticlesToDisplay));
     Object* source = particleSource ? particleSource : object;
-    const bool fly = globalContext->particleCurrencyAnimator->AddCurrency(source, *target, known->currencyType,
-                                                                          particles, onParticlesReachedTarget);
+    CurrencyList gained;
+    gained.Add(currency.Clone());
+    bool fly = false;
+    if (!particleTarget && MetaGameService::IsCurrencyMetaGameCurrency(gained, globalContext->Config())) {
+        m_MetaGameManager->UpdateAndAwardCurrencies(*source);
+    } else {
+        fly = globalContext->particleCurrencyAnimator->AddCurrency(source, *target, known->currencyType, particles,
+                                                                   onParticlesReachedTarget);
+    }
     RootUI& rootUI = *globalContext->rootUI;
     const bool showsRewards = rootUI.IsDialogOpen("RewardDialog") || rootUI.IsDialogOpen("MetaGameRewardDialog");
     if (forceShowRewardDialog || !showsRewards) {

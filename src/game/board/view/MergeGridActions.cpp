@@ -60,7 +60,6 @@ void MergeGrid::UseCurrencyItem(View& view) {
         view.CreateAndFadeIcon();
         DestroyItem(view);
         onItemGainedCurrency(view, config.GetCurrencyById(rewards[0].currencyTemplateId)->currencyType);
-        MetaGameService::GetLatestTournamentInfo(*globalContext);
         const std::string dialog = config.GetMergeItemLevel(item->groupId, item->level)->dialogToOpen.str();
         if (!dialog.empty()) globalContext->rootUI->ShowDialogByDefault<UIDialog>(dialog);
         return;

@@ -6,8 +6,9 @@
 #include "engine/ui/Button.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(ExpandableUIIconList, container, expandButton, buttonCanvasGroup, expandButtonIconOverrider, graphicChanger,
-            maxNumIconsHiddenList, numIconsWhenCollapsed, animationDuration, pendingCloseDelay)
+UI_TEMPLATE(ExpandableUIIconList, container, expandButton, buttonCanvasGroup, expandButtonIconOverrider, expandArrow,
+            graphicChanger, maxNumIconsHiddenList, numIconsWhenCollapsed, animationDuration, pendingCloseDelay,
+            alphaWithoutMore)
 
 void ExpandableUIIconList::OnStart() {
     expandButton->SetAction<&ExpandableUIIconList::ToggleExpansion>(this);
@@ -41,7 +42,7 @@ void ExpandableUIIconList::RefreshSize() {
     SetHeight(closedHeight);
 
     const bool expands = active > iconsToShowWhenClosed();
-    buttonCanvasGroup->alpha = expands ? 1 : 0.5f;
+    buttonCanvasGroup->alpha = expands ? 1 : alphaWithoutMore;
     buttonCanvasGroup->catchesTouches = expands;
     buttonCanvasGroup->SetInteractable(expands);
     expandButton->SetInteractable(true);
@@ -72,6 +73,7 @@ void ExpandableUIIconList::StartResize(float targetHeight, bool expands) {
 void ExpandableUIIconList::ShowExpanded(bool on) {
     isExpanded = on;
     if (expandButtonIconOverrider) expandButtonIconOverrider.get()->SetUseOverrideSprite(on);
+    if (expandArrow) expandArrow.get()->SetRotation(on ? 180 : 0);
 }
 
 Routine ExpandableUIIconList::Resize(float targetHeight) {

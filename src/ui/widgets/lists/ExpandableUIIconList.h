@@ -15,7 +15,8 @@ class SpriteOverrider;
 class ExpandableUIIconList : public Component {
     UI_COMPONENT(ExpandableUIIconList, Component)
 public:
-    void RefreshSize();  // of the icons that are there now; it is closed then
+    void RefreshSize();                                            // of the icons that are there now; it is closed then
+    void ShowAtMost(int icons) { maxNumIconsHiddenList = icons; }  // while it is closed; then RefreshSize
     void ToggleExpansion();
     void Expand();
     void Close();
@@ -24,10 +25,13 @@ public:
     bool CancelClose() { return std::exchange(isClosePending, false); }  // whether there was one
 
     bool IsIconIndexHidden(int index) const { return iconsToShowWhenClosed() < index + 1; }
-    int iconsToShowWhenClosed() const { return isListHidden ? maxNumIconsHiddenList : numIconsWhenCollapsed; }
+    int iconsToShowWhenClosed() const {
+        return isListHidden ? maxNumIconsHiddenList : std::min(numIconsWhenCollapsed, maxNumIconsHiddenList);
+    }
     bool expanded() const { return isExpanded; }  // or on its way
     bool pendingClose() const { return isClosePending; }
     Object& iconParent() const { return *container; }
+    float AnimationDuration() const { return animationDuration; }
 
 protected:
     void OnStart() override;
@@ -45,10 +49,12 @@ private:
     Ref<CustomButton> expandButton;
     Ref<Group> buttonCanvasGroup;
     Optional<SpriteOverrider> expandButtonIconOverrider;
+    Optional<Object> expandArrow;  // turns round
     Optional<GraphicChanger> graphicChanger;
     int maxNumIconsHiddenList = 3;  // up to so many there is nothing to expand
     int numIconsWhenCollapsed = 2;
     float animationDuration = 1, pendingCloseDelay = 0.2f;  // seconds
+    float alphaWithoutMore = 0.5f;                          // of the button, when it has nothing to show
 
     float closedHeight = 0, openHeight = 0;
     bool isListHidden = true, isExpanded = false, isClosePending = false, allowClosing = true;

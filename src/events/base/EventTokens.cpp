@@ -1,0 +1,186 @@
+// Event currency on its way from where it was won to the event's button, and what it brings there.
+#include "app/GlobalContext.h"
+#include "app/Pools.h"
+#include "app/ServerTime.h"
+#include "config/GameConfigConstants.h"
+#include "events/base/MetaGameButtonUpdater.h"
+#include "events/base/MetaGameProgressDisplayManager.h"
+#include "events/base/MetaGameProgressUpdater.h"
+#include "events/base/TokenDispenser.h"
+#include "game/board/view/MergeGridItemViewBase.h"
+#include "model/MergeItemService.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/config.h"
+#include "schema/event_requests.h"
+#include "schema/land_progress.h"
+#include "ui/Assured.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+#include "ui/widgets/lists/ExpandableUIIconList.h"
+
+// ---- Gains
+
+std::map<std::string, int64_t> MetaGameProgressDisplayManager::EventBalances() const {
+    std::map<std::string, int64_t> balances;
+    for (const auto& button : buttons) {
+        const MetaGameTemplate* event = button->EventTemplate();
+        const auto behaviour = event ? MetaGame::Of(*event) : nullptr;
+        for (const CurrencyAmount& owned : std::as_const(*globalContext->player->coreInfo).currencies) {
+            if (behaviour && behaviour->CountsCurrency(owned.currencyTemplateId)) {
+                balances[owned.currencyTemplateId.str()] = owned.amount;
+            }
+        }
+    }
+    return balances;
+}
+CurrencyList MetaGameProgressDisplayManager::NewCurrencies() const {
+    CurrencyList gained;
+    for (const auto& [currency, balance] : EventBalances()) {
+        const auto counted = countedBalances.find(currency);
+        const int64_t more = balance - (counted == countedBalances.end() ? 0 : counted->second);
+        if (more > 0) gained.Add(protobuf::Make<CurrencyAmount>(std::string_view(currency), more));
+    }
+    return gained;
+}
+
+void MetaGameProgressDisplayManager::UpdateAndAwardCurrencies(const Object& source, Action onAllRewardsClaimed) {
+    const CurrencyList gained = globalContext ? NewCurrencies() : CurrencyList();
+    if (!gained.empty()) {
+        Dispense(TokensOf(gained, source.WorldRect().Center()));
+        MetaGameService::GetLatestTournamentInfo(*globalContext);  // the first points bring the player onto a board
+    }
+    UpdateAndAwardCurrencies(std::move(onAllRewardsClaimed));
+}
+void MetaGameProgressDisplayManager::UpdateAndAwardCurrencies(Action onAllRewardsClaimed) {
+    if (!globalContext) return onAllRewardsClaimed();
+    const Action levelClaimed(this, [this] {
+        for (const auto& button : buttons) button->LevelIncreased();
+    });
+    metaGameProgressUpdater->UpdateProgress(levelClaimed, std::move(onAllRewardsClaimed));
+    countedBalances = EventBalances();
+    RefreshMetaGameProgressUI();
+}
+
+// Found by two checks in a row: whoever is just showing it has had the time to say so.
+void MetaGameProgressDisplayManager::AwardWhatWasForgotten() {
+    const bool hadForgotten =
+        std::exchange(hasForgotten, !NewCurrencies().empty() && rightIconList().IsActiveAndEnabled() &&
+                                        globalContext->rootUI->IsMainDialogTop());
+    if (!hadForgotten || !hasForgotten) return;
+    hasForgotten = false;
+    UpdateAndAwardCurrencies(*object);
+}
+
+// ---- Tokens
+
+std::vector<MetaGameProgressDisplayManager::Tokens> MetaGameProgressDisplayManager::TokensOf(const CurrencyList& gained,
+                                                                                             Vec2 from) const {
+    std::vector<Tokens> tokens;
+    const GameConfig& config = globalContext->Config();
+    for (const auto& button : buttons) {
+        const MetaGameTemplate* event = button->EventTemplate();
+        if (!event || !event->useTokenDispenser ||
+            !MetaGameService::IsInProgress(*globalContext->player, config, *event,
+                                           globalContext->serverTime->NowMs())) {
+            continue;
+        }
+        for (const CurrencyAmount& won : gained) {
+            if (!MetaGame::Of(*event)->CountsCurrency(won.currencyTemplateId)) continue;
+            const CurrencyTemplate* currency = config.GetCurrencyById(won.currencyTemplateId);
+            const std::string icon = currency ? currency->iconName.str() : std::string();
+            tokens.push_back({.eventId = button->EventId(),
+                              .amount = won.amount,
+                              .picture = globalContext->uiService->LoadSpriteFromSheet("CommonUI", icon),
+                              .from = from});
+            break;
+        }
+    }
+    return tokens;
+}
+
+void MetaGameProgressDisplayManager::Dispense(std::vector<Tokens> tokens) {
+    if (tokens.empty()) return;
+    for (const Tokens& flight : tokens) ++awaitingTokens[flight.eventId];
+    ++tokenDispensersAnimating;
+    StartLastingRoutine(DispenseTokens(std::move(tokens)));
+}
+
+// One event after the other.
+Routine MetaGameProgressDisplayManager::DispenseTokens(std::vector<Tokens> tokens) {
+    for (const Tokens& flight : tokens) {
+        co_await Fly(flight);
+        if (--awaitingTokens[flight.eventId] == 0) awaitingTokens.erase(flight.eventId);
+        if (MetaGameButtonUpdater* button = GetMetaGameButton(flight.eventId)) button->UpdateProgressBar();
+    }
+    if (--tokenDispensersAnimating > 0 || !hasExpandedList) co_return;
+    hasExpandedList = false;
+    CollapseAllMetaGameLists();
+}
+
+Routine MetaGameProgressDisplayManager::Fly(Tokens tokens) {
+    const Ref<MetaGameButtonUpdater> button = GetMetaGameButton(tokens.eventId);
+    if (!button || !button->object->IsActiveInTree()) co_return;  // nobody would see them arrive
+    ExpandableUIIconList& list = ListOf(*button);
+    if (list.IsIconIndexHidden(button->object->SiblingIndex())) {
+        list.CancelClose();
+        if (!list.expanded()) {
+            list.Expand();
+            list.PreventClosing();
+            hasExpandedList = true;
+            co_await Wait{list.AnimationDuration()};
+        }
+    }
+    TokenDispenser* dispenser = button ? DispenserFor(tokens.eventId) : nullptr;
+    if (!dispenser) co_return;
+    Answer<bool> arrived;
+    const Action allArrived = Assured(Unowned([arrived] { arrived(true); }));
+    const Action oneArrived = Action::To<&MetaGameButtonUpdater::UpdateProgressBar>(button.get());
+    button->SetFillSeconds(dispenser->SecondsFor(tokens.amount));
+    dispenser->Init(button->GetButtonPosition(), tokens.picture);
+    dispenser->PlayDispenseAnimation(tokens.from, tokens.amount, oneArrived, allArrived);
+    co_await arrived;
+}
+
+// Some events have their own.
+TokenDispenser* MetaGameProgressDisplayManager::DispenserFor(const std::string& eventId) {
+    using namespace GameConfigConstants;
+    Ref<TokenDispenser>& known = tokenDispensers[eventId];
+    if (known) return known.get();
+    const PrefabPool& prefabs = *globalContext->prefabPool;
+    const Object* prefab = prefabs.LoadPrefab(TokenDispenserPrefabPrefixPath + eventId);
+    if (!prefab) prefab = prefabs.LoadPrefab(TokenDispenserGenericPrefabPath);
+    if (!prefab) return nullptr;
+    known = Instantiate<TokenDispenser>(*prefab, tokenDispenserParent.get());
+    known->InitDependencies(*globalContext);
+    return known.get();
+}
+
+bool MetaGameProgressDisplayManager::isDispensingTokens() const {
+    return tokenDispensersAnimating > 0 || metaGameProgressUpdater->isAnimatingCurrency();
+}
+
+// ---- Merges fill piggy banks
+
+void MetaGameProgressDisplayManager::GetMetaGameProgressivesOnMerge(const MergeGridItemViewBase& merged) {
+    if (!globalContext) return;
+    globalContext->incLocalMergeAmount();
+    const int64_t nowMs = globalContext->serverTime->NowMs();
+    const auto gained = MetaGameService::PiggyBankPointsOfMerge(*globalContext->player, globalContext->Config(), nowMs,
+                                                                globalContext->getLocalMergeAmount());
+    if (gained.empty()) return;
+    MetaGameService::UpdateMetaGameProgressives(gained, *globalContext->player, globalContext->Config(), nowMs);
+    std::vector<Tokens> tokens;
+    for (const ProgressiveMetaGameReward& points : gained) {
+        globalContext->mergeItemService->progressiveRewards().Add(points.Clone());
+        const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(points.metaGameId);
+        const CurrencyTemplate* currency =
+            globalContext->Config().GetCurrencyById(MetaGame::Of(*event)->GetAssociatedCurrencyID());
+        const std::string icon = currency ? currency->iconName.str() : std::string();
+        tokens.push_back({.eventId = points.metaGameId.str(),
+                          .amount = 1,
+                          .picture = globalContext->uiService->LoadSpriteFromSheet("CommonUI", icon),
+                          .from = merged.object->WorldRect().Center()});
+    }
+    Dispense(std::move(tokens));
+}

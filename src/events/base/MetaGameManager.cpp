@@ -1,0 +1,93 @@
+#include "ui/main/MetaGameManager.h"
+
+#include "app/GlobalContext.h"
+#include "config/GameConfig.h"
+#include "engine/ui/Animator.h"
+#include "events/base/MetaGameProgressDisplayManager.h"
+#include "game/board/MergePage.h"
+#include "game/board/view/MergeGrid.h"
+#include "game/board/view/MergeGridItemViewBase.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/lists/ExpandableUIIconList.h"
+
+UI_TEMPLATE(MetaGameManager, animator, metaGameDisplayManager)
+UI_TRIGGERS(MetaGameManager, animator, {"visible", {}}, {"!visible", {}})
+
+void MetaGameManager::Init(GlobalContext& context) {
+    globalContext = &context;
+    MainDialog* main = context.rootUI->GetMainDialog();
+    mergePage = main ? main->GetPage<MergePage>() : nullptr;
+    metaGameDisplayManager->onListsChanged.Set(Action::To<&MetaGameManager::MakeRoomOnMergePage>(this));
+    metaGameDisplayManager->Init(context);
+    if (mergePage) {
+        MergeGrid& board = mergePage->GetMergeGrid();
+        MetaGameProgressDisplayManager* const events = metaGameDisplayManager.get();
+        board.onItemLevelUp.RemoveAllOf(events);
+        board.onItemGainedCurrency.RemoveAllOf(events);
+        board.onMergeItemMoved.RemoveAllOf(this);
+        const Callback<MergeGridItemViewBase&> levelUp =
+            Callback<MergeGridItemViewBase&>::To<&MetaGameProgressDisplayManager::GetMetaGameProgressivesOnMerge>(
+                events);
+        const Callback<MergeGridItemViewBase&, CurrencyType> gained(
+            events, [events](const MergeGridItemViewBase& item, CurrencyType) {
+                events->UpdateAndAwardCurrencies(*item.object);
+            });
+        board.onItemLevelUp.Add(levelUp);
+        board.onItemGainedCurrency.Add(gained);
+        board.onMergeItemMoved.Add<&MetaGameManager::OnItemMoved>(this);
+    }
+    SetMainDialogPage(currentPageType);
+}
+
+// Whoever goes on playing wants to see the board again.
+void MetaGameManager::OnItemMoved() {
+    if (!metaGameDisplayManager->isDispensingTokens()) metaGameDisplayManager->CollapseAllMetaGameLists();
+}
+
+void MetaGameManager::NewLandReceived() const {
+    metaGameDisplayManager->InitMetaGames();
+}
+void MetaGameManager::RefreshMetaGameProgressUI() const {
+    metaGameDisplayManager->RefreshMetaGameProgressUI();
+}
+void MetaGameManager::UpdateAndAwardCurrencies(const Object& source) const {
+    metaGameDisplayManager->UpdateAndAwardCurrencies(source);
+}
+void MetaGameManager::RefreshButtons() const {
+    metaGameDisplayManager->ArrangeButtons();
+}
+
+// ---- Pages
+
+void MetaGameManager::SetMainDialogPage(MainDialogPageType page) {
+    currentPageType = page;
+    UpdateMetaGameIconsToShow();
+    animator->SetBool("visible", page == MainDialogPageType::Merge || page == MainDialogPageType::Land ||
+                                     page == MainDialogPageType::SlotMachine);
+}
+
+// Closed lists are short where they would cover the board.
+void MetaGameManager::UpdateMetaGameIconsToShow() {
+    if (!globalContext || !mergePage) return;
+    const MergeBoardConfig& rules = *globalContext->Config().root->mergeBoardConfig;
+    const float listWidth = metaGameDisplayManager->rightIconList().object->Size().x;
+    const float side = (object->Size().x - mergePage->GetMergeGrid().object->Size().x) / 2;
+    const bool isBesideBoard = currentPageType != MainDialogPageType::Merge || side >= listWidth;
+    const auto orElse = [](int32_t configured, int32_t usual) { return configured > 0 ? configured : usual; };
+    metaGameDisplayManager->SetMainDialogPage(currentPageType, isBesideBoard
+                                                                   ? orElse(rules.widescreenMaxNumIconsMetaGameList, 8)
+                                                                   : orElse(rules.normalMaxNumIconsMetaGameList, 3));
+}
+
+void MetaGameManager::MakeRoomOnMergePage() {
+    if (!mergePage) return;
+    const auto widthOf = [](const ExpandableUIIconList& list) {
+        return list.object->IsActive() ? list.object->Size().x + 2 * std::abs(list.object->GetPlacement().position.x)
+                                       : 0;
+    };
+    mergePage->MakeRoomBesideQuests(widthOf(metaGameDisplayManager->leftIconList()),
+                                    widthOf(metaGameDisplayManager->rightIconList()));
+}

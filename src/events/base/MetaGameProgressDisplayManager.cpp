@@ -1,0 +1,203 @@
+#include "events/base/MetaGameProgressDisplayManager.h"
+
+#include "app/GlobalContext.h"
+#include "app/Pools.h"
+#include "app/ServerTime.h"
+#include "config/GameConfigConstants.h"
+#include "events/EventGameCommands.h"
+#include "events/base/MetaGameButtonUpdater.h"
+#include "events/base/MetaGameProgressUpdater.h"
+#include "events/base/TokenDispenser.h"
+#include "model/MetaGameService.h"
+#include "net/AskServer.h"
+#include "schema/config.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/lists/ExpandableUIIconList.h"
+
+UI_TEMPLATE(MetaGameProgressDisplayManager, m_LeftIconList, m_RightIconList, leftNotificationsObject,
+            rightNotificationsObject, tokenDispenserParent, metaGameProgressUpdater)
+
+void MetaGameProgressDisplayManager::Init(GlobalContext& context) {
+    globalContext = &context;
+    InitMetaGames();
+}
+
+// ---- Which
+
+// Those whose leaderboard is still kept stay, and show that they are over.
+std::vector<const MetaGameTemplate*> MetaGameProgressDisplayManager::EventsWithButton() const {
+    std::vector<const MetaGameTemplate*> events;
+    const GameConfig& config = globalContext->Config();
+    const int64_t nowMs = globalContext->serverTime->NowMs();
+    for (const MetaGameTemplate& event : config.metaGames) {
+        if (MetaGameService::IsInProgress(*globalContext->player, config, event, nowMs, {.timeAfterEnd = true})) {
+            events.push_back(&event);
+        }
+    }
+    return events;
+}
+
+void MetaGameProgressDisplayManager::InitMetaGames() {
+    if (!globalContext) return;
+    const PlayerTO& player = *globalContext->player;
+    const GameConfig& config = globalContext->Config();
+    const int64_t nowMs = globalContext->serverTime->NowMs();
+    for (const MetaGameTemplate& event : config.metaGames) PrepareProgress(event);
+    const auto events = EventsWithButton();
+    const auto isOver = [&](const Ref<MetaGameButtonUpdater>& button) {
+        const MetaGameTemplate* event = button->EventTemplate();
+        return std::find(events.begin(), events.end(), event) == events.end() ||
+               MetaGameService::GetStartTime(player, config, *event, nowMs) != button->StartTimeMs();
+    };
+    std::vector<std::string> ended;
+    for (const auto& button : buttons) {
+        if (isOver(button)) ended.push_back(button->EventId());
+    }
+    for (const std::string& id : ended) {
+        GetMetaGameButton(id)->object->Destroy();
+        std::erase_if(buttons, [](const auto& button) { return !button; });
+        OnMetaGameEnded(id);
+    }
+
+    metaGameProgressUpdater->Init(*globalContext, *this);
+    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    for (const MetaGameTemplate* event : events) {
+        if (!GetMetaGameButton(event->id)) AddButton(*event);
+        if (!MetaGameService::IsInProgress(player, config, *event, nowMs)) continue;
+        metaGameProgressUpdater->AddMetaGameToUpdate(*event);
+        if (main && MetaGameService::ShouldAutomaticallyShowMetaPopup(*event, *globalContext)) {
+            main->OpenAutomaticMetaGamePopup(*event);
+        }
+    }
+    for (const auto& [currency, balance] : EventBalances()) countedBalances.emplace(currency, balance);
+    ArrangeButtons();
+    RefreshMetaGameProgressUI();
+}
+
+// A run begins with a record of its own. What some events need in it, only the server can draw.
+void MetaGameProgressDisplayManager::PrepareProgress(const MetaGameTemplate& event) {
+    if (!MetaGameService::BeginRunWhenDue(*globalContext->player, event, globalContext->Config(),
+                                          globalContext->serverTime->NowMs()) ||
+        !event.requireNewMetaGameProgressFromServer) {
+        return;
+    }
+    const auto command = std::make_shared<GetMetaProgressCommand>();
+    command->request.metaGameId = event.id;
+    AskServer(*globalContext, command,
+              {globalContext.get(),
+               [context = globalContext](const RespGetMetaProgress& response) {
+                   if (!response.progress) return;
+                   MetaGameService::UpdateMetaGameProgress(*context->player->coreInfo, *response.progress);
+               }},
+              {});
+}
+
+void MetaGameProgressDisplayManager::OnFrame(float seconds) {
+    constexpr float kMetaGameCheckInterval = 5;
+    if (!globalContext || (sinceCheck += seconds) < kMetaGameCheckInterval) return;
+    sinceCheck = 0;
+    const auto events = EventsWithButton();
+    const bool isSame = events.size() == buttons.size() &&
+                        std::all_of(events.begin(), events.end(),
+                                    [this](const MetaGameTemplate* event) { return GetMetaGameButton(event->id); });
+    isSame ? UpdateNotificationIndicators() : InitMetaGames();
+    AwardWhatWasForgotten();
+}
+
+// ---- Buttons
+
+void MetaGameProgressDisplayManager::AddButton(const MetaGameTemplate& event) {
+    using namespace GameConfigConstants;
+    const auto find = [this](const std::string& name) {
+        return name.empty() ? nullptr : globalContext->prefabPool->LoadPrefab(MetaGameButtonPrefabPath + name);
+    };
+    const Object* prefab = find(event.buttonPrefabName.str());
+    if (!prefab) prefab = find(DefaultMetaGameButtonPrefabName);
+    if (!prefab) return;
+    const bool isRight = MetaGame::Of(event)->IsButtonPlacedOnTheRightSide();
+    auto* button =
+        Instantiate<MetaGameButtonUpdater>(*prefab, &(isRight ? *m_RightIconList : *m_LeftIconList).iconParent());
+    button->object->name = event.id.str() + "_MetaGameButton";
+    button->Init(*globalContext, event);
+    button->onTimeEnded.Add<&MetaGameProgressDisplayManager::InitMetaGames>(this);
+    buttons.emplace_back(button);
+}
+
+MetaGameButtonUpdater* MetaGameProgressDisplayManager::GetMetaGameButton(std::string_view eventId) const {
+    const auto found =
+        std::ranges::find_if(buttons, [&](const auto& button) { return button && button->EventId() == eventId; });
+    return found == buttons.end() ? nullptr : found->get();
+}
+ExpandableUIIconList& MetaGameProgressDisplayManager::ListOf(const MetaGameButtonUpdater& button) const {
+    return button.object->Parent() == &m_LeftIconList->iconParent() ? *m_LeftIconList : *m_RightIconList;
+}
+
+void MetaGameProgressDisplayManager::SetMainDialogPage(MainDialogPageType page, int iconsInClosedList) {
+    currentPage = page;
+    for (ExpandableUIIconList* list : {m_LeftIconList.get(), m_RightIconList.get()}) {
+        list->ShowAtMost(iconsInClosedList);
+    }
+    ArrangeButtons();
+}
+
+// By their order, those that are over at the end. The offers' button stands before or behind them all.
+void MetaGameProgressDisplayManager::ArrangeButtons() {
+    if (!globalContext) return;
+    const PlayerTO& player = *globalContext->player;
+    const GameConfig& config = globalContext->Config();
+    const int64_t nowMs = globalContext->serverTime->NowMs();
+    const auto rank = [&](const Ref<MetaGameButtonUpdater>& button) {
+        const MetaGameTemplate* event = button->EventTemplate();
+        return std::pair(!event || !MetaGameService::IsInProgress(player, config, *event, nowMs),
+                         event ? event->displayOrder : 0);
+    };
+    std::ranges::stable_sort(buttons, {}, rank);
+    for (ExpandableUIIconList* list : {m_LeftIconList.get(), m_RightIconList.get()}) {
+        const auto children = list->iconParent().Children();
+        int place = !children.empty() && !children.front()->Get<MetaGameButtonUpdater>() ? 1 : 0;
+        for (const auto& button : buttons) {
+            if (&ListOf(*button) == list) button->object->SetSiblingIndex(place++);
+        }
+    }
+    for (const auto& button : buttons) {
+        const MetaGameTemplate* event = button->EventTemplate();
+        const auto& pages = event->pagesIconVisible;
+        button->object->SetActive(pages.empty() || std::ranges::find(pages, currentPage) != pages.end());
+    }
+    m_RightIconList->RefreshSize();
+    m_LeftIconList->RefreshSize();
+    UpdateNotificationIndicators();
+    onListsChanged();
+}
+
+void MetaGameProgressDisplayManager::CollapseAllMetaGameLists() {
+    for (ExpandableUIIconList* list : {m_LeftIconList.get(), m_RightIconList.get()}) {
+        if (list->IsActiveAndEnabled() && list->expanded()) list->AddPendingClose();
+    }
+}
+
+// ---- What they show
+
+void MetaGameProgressDisplayManager::UpdateNotificationIndicators() {
+    const auto waitsHidden = [this](const ExpandableUIIconList& list) {
+        return std::ranges::any_of(buttons, [&](const auto& button) {
+            return &ListOf(*button) == &list && button->HasNotifications() &&
+                   list.IsIconIndexHidden(button->object->SiblingIndex());
+        });
+    };
+    leftNotificationsObject->SetActive(waitsHidden(*m_LeftIconList));
+    rightNotificationsObject->SetActive(waitsHidden(*m_RightIconList));
+}
+
+// The bars of those to which tokens fly fill as they land.
+void MetaGameProgressDisplayManager::RefreshMetaGameProgressUI() {
+    if (!globalContext) return;
+    const auto toCome = TokensOf(NewCurrencies(), {});
+    for (const auto& button : buttons) {
+        const bool awaits = awaitingTokens.contains(button->EventId()) ||
+                            std::ranges::find(toCome, button->EventId(), &Tokens::eventId) != toCome.end();
+        if (!awaits) button->UpdateProgressBar();
+    }
+    UpdateNotificationIndicators();
+}

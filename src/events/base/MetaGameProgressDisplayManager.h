@@ -1,0 +1,91 @@
+// The buttons of the running events, in a list at each side of the main screen. Whoever has given the player an event's
+// currency tells it where that was: tokens fly from there to the event's button, its bar fills as they land, and levels
+// that are reached are claimed.
+//
+//     mainDialog->metaGameManager().displayManager().UpdateAndAwardCurrencies(*chest->object);
+//
+// Who forgets it is noticed some seconds later; the tokens then come from the middle of the screen.
+#pragma once
+
+#include <map>
+
+#include "engine/core/Callback.h"
+#include "engine/draw/Sprite.h"
+#include "engine/template/Fields.h"
+#include "schema/config_types.h"
+#include "schema/currency.h"
+#include "schema/events.h"
+
+class ExpandableUIIconList;
+class GlobalContext;
+class MergeGridItemViewBase;
+class MetaGameButtonUpdater;
+class MetaGameProgressUpdater;
+class TokenDispenser;
+
+class MetaGameProgressDisplayManager final : public Component {
+    UI_COMPONENT(MetaGameProgressDisplayManager, Component)
+public:
+    Event<const std::string&> OnMetaGameEnded;  // the event's id; its button is gone
+    Event<> onListsChanged;                     // a side has got its first button, or lost its last one
+
+    void Init(GlobalContext& context);
+    void InitMetaGames();  // time, a land or another configuration may have brought or ended some
+    void SetMainDialogPage(MainDialogPageType page, int iconsInClosedList);
+    void RefreshMetaGameProgressUI();
+    void ArrangeButtons();  // also when the offers' button has come or gone
+
+    MetaGameButtonUpdater* GetMetaGameButton(std::string_view eventId) const;  // null: it does not run
+    ExpandableUIIconList& leftIconList() const { return *m_LeftIconList; }
+    ExpandableUIIconList& rightIconList() const { return *m_RightIconList; }
+    void CollapseAllMetaGameLists();
+
+    // ---- Currency of events: src/events/base/EventTokens.cpp
+    // For all that the record has got since the last time.
+    void UpdateAndAwardCurrencies(const Object& source, Action onAllRewardsClaimed = {});
+    void UpdateAndAwardCurrencies(Action onAllRewardsClaimed = {});            // it was seen already: nothing flies
+    void GetMetaGameProgressivesOnMerge(const MergeGridItemViewBase& merged);  // what fills piggy banks
+    bool isDispensingTokens() const;                                           // or showing rewards
+
+protected:
+    void OnFrame(float seconds) override;
+
+private:
+    struct Tokens {
+        std::string eventId;
+        int64_t amount = 0;
+        Sprite picture;
+        Vec2 from;
+    };
+
+    std::vector<const MetaGameTemplate*> EventsWithButton() const;
+    void AddButton(const MetaGameTemplate& event);
+    void PrepareProgress(const MetaGameTemplate& event);
+    void UpdateNotificationIndicators();
+    ExpandableUIIconList& ListOf(const MetaGameButtonUpdater& button) const;
+
+    std::map<std::string, int64_t> EventBalances() const;
+    protobuf::MessageList<CurrencyAmount> NewCurrencies() const;
+    std::vector<Tokens> TokensOf(const protobuf::MessageList<CurrencyAmount>& gained, Vec2 from) const;
+    void AwardWhatWasForgotten();
+    void Dispense(std::vector<Tokens> tokens);
+    Routine DispenseTokens(std::vector<Tokens> tokens);
+    Routine Fly(Tokens tokens);
+    TokenDispenser* DispenserFor(const std::string& eventId);
+
+    Ref<ExpandableUIIconList> m_LeftIconList, m_RightIconList;
+    Ref<Object> leftNotificationsObject, rightNotificationsObject;  // something waits in the closed part of the list
+    Ref<Object> tokenDispenserParent;
+    Ref<MetaGameProgressUpdater> metaGameProgressUpdater;
+
+    Ref<GlobalContext> globalContext;
+    std::vector<Ref<MetaGameButtonUpdater>> buttons;
+    std::map<std::string, Ref<TokenDispenser>> tokenDispensers;  // by event, as the next one:
+    std::map<std::string, int> awaitingTokens;                   // how many flights are still to land
+    MainDialogPageType currentPage = {};
+    float sinceCheck = 0;
+    int tokenDispensersAnimating = 0;
+    bool hasExpandedList = false;                    // to show where a token goes
+    std::map<std::string, int64_t> countedBalances;  // of the events' currencies, as the buttons show them
+    bool hasForgotten = false;
+};

@@ -1,0 +1,99 @@
+#include "events/base/MetaGameProgressIcon.h"
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "engine/device/Device.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Widgets.h"
+#include "model/MetaGameService.h"
+#include "schema/config.h"
+#include "schema/currency.h"
+
+UI_TEMPLATE(MetaGameProgressIcon, progressImage, pulse, pulsesPerSecond)
+
+namespace {
+constexpr int kMostFills = 3;  // of levels that were reached at once
+constexpr int kMostPulses = 20;
+}  // namespace
+
+void MetaGameProgressIcon::Init(GlobalContext& context, const MetaGameTemplate& event) {
+    globalContext = &context;
+    eventId = event.id.str();
+    SyncProgress();
+}
+
+MetaGameProgressIcon::State MetaGameProgressIcon::Current() const {
+    const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(eventId);
+    if (!event) return shown;
+    const auto behaviour = MetaGame::Of(*event);
+    PlayerTO& player = *globalContext->player;
+    const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, *event, globalContext->Config(),
+                                                                            globalContext->serverTime->NowMs());
+    const MetaButtonProgressValues values = behaviour->GetButtonProgressValue(player, progress);
+    const CurrencyAmount* owned = std::as_const(*player.coreInfo).currencies.Find(behaviour->GetAssociatedCurrencyID());
+    const int32_t level =
+        values.overrideLastClaimedLevel >= 0 ? values.overrideLastClaimedLevel : progress.lastClaimedLevel;
+    return {level, values.normalizedProgress(), owned ? owned->amount : 0, event->usesMetaGameButtonProgress};
+}
+
+void MetaGameProgressIcon::SyncProgress() {
+    running.counting.Stop();
+    shown = Current();
+    progressImage->SetFill(shown.part);
+    TellThatAllIsShown();
+}
+void MetaGameProgressIcon::TellThatAllIsShown() {
+    for (const Action& action : std::exchange(running.whenShown, {})) action();
+}
+void MetaGameProgressIcon::OnDisabled() {
+    if (running.counting.Running()) SyncProgress();
+}
+
+void MetaGameProgressIcon::AddAllPoints(Action whenShown) {
+    if (whenShown) running.whenShown.push_back(std::move(whenShown));
+    if (running.counting.Running()) return;
+    const State now = Current();
+    const bool grows = now.hasLevels ? now.level > shown.level || (now.level == shown.level && now.part > shown.part)
+                                     : now.currency > shown.currency;
+    if (!grows || !AcceptsRoutines()) return SyncProgress();
+    running.counting = StartRoutine(now.hasLevels ? CountLevels() : CountCurrency());
+}
+
+Routine MetaGameProgressIcon::CountLevels() {
+    for (State now = Current(); now.level > shown.level || now.part > shown.part; now = Current()) {
+        const bool isLevelUp = now.level > shown.level;
+        co_await FillTo(isLevelUp ? 1 : now.part);
+        PlayPulseAnimation();
+        if (!isLevelUp) continue;
+        shown.level = std::max(shown.level + 1, now.level - kMostFills + 1);
+        shown.part = 0;
+    }
+    running.counting = {};
+    SyncProgress();
+}
+Routine MetaGameProgressIcon::FillTo(float part) {
+    const float from = shown.part;
+    for (float way = 0; way < 1;) {
+        co_await NextFrame{};
+        way = std::min(way + static_cast<float>(Time::FrameSeconds()) / std::max(fillSeconds, .01f), 1.f);
+        progressImage->SetFill(from + (part - from) * way);
+    }
+    shown.part = part;
+}
+
+Routine MetaGameProgressIcon::CountCurrency() {
+    const int64_t gained = Current().currency - shown.currency;
+    for (int64_t i = 0; i < std::min<int64_t>(gained, kMostPulses); ++i) {
+        PlayPulseAnimation();
+        co_await Wait{1 / static_cast<double>(pulsesPerSecond)};
+    }
+    running.counting = {};
+    SyncProgress();
+}
+
+void MetaGameProgressIcon::PlayPulseAnimation() {
+    SimpleAnimation* animation = pulse.get();
+    if (!animation || !animation->IsActiveAndEnabled()) return;
+    animation->Stop();
+    animation->Play();
+}

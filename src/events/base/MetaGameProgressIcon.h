@@ -1,0 +1,53 @@
+// The bar on an event's button. It counts level by level up to what the player has; events without levels pulse once
+// for each piece of their currency.
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/core/Fresh.h"
+#include "engine/template/Fields.h"
+#include "schema/events.h"
+
+class GlobalContext;
+class Image;
+class SimpleAnimation;
+
+class MetaGameProgressIcon final : public Component {
+    UI_COMPONENT(MetaGameProgressIcon, Component)
+public:
+    void Init(GlobalContext& context, const MetaGameTemplate& event);  // as it is now, at once
+    void SyncProgress();
+    // While it counts already, it goes on to what there is by then; the action comes at the end in any case.
+    void AddAllPoints(Action whenShown);
+    void SetFillSeconds(float seconds) { fillSeconds = seconds; }
+    void PlayPulseAnimation();
+
+protected:
+    void OnDisabled() override;
+
+private:
+    struct State {
+        int32_t level = 0;  // the last that is claimed
+        float part = 0;     // of the way to the next one
+        int64_t currency = 0;
+        bool hasLevels = false;
+    };
+    State Current() const;
+    Routine CountLevels();
+    Routine CountCurrency();
+    Routine FillTo(float part);
+    void TellThatAllIsShown();
+
+    Ref<Image> progressImage;
+    Optional<SimpleAnimation> pulse;
+    float pulsesPerSecond = 8;
+
+    Ref<GlobalContext> globalContext;
+    std::string eventId;
+    State shown;
+    float fillSeconds = .3f;
+    struct Running {
+        RoutineHandle counting;
+        std::vector<Action> whenShown;
+    };
+    Fresh<Running> running;
+};

@@ -1,0 +1,61 @@
+#include "model/MetaGameService.h"
+#include "tests/model/RulesTest.h"
+
+namespace {
+
+// Candy comes on Mondays, so on 7 and 14 January 2030; the bank every day but Sunday.
+const char* const kConfig = R"({
+    "root": {"newPlayerConfig": {"initialMetaGameEventSchedule": {}}},
+    "metaGames": [
+        {"@MergeGridMetaGameTemplate": {"id": "candy", "associatedCurrency": "Candy", "schedule": {"availableDaysOfWeek": [1]}}},
+        {"@PiggyBankMetaGameTemplate": {"id": "pig", "goals": [{"pointsRequired": 10}], "mergeIntervalMakeProgress": 3,
+            "piggyBankPointsPerMerge": 4, "schedule": {"availableDaysOfWeek": [1]}}}]})";
+constexpr int64_t kDay = 86'400'000, kMonday = 1'893'974'400'000 + kDay / 2;  // noon
+
+class EventRunTest : public testing::Test {
+protected:
+    MetaGameProgress& Progress(const char* id, int64_t now) {
+        return MetaGameService::GetMetaGameProgress(*player, *config->GetMetaGameById(id), *config, now);
+    }
+    bool Begins(const char* id, int64_t now) {
+        return MetaGameService::BeginRunWhenDue(*player, *config->GetMetaGameById(id), *config, now);
+    }
+    Shared<GameConfig> config = FromJson<GameConfig>(kConfig);
+    Shared<PlayerTO> player = FromJson<PlayerTO>(
+        R"({"coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 4},
+            "currencies": [{"currencyTemplateId": "Candy", "amount": 7}]}, "gameData": {}, "social": {}})");
+};
+
+}  // namespace
+
+TEST_F(EventRunTest, BeginsWithNothingOfTheLastOne) {
+    EXPECT_TRUE(Begins("candy", kMonday)) << "the first";
+    EXPECT_EQ(TextOf(player->coreInfo->currencies), "Candy 7") << "what was there before it";
+    EXPECT_FALSE(Begins("candy", kMonday + 1)) << "still the same";
+    Progress("candy", kMonday).lastClaimedLevel = 3;
+    Progress("candy", kMonday).roundsProgress = {1, 2};
+
+    EXPECT_FALSE(Begins("candy", kMonday + 2 * kDay)) << "it does not run";
+    EXPECT_EQ(Progress("candy", kMonday).lastClaimedLevel, 3);
+    EXPECT_TRUE(Begins("candy", kMonday + 7 * kDay));
+    EXPECT_EQ(Progress("candy", kMonday).lastClaimedLevel, 0);
+    EXPECT_TRUE(Progress("candy", kMonday).roundsProgress.empty());
+    EXPECT_EQ(TextOf(player->coreInfo->currencies), "Candy 0");
+}
+
+TEST_F(EventRunTest, FillsPiggyBanksByEveryThirdMerge) {
+    const auto points = [&](int64_t merge, int64_t now = kMonday) {
+        const auto gained = MetaGameService::PiggyBankPointsOfMerge(*player, *config, now, merge);
+        MetaGameService::UpdateMetaGameProgressives(gained, *player, *config, now);
+        return gained.empty() ? 0 : gained[0].progressiveRewardGain;
+    };
+    EXPECT_EQ(points(2), 0);
+    EXPECT_EQ(points(3), 4);
+    EXPECT_EQ(points(6), 4);
+    EXPECT_EQ(points(9), 4);
+    EXPECT_EQ(points(12), 0) << "it is full";
+    Progress("pig", kMonday).lastClaimedTime = kMonday;  // and bought
+    EXPECT_EQ(points(15), 0);
+    EXPECT_TRUE(Begins("pig", kMonday + 7 * kDay)) << "the next one is there for whoever has bought the last";
+    EXPECT_EQ(points(18, kMonday + 7 * kDay), 4);
+}
