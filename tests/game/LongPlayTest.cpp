@@ -31,6 +31,9 @@ protected:
         run.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::SlotMachine);
         run.Advance(1);
     }
+    bool CollectLevel() {  // of an event, which auto-spin waits for
+        return run.Find("MetaGameRewardDialog") && run.Tap("MetaGameRewardDialog/confirmButton").empty();
+    }
     // Until the reels stand, fights are over and everything won is credited.
     void Settle() {
         for (int i = 0; i < 300 && Slot().IsSpinning(); ++i) run.Advance(0.1);
@@ -63,9 +66,14 @@ TEST_F(LongPlay, TwoHundredSpinsAndWhatGoesWithThem) {
             ASSERT_EQ(run.Hold("playButton", 2), "") << "after " << spun();
         }
         spinsByItself |= Slot().IsAutoSpinActive();
-        for (int i = 0; i < 100 && Slot().IsAutoSpinActive() && spun() < 200; ++i) run.Advance(1);
+        for (int i = 0; i < 100 && Slot().IsAutoSpinActive() && spun() < 200; ++i) {
+            run.Advance(1);
+            CollectLevel();
+        }
     }
     EXPECT_TRUE(spinsByItself);
+    run.Advance(5);
+    while (CollectLevel()) run.Advance(3);
     if (Slot().IsAutoSpinActive()) run.Tap("playButton");
     Settle();
     EXPECT_FALSE(Slot().IsAutoSpinActive());

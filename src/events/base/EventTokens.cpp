@@ -113,7 +113,9 @@ Routine MetaGameProgressDisplayManager::DispenseTokens(std::vector<Tokens> token
         if (--awaitingTokens[flight.eventId] == 0) awaitingTokens.erase(flight.eventId);
         if (MetaGameButtonUpdater* button = GetMetaGameButton(flight.eventId)) button->UpdateProgressBar();
     }
-    if (--tokenDispensersAnimating > 0 || !hasExpandedList) co_return;
+    if (--tokenDispensersAnimating > 0) co_return;
+    UpdateMainMetaGameProgressBar();
+    if (!hasExpandedList) co_return;
     hasExpandedList = false;
     CollapseAllMetaGameLists();
 }

@@ -4,6 +4,7 @@
 #include "config/GameConfig.h"
 #include "engine/ui/Animator.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
+#include "events/base/MetaGameRewardMarkerProgressBar.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
@@ -21,7 +22,8 @@ void MetaGameManager::Init(GlobalContext& context) {
     MainDialog* main = context.rootUI->GetMainDialog();
     mergePage = main ? main->GetPage<MergePage>() : nullptr;
     metaGameDisplayManager->onListsChanged.Set(Action::To<&MetaGameManager::MakeRoomOnMergePage>(this));
-    metaGameDisplayManager->Init(context);
+    auto* bar = mergePage ? mergePage->object->GetInChildren<MetaGameRewardMarkerProgressBar>(true) : nullptr;
+    metaGameDisplayManager->Init(context, bar);
     if (mergePage) {
         MergeGrid& board = mergePage->GetMergeGrid();
         MetaGameProgressDisplayManager* const events = metaGameDisplayManager.get();

@@ -4,9 +4,11 @@
 #include "app/Pools.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
+#include "engine/ui/Button.h"
 #include "events/EventGameCommands.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameProgressUpdater.h"
+#include "events/base/MetaGameRewardMarkerProgressBar.h"
 #include "events/base/TokenDispenser.h"
 #include "model/MetaGameService.h"
 #include "net/AskServer.h"
@@ -18,8 +20,14 @@
 UI_TEMPLATE(MetaGameProgressDisplayManager, m_LeftIconList, m_RightIconList, leftNotificationsObject,
             rightNotificationsObject, tokenDispenserParent, metaGameProgressUpdater)
 
-void MetaGameProgressDisplayManager::Init(GlobalContext& context) {
+void MetaGameProgressDisplayManager::Init(GlobalContext& context, MetaGameRewardMarkerProgressBar* barOfMergePage) {
     globalContext = &context;
+    mainMetaGameProgressBar = barOfMergePage;
+    if (mainMetaGameProgressBar) {
+        mainMetaGameProgressBar->InitDependencies(context);
+        mainMetaGameProgressBar->object->Get<CustomButton>()->SetAction<&MetaGameProgressDisplayManager::OpenEventOfBar>(
+            this);
+    }
     InitMetaGames();
 }
 
@@ -161,9 +169,10 @@ void MetaGameProgressDisplayManager::ArrangeButtons() {
         }
     }
     for (const auto& button : buttons) {
-        const MetaGameTemplate* event = button->EventTemplate();
-        const auto& pages = event->pagesIconVisible;
-        button->object->SetActive(pages.empty() || std::ranges::find(pages, currentPage) != pages.end());
+        const MetaGameTemplate* event = button->EventTemplate();  // another configuration may lack it
+        const bool isEverywhere = event && event->pagesIconVisible.empty();
+        button->object->SetActive(isEverywhere || (event && std::ranges::find(event->pagesIconVisible, currentPage) !=
+                                                                event->pagesIconVisible.end()));
     }
     m_RightIconList->RefreshSize();
     m_LeftIconList->RefreshSize();
@@ -200,4 +209,27 @@ void MetaGameProgressDisplayManager::RefreshMetaGameProgressUI() {
         if (!awaits) button->UpdateProgressBar();
     }
     UpdateNotificationIndicators();
+    if (!isDispensingTokens()) UpdateMainMetaGameProgressBar();
+}
+
+// On the merge page: of those that run, the one that counts most there.
+void MetaGameProgressDisplayManager::UpdateMainMetaGameProgressBar() {
+    if (!mainMetaGameProgressBar) return;
+    const MetaGameTemplate* shown = nullptr;
+    for (const MetaGameTemplate* event : MetaGameService::GetAllInProgressMetaGames(
+             *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs())) {
+        const int32_t least = shown ? shown->mergeScreenBarDisplayWeight : 0;
+        if (event->mergeScreenBarDisplayWeight > least) shown = event;
+    }
+    eventOfBar = shown ? shown->id.str() : std::string();
+    mainMetaGameProgressBar->object->SetActive(shown != nullptr);
+    if (!shown) return;
+    const auto behaviour = MetaGame::Of(*shown);
+    mainMetaGameProgressBar->Init(*shown, behaviour->GetAssociatedCurrencyID(), behaviour->GetAllRewards(),
+                                  shown->progressBarMode);
+}
+void MetaGameProgressDisplayManager::OpenEventOfBar() {
+    if (const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(eventOfBar)) {
+        MetaGame::Of(*event)->ShowMetaGameDialog(*globalContext, {});
+    }
 }

@@ -21,6 +21,7 @@ class GlobalContext;
 class MergeGridItemViewBase;
 class MetaGameButtonUpdater;
 class MetaGameProgressUpdater;
+class MetaGameRewardMarkerProgressBar;
 class TokenDispenser;
 
 class MetaGameProgressDisplayManager final : public Component {
@@ -29,7 +30,7 @@ public:
     Event<const std::string&> OnMetaGameEnded;  // the event's id; its button is gone
     Event<> onListsChanged;                     // a side has got its first button, or lost its last one
 
-    void Init(GlobalContext& context);
+    void Init(GlobalContext& context, MetaGameRewardMarkerProgressBar* barOfMergePage);
     void InitMetaGames();  // time, a land or another configuration may have brought or ended some
     void SetMainDialogPage(MainDialogPageType page, int iconsInClosedList);
     void RefreshMetaGameProgressUI();
@@ -62,6 +63,8 @@ private:
     void AddButton(const MetaGameTemplate& event);
     void PrepareProgress(const MetaGameTemplate& event);
     void UpdateNotificationIndicators();
+    void UpdateMainMetaGameProgressBar();
+    void OpenEventOfBar();
     ExpandableUIIconList& ListOf(const MetaGameButtonUpdater& button) const;
 
     std::map<std::string, int64_t> EventBalances() const;
@@ -79,6 +82,8 @@ private:
     Ref<MetaGameProgressUpdater> metaGameProgressUpdater;
 
     Ref<GlobalContext> globalContext;
+    Ref<MetaGameRewardMarkerProgressBar> mainMetaGameProgressBar;
+    std::string eventOfBar;
     std::vector<Ref<MetaGameButtonUpdater>> buttons;
     std::map<std::string, Ref<TokenDispenser>> tokenDispensers;  // by event, as the next one:
     std::map<std::string, int> awaitingTokens;                   // how many flights are still to land

@@ -53,7 +53,8 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
     // The points of a tournament stay when they have paid for a level, so they cannot be compared with the next cost.
     const bool keepsPoints = &event.GetClass() == &TournamentMetaGameTemplate::Info;
     if (keepsPoints && mode == Mode::Normal) mode = Mode::Cumulative;
-    if (!initialized) globalContext->uiService->SetMetaGameIcon(event, *metaGameIconImage);
+    const bool isAnother = std::exchange(shownEvent, event.id.str()) != event.id;
+    if (isAnother) globalContext->uiService->SetMetaGameIcon(event, *metaGameIconImage);
 
     Rewards all;
     for (const MetaGameReward& reward : rewards) all.push_back(&reward);
@@ -80,8 +81,7 @@ void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::s
     if (next) filled += static_cast<double>(std::clamp<int64_t>(points, 0, CostOf(*next, mode)));
     const double whole = static_cast<double>(SumOfCosts(shown, std::numeric_limits<int32_t>::max(), mode));
     const int value = whole > 0 ? static_cast<int>(std::floor(1000 * filled / whole)) : 0;
-    initialized ? progressSlider->Set(value) : progressSlider->Init(value, 1000);
-    initialized = true;
+    isAnother ? progressSlider->Init(value, 1000) : progressSlider->Set(value);
 }
 
 // Near both ends of the table the room is used for more of them.

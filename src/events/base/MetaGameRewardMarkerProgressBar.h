@@ -16,12 +16,11 @@ class MetaGameRewardMarkerProgressBar final : public Component {
     UI_COMPONENT(MetaGameRewardMarkerProgressBar, Component)
 public:
     void InitDependencies(GlobalContext& context);
-    // The first time at once; then it counts to where the player has come.
+    // At once when it is another event; then it counts to where the player has come.
     void Init(const MetaGameTemplate& event, std::string_view currencyId, const MetaGame::Levels& rewards,
               RewardMarkerProgressBarMode mode);
     void Init(const MetaGameTemplate& event, std::string_view currencyId, const MetaGame::Levels& rewards,
               int32_t lastClaimedRewardLevel, RewardMarkerProgressBarMode mode);
-    bool IsInitialized() const { return initialized; }
 
 private:
     std::vector<const MetaGameReward*> Around(const std::vector<const MetaGameReward*>& all, size_t next,
@@ -37,5 +36,5 @@ private:
 
     ScrollItemManager<RewardProgressBarMarker> markerManager;
     Ref<GlobalContext> globalContext;
-    bool initialized = false;
+    std::string shownEvent;  // its id
 };

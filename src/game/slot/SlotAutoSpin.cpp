@@ -11,6 +11,7 @@
 #include "schema/land_progress.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
+#include "ui/RootUI.h"
 #include "ui/widgets/controls/PointerEventCustomButton.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
@@ -53,6 +54,7 @@ Routine SlotMachineMiniGameDialog::WaitToStartAutoSpin() {
 Routine SlotMachineMiniGameDialog::AutoSpin() {
     while (autoSpinActive) {
         co_await Wait{0.1};
+        if (globalContext->rootUI->IsDialogOpen("MetaGameRewardDialog")) continue;  // an event's level is being paid
         Play();
         while (isSpinning) co_await NextFrame{};
     }
