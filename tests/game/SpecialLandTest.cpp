@@ -56,7 +56,7 @@ TEST_F(SpecialLandTest, FromTheBareGroundToTheParty) {
     EXPECT_EQ(Balance(Event().associatedCurrency), 0);
     EXPECT_TRUE(run.WaitFor("SpecialLandViewDialog/nextButton", 3));
     EXPECT_FALSE(run.Find("SpecialLandFeatureView/buildButton"));
-    EXPECT_FALSE(run.Find("progressSlider"));
+    EXPECT_FALSE(run.Find("SpecialLandViewDialog/progressSlider"));
     run.Restart();
     LogIn();
     Open();
