@@ -9,24 +9,27 @@
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameProgressUpdater.h"
 #include "events/base/MetaGameRewardMarkerProgressBar.h"
+#include "events/base/NextLevelMetaGameButton.h"
 #include "events/base/TokenDispenser.h"
 #include "model/MetaGameService.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
+#include "schema/land_progress.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/lists/ExpandableUIIconList.h"
 
 UI_TEMPLATE(MetaGameProgressDisplayManager, m_LeftIconList, m_RightIconList, leftNotificationsObject,
-            rightNotificationsObject, tokenDispenserParent, metaGameProgressUpdater)
+            rightNotificationsObject, nextLevelMetaGameButton, nextLevelWheelButton, tokenDispenserParent,
+            metaGameProgressUpdater)
 
 void MetaGameProgressDisplayManager::Init(GlobalContext& context, MetaGameRewardMarkerProgressBar* barOfMergePage) {
     globalContext = &context;
     mainMetaGameProgressBar = barOfMergePage;
     if (mainMetaGameProgressBar) {
         mainMetaGameProgressBar->InitDependencies(context);
-        mainMetaGameProgressBar->object->Get<CustomButton>()->SetAction<&MetaGameProgressDisplayManager::OpenEventOfBar>(
-            this);
+        mainMetaGameProgressBar->object->Get<CustomButton>()
+            ->SetAction<&MetaGameProgressDisplayManager::OpenEventOfBar>(this);
     }
     InitMetaGames();
 }
@@ -79,6 +82,7 @@ void MetaGameProgressDisplayManager::InitMetaGames() {
         }
     }
     for (const auto& [currency, balance] : EventBalances()) countedBalances.emplace(currency, balance);
+    ShowNextLevelMetaGames();
     ArrangeButtons();
     RefreshMetaGameProgressUI();
 }
@@ -106,7 +110,11 @@ void MetaGameProgressDisplayManager::OnFrame(float seconds) {
     if (!globalContext || (sinceCheck += seconds) < kMetaGameCheckInterval) return;
     sinceCheck = 0;
     const auto events = EventsWithButton();
+    const auto isShown = [](const Ref<NextLevelMetaGameButton>& button, const std::string& what) {
+        return button->What() == what;
+    };
     const bool isSame = events.size() == buttons.size() &&
+                        std::ranges::equal(nextLevelMetaGameButtons, WhatNextLandBrings(), isShown) &&
                         std::all_of(events.begin(), events.end(),
                                     [this](const MetaGameTemplate* event) { return GetMetaGameButton(event->id); });
     isSame ? UpdateNotificationIndicators() : InitMetaGames();
@@ -130,6 +138,36 @@ void MetaGameProgressDisplayManager::AddButton(const MetaGameTemplate& event) {
     button->Init(*globalContext, event);
     button->onTimeEnded.Add<&MetaGameProgressDisplayManager::InitMetaGames>(this);
     buttons.emplace_back(button);
+}
+
+// ---- What the next land brings stands there already, locked
+
+std::vector<std::string> MetaGameProgressDisplayManager::WhatNextLandBrings() const {
+    const PlayerTO& player = *globalContext->player;
+    const GameConfig& config = globalContext->Config();
+    const int32_t nextLand = player.coreInfo->landProgress->landNumber + 1;
+    std::vector<std::string> ids;
+    for (const MetaGameTemplate& event : config.metaGames) {
+        if (event.previewBeforeUnlock && event.requiredLand == nextLand &&
+            MetaGameService::IsInProgress(player, config, event, globalContext->serverTime->NowMs(),
+                                          {.landRequirement = false})) {
+            ids.push_back(event.id.str());
+        }
+    }
+    if (config.root->newPlayerConfig->levelThatWheelUnlocks == nextLand) ids.emplace_back();
+    return ids;
+}
+
+void MetaGameProgressDisplayManager::ShowNextLevelMetaGames() {
+    for (const auto& old : std::exchange(nextLevelMetaGameButtons, {})) old->object->Destroy();
+    for (const std::string& id : WhatNextLandBrings()) {
+        const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(id);
+        const bool isRight = !event || MetaGame::Of(*event)->IsButtonPlacedOnTheRightSide();
+        auto* button = (event ? nextLevelMetaGameButton : nextLevelWheelButton)
+                           .Instantiate(&(isRight ? *m_RightIconList : *m_LeftIconList).iconParent());
+        event ? button->Init(*globalContext, *event) : button->InitForWheel(*globalContext);
+        nextLevelMetaGameButtons.emplace_back(button);
+    }
 }
 
 MetaGameButtonUpdater* MetaGameProgressDisplayManager::GetMetaGameButton(std::string_view eventId) const {
@@ -163,7 +201,9 @@ void MetaGameProgressDisplayManager::ArrangeButtons() {
     std::ranges::stable_sort(buttons, {}, rank);
     for (ExpandableUIIconList* list : {m_LeftIconList.get(), m_RightIconList.get()}) {
         const auto children = list->iconParent().Children();
-        int place = !children.empty() && !children.front()->Get<MetaGameButtonUpdater>() ? 1 : 0;
+        const bool isOfferFirst = !children.empty() && !children.front()->Get<MetaGameButtonUpdater>() &&
+                                  !children.front()->Get<NextLevelMetaGameButton>();
+        int place = isOfferFirst ? 1 : 0;
         for (const auto& button : buttons) {
             if (&ListOf(*button) == list) button->object->SetSiblingIndex(place++);
         }

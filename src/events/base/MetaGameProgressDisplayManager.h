@@ -22,6 +22,7 @@ class MergeGridItemViewBase;
 class MetaGameButtonUpdater;
 class MetaGameProgressUpdater;
 class MetaGameRewardMarkerProgressBar;
+class NextLevelMetaGameButton;
 class TokenDispenser;
 
 class MetaGameProgressDisplayManager final : public Component {
@@ -61,6 +62,8 @@ private:
 
     std::vector<const MetaGameTemplate*> EventsWithButton() const;
     void AddButton(const MetaGameTemplate& event);
+    std::vector<std::string> WhatNextLandBrings() const;  // ids; an empty one for the wheel
+    void ShowNextLevelMetaGames();
     void PrepareProgress(const MetaGameTemplate& event);
     void UpdateNotificationIndicators();
     void UpdateMainMetaGameProgressBar();
@@ -78,6 +81,7 @@ private:
 
     Ref<ExpandableUIIconList> m_LeftIconList, m_RightIconList;
     Ref<Object> leftNotificationsObject, rightNotificationsObject;  // something waits in the closed part of the list
+    Template<NextLevelMetaGameButton> nextLevelMetaGameButton, nextLevelWheelButton;
     Ref<Object> tokenDispenserParent;
     Ref<MetaGameProgressUpdater> metaGameProgressUpdater;
 
@@ -85,6 +89,7 @@ private:
     Ref<MetaGameRewardMarkerProgressBar> mainMetaGameProgressBar;
     std::string eventOfBar;
     std::vector<Ref<MetaGameButtonUpdater>> buttons;
+    std::vector<Ref<NextLevelMetaGameButton>> nextLevelMetaGameButtons;
     std::map<std::string, Ref<TokenDispenser>> tokenDispensers;  // by event, as the next one:
     std::map<std::string, int> awaitingTokens;                   // how many flights are still to land
     MainDialogPageType currentPage = {};

@@ -54,6 +54,7 @@ void AddEvents(Economy& economy, const Json& form) {
         const std::string kind = event.begin().key().substr(1);
         Json fields = {{"nameTextId", id}, {"iconName", id}, {"spritesheet", "EventIcons"}, {"displayOrder", ++order}};
         fields["pagesIconVisible"] = {"Merge", "Land", "SlotMachine"};
+        fields["previewBeforeUnlock"] = true;
         const Json& shared = form.at("kinds").at(kind);
         if (shared.contains("like")) fields.update(form.at("alike").at(shared["like"].get<std::string>()));
         fields.update(shared);
