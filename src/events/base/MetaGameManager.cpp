@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
 #include "engine/ui/Animator.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "events/base/MetaGameRewardMarkerProgressBar.h"
@@ -67,8 +68,17 @@ void MetaGameManager::RefreshButtons() const {
 void MetaGameManager::SetMainDialogPage(MainDialogPageType page) {
     currentPageType = page;
     UpdateMetaGameIconsToShow();
-    animator->SetBool("visible", page == MainDialogPageType::Merge || page == MainDialogPageType::Land ||
-                                     page == MainDialogPageType::SlotMachine);
+    OnFrame(0);
+}
+
+// The map of the world lies over the land, and has events of its own.
+void MetaGameManager::OnFrame(float) {
+    const bool hasRoom = currentPageType == MainDialogPageType::Merge ||
+                         currentPageType == MainDialogPageType::Land ||
+                         currentPageType == MainDialogPageType::SlotMachine;
+    const bool isOnMap = globalContext && currentPageType == MainDialogPageType::Land &&
+                         globalContext->rootUI->IsDialogOpen(GameConfigConstants::WorldMapDialogID);
+    animator->SetBool("visible", hasRoom && !isOnMap);
 }
 
 // Closed lists are short where they would cover the board.

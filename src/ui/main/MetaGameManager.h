@@ -24,6 +24,7 @@ public:
 
 protected:
     void OnRectChanged() override { UpdateMetaGameIconsToShow(); }
+    void OnFrame(float seconds) override;
 
 private:
     void UpdateMetaGameIconsToShow();

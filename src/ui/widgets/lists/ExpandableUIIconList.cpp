@@ -14,6 +14,10 @@ void ExpandableUIIconList::OnStart() {
     expandButton->SetAction<&ExpandableUIIconList::ToggleExpansion>(this);
 }
 
+void ExpandableUIIconList::OnEnabled() {
+    if (std::exchange(isToBeMeasured, false)) RefreshSize();
+}
+
 float ExpandableUIIconList::HeightOf(int icons) const {
     const LayoutGroup& column = *container->Get<LayoutGroup>();
     const float icon = container->Children().front()->Height().value, count = static_cast<float>(icons);
@@ -33,6 +37,7 @@ void ExpandableUIIconList::RefreshSize() {
     isClosePending = false;
     object->SetActive(active > 0);
     if (active == 0) return;
+    isToBeMeasured = !object->IsActiveInTree();
 
     isListHidden = active <= maxNumIconsHiddenList;
     if (graphicChanger) graphicChanger.get()->SetActive(!isListHidden);

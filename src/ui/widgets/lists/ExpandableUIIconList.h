@@ -35,6 +35,7 @@ public:
 
 protected:
     void OnStart() override;
+    void OnEnabled() override;
     void OnDisabled() override;
 
 private:
@@ -58,5 +59,6 @@ private:
 
     float closedHeight = 0, openHeight = 0;
     bool isListHidden = true, isExpanded = false, isClosePending = false, allowClosing = true;
+    bool isToBeMeasured = false;  // it was out of sight, where nothing has a size
     RoutineHandle resizing;
 };
