@@ -10,7 +10,7 @@
 #include "schema/social_requests.h"
 
 static Shared<RespGetFriendSuggestions> AnswerFriendSuggestions(const ReqGetFriendSuggestions&, OfflineGame& game) {
-    constexpr int kSuggestions = 3;
+    constexpr int kSuggestions = 6;
     Shared<RespGetFriendSuggestions> response = protobuf::Make<RespGetFriendSuggestions>();
     for (int i = 0; i < kSuggestions; ++i) {
         response->players.Add(FindPlayer(game, CreateRandomPlayerInfo(0, false)->playerId));

@@ -10,16 +10,20 @@
 #include "social/FacebookLoginOffer.h"
 #include "social/FacebookService.h"
 #include "social/FriendLists.h"
+#include "social/FriendsMessagesTab.h"
 #include "social/FriendsService.h"
 #include "social/InvitePopups.h"
 #include "social/SocialCommands.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/controls/InputFieldController.h"
+#include "ui/widgets/controls/ToggleButton.h"
+#include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/displays/MessageDisplayer.h"
 
 UI_TEMPLATE(FriendsPopup, searchField, searchButton, inviteFriendsButton, searchResultAreaParent, emptySearchNotify,
             searchWaiting, friendsArea, suggestionsArea, searchResultView, friendSuggestionElements, friendList,
-            friendsNumberAmountText, connectToFacebookButton, messageDisplayer)
+            friendsNumberAmountText, connectToFacebookButton, tabs, messagesTab, messagesNotificationDot,
+            messageDisplayer)
 
 void FriendsPopup::Show(GlobalContext& context, const std::string& parentPopupId) {
     auto* popup =
@@ -36,9 +40,14 @@ void FriendsPopup::Init() {
     searchButton->SetAction<&FriendsPopup::SearchForPlayerId>(this);
     searchField->Input().onChanged.Add<&FriendsPopup::OnSearchTextChanged>(this);
     OnSearchTextChanged({});
+    messagesTab->Init(*globalContext, GetPopupID());
+    messagesTab->onFriendsChanged.Add<&FriendsPopup::ShowFriends>(this);
+    tabs->onMemberChanged.Add<&FriendsPopup::ShowUnread>(this);
+    friends.onNewNotification.Add<&FriendsPopup::ShowUnread>(this);
+    friends.onNewChatNotification.Add<&FriendsPopup::ShowUnread>(this);
+    ShowUnread();
     inviteFriendsButton->SetAction<&FriendsPopup::OpenInvitePopup>(this);
     connectToFacebookButton->Init(*globalContext, GetPopupID(), Action::To<&FriendsPopup::ShowFriends>(this));
-    suggestionsArea->SetActive(false);
     ShowFriends();
     StartLastingRoutine(LoadSuggestions());
 }
@@ -52,7 +61,12 @@ void FriendsPopup::ShowFriends() {
     const bool isConnected = FacebookService::IsFacebookLinked(*globalContext->player->coreInfo);
     connectToFacebookButton->object->SetActive(!isConnected);
     inviteFriendsButton->object->SetActive(isConnected);
+    ShowSuggestions();
     friendList->ShowFriends();
+}
+
+void FriendsPopup::ShowUnread() {
+    messagesNotificationDot->SetCount(globalContext->friendsService->GetUnreadNotifications());
 }
 
 // Without an answer there are none: the friends are what matters here.
@@ -63,16 +77,21 @@ Routine FriendsPopup::LoadSuggestions() {
     const Shared<RespGetFriendSuggestions> response = co_await command->Reply(kPatienceSeconds);
     if (!response || response->players.empty()) co_return;
     globalContext->playerCache->CachePlayerData(response->players);
-    std::vector<Shared<PlayerInfoTO>> players;
-    for (size_t i = 0; i < response->players.size(); ++i) {
-        const Shared<PlayerInfoTO> player = response->players.At(i);
-        if (!globalContext->friendsService->IsFriend(player->playerId.str())) players.push_back(player);
-    }
+    for (size_t i = 0; i < response->players.size(); ++i) suggested.push_back(response->players.At(i));
+    ShowSuggestions();
+}
+
+// Who has become a friend meanwhile makes room for the next one.
+void FriendsPopup::ShowSuggestions() {
     constexpr size_t kPlaces = 3;  // side by side
-    players.resize(std::min(players.size(), kPlaces));
-    suggestions.GetScrollItems(static_cast<int>(players.size()));
-    for (size_t i = 0; i < players.size(); ++i) AddPerson(*suggestions.items()[i], players[i]);
-    suggestionsArea->SetActive(!players.empty());
+    std::vector<Shared<PlayerInfoTO>> strangers;
+    for (const Shared<PlayerInfoTO>& player : suggested) {
+        const bool isFriend = globalContext->friendsService->IsFriend(player->playerId.str());
+        if (!isFriend && strangers.size() < kPlaces) strangers.push_back(player);
+    }
+    suggestions.GetScrollItems(static_cast<int>(strangers.size()));
+    for (size_t i = 0; i < strangers.size(); ++i) AddPerson(*suggestions.items()[i], strangers[i]);
+    suggestionsArea->SetActive(!strangers.empty());
 }
 
 void FriendsPopup::AddPerson(FriendListView& view, const Shared<PlayerInfoTO>& player) {

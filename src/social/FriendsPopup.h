@@ -1,4 +1,5 @@
-// The player's friends: who they are, whom the player may know, and a search for anybody by their id.
+// The player's friends: who they are, whom the player may know, and a search for anybody by their id; and what they
+// have written.
 //
 //     FriendsPopup::Show(context, GetPopupID());   // above the popup of that id, or on its own
 #pragma once
@@ -8,12 +9,15 @@
 #include "ui/UIPopup.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
+class CountBadge;
 class CustomButton;
 class FacebookLoginOffer;
 class FriendListBase;
 class FriendListView;
+class FriendsMessagesTab;
 class MessageDisplayer;
 class Text;
+class ToggleButtonGroup;
 class RichTextInputFieldController;
 
 class FriendsPopup final : public UIPopup {
@@ -31,7 +35,9 @@ public:
 
 private:
     void ShowFriends();
+    void ShowUnread();
     Routine LoadSuggestions();
+    void ShowSuggestions();
     void AddPerson(FriendListView& view, const Shared<PlayerInfoTO>& player);
 
     void SearchForPlayerId();
@@ -52,8 +58,12 @@ private:
     Ref<FriendListBase> friendList;
     Ref<Text> friendsNumberAmountText;
     Ref<FacebookLoginOffer> connectToFacebookButton;
+    Ref<ToggleButtonGroup> tabs;
+    Ref<FriendsMessagesTab> messagesTab;
+    Ref<CountBadge> messagesNotificationDot;
     Ref<MessageDisplayer> messageDisplayer;
 
     ScrollItemManager<FriendListView> suggestions;
+    std::vector<Shared<PlayerInfoTO>> suggested;
     bool isSearching = false;
 };

@@ -7,6 +7,7 @@
 #include "model/PlayerService.h"
 #include "schema/land_progress.h"
 #include "social/FacebookPlayerDisplay.h"
+#include "social/FriendChatPopup.h"
 #include "social/FriendsPopup.h"
 #include "social/FriendsService.h"
 #include "ui/ConfirmationPopup.h"
@@ -14,7 +15,7 @@
 #include "ui/UIService.h"
 
 UI_TEMPLATE(OtherPlayerProfilePopup, facebookPlayerDisplay, starSignText, landText, starSignImage, visitLandButton,
-            addButton, removeFriendButton)
+            addButton, messageButton, removeFriendButton)
 
 void OtherPlayerProfilePopup::Init(const Shared<PlayerTO>& player) {
     AbstractPlayerProfilePopup::Init(player);
@@ -28,6 +29,7 @@ void OtherPlayerProfilePopup::Init(const Shared<PlayerTO>& player) {
     starSignImage->object->SetActive(globalContext->uiService->SetSpriteImage("PlayerProfile", sign, *starSignImage));
     visitLandButton->SetAction<&OtherPlayerProfilePopup::VisitLand>(this);
     addButton->SetAction<&OtherPlayerProfilePopup::AddPlayerAsFriend>(this);
+    messageButton->SetAction<&OtherPlayerProfilePopup::SendMessageToPlayer>(this);
     removeFriendButton->SetAction<&OtherPlayerProfilePopup::RemovePlayerAsFriend>(this);
     InitButtons();
 }
@@ -39,6 +41,7 @@ void OtherPlayerProfilePopup::InitButtons() {
     addButton->object->SetActive(!friends.IsFriend(id));
     addButton->SetInteractable(friends.CanSendFriendRequest(id));
     addButton->SetLabelText(friends.AddLabel(id));
+    messageButton->object->SetActive(friends.IsInGameFriend(id));
     removeFriendButton->object->SetActive(friends.IsInGameFriend(id));
 }
 
@@ -46,6 +49,10 @@ void OtherPlayerProfilePopup::AddPlayerAsFriend() {
     globalContext->friendsService->SendPlayerInvite({}, {playerToDisplay->playerId.str()});
     InitButtons();
     globalContext->rootUI->ShowTopNotification(Translate("FriendsDialog_RequestSent"));
+}
+
+void OtherPlayerProfilePopup::SendMessageToPlayer() {
+    FriendChatPopup::Show(*globalContext, PlayerService::CreatePlayerInfo(*playerToDisplay), GetPopupID());
 }
 
 void OtherPlayerProfilePopup::RemovePlayerAsFriend() {

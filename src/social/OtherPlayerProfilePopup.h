@@ -14,11 +14,12 @@ private:
     void InitButtons();
     void VisitLand();
     void AddPlayerAsFriend();
+    void SendMessageToPlayer();
     void RemovePlayerAsFriend();
     void Remove();
 
     Ref<FacebookPlayerDisplay> facebookPlayerDisplay;
     Ref<Text> starSignText, landText;
     Ref<Image> starSignImage;
-    Ref<CustomButton> visitLandButton, addButton, removeFriendButton;
+    Ref<CustomButton> visitLandButton, addButton, messageButton, removeFriendButton;
 };

@@ -8,6 +8,7 @@
 #include "schema/player.h"
 #include "schema/social.h"
 #include "social/FriendsPopup.h"
+#include "social/FriendsService.h"
 #include "social/InvitePopups.h"
 #include "social/SendCardsPopup.h"
 
@@ -36,6 +37,10 @@ static void MakeFriends(GlobalContext& context) {
 LOOK_SAMPLE(Friends, "UI/Friends/FriendsPopup", [](GlobalContext& context, const std::string&) {
     MakeFriends(context);
     FriendsPopup::Show(context);
+})
+LOOK_SAMPLE(FriendsProfile, "Samples/People/FriendsProfile", [](GlobalContext& context, const std::string&) {
+    MakeFriends(context);
+    context.friendsService->ViewPlayerProfile("Anna Lind");
 })
 LOOK_SAMPLE(InviteFriends, "UI/Friends/InviteFriendsPopup", [](GlobalContext& context, const std::string& path) {
     MakeFriends(context);
