@@ -1,5 +1,6 @@
 #include "offline/InventedPlayers.h"
 
+#include "codec/Codec.h"
 #include "engine/device/Device.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerService.h"
@@ -49,18 +50,26 @@ Shared<PlayerLandInfoTO> OnLand(const GameConfig& config, int64_t nowMs, Shared<
 }
 }  // namespace
 
-Shared<PlayerInfoTO> CreateRandomPlayerInfo(int minimumStars, bool isFacebookPlayer) {
+// Name, face and stars follow from the id: friends are the same people after the next start.
+static Shared<PlayerInfoTO> CreatePlayerInfo(const protobuf::Str& playerId, int minimumStars) {
+    constexpr uint32_t kNameCount = std::size(kNames), kMoreStars = 500;
+    const auto who = static_cast<uint32_t>(protobuf::TextHash(playerId));
     Shared<PlayerInfoTO> player = protobuf::Make<PlayerInfoTO>();
-    player->playerId = "mock-player" + std::to_string(Random::Below(1'000'000'000));
-    player->playerName = kNames[Random::Below(std::size(kNames))];
-    player->playerIcon = "portrait_0" + std::to_string(Random::Between(1, kPortraits));
-    if (isFacebookPlayer) player->linkedFacebookId = "facebookId";
+    player->playerId = playerId;
+    player->playerName = kNames[who % kNameCount];
+    player->playerIcon = "portrait_0" + std::to_string(1 + who / kNameCount % kPortraits);
     SetBalance(*player, CurrencyType::Standard, 10 * Random::Between(2000, 9999));
-    SetBalance(*player, CurrencyType::Stars, minimumStars + Random::Between(0, 499));
+    SetBalance(*player, CurrencyType::Stars, minimumStars + static_cast<int>(who / kNameCount % kMoreStars));
     SetBalance(*player, CurrencyType::TournamentRace, Random::Below(100));
     SetBalance(*player, CurrencyType::BingoTournamentPoints, Random::Below(90));
     SetBalance(*player, CurrencyType::PickOrBankTournamentToken, Random::Below(100));
     SetBalance(*player, CurrencyType::BingoBall, Random::Below(30));
+    return player;
+}
+Shared<PlayerInfoTO> CreateRandomPlayerInfo(int minimumStars, bool isFacebookPlayer) {
+    const std::string id = "mock-player" + std::to_string(Random::Below(1'000'000'000));
+    Shared<PlayerInfoTO> player = CreatePlayerInfo(id, minimumStars);
+    if (isFacebookPlayer) player->linkedFacebookId = "facebookId";
     return player;
 }
 
@@ -84,10 +93,7 @@ Shared<PlayerInfoTO> FindPlayer(OfflineGame& game, const protobuf::Str& playerId
     if (Shared<PlayerInfoTO> met = FindInFights(*std::as_const(game.player).social, playerId)) return met;
     if (Shared<PlayerInfoTO> sailor = Sailors(game.config, game.nowMs).Find(playerId)) return sailor;
     Shared<PlayerInfoTO>& known = game.memory.Of<Acquaintances>().byId[playerId.str()];
-    if (!known) {
-        known = CreateRandomPlayerInfo(0, true);
-        known->playerId = playerId;
-    }
+    if (!known) known = CreatePlayerInfo(playerId, 0);
     return known->Clone();
 }
 

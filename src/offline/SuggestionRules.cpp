@@ -1,19 +1,30 @@
 // Other players: whom somebody may know, and how they live.
 #include "codec/Codec.h"
 #include "engine/device/Device.h"
+#include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
 #include "offline/InventedPlayers.h"
+#include "offline/Sailors.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/model_types.h"
 #include "schema/social_requests.h"
 
+// Those of some people who are about as far as the player.
 static Shared<RespGetFriendSuggestions> AnswerFriendSuggestions(const ReqGetFriendSuggestions&, OfflineGame& game) {
-    constexpr int kSuggestions = 6;
+    constexpr size_t kPeople = 60, kSuggestions = 6;
+    const int64_t own = PlayerCurrencyService().GetTotalAvailableCurrencyAmount(*game.player.coreInfo,
+                                                                                CurrencyType::Stars);
+    const Sailors sailors(game.config, game.nowMs);
+    std::map<int64_t, Sailor> byDistance;
+    for (size_t i = 0; i < kPeople; ++i) {
+        const Sailor sailor = sailors.At(Random::Below(Sailors::Count));
+        byDistance.emplace(std::abs(sailor.stars - own), sailor);
+    }
     Shared<RespGetFriendSuggestions> response = protobuf::Make<RespGetFriendSuggestions>();
-    for (int i = 0; i < kSuggestions; ++i) {
-        response->players.Add(FindPlayer(game, CreateRandomPlayerInfo(0, false)->playerId));
+    for (const auto& [distance, sailor] : byDistance) {
+        if (response->players.size() < kSuggestions) response->players.Add(sailors.ProfileOf(sailor));
     }
     return response;
 }

@@ -35,6 +35,7 @@ protected:
 };
 
 TEST_F(MockServer, OthersDoSomethingEveryTwoMinutesOrAtAKey) {
+    MockGameRpcService::othersActByThemselves = true;
     LogIn();
     Listen();
     run.Advance(118);

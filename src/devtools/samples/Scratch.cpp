@@ -1,0 +1,33 @@
+#include "devtools/LookSamples.h"
+#include "events/minigames/ScratchCardGameDialog.h"
+#include "events/minigames/ScratchcardMetaGamePopup.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/config.h"
+#include "schema/event_games.h"
+
+static const ScratchCardMetaGameTemplate& ScratchEvent(const GlobalContext& context) {
+    return *MetaGameService::GetFirstMetaGameTemplateOfType<ScratchCardMetaGameTemplate>(context.Config());
+}
+
+LOOK_SAMPLE(ScratchPopup, "UI/MetaGame/ScratchcardMetaGamePopup", [](GlobalContext& context, const std::string&) {
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, CurrencyType::ScratchCard, 3);
+    ShowEventPopup<ScratchcardMetaGamePopup>(context, ScratchEvent(context), {});
+})
+LOOK_SAMPLE(ScratchCard, "UI/MetaGame/ScratchCardGameDialog", [](GlobalContext& context, const std::string& path) {
+    RespPlayScratchCard card;
+    for (const int number : {7, 12, 25}) card.matchingNumbers.push_back(number);
+    const struct {
+        int number;
+        const char* currency;
+        int64_t amount;
+    } kFields[] = {{4, "Standard", 20000}, {7, "Standard", 500000}, {31, "Premium", 5},
+                   {25, "Energy", 10},     {18, "Spins", 15},       {66, "Standard", 80000}};
+    for (const auto& [number, currency, amount] : kFields) {
+        ScratchCardReward& field = card.potentialRewards.Add();
+        field.matchingNumber = number;
+        field.rewardAmount = protobuf::Make<CurrencyAmount>(currency, amount);
+        if (number == 7 || number == 25) card.rewards.Add(protobuf::Make<CurrencyAmount>(currency, amount));
+    }
+    context.rootUI->ShowDialogByDefault<ScratchCardGameDialog>(path)->Init(ScratchEvent(context), card);
+})

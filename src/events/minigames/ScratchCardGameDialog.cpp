@@ -1,0 +1,218 @@
+#include "events/minigames/ScratchCardGameDialog.h"
+
+#include "app/AudioService.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/SmallStores.h"
+#include "config/GameConfig.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "events/minigames/ScratchCards.h"
+#include "model/CurrencyHelper.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/shop.h"
+#include "shop/RewardRoutines.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/effects/UIPositionAnimator.h"
+
+UI_TEMPLATE(ScratchCardWinningNumber, numberText, animator, matchedIcon)
+UI_TRIGGERS(ScratchCardWinningNumber, animator, {"Hidden", {}}, {"Reveal", {}}, {"Matched", {}})
+UI_TEMPLATE(ScratchCardCoinScratcher, button, unmatchedNumber, matchedNumber, plainField, matchedField, rewardDisplay,
+            animator)
+UI_CALLS(ScratchCardCoinScratcher, OnRevealed)
+UI_TRIGGERS(ScratchCardCoinScratcher, animator, {"Reset", {}}, {"Reveal", {"OnRevealed"}},
+            {"RevealMatched", {"OnRevealed"}})
+UI_TEMPLATE(ScratchCardGameDialog, winningNumbers, coinScratchers, titleText, cardsRemainingText, resultText, bonusText,
+            resultObject, closeButton, infoButton, replayConfirmButton, replayConfirmButtonWithPurchase,
+            timeBeforeRevealingWinningNumbers, timeBetweenRevealingWinningNumbers)
+UI_TEMPLATE(ScratchcardInfoPopup)
+
+// ---- The pieces of a card
+
+void ScratchCardWinningNumber::Init(int number) {
+    numberText->SetText(std::to_string(number));
+    animator->SetTrigger("Hidden");
+    matchedIcon->object->SetActive(false);
+}
+void ScratchCardWinningNumber::Reveal() {
+    animator->SetTrigger("Reveal");
+}
+void ScratchCardWinningNumber::ShowNumberMatched(Object& field) {
+    animator->SetTrigger("Matched");
+    matchedIcon->object->SetActive(true);
+    matchedIcon->AnimateBetweenTransforms(
+        *object, field, {this, [icon = matchedIcon] { icon->object->SetActive(false); }});
+}
+
+void ScratchCardCoinScratcher::Init(GlobalContext& context, const ScratchCardReward& reward, bool matches,
+                                    Callback<ScratchCardCoinScratcher&> whenRevealed) {
+    number = reward.matchingNumber;
+    isMatched = matches;
+    onRevealed = std::move(whenRevealed);
+    for (const auto& text : {unmatchedNumber, matchedNumber}) text->SetText(std::to_string(number));
+    plainField->SetActive(!matches);
+    matchedField->SetActive(matches);
+    rewardDisplay->InitDependencies(context);
+    rewardDisplay->ShowCurrency(*reward.rewardAmount, {.showSingleAmount = true});
+    animator->SetTrigger("Reset");
+    button->SetAction<&ScratchCardCoinScratcher::Scratch>(this);
+    button->SetInteractable(true);
+}
+void ScratchCardCoinScratcher::DisableInteraction() {
+    button->SetInteractable(false);
+}
+void ScratchCardCoinScratcher::Scratch() {
+    DisableInteraction();
+    animator->SetTrigger(isMatched ? "RevealMatched" : "Reveal");
+}
+
+// ---- The card
+
+void ScratchCardGameDialog::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+    numberViews = ScrollItemManager<ScratchCardWinningNumber>(winningNumbers);
+    fieldViews = ScrollItemManager<ScratchCardCoinScratcher>(coinScratchers);
+    closeButton->SetAction<&ScratchCardGameDialog::Close>(this);
+    infoButton->SetAction<&ScratchCardGameDialog::OnInfoButtonClicked>(this);
+    replayConfirmButton->SetAction<&ScratchCardGameDialog::OnPlayClicked>(this);
+    replayConfirmButtonWithPurchase->SetAction<&ScratchCardGameDialog::OnPlayClicked>(this);
+}
+
+void ScratchCardGameDialog::Init(const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response) {
+    scratchCards = event.Clone();
+    card = response.Clone();
+    const LocalisationRepository& texts = *globalContext->localisation;
+    titleText->SetText(texts.GetMetaGameName(event.nameTextId.str(), false));
+    bonusText->SetText(
+        texts.GetFormattedTranslation("ScratchCardGameDialog_BonusFormat", int64_t{event.numberOfwinningNumbers}));
+    ShowCardsLeft();
+    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshCurrency(CurrencyType::ScratchCard);
+    AudioService::Instance().PlaySoundEffect("card_appear");
+    DealCard();
+}
+
+void ScratchCardGameDialog::ShowCardsLeft() {
+    const int64_t left = ScratchCards::Owned(*globalContext);
+    cardsRemainingText->SetText(FormatText(globalContext->localisation->GetQuantityDependentTranslation(
+                                               "ScratchCardGameDialog_CardRemaining", left),
+                                           {left}));
+}
+
+bool ScratchCardGameDialog::IsWinning(int number) const {
+    const auto& winning = std::as_const(*card).matchingNumbers;
+    return std::find(winning.begin(), winning.end(), number) != winning.end();
+}
+
+void ScratchCardGameDialog::DealCard() {
+    scratched = guessed = 0;
+    resultObject->SetActive(false);
+    bonusText->object->SetActive(true);
+    infoButton->SetInteractable(true);
+    const auto& numbers = std::as_const(*card).matchingNumbers;
+    numberViews.GetScrollItems(static_cast<int>(numbers.size()));
+    for (size_t i = 0; i < numbers.size(); ++i) numberViews.items()[i]->Init(numbers[i]);
+    const auto& spots = std::as_const(*card).potentialRewards;
+    fieldViews.GetScrollItems(static_cast<int>(spots.size()));
+    for (size_t i = 0; i < spots.size(); ++i) {
+        fieldViews.items()[i]->Init(
+            *globalContext, spots[i], IsWinning(spots[i].matchingNumber),
+            Callback<ScratchCardCoinScratcher&>::To<&ScratchCardGameDialog::OnFieldRevealed>(this));
+    }
+    revealing.Stop();
+    revealing = StartLastingRoutine(RevealWinningNumbers());
+}
+
+Routine ScratchCardGameDialog::RevealWinningNumbers() {
+    co_await Wait{timeBeforeRevealingWinningNumbers};
+    for (const auto& view : numberViews.activeItems()) {
+        view->Reveal();
+        co_await Wait{timeBetweenRevealingWinningNumbers};
+    }
+}
+
+// Whoever has found them all need not scratch the rest.
+void ScratchCardGameDialog::OnFieldRevealed(ScratchCardCoinScratcher& field) {
+    const auto& numbers = std::as_const(*card).matchingNumbers;
+    for (size_t i = 0; i < numbers.size(); ++i) {
+        if (numbers[i] != field.Number()) continue;
+        numberViews.items()[i]->ShowNumberMatched(*field.object);
+        ++guessed;
+        break;
+    }
+    ++scratched;
+    if (scratched < fieldViews.numActiveItems() && guessed < scratchCards->numberOfwinningNumbers) return;
+    infoButton->SetInteractable(false);
+    for (const auto& other : fieldViews.activeItems()) other->DisableInteraction();
+    StartLastingRoutine(ShowPrizes());
+}
+
+Routine ScratchCardGameDialog::ShowPrizes() {
+    constexpr double kSecondsToSee = 1;
+    co_await Wait{kSecondsToSee};
+    const Action seen = Action::To<&ScratchCardGameDialog::ShowFinalResult>(this);
+    const bool isPerfect = guessed == numberViews.numActiveItems() && scratchCards->prizeMultiplierForAllMatched > 1;
+    if (card->rewards.empty()) {
+        seen();
+    } else if (isPerfect) {
+        ShowBonus(seen);
+    } else {
+        const ShopHelper::Rewards won{.currencies = card->rewards};
+        globalContext->coroutineRepository->StartRoutine(
+            ShopHelper::ShowRewards_Routine(globalContext->rootUI, won, seen));
+    }
+}
+
+// First what the fields say, then what it has become.
+void ScratchCardGameDialog::ShowBonus(Action whenSeen) {
+    std::map<CurrencyType, int64_t> won;
+    for (const CurrencyAmount& reward : std::as_const(*card).rewards) {
+        const CurrencyTemplate* currency = globalContext->Config().GetCurrencyById(reward.currencyTemplateId);
+        if (currency) won[currency->currencyType] += reward.amount;
+    }
+    std::vector<CurrencyChange> changes;
+    for (const auto& [type, amount] : won) {
+        changes.push_back({type, amount / scratchCards->prizeMultiplierForAllMatched, amount});
+    }
+    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    if (!main) return whenSeen();
+    main->RefreshCurrencyWithBonus(changes,
+                                   globalContext->localisation->GetFormattedTranslation(
+                                       "ScratchCardGameDialog_AllMatchedBonusTitle",
+                                       int64_t{scratchCards->numberOfwinningNumbers}),
+                                   std::move(whenSeen));
+}
+
+// ---- The next one
+
+void ScratchCardGameDialog::ShowFinalResult() {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const InGameProduct* offer = ScratchCards::Offer(*globalContext, *scratchCards);
+    const bool hasCards = ScratchCards::Owned(*globalContext) > 0;
+    resultText->SetText(
+        texts.GetTranslation(guessed > 0 ? "Standard_WellDone" : "ScratchCardGameDialog_BetterLuckNextTime"));
+    AudioService::Instance().PlaySoundEffect(guessed > 0 ? "reward_medium" : "lose");
+    ShowCardsLeft();
+    bonusText->object->SetActive(false);
+    resultObject->SetActive(true);
+    replayConfirmButton->object->SetActive(hasCards);
+    replayConfirmButton->SetInteractable(true);
+    replayConfirmButtonWithPurchase->object->SetActive(!hasCards && offer);
+    replayConfirmButtonWithPurchase->SetInteractable(true);
+    if (!offer) return;
+    replayConfirmButtonWithPurchase->SetLabelText(
+        texts.GetFormattedTranslation("PickOrBankMetaGame_NewGameButtonWithAmountText",
+                                      CurrencyHelper::FormatCurrencyAmount(offer->cost->amount)));
+}
+
+void ScratchCardGameDialog::OnPlayClicked() {
+    replayConfirmButton->SetInteractable(false);
+    replayConfirmButtonWithPurchase->SetInteractable(false);
+    if (!ScratchCards::Play(*globalContext, *scratchCards)) Close();
+}
+
+void ScratchCardGameDialog::OnInfoButtonClicked() {
+    globalContext->rootUI->ShowPopup<ScratchcardInfoPopup>("UI/MetaGame/ScratchcardInfoPopup");
+}

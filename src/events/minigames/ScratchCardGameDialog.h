@@ -1,0 +1,94 @@
+// A scratch card: its winning numbers appear, the player scratches the fields, and every number that wins shines. What
+// it has won is the player's already.
+#pragma once
+
+#include "schema/event_requests.h"
+#include "schema/event_games.h"
+#include "ui/UIDialog.h"
+#include "ui/UIPopup.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class Animator;
+class CurrencyDisplay;
+class CustomButton;
+class Text;
+class UIPositionAnimator;
+
+class ScratchCardWinningNumber final : public Component {
+    UI_COMPONENT(ScratchCardWinningNumber, Component)
+public:
+    void Init(int number);
+    void Reveal();
+    void ShowNumberMatched(Object& field);  // its light flies there
+
+private:
+    Ref<Text> numberText;
+    Ref<Animator> animator;
+    Ref<UIPositionAnimator> matchedIcon;
+};
+
+class ScratchCardCoinScratcher final : public Component {
+    UI_COMPONENT(ScratchCardCoinScratcher, Component)
+public:
+    void Init(GlobalContext& context, const ScratchCardReward& reward, bool matches,
+              Callback<ScratchCardCoinScratcher&> whenRevealed);
+    void DisableInteraction();
+    int Number() const { return number; }
+    void OnRevealed() { onRevealed(*this); }  // by the clip
+
+private:
+    void Scratch();
+
+    Ref<CustomButton> button;
+    Ref<Text> unmatchedNumber, matchedNumber;
+    Ref<Object> plainField, matchedField;
+    Ref<CurrencyDisplay> rewardDisplay;
+    Ref<Animator> animator;
+
+    Callback<ScratchCardCoinScratcher&> onRevealed;
+    int number = 0;
+    bool isMatched = false;
+};
+
+class ScratchCardGameDialog final : public GameUIDialog {
+    UI_COMPONENT(ScratchCardGameDialog, GameUIDialog)
+public:
+    std::string GetDialogID() const override { return "ScratchCardGameDialog"; }
+    void InitDependencies(GlobalContext& context) override;
+    void Init(const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response);
+    void ShowFinalResult();  // and the way to the next card, also after there was none
+
+private:
+    void DealCard();
+    void ShowCardsLeft();
+    Routine RevealWinningNumbers();
+    void OnFieldRevealed(ScratchCardCoinScratcher& field);
+    Routine ShowPrizes();
+    void ShowBonus(Action whenSeen);
+    void OnPlayClicked();
+    void OnInfoButtonClicked();
+    bool IsWinning(int number) const;
+
+    std::vector<Ref<ScratchCardWinningNumber>> winningNumbers;
+    std::vector<Ref<ScratchCardCoinScratcher>> coinScratchers;
+    Ref<Text> titleText, cardsRemainingText, resultText, bonusText;
+    Ref<Object> resultObject;
+    Ref<CustomButton> closeButton, infoButton, replayConfirmButton, replayConfirmButtonWithPurchase;
+
+    Ref<GlobalContext> globalContext;
+    ScrollItemManager<ScratchCardWinningNumber> numberViews;
+    ScrollItemManager<ScratchCardCoinScratcher> fieldViews;
+    Shared<ScratchCardMetaGameTemplate> scratchCards;
+    Shared<RespPlayScratchCard> card;
+    RoutineHandle revealing;
+    int scratched = 0, guessed = 0;
+    float timeBeforeRevealingWinningNumbers = 0.4f, timeBetweenRevealingWinningNumbers = 0.3f;  // seconds
+};
+
+class ScratchcardInfoPopup final : public UIPopup {
+    UI_COMPONENT(ScratchcardInfoPopup, UIPopup)
+public:
+    float width() const override { return PopupWidth; }
+    float height() const override { return 0.5f; }
+    std::string GetTitleText() const override { return Translate("Standard_Tips"); }
+};

@@ -1,0 +1,106 @@
+#include "events/minigames/ScratchCards.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/LocalisationRepository.h"
+#include "config/GameConfig.h"
+#include "events/EventGameCommands.h"
+#include "events/minigames/ScratchCardGameDialog.h"
+#include "events/minigames/ScratchcardMetaGamePopup.h"
+#include "model/MetaGame.h"
+#include "model/PlayerCurrencyService.h"
+#include "net/AskServer.h"
+#include "schema/progress.h"
+#include "schema/shop.h"
+#include "shop/ShopHelper.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+class ScratchCardEvent final : public MetaGameOf<ScratchCardMetaGameTemplate> {
+public:
+    using MetaGameOf::MetaGameOf;
+    Levels GetAllRewards() const override { return event.rewards; }
+    MetaButtonProgressValues GetButtonProgressValue(const PlayerTO&, const MetaGameProgress& progress) const override {
+        const MetaGameReward* next = event.rewards.Find(progress.lastClaimedLevel + 1);
+        if (!next) return {.progress = 1, .maxProgress = 1};
+        const AdditionalMetaProgressInfo* points = progress.additionalProgressInfo.Find("Progressive");
+        return {.progress = points ? static_cast<int32_t>(points->longValue) : 0,
+                .maxProgress = static_cast<float>(next->progressAmountCost)};
+    }
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
+        if (opening.openingOnLaunch) return opening.onClosed();
+        ShowEventPopup<ScratchcardMetaGamePopup>(context, event, opening);
+    }
+};
+
+const char* MessageOf(const RespPlayScratchCard* response) {
+    if (response && response->status == ScratchCardStatus::InvalidMetaGame) return "MetaGame_Invalid";
+    const bool isOut = response && response->status == ScratchCardStatus::NoScratchCardsRemaining;
+    return isOut ? "ScratchCard_NotEnoughScratchcards" : "ScratchCard_GenericFailure";
+}
+
+// A card that was not played is still there.
+void GiveUp(GlobalContext& context, const RespPlayScratchCard* response, bool isRefused) {
+    if (isRefused) context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, CurrencyType::ScratchCard, 1);
+    if (auto* dialog = context.rootUI->GetDialog<ScratchCardGameDialog>("ScratchCardGameDialog")) {
+        dialog->ShowFinalResult();
+    }
+    ConfirmationPopup* popup = context.rootUI->ShowConfirmationPopup();
+    const LocalisationRepository& texts = *context.localisation;
+    if (popup) popup->InitOneButton(texts.GetTranslation(MessageOf(response)), texts.GetTranslation("Standard_OK"), {});
+}
+
+void Receive(GlobalContext& context, const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response,
+             bool recordCameAlong) {
+    if (response.status != ScratchCardStatus::NoError) return GiveUp(context, &response, !recordCameAlong);
+    if (!recordCameAlong) {
+        context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
+    }
+    context.analyticsHelper->LogGainCurrency("ScratchCard", response.rewards);
+    auto* dialog = context.rootUI->ShowDialogByDefault<ScratchCardGameDialog>("UI/MetaGame/ScratchCardGameDialog");
+    if (dialog) dialog->Init(event, response);
+}
+
+}  // namespace
+META_GAME(ScratchCardEvent)
+
+int64_t ScratchCards::Owned(const GlobalContext& context) {
+    const CurrencyAmount* cards = std::as_const(context.player->coreInfo->currencies)
+                                      .Find(std::string_view(CurrencyId(CurrencyType::ScratchCard)));
+    return cards ? int64_t{cards->amount} : 0;
+}
+const InGameProduct* ScratchCards::Offer(const GlobalContext& context, const ScratchCardMetaGameTemplate& event) {
+    return context.Config().GetInGameProductById(event.inGameProductId);
+}
+
+bool ScratchCards::Play(GlobalContext& context, const ScratchCardMetaGameTemplate& event) {
+    MainDialog* main = context.rootUI->GetMainDialog();
+    if (Owned(context) < 1) {
+        const InGameProduct* offer = Offer(context, event);
+        const bool isBought = offer && ShopHelper::PurchaseInGameProduct(context, *offer);
+        if (main && isBought) main->RefreshAllCurrencies();
+        if (main && !isBought) main->GoToShop(CurrencyType::Premium);
+        if (!isBought || Owned(context) < 1) return false;
+    }
+    if (context.playerCurrencyService->ConsumeCurrency(*context.player->coreInfo, CurrencyType::ScratchCard, 1)
+            .status != ConsumeCurrencyStatus::Success) {
+        return false;
+    }
+    if (main) main->RefreshNotifications();
+    const auto command = std::make_shared<PlayScratchCardCommand>();
+    command->request.scratchCardMetaGameId = event.id;
+    context.rootUI->ShowLoadingScreen();
+    const auto answered = [&context, kept = event.Clone(), asked = command.get()](const RespPlayScratchCard& response) {
+        context.rootUI->CloseLoadingScreen();
+        Receive(context, *kept, response, asked->recordCameAlong);
+    };
+    const auto failed = [&context, asked = std::weak_ptr(command)] {
+        const auto command = asked.lock();
+        context.rootUI->CloseLoadingScreen();
+        GiveUp(context, nullptr, command && command->IsOver());
+    };
+    AskServer(context, command, {&context, answered}, {&context, failed});
+    return true;
+}

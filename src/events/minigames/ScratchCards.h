@@ -1,0 +1,19 @@
+// Scratch cards: the server has drawn a card before its first field is scratched.
+//
+//     ScratchCards::Play(context, event);   // opens ScratchCardGameDialog, or deals the next card on it
+#pragma once
+
+#include "schema/event_games.h"
+
+class GlobalContext;
+
+namespace ScratchCards {
+
+int64_t Owned(const GlobalContext& context);
+const InGameProduct* Offer(const GlobalContext& context, const ScratchCardMetaGameTemplate& event);  // null: none
+
+// Without a card some are bought first; who lacks the gems for them is shown the shop, and the answer is false. A card
+// that the server refuses comes back.
+bool Play(GlobalContext& context, const ScratchCardMetaGameTemplate& event);
+
+}  // namespace ScratchCards

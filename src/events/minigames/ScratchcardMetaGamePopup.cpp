@@ -1,0 +1,39 @@
+#include "events/minigames/ScratchcardMetaGamePopup.h"
+
+#include "app/LocalisationRepository.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "events/minigames/ScratchCards.h"
+#include "model/CurrencyHelper.h"
+#include "schema/shop.h"
+
+UI_TEMPLATE(ScratchcardMetaGamePopup, numScratchcardsText, scratchcardsAvailableObject, scratchCardPlayButton,
+            scratchCardPlayButtonWithPurchase)
+
+void ScratchcardMetaGamePopup::OnInit() {
+    const auto* event = EventAs<ScratchCardMetaGameTemplate>();
+    const InGameProduct* offer = event ? ScratchCards::Offer(*globalContext, *event) : nullptr;
+    const int64_t cards = ScratchCards::Owned(*globalContext);
+    numScratchcardsText->SetText(CurrencyHelper::FormatCurrencyAmount(cards));
+    scratchcardsAvailableObject->SetActive(cards > 0);
+    scratchCardPlayButton->object->SetActive(cards > 0);
+    scratchCardPlayButton->SetAction<&ScratchcardMetaGamePopup::OnScratchButtonClicked>(this);
+    scratchCardPlayButtonWithPurchase->object->SetActive(cards < 1 && offer);
+    scratchCardPlayButtonWithPurchase->SetAction<&ScratchcardMetaGamePopup::OnScratchButtonClicked>(this);
+    if (!offer) return;
+    scratchCardPlayButtonWithPurchase->SetLabelText(
+        globalContext->localisation->GetFormattedTranslation("PickOrBankMetaGame_NewGameButtonWithAmountText",
+                                                             CurrencyHelper::FormatCurrencyAmount(offer->cost->amount)));
+}
+
+std::string ScratchcardMetaGamePopup::GetCollectInstructionText(const CurrencyTemplate& currency) const {
+    return globalContext->localisation->GetFormattedTranslation(Event().nameTextId.str() + "_CollectInstruction3",
+                                                                currency.iconName.str());
+}
+
+void ScratchcardMetaGamePopup::OnScratchButtonClicked() {
+    GlobalContext& context = *globalContext;
+    const Shared<ScratchCardMetaGameTemplate> event = EventAs<ScratchCardMetaGameTemplate>()->Clone();
+    Close();
+    ScratchCards::Play(context, *event);
+}

@@ -1,0 +1,78 @@
+// Scratch cards: which numbers win, and what lies under each field.
+#include "config/GameConfig.h"
+#include "engine/device/Device.h"
+#include "offline/Answers.h"
+#include "schema/currency.h"
+#include "schema/event_requests.h"
+#include "schema/event_games.h"
+#include "schema/land_progress.h"
+#include "schema/rewards.h"
+
+namespace {
+
+// For the land that the player has reached, or the nearest one before it.
+const ScratchCardRewardMatrix* PrizesOf(const ScratchCardMetaGameTemplate& event, const OfflineGame& game) {
+    if (event.potentialCards.empty()) return nullptr;
+    const std::string card = event.potentialCards[0].cardRewardsId.str() + "-";
+    for (int land = std::as_const(game.player).coreInfo->landProgress->landNumber; land > 0; --land) {
+        const auto* prizes = game.config.scratchCardRewardMatrix.Find(card + std::to_string(land));
+        if (prizes) return prizes;
+    }
+    return nullptr;
+}
+
+std::vector<int32_t> DifferentNumbers(size_t count) {
+    constexpr int kHighest = 99;
+    std::vector<int32_t> numbers;
+    while (numbers.size() < count) {
+        const int32_t number = Random::Between(1, kHighest);
+        if (std::find(numbers.begin(), numbers.end(), number) == numbers.end()) numbers.push_back(number);
+    }
+    return numbers;
+}
+
+}  // namespace
+
+static Shared<RespPlayScratchCard> AnswerScratchCard(const ReqPlayScratchCard& request, OfflineGame& game) {
+    auto response = protobuf::Make<RespPlayScratchCard>();
+    const auto* event =
+        dynamic_cast<const ScratchCardMetaGameTemplate*>(game.config.GetMetaGameById(request.scratchCardMetaGameId));
+    const ScratchCardRewardMatrix* prizes = event ? PrizesOf(*event, game) : nullptr;
+    if (!prizes) {
+        response->status = ScratchCardStatus::InvalidMetaGame;
+        return response;
+    }
+    protobuf::MessageList<CurrencyAmount> price;
+    price.Add(protobuf::Make<CurrencyAmount>("ScratchCard", 1));
+    if (!game.TakePrice(price)) {
+        response->status = ScratchCardStatus::NoScratchCardsRemaining;
+        return response;
+    }
+    const int fields = std::min(event->numberOfPrizes, static_cast<int32_t>(prizes->rewardKeys.size()));
+    const int winning = event->numberOfwinningNumbers;
+    const int matched = Random::Between(0, std::min(winning, fields));
+    const std::vector<int32_t> numbers = DifferentNumbers(static_cast<size_t>(fields + winning - matched));
+    for (int i = 0; i < winning; ++i) {
+        response->matchingNumbers.push_back(numbers[static_cast<size_t>(i < matched ? i : fields + i - matched)]);
+    }
+    const int32_t land = std::as_const(game.player).coreInfo->landProgress->landNumber;
+    std::vector<Shared<ScratchCardReward>> spots;
+    for (int i = 0; i < fields; ++i) {
+        const CurrencyAmount* prize =
+            game.config.GetRewardKeyCurrencyAmount(prizes->rewardKeys[static_cast<size_t>(i)], land);
+        if (!prize) continue;
+        auto spot = protobuf::Make<ScratchCardReward>();
+        spot->matchingNumber = numbers[static_cast<size_t>(i)];
+        spot->rewardAmount = prize->Clone();
+        if (i < matched) {
+            auto won = prize->Clone();
+            if (matched == winning) won->amount *= event->prizeMultiplierForAllMatched;
+            response->rewards.Add(won);
+        }
+        spots.insert(spots.begin() + Random::Below(static_cast<int>(spots.size()) + 1), spot);
+    }
+    for (const auto& spot : spots) response->potentialRewards.Add(spot);
+    game.Owe(response->rewards);
+    return response;
+}
+OFFLINE_ANSWER(PlayScratchCard, AnswerScratchCard)
