@@ -17,36 +17,65 @@ int64_t AdditionalReward(const MetaGameReward& level, int64_t amount) {
 
 namespace {
 
-// Levels of most events are paid with their currency. A tournament's points stay: they only count for one level each.
+// Levels of most events are paid with their currency, some with points that gather in the event's record. A tournament's
+// points stay: they only count for one level each.
 class Purse {
 public:
     Purse(GlobalContext& context, const MetaGameTemplate& event, int32_t lastClaimedLevel)
-        : balances(*context.playerCurrencyService),
+        : context(context),
+          event(event),
           core(*context.player->coreInfo),
           isTournament(&event.GetClass() == &TournamentMetaGameTemplate::Info) {
         if (!isTournament) return;
         points = MetaGameService::GetTournamentProgressiveProgress(
             *context.player, static_cast<const TournamentMetaGameTemplate*>(&event), lastClaimedLevel);
     }
+    static bool TakesPoints(const MetaGameReward& level) { return level.cost.empty() && level.progressAmountCost > 0; }
+
     bool Covers(const MetaGameReward& level) const {
         if (isTournament) return points > 0 && !level.cost.empty() && points >= level.cost[0].amount;
-        return balances.HasEnoughCurrency(core, PlayerCurrencyService::CombineCurrencyLists(level.cost, {}));
+        if (TakesPoints(level)) {
+            return MetaGameService::GetProgressiveAmount(*context.player, event, context.Config(), Now()) >=
+                   level.progressAmountCost;
+        }
+        return context.playerCurrencyService->HasEnoughCurrency(
+            core, PlayerCurrencyService::CombineCurrencyLists(level.cost, {}));
     }
     void Pay(const MetaGameReward& level) {
         if (isTournament) {
             points -= level.cost[0].amount;
+        } else if (TakesPoints(level)) {
+            MetaGameService::UpdateMetaGameProgressivesAfterClaim(event.id, level.progressAmountCost, *context.player,
+                                                                  context.Config(), Now());
         } else {
-            balances.ConsumeCurrencies(core, level.cost);
+            context.playerCurrencyService->ConsumeCurrencies(core, level.cost);
         }
     }
     bool IsOfTournament() const { return isTournament; }
 
 private:
-    const PlayerCurrencyService& balances;
+    int64_t Now() const { return context.serverTime->NowMs(); }
+
+    GlobalContext& context;
+    const MetaGameTemplate& event;
     PlayerCoreTO& core;
     const bool isTournament;
     int64_t points = 0;
 };
+
+// What the player has collected in the event by now, with what the levels have cost.
+int64_t CollectedSoFar(const PlayerCoreTO& core, const MetaGame::Levels& levels, int32_t level,
+                       std::string_view currencyId) {
+    const CurrencyAmount* owned = core.currencies.Find(currencyId);
+    int64_t sum = owned ? owned->amount : 0;
+    for (const MetaGameReward& claimed : levels) {
+        if (claimed.level > level) continue;
+        for (const CurrencyAmount& cost : claimed.cost) {
+            if (cost.currencyTemplateId == currencyId) sum += cost.amount;
+        }
+    }
+    return sum;
+}
 
 }  // namespace
 
@@ -59,10 +88,12 @@ ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate
     ClaimedLevels claimed{.startLevel = progress.lastClaimedLevel + 1, .endLevel = progress.lastClaimedLevel + 1};
 
     const auto behaviour = MetaGame::Of(event);
-    const bool isClaimedByHand = &event.GetClass() == &TravelPassMetaGameTemplate::Info;
-    if (isClaimedByHand || behaviour->GetAssociatedCurrencyID().empty()) return claimed;
+    if (&event.GetClass() == &TravelPassMetaGameTemplate::Info) return claimed;  // by hand
     const MetaGame::Levels levels = behaviour->GetAllRewards();
     const MetaGameReward* level = levels.Find(claimed.startLevel);
+    const bool takesPoints = level && behaviour->HasProgressiveRewards() && Purse::TakesPoints(*level);
+    const std::string_view currencyId = behaviour->GetAssociatedCurrencyID();
+    if (!takesPoints && currencyId.empty()) return claimed;
     Purse purse(context, event, progress.lastClaimedLevel);
     if (!level || !purse.Covers(*level)) return claimed;
 
@@ -82,6 +113,12 @@ ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate
         context.playerCurrencyService->TopUpCurrency(core, rewards);
         gained = PlayerCurrencyService::CombineCurrencyLists(gained, rewards);
         purse.Pay(*level);
+        context.analyticsHelper->LogClaimMetaGameReward(
+            event.id.str(), claimed.endLevel,
+            purse.IsOfTournament() ? 0
+            : takesPoints          ? level->progressAmountCost
+                                   : CollectedSoFar(core, levels, claimed.endLevel, currencyId),
+            rewards);
         claimed.completedLevels.push_back(claimed.endLevel);
         if (isEarly) claimed.additionalRewardLevels.push_back(claimed.endLevel);
         progress.lastClaimedLevel = claimed.endLevel;

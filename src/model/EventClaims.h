@@ -13,6 +13,7 @@ struct ClaimedLevels {
     std::vector<int32_t> completedLevels, additionalRewardLevels;  // the latter paid more, as they came early
 };
 
-// Nothing is claimed of events whose levels cost no currency, and of the season pass: there the player does it.
+// Nothing is claimed of events whose levels cost neither currency nor points, and of the season pass: there the player
+// does it.
 ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate& event);
 int64_t AdditionalReward(const MetaGameReward& level, int64_t amount);  // what an early claim adds to it

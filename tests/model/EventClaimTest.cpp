@@ -1,5 +1,7 @@
 #include "model/EventClaims.h"
 
+#include "model/MetaGameService.h"
+#include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "tests/model/RulesTest.h"
@@ -19,6 +21,9 @@ const char* const kConfig = R"({
         {"@TournamentMetaGameTemplate": {"id": "cup", "associatedCurrency": "Cups", "progressiveRewards": [
             {"level": 1, "cost": [{"amount": 100}], "rewardkeys": ["gems"]}, {"level": 2, "cost": [{"amount": 100}], "rewardkeys": ["gems"]},
             {"level": 3, "cost": [{"amount": 100}], "rewardkeys": ["gems"]}]}},
+        {"@MoveLandIdleMetaGameTemplate": {"id": "points", "rewards": [
+            {"level": 1, "progressAmountCost": 50, "rewardkeys": ["gems"]}, {"level": 2, "progressAmountCost": 50, "rewardkeys": ["gems"]},
+            {"level": 3, "progressAmountCost": 100, "rewardkeys": ["gems"]}]}},
         {"@PiggyBankMetaGameTemplate": {"id": "pig", "goals": [{"pointsRequired": 5}]}},
         {"@TravelPassMetaGameTemplate": {"id": "pass", "associatedCurrency": "Candy", "travelPassRewards": [{"level": 1, "rewardkeys": ["gems"]}]}}]})";
 
@@ -66,6 +71,22 @@ TEST_F(EventClaimTest, AllThatCanBePaidForIsClaimedAtOnce) {
         EXPECT_EQ(Balances(), row.after);
         EXPECT_EQ(Heard().size(), row.claimed.empty() ? 0u : 1u);
     }
+}
+
+TEST_F(EventClaimTest, PointsPayForLevelsThatCostThem) {
+    const MetaGameTemplate& event = *context.Config().GetMetaGameById("points");
+    const auto gather = [&](int64_t points) {
+        protobuf::MessageList<ProgressiveMetaGameReward> gained;
+        gained.Add().metaGameId = "points";
+        gained[0].progressiveRewardGain = static_cast<int32_t>(points);
+        MetaGameService::UpdateMetaGameProgressives(gained, *context.player, context.Config(), Now());
+    };
+    gather(30);
+    EXPECT_TRUE(ClaimMetaGameLevels(context, event).completedLevels.empty());
+    gather(90);
+    EXPECT_EQ(ClaimMetaGameLevels(context, event).completedLevels, (std::vector<int32_t>{1, 2}));
+    EXPECT_EQ(Balances(), "Premium 10");
+    EXPECT_EQ(MetaGameService::GetProgressiveAmount(*context.player, event, context.Config(), Now()), 20);
 }
 
 TEST_F(EventClaimTest, TheServerHearsOfAllLevelsOnce) {
