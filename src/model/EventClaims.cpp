@@ -17,8 +17,8 @@ int64_t AdditionalReward(const MetaGameReward& level, int64_t amount) {
 
 namespace {
 
-// Levels of most events are paid with their currency, some with points that gather in the event's record. A tournament's
-// points stay: they only count for one level each.
+// Levels of most events are paid with their currency, some with points that gather in the event's record. A
+// tournament's points stay: they only count for one level each.
 class Purse {
 public:
     Purse(GlobalContext& context, const MetaGameTemplate& event, int32_t lastClaimedLevel)

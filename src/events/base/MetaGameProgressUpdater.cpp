@@ -6,6 +6,7 @@
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "model/MetaGameService.h"
 #include "shop/RewardRoutines.h"
+#include "social/boards/LeaderboardService.h"
 #include "ui/RootUI.h"
 
 UI_TEMPLATE(MetaGameProgressUpdater)
@@ -27,6 +28,9 @@ bool MetaGameProgressUpdater::UpdateProgress(Action onLevelRewardClaimed, Action
         MetaGame::Of(*event)->UpdateProgress(*globalContext);
         ClaimedLevels claimed = ClaimMetaGameLevels(*globalContext, *event);
         if (!claimed.completedLevels.empty()) claims.push_back({id, std::move(claimed)});
+        if (MetaGame::Of(*event)->AsTournament()) {
+            globalContext->leaderboardService->RefreshTournamentLeaderboard(*event, false);
+        }
     }
     if (claims.empty()) {
         onAllRewardsClaimed();
@@ -54,10 +58,13 @@ Routine MetaGameProgressUpdater::ShowClaims(std::vector<Claim> claims, Action on
                 MetaGameService::GetRewardLandNumber(claim.eventId, *globalContext->player->coreInfo));
             if (std::ranges::find(claim.levels.additionalRewardLevels, number) !=
                 claim.levels.additionalRewardLevels.end()) {
+                CurrencyList whole;
                 for (const CurrencyAmount& reward : std::as_const(rewards.currencies)) {
                     const int64_t more = AdditionalReward(*level, reward.amount);
                     rewards.bonuses.Add(protobuf::Make<CurrencyAmount>(reward.currencyTemplateId, more));
+                    whole.Add(protobuf::Make<CurrencyAmount>(reward.currencyTemplateId, reward.amount + more));
                 }
+                rewards.currencies = whole;
             }
             if (const MetaGameButtonUpdater* button = displayManager->GetMetaGameButton(claim.eventId)) {
                 rewards.metaGameButtonPosition = button->GetButtonPosition();

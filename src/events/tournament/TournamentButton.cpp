@@ -1,0 +1,141 @@
+#include "events/tournament/TournamentButton.h"
+
+#include "app/GlobalContext.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "events/base/MetaGameProgressIcon.h"
+#include "model/MetaGameService.h"
+#include "schema/config.h"
+#include "schema/currency.h"
+#include "schema/profiles.h"
+#include "social/boards/LeaderboardService.h"
+#include "ui/UIService.h"
+#include "ui/widgets/displays/CountBadge.h"
+
+UI_TEMPLATE(TournamentMetaGameButtonUpdater, positionText, positionObject, tournamentTrophyImage)
+UI_TEMPLATE(TournamentMetaGameButtonUpdaterWithLeaderboardButton, leaderboardButton, notification)
+
+namespace {
+
+int64_t Balance(const protobuf::Table<protobuf::Str, CurrencyAmount>& currencies, std::string_view id) {
+    const CurrencyAmount* owned = currencies.Find(id);
+    return owned ? owned->amount : 0;
+}
+
+// Of the player with so many points, who was at `position`: past all above who have less.
+int Climb(const LeaderBoardTO& board, int position, std::string_view currencyId, int64_t points) {
+    while (position >= 2) {
+        const size_t above = static_cast<size_t>(position) - 2;
+        if (above >= board.players.size() || Balance(board.players[above].currencies, currencyId) >= points) break;
+        --position;
+    }
+    return position;
+}
+
+}  // namespace
+
+void TournamentMetaGameButtonUpdater::Init(GlobalContext& context, const MetaGameTemplate& event) {
+    MetaGameButtonUpdater::Init(context, event);
+    SetPositionText(0);
+    LeaderboardService& boards = *context.leaderboardService;
+    boards.AddTournamentListener(
+        EventId(), LeaderboardUpdateEvent::To<&TournamentMetaGameButtonUpdater::OnLeaderboardUpdated>(this));
+    boards.RefreshTournamentLeaderboard(event, false);
+    const auto behaviour = MetaGame::Of(event);
+    const ITournamentMetaGame* tournament = behaviour->AsTournament();
+    const std::string trophy = tournament ? std::string(tournament->GetTournamentIconName()) : "";
+    tournamentTrophyImage->object->SetActive(
+        !trophy.empty() && (context.uiService->SetSpriteImage("CommonUI", trophy, *tournamentTrophyImage)));
+}
+void TournamentMetaGameButtonUpdater::OnDestroyed() {
+    if (!globalContext) return;
+    globalContext->leaderboardService->RemoveTournamentListener(
+        EventId(), LeaderboardUpdateEvent::To<&TournamentMetaGameButtonUpdater::OnLeaderboardUpdated>(this));
+}
+
+void TournamentMetaGameButtonUpdater::Open() {
+    const MetaGameTemplate* event = EventTemplate();
+    if (!event) return;
+    MetaGame::Of(*event)->ShowMetaGameDialog(
+        *globalContext, {.onPlayerPositionUpdatedOnTournament =
+                             Callback<int>::To<&TournamentMetaGameButtonUpdater::SetPositionText>(this)});
+    OnDialogOpened();
+}
+
+void TournamentMetaGameButtonUpdater::OnLeaderboardUpdated(const Shared<LeaderBoardTO>&, int position, int) {
+    SetPositionText(position);
+}
+void TournamentMetaGameButtonUpdater::SetPositionText(int position) {
+    playerPosition = position;
+    if (Text* text = positionText.get()) text->SetText(std::to_string(position));
+    if (Object* whole = positionObject.get()) whole->SetActive(position > 0);
+}
+
+void TournamentMetaGameButtonUpdater::UpdateProgressBar() {
+    const Action refresh = Action::To<&TournamentMetaGameButtonUpdater::RefreshLeaderboardPosition>(this);
+    const MetaGameTemplate* event = EventTemplate();
+    if (playerCurrency < 1 && event) {  // the first points bring the player onto a board
+        globalContext->leaderboardService->RefreshTournamentLeaderboard(*event, true, refresh);
+    }
+    if (MetaGameProgressIcon* icon = ProgressIcon()) return icon->AddAllPoints(refresh);
+    refresh();
+}
+
+// What the server will say, from what is known of the others: the place is better as soon as the points have come.
+void TournamentMetaGameButtonUpdater::RefreshLeaderboardPosition() {
+    const MetaGameTemplate* event = EventTemplate();
+    if (!event) return;
+    const auto behaviour = MetaGame::Of(*event);
+    const ITournamentMetaGame* tournament = behaviour->AsTournament();
+    const std::string_view points =
+        tournament ? tournament->GetTournamentCurrencyID() : behaviour->GetAssociatedCurrencyID();
+    playerCurrency = Balance(std::as_const(*globalContext->player->coreInfo).currencies, points);
+    LeaderboardService& boards = *globalContext->leaderboardService;
+    const Shared<LeaderBoardTO> board = boards.GetTournamentLeaderboardTO(EventId());
+    const int position = board ? Climb(*board, playerPosition, points, playerCurrency) : playerPosition;
+    if (position == playerPosition) return;
+    SetPositionText(position);
+    boards.UpdateTournamentPlayerPosition(EventId(), position);
+}
+
+// ---- With a button for the board
+
+void TournamentMetaGameButtonUpdaterWithLeaderboardButton::Init(GlobalContext& context, const MetaGameTemplate& event) {
+    TournamentMetaGameButtonUpdater::Init(context, event);
+    const auto behaviour = MetaGame::Of(event);
+    const ITournamentMetaGame* tournament = behaviour->AsTournament();
+    leaderboardButton->object->SetActive(
+        tournament && MetaGameService::IsPlayerInLeaderboard(*context.player->coreInfo, *tournament));
+    leaderboardButton->SetAction<&TournamentMetaGameButtonUpdaterWithLeaderboardButton::ShowBoard>(this);
+    RefreshNumber();
+}
+void TournamentMetaGameButtonUpdaterWithLeaderboardButton::ShowBoard() {
+    const MetaGameTemplate* event = EventTemplate();
+    const auto behaviour = event ? MetaGame::Of(*event) : nullptr;
+    if (!behaviour || !behaviour->AsTournament()) return;
+    const auto show = Callback<int>::To<&TournamentMetaGameButtonUpdaterWithLeaderboardButton::ShowPosition>(this);
+    behaviour->AsTournament()->ShowMetaGamePopup(*globalContext, {.onPlayerPositionUpdatedOnTournament = show});
+}
+void TournamentMetaGameButtonUpdaterWithLeaderboardButton::ShowPosition(int position) {
+    leaderboardButton->SetLabelText(position > 0 ? std::to_string(position) : "");
+}
+void TournamentMetaGameButtonUpdaterWithLeaderboardButton::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board,
+                                                                                int position, int tribePosition) {
+    TournamentMetaGameButtonUpdater::OnLeaderboardUpdated(board, position, tribePosition);
+    leaderboardButton->object->SetActive(true);
+    ShowPosition(position);
+}
+void TournamentMetaGameButtonUpdaterWithLeaderboardButton::UpdateProgressBar() {
+    TournamentMetaGameButtonUpdater::UpdateProgressBar();
+    RefreshNumber();
+}
+void TournamentMetaGameButtonUpdaterWithLeaderboardButton::RefreshNumber() {
+    const MetaGameTemplate* event = EventTemplate();
+    if (!event) return;
+    const int64_t tickets = Balance(std::as_const(*globalContext->player->coreInfo).currencies,
+                                    MetaGame::Of(*event)->GetAssociatedCurrencyID());
+    notification->SetCount(static_cast<int>(std::min<int64_t>(tickets, 9999)));
+}
+bool TournamentMetaGameButtonUpdaterWithLeaderboardButton::HasNotifications() const {
+    return notification->Count() > 0;
+}

@@ -1,0 +1,49 @@
+// The button of a tournament: besides the event's bar it shows the player's place, which rises at once with the points.
+// The template starts from `TournamentMetaGameButtonUpdater+eventButtonBody`.
+#pragma once
+
+#include "events/base/MetaGameButtonUpdater.h"
+#include "schema/friends.h"
+
+class TournamentMetaGameButtonUpdater : public MetaGameButtonUpdater {
+    UI_COMPONENT(TournamentMetaGameButtonUpdater, MetaGameButtonUpdater)
+public:
+    void Init(GlobalContext& context, const MetaGameTemplate& event) override;
+    void UpdateProgressBar() override;
+
+protected:
+    void Open() override;
+    void OnDestroyed() override;
+    virtual void OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board, int position, int tribePosition);
+
+private:
+    void RefreshLeaderboardPosition();
+    void SetPositionText(int position);
+
+    Optional<Text> positionText;
+    Optional<Object> positionObject;  // it with what is behind it
+    Ref<Image> tournamentTrophyImage;
+
+    int playerPosition = 0;  // the last that was shown; 0: none
+    int64_t playerCurrency = 0;
+};
+
+// With a second button for the board, and the number of tickets that can be played.
+class TournamentMetaGameButtonUpdaterWithLeaderboardButton final : public TournamentMetaGameButtonUpdater {
+    UI_COMPONENT(TournamentMetaGameButtonUpdaterWithLeaderboardButton, TournamentMetaGameButtonUpdater)
+public:
+    void Init(GlobalContext& context, const MetaGameTemplate& event) override;
+    void UpdateProgressBar() override;
+    bool HasNotifications() const override;
+
+protected:
+    void OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board, int position, int tribePosition) override;
+
+private:
+    void ShowBoard();
+    void ShowPosition(int position);
+    void RefreshNumber();
+
+    Ref<CustomButton> leaderboardButton;
+    Ref<CountBadge> notification;
+};
