@@ -14,9 +14,9 @@ namespace fs = std::filesystem;
 namespace {
 
 std::string ReadFile(const fs::path& file) {
-    std::ifstream in(file, std::ios::binary);
-    std::string bytes(std::istreambuf_iterator<char>(in), {});
-    if (!in) throw std::runtime_error("cannot read " + file.string());
+    std::ifstream in(file, std::ios::binary | std::ios::ate);
+    std::string bytes(in ? static_cast<size_t>(in.tellg()) : 0, '\0');
+    if (!in.seekg(0).read(bytes.data(), std::ssize(bytes))) throw std::runtime_error("cannot read " + file.string());
     return bytes;
 }
 

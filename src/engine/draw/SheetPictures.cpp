@@ -11,6 +11,9 @@ constexpr std::string_view kStart = "pictures";
 struct FreeUnpacker {
     void operator()(ZSTD_DCtx* unpacker) const { ZSTD_freeDCtx(unpacker); }
 };
+struct FreePacker {
+    void operator()(ZSTD_CCtx* packer) const { ZSTD_freeCCtx(packer); }
+};
 
 uint32_t ToNumber(const char* bytes) {
     uint32_t number = 0;
@@ -69,9 +72,12 @@ std::string PackPictures(const std::vector<PixelBytes>& pictures) {
     std::string list = std::string(kStart) + ToBytes(pictures.size()), packed;
     const size_t start = list.size() + (pictures.size() + 1) * 4;
     list += ToBytes(start);
+    const std::unique_ptr<ZSTD_CCtx, FreePacker> packer(ZSTD_createCCtx());
+    std::string one;  // grows to the largest: to clear it for each would take longer than to pack
     for (const PixelBytes& picture : pictures) {
-        std::string one(ZSTD_compressBound(picture.size()), '\0');
-        const size_t size = ZSTD_compress(one.data(), one.size(), picture.data(), picture.size(), kEffort);
+        one.resize(std::max(one.size(), ZSTD_compressBound(picture.size())));
+        const size_t size =
+            ZSTD_compressCCtx(packer.get(), one.data(), one.size(), picture.data(), picture.size(), kEffort);
         if (ZSTD_isError(size)) throw std::runtime_error(ZSTD_getErrorName(size));
         packed.append(one, 0, size);
         list += ToBytes(start + packed.size());
