@@ -199,7 +199,10 @@ int main(int argc, char** argv) {
         if (argc < 3 || argc > 4) throw std::runtime_error("contentc CONTENT_FOLDER ASSETS_FOLDER [ENVIRONMENT]");
         return Run(argv[1], argv[2], argc == 4 ? argv[3] : "");
     } catch (const std::exception& error) {
-        std::cerr << error.what() << "\n";
+        std::string mistake = error.what();
+        if (const size_t begin = mistake.find("[json.exception"); begin != mistake.npos)  // means nothing to a reader
+            mistake.erase(begin, mistake.find("] ", begin) + 2 - begin);
+        std::cerr << mistake << "\n";
         return 1;
     }
 }

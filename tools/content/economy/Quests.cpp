@@ -98,9 +98,9 @@ public:
                 add(Wish({item, easy}), 100);
             }
         }
-        for (const auto& [id, quest] : plan.at("special").items()) {
+        ForEach(plan.at("special"), [&](const std::string& id, const Json& quest) {
             if (quest.at("fromLand") <= land) add(id, quest.at("weight"));
-        }
+        });
     }
 
     void AddSpecial() {
