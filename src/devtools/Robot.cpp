@@ -79,6 +79,7 @@ std::string PreparePlayer(const std::string& file) {
     player->coreInfo->nextLoginTime = Time::DeviceUtcMs() + kMsInDay;  // the day's reward would be in the way
     protobuf::MergeFromJson(*player, json);
     DeviceFiles::Write(MockGameRpcService::PlayerFile(), protobuf::MessageWriter::ToBytes(*player));
+    DeviceFiles::Write(MockGameRpcService::UnansweredFile(), "");
     return {};
 }
 

@@ -296,8 +296,8 @@ struct Registered {
     const protobuf::ClassInfo* message;
     OfflineAudit take;
 };
-std::map<GameAuditChangeType, Registered>& Features() {
-    static std::map<GameAuditChangeType, Registered> all;
+std::multimap<GameAuditChangeType, Registered>& Features() {
+    static std::multimap<GameAuditChangeType, Registered> all;
     return all;
 }
 
@@ -310,7 +310,8 @@ const protobuf::ClassInfo* MessageOf(GameAuditChangeType type) {
 }  // namespace
 
 bool RegisterOfflineAudit(GameAuditChangeType type, const protobuf::ClassInfo& message, OfflineAudit take) {
-    return Features().emplace(type, Registered{&message, std::move(take)}).second;
+    Features().emplace(type, Registered{&message, std::move(take)});
+    return true;
 }
 
 void TakeAudit(GameAuditChangeType type, const protobuf::Message* audit, OfflineGame& game) {
@@ -328,8 +329,9 @@ void TakeAudit(GameAuditChangeType type, const protobuf::Message* audit, Offline
     }
     const auto kind = Kinds().find(type);
     if (audit && !game.isClientsRecord && kind != Kinds().end()) kind->second.take(*audit, game);
-    const auto feature = Features().find(type);
-    if (audit && feature != Features().end()) feature->second.take(*audit, game);
+    if (!audit) return;
+    const auto [first, last] = Features().equal_range(type);
+    for (auto feature = first; feature != last; ++feature) feature->second.take(*audit, game);
 }
 
 void TakeAudit(GameAuditChangeType type, std::string_view bytes, OfflineGame& game) {

@@ -4,6 +4,7 @@
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "offline/Gifts.h"
+#include "offline/Unanswered.h"
 #include "schema/chests.h"
 #include "schema/events.h"
 #include "schema/model_types.h"
@@ -103,6 +104,7 @@ static Shared<Resp> AcceptGiftCard(const Req& request, OfflineGame& game) {
     if (!game.isClientsRecord) game.Owe(gift->second);
     response->newlyCompletedCardSets = CompleteCardSets(before, gift->second, game);
     gifts.erase(gift);
+    ForgetAnswered(game, request.notificationId);
     return response;
 }
 static constexpr auto& AcceptFriendsCard = AcceptGiftCard<ReqProcessSocialGiftCard, RespProcessSocialGiftCard>;

@@ -84,7 +84,12 @@ Shared<SentNotification> GenerateAnyFriendMessage(OfflineGame& game) {
         possible.push_back(FriendMessageType::SendMessage);
         if (AreHugsGiven(game)) possible.push_back(FriendMessageType::MetaGameTokenRequest);
     }
-    return GenerateFriendMessageNotification(game, AnyOf(possible));
+    constexpr const char* kWords[] = {"Ahoy!", "How is your land coming along?", "Have you seen the whale?",
+                                      "I am off to the map, fair winds!", "Your lighthouse looks great!"};
+    const Shared<SentNotification> notification = GenerateFriendMessageNotification(game, AnyOf(possible));
+    FriendMessageNotificationTO& message = *Shared<SentNotification>(notification)->friendMessageNotificationTO;
+    if (message.messageType == FriendMessageType::SendMessage) message.message = AnyOf(kWords);
+    return notification;
 }
 
 // Who has no friend makes one.
@@ -131,7 +136,7 @@ OFFLINE_AUDIT(SendSocialGiftToFriend, OnGiftSent)
 // Who is asked for a card sends it if it can be sent, and says a word in any case.
 static void OnMessageSent(const SendMessageAudit& sent, OfflineGame& game) {
     constexpr const char* kAnswers[] = {
-        "Ahoy!",           "Good to hear from you!",     "How is your island coming along?",
+        "Ahoy!",           "Good to hear from you!",     "How is your land coming along?",
         "Ha, that's true", "See you on the merge board", "Fair winds!"};
     if (!sent.cardId.empty()) {
         TellLater(game, Random::Between(15, 60), [id = sent.playerId, card = sent.cardId](OfflineGame& later) {

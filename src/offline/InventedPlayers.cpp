@@ -14,12 +14,12 @@
 
 namespace {
 constexpr const char* kNames[] = {
-    "Anna",  "Bram",  "Carla", "Dario",  "Elif",   "Finn",  "Greta",  "Hugo",  "Ines",  "Jonas",  "Kaito",  "Lena",
-    "Mateo", "Nora",  "Oskar", "Paula",  "Ravi",   "Sofia", "Tom",    "Yara",  "Aiko",  "Bela",   "Cem",    "Dana",
-    "Emil",  "Freya", "Gus",   "Hana",   "Ivo",    "Jelena", "Kofi",  "Liv",   "Malik", "Nils",   "Odile",  "Pedro",
-    "Quinn", "Rosa",  "Sami",  "Tilda",  "Umar",   "Vera",  "Wim",    "Xenia", "Yusuf", "Zoe",    "Amara",  "Benno",
-    "Clara", "Diego", "Esra",  "Farid",  "Gloria", "Henrik", "Isla",  "Joao",  "Kira",  "Luca",   "Mina",   "Noah",
-    "Olga",  "Priya", "Rafa",  "Selma",  "Theo",   "Ulla",  "Viktor", "Wanda", "Yoko",  "Zeno"};
+    "Anna",  "Bram",  "Carla", "Dario", "Elif",   "Finn",   "Greta",  "Hugo",  "Ines",  "Jonas", "Kaito", "Lena",
+    "Mateo", "Nora",  "Oskar", "Paula", "Ravi",   "Sofia",  "Tom",    "Yara",  "Aiko",  "Bela",  "Cem",   "Dana",
+    "Emil",  "Freya", "Gus",   "Hana",  "Ivo",    "Jelena", "Kofi",   "Liv",   "Malik", "Nils",  "Odile", "Pedro",
+    "Quinn", "Rosa",  "Sami",  "Tilda", "Umar",   "Vera",   "Wim",    "Xenia", "Yusuf", "Zoe",   "Amara", "Benno",
+    "Clara", "Diego", "Esra",  "Farid", "Gloria", "Henrik", "Isla",   "Joao",  "Kira",  "Luca",  "Mina",  "Noah",
+    "Olga",  "Priya", "Rafa",  "Selma", "Theo",   "Ulla",   "Viktor", "Wanda", "Yoko",  "Zeno"};
 constexpr int kPortraits = 9;
 
 void SetBalance(PlayerInfoTO& player, CurrencyType type, int64_t amount) {

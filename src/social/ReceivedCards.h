@@ -32,7 +32,13 @@ void Accept(GlobalContext& context, const std::shared_ptr<GameServiceCommand<Req
         CardRules::CreditCompletedSets(context, response.newlyCompletedCardSets, channel, asked->recordCameAlong);
         onAccepted(response.newlyCompletedCardSets);
     };
-    AskServer(context, command, {&context, hear}, {});
+    // Refused outright; who is only late may still agree.
+    const auto failed = [&context, cards, onRefused, command] {
+        if (!command->IsOver()) return;
+        Credit(context, cards, false);
+        onRefused("Refused");
+    };
+    AskServer(context, command, {&context, hear}, {&context, failed});
 }
 
 }  // namespace ReceivedCards

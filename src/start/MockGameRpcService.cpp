@@ -12,6 +12,7 @@
 #include "offline/Audits.h"
 #include "offline/Replies.h"
 #include "offline/SpinRules.h"
+#include "offline/Unanswered.h"
 #include "schema/model_types.h"
 
 UI_TEMPLATE(MockGameRpcService)
@@ -99,6 +100,9 @@ void MockGameRpcService::OnFrame(float seconds) {
 void MockGameRpcService::Deliver(const std::function<Shared<SentNotification>()>& generate) {
     try {
         if (const Shared<SentNotification> notification = generate()) {
+            OfflineGame game = Game();
+            KeepUntilAnswered(game, notification);
+            needsSaving = true;
             globalContext->notificationRepository->OnCallNotificationListner(*notification);
         }
     } catch (const std::exception& error) {
@@ -118,6 +122,21 @@ bool MockGameRpcService::OwedReply::IsSettled() const {
 
 std::string MockGameRpcService::PlayerFile() {
     return DeviceFiles::Folder() + "/mockplayer.bytes";
+}
+
+std::string MockGameRpcService::UnansweredFile() {
+    return DeviceFiles::Folder() + "/mockmessages.bytes";
+}
+void MockGameRpcService::TellUnanswered() {
+    OfflineGame game = Game();
+    try {
+        if (const auto bytes = DeviceFiles::Read(UnansweredFile())) RestoreUnanswered(game, *bytes);
+    } catch (const std::exception& error) {
+        Log::Write(Log::Warning, std::string("what others have sent cannot be read: ") + error.what());
+    }
+    for (const Shared<SentNotification>& notification : UnansweredNotifications(game)) {
+        globalContext->notificationRepository->OnCallNotificationListner(*notification);
+    }
 }
 
 void MockGameRpcService::OnLateFrame(float) {
@@ -144,6 +163,8 @@ void MockGameRpcService::SaveMockPlayer() {
     }
     try {
         DeviceFiles::Write(PlayerFile(), protobuf::MessageWriter::ToBytes(*saved));
+        OfflineGame game = Game();
+        DeviceFiles::Write(UnansweredFile(), StoreUnanswered(game));
         saveFailed = false;
     } catch (const DeviceError& error) {  // the game goes on; the next change tries again
         if (!saveFailed) Log::Write(Log::Warning, std::string("the game cannot be saved: ") + error.what());

@@ -39,6 +39,8 @@ public:
 
     void SaveSoon() { needsSaving = true; }  // after a change of the record that no command and no audit tells
     static std::string PlayerFile();
+    static std::string UnansweredFile();
+    void TellUnanswered();  // after a login: what others have sent before
 
     ServerTrouble trouble;
     // Off: they only answer, and come when they are called. A game that is to repeat itself has no use for luck.

@@ -86,6 +86,7 @@ void MockLoginSequence::Login(const LoginWay&) {
 void MockLoginSequence::ShowMainDialog() {
     OpenMainDialog();
     if (!isFirstLogin) GiveOfflineRewards();
+    if (!isFirstLogin) dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService).TellUnanswered();
     globalContext->dailyRewardService->OnLogin(*globalContext, loginDay.isNew, loginDay.isInitial);
     globalContext->rootUI->AddCompensationRewardsToPopupQueue({}, {}, {});  // chests that were never opened
     GreetPlayer();

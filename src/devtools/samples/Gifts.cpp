@@ -95,7 +95,7 @@ static void AddMessages(GlobalContext& context) {
         chats.Find(who->playerId)->socialChats.Put(line->time, line);
     };
     for (size_t i = 0; i < std::size(kNames); ++i) context.playerCache->GetPlayerData(Friend(i), true);
-    say(Friend(0), 3000, SocialChatDirection::IN, "Ahoy! How is your island coming along?");
+    say(Friend(0), 3000, SocialChatDirection::IN, "Ahoy! How is your land coming along?");
     say(Friend(0), 2995, SocialChatDirection::OUT, "The lighthouse stands. Yours?");
     say(Friend(0), 30, SocialChatDirection::IN, "Nearly. I am short of one card for the harbour set, could you look?");
     say(Friend(0), 29, SocialChatDirection::IN, "", "CS1_1_1star");
