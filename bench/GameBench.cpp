@@ -7,6 +7,7 @@
 #include "codec/Codec.h"
 #include "devtools/GameRun.h"
 #include "devtools/Look.h"
+#include "engine/device/Memory.h"
 #include "engine/draw/Font.h"
 #include "engine/template/Templates.h"
 #include "ui/MainDialog.h"
@@ -68,6 +69,7 @@ double MemoryInUse() {  // megabytes
 
 // Every screen in turn, templates built as they are soon after the start.
 void Screens() {
+    Memory::KeepLittle();  // as players have it
     GameRun run(Settings());
     while (Templates::BuildNext() || Fonts::OpenNext()) continue;
     OpenScreen(run, "UI/MainDialog");

@@ -11,6 +11,7 @@
 #include "devtools/Robot.h"
 #include "engine/device/Device.h"
 #include "engine/device/FolderLock.h"
+#include "engine/device/Memory.h"
 #include "engine/device/System.h"
 #include "engine/scene/Scene.h"
 
@@ -86,7 +87,10 @@ int Run(int argc, char** argv) {
         SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Tallowbay", "The game is running already.", nullptr);
         throw;
     }
-    if (plays) return GameRun(settings).GetApp().Run();
+    if (plays) {
+        Memory::KeepLittle();
+        return GameRun(settings).GetApp().Run();
+    }
 
     if (settings.width == 0) {
         settings.width = 540;

@@ -1,9 +1,6 @@
 #include "engine/App.h"
 
 #include <SDL_timer.h>
-#if __has_include(<malloc.h>)
-#include <malloc.h>
-#endif
 
 #include "engine/device/Device.h"
 #include "engine/device/System.h"
@@ -34,9 +31,6 @@ App::AtTheEnd::~AtTheEnd() {
 }
 
 App::App(const AppSettings& settings) : pointer(std::make_unique<PointerInput>(scene)) {
-#ifdef M_MMAP_THRESHOLD
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);  // pictures that have gone go back to the system, or the heap keeps half a GB
-#endif
     DropHandOvers();  // what another run has left behind
     DeviceFiles::SetFolder(settings.dataFolder);
     Resources::SetFolder(settings.assetsFolder);

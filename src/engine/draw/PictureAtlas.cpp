@@ -8,7 +8,7 @@ namespace {
 
 constexpr int kSide = 1024;                  // of shared textures
 constexpr int kLargest = 512;                // what is wider or higher has its own
-constexpr size_t kMostPixels = 32'000'000;   // 170 MB with the smaller copies; what is shown stays in any case
+constexpr size_t kMostPixels = 20'000'000;   // 110 MB with the smaller copies; what is shown stays in any case
 constexpr size_t kPixelsAFrame = 1'000'000;  // read and copied in a few milliseconds
 constexpr size_t kThreads = 4;
 constexpr int kSmallerCopies = 2;

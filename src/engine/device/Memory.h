@@ -1,0 +1,17 @@
+// How much memory the program keeps for later.
+#pragma once
+
+#if __has_include(<malloc.h>)
+#include <malloc.h>
+#endif
+
+namespace Memory {
+
+// Pictures that have gone go back to the system; else the heap keeps half a GB. A short run is faster without.
+inline void KeepLittle() {
+#ifdef M_MMAP_THRESHOLD
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+#endif
+}
+
+}  // namespace Memory
