@@ -7,6 +7,8 @@
 #include "schema/tribes.h"
 #include "social/boards/LeaderboardService.h"
 #include "social/boards/TribeBoards.h"
+#include "tribes/ChatCache.h"
+#include "tribes/TribeChat.h"
 #include "tribes/TribeInfoDisplay.h"
 #include "tribes/TribeInfoPopup.h"
 #include "tribes/TribeMarket.h"
@@ -19,10 +21,10 @@
 #include "ui/widgets/displays/SliderController.h"
 
 UI_TEMPLATE(PlayerTribeScreen, playerTribeInfoDisplay, playerTribeInfoButton, leaderboardButton, membersButton,
-            xpSlider, tribeInfoNotificationObject, treeNotificationObject, marketNotificationObject, tabs, tribeTree, tribeMarket)
+            xpSlider, tribeInfoNotificationObject, treeNotificationObject, chatNotificationObject, marketNotificationObject, tabs, tribeTree, tribeChat, tribeMarket)
 
 namespace {
-enum Tab { TreeTab, MarketTab };
+enum Tab { TreeTab, ChatTab, MarketTab };
 }
 
 void PlayerTribeScreen::Init(GlobalContext& context, Action whenMembershipChanged) {
@@ -33,7 +35,9 @@ void PlayerTribeScreen::Init(GlobalContext& context, Action whenMembershipChange
     leaderboardButton->SetAction<&PlayerTribeScreen::OpenTribeLeaderboard>(this);
     membersButton->SetAction<&PlayerTribeScreen::OpenTribeMemberLeaderboard>(this);
     tribeTree->Init(context);
+    tribeChat->Init(context);
     tribeMarket->Init(context);
+    context.chatCache->onNewChatMessage.Add<&PlayerTribeScreen::OnNewChatMessage>(this);
     tribeTree->onClaimableCountChanged.Add<&CountBadge::SetCount>(treeNotificationObject.get());
     tribeMarket->onAffordableCountChanged.Add<&CountBadge::SetCount>(marketNotificationObject.get());
     tabs->onMemberChanged.Add<&PlayerTribeScreen::OnTabChanged>(this);
@@ -52,6 +56,7 @@ void PlayerTribeScreen::Refresh() {
     for (const TribeMemberTO& application : tribe->tribeApplications) pending += mayAnswer && !application.accepted;
     tribeInfoNotificationObject->SetCount(pending);
     tribeTree->Refresh();
+    tribeChat->Refresh();
     tribeMarket->Refresh();
     LeaderboardService& service = *globalContext->leaderboardService;
     OnLeaderboardRefreshed({}, 0, service.GetTribePosition(LeaderboardType::TribeStar));
@@ -76,6 +81,12 @@ void PlayerTribeScreen::OnLeaderboardRefreshed(const Shared<LeaderBoardTO>&, int
 
 void PlayerTribeScreen::OnTabChanged(int tab) {
     if (tab == MarketTab) tribeMarket->MarkSeen();
+    if (tab == ChatTab) chatNotificationObject->SetCount(0);
+    isChatOpen = tab == ChatTab;
+}
+
+void PlayerTribeScreen::OnNewChatMessage() {
+    if (!isChatOpen) chatNotificationObject->SetCount(chatNotificationObject->Count() + 1);
 }
 
 void PlayerTribeScreen::ShowInfo() {

@@ -12,6 +12,7 @@ class GlobalContext;
 class SliderController;
 class Text;
 class ToggleButtonGroup;
+class TribeChat;
 class TribeInfoDisplay;
 class TribeMarket;
 class TribeTree;
@@ -29,15 +30,19 @@ private:
     void OpenTribeMemberLeaderboard();
     void ShowInfo();
     void OnTabChanged(int tab);
+    void OnNewChatMessage();
 
     Ref<TribeInfoDisplay> playerTribeInfoDisplay;
     Ref<CustomButton> playerTribeInfoButton, leaderboardButton, membersButton;
     Ref<SliderController> xpSlider;
-    Ref<CountBadge> tribeInfoNotificationObject, treeNotificationObject, marketNotificationObject;
+    Ref<CountBadge> tribeInfoNotificationObject, treeNotificationObject, chatNotificationObject,
+        marketNotificationObject;
     Ref<ToggleButtonGroup> tabs;
     Ref<TribeTree> tribeTree;
+    Ref<TribeChat> tribeChat;
     Ref<TribeMarket> tribeMarket;
 
     Ref<GlobalContext> globalContext;
     Action onTribeMembershipChanged;
+    bool isChatOpen = false;
 };

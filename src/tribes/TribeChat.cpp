@@ -1,0 +1,254 @@
+#include "tribes/TribeChat.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "config/GameConfig.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/TextInput.h"
+#include "engine/ui/Widgets.h"
+#include "game/board/view/MergeItemDisplay.h"
+#include "game/cards/CardElement.h"
+#include "model/PlayerCache.h"
+#include "model/PlayerService.h"
+#include "net/AskServer.h"
+#include "schema/config.h"
+#include "schema/tribes.h"
+#include "services/OutsideServices.h"
+#include "shop/RewardRoutines.h"
+#include "social/FacebookPlayerDisplay.h"
+#include "social/TribeAskSelectionPopup.h"
+#include "tribes/ChatCache.h"
+#include "tribes/TribeChatRules.h"
+#include "tribes/TribeCommands.h"
+#include "tribes/TribeMembers.h"
+#include "tribes/WishTreeRules.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/displays/SliderController.h"
+
+UI_TEMPLATE(TribeChatElement, playerDisplay, nameText, roleText, messageText, requestTitle, spareText, card, item, progress,
+            answerButton, fulfilledMark)
+UI_TEMPLATE(TribeChat, chatList, theirWords, ownWords, theirCardRequest, ownCardRequest, theirItemRequest,
+            ownItemRequest, checkInButton, askButton, sendButton, chatInput, emptyChat)
+
+// ---- A row
+
+void TribeChatElement::Init(GlobalContext& context, const TribeTO& tribe, const TribeChatTO& chat,
+                            Callback<const std::string&> onAnswer) {
+    globalContext = &context;
+    const std::string id = chat.tribeChatId.str();
+    if (CustomButton* button = answerButton.get()) button->SetAction({this, [onAnswer, id] { onAnswer(id); }});
+    Refresh(tribe, chat);
+}
+
+void TribeChatElement::Refresh(const TribeTO& tribe, const TribeChatTO& chat) {
+    const TribeMemberTO* member = tribe.tribeMembers.Find(chat.fromPlayerId);
+    FacebookPlayerDisplay* speaker = playerDisplay.get();
+    if (speaker && member) {
+        speaker->InitDependencies(*globalContext);
+        speaker->Init(*globalContext->playerCache->GetPlayerData(member->playerInfo->Clone(), false)->playerLandInfo);
+    }
+    if (Text* name = nameText.get(); name && member) {
+        name->SetText(PlayerService::GetPlayerName(*globalContext->localisation, *member->playerInfo));
+    }
+    if (Text* role = roleText.get()) {
+        role->SetText(member ? TribeRoleOf(*globalContext->localisation, tribe, *member) : "");
+    }
+    if (Text* message = messageText.get()) message->SetText(chat.text.str());
+    if (TribeChatRules::IsRequest(chat)) ShowRequest(chat);
+}
+
+void TribeChatElement::ShowRequest(const TribeChatTO& chat) {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const std::string wanted = chat.requestedCurrency->currencyTemplateId.str();
+    const CurrencyTemplate* currency = globalContext->Config().GetCurrencyById(wanted);
+    const bool isFulfilled = TribeChatRules::IsFulfilled(*globalContext, chat);
+    const bool isOwn = chat.fromPlayerId == globalContext->player->playerId;
+    if (CardElement* shown = card.get()) {
+        shown->InitDependencies(*globalContext);
+        shown->object->SetActive(currency != nullptr);
+        if (currency) shown->SetCard(*currency);
+    }
+    if (MergeItemDisplay* shown = item.get(); shown && currency) {
+        shown->ShowMergeItem(currency->bindToTemplateId, *globalContext);
+    }
+    if (Text* title = requestTitle.get()) {
+        const std::string name = card ? texts.GetTranslation(wanted) : texts.GetCurrencyName(wanted);
+        title->SetText(texts.GetFormattedTranslation("Tribe_Chat_TitleFormat", name));
+    }
+    if (Text* spare = spareText.get()) {
+        spare->object->SetActive(!isOwn && !isFulfilled);
+        spare->SetText(texts.GetFormattedTranslation("Tribe_CardDuplicates",
+                                                     TribeChatRules::SpareCopies(*globalContext, chat)));
+    }
+    if (SliderController* bar = progress.get()) {
+        bar->Init(chat.helpProgress, std::max(1, TribeChatRules::HelpNeeded(*globalContext, chat)));
+    }
+    if (Object* mark = fulfilledMark.get()) mark->SetActive(isFulfilled);
+    if (CustomButton* button = answerButton.get()) {
+        button->object->SetActive(!isOwn && !isFulfilled);
+        button->SetInteractable(TribeChatRules::CanAnswer(*globalContext, chat));
+    }
+}
+
+// ---- The conversation
+
+void TribeChat::Init(GlobalContext& context) {
+    globalContext = &context;
+    const TribeChatConfig& rules = *context.Config().root->tribeConfig->tribeChatConfig;
+    chatList->Init(context, rules.minsBetweenChatTimeMarkers, ChatList::MakeRow::To<&TribeChat::AddRow>(this));
+    chatInput->SetCharacterLimit(rules.maxMessageLength);
+    checkInButton->SetAction<&TribeChat::CheckIn>(this);
+    askButton->SetAction<&TribeChat::AskForCard>(this);
+    sendButton->SetAction<&TribeChat::SendChatMessage>(this);
+    context.chatCache->onNewChatMessage.Add<&TribeChat::OnNewChatMessage>(this);
+}
+
+void TribeChat::Refresh() {
+    checkInButton->object->SetActive(TribeChatRules::CanCheckIn(*globalContext));
+    const TribeTO* tribe = globalContext->chatCache->tribeTO();
+    if (!tribe || tribeId == tribe->tribeId) return;
+    tribeId = tribe->tribeId.str();
+    chatElements.clear();
+    posted.clear();
+    std::vector<ChatLine> lines;
+    for (const Shared<TribeChatTO>& chat : globalContext->chatCache->allChatNotifications()) {
+        if (tribe->tribeMembers.Contains(chat->fromPlayerId)) lines.push_back({chat->time, chat->tribeChatId.str()});
+    }
+    std::ranges::stable_sort(lines, {}, &ChatLine::timeMs);
+    emptyChat->SetActive(lines.empty());
+    chatList->Show(std::move(lines));
+}
+
+TribeChatTO* TribeChat::Find(const std::string& id) const {
+    if (const auto own = posted.find(id); own != posted.end()) return Shared<TribeChatTO>(own->second).get();
+    TribeTO* tribe = globalContext->chatCache->tribeTO();
+    return tribe ? tribe->tribeChatList.Find(id) : nullptr;
+}
+
+void TribeChat::AddRow(const ChatLine& line, Object& parent) {
+    const TribeTO* tribe = globalContext->chatCache->tribeTO();
+    const TribeChatTO* chat = Find(line.id);
+    if (!tribe || !chat) return;
+    const bool isOwn = chat->fromPlayerId == globalContext->player->playerId;
+    const bool isForCard = chat->tribeChatType == TribeChatType::CardRequest;
+    const auto& row = !TribeChatRules::IsRequest(*chat) ? (isOwn ? ownWords : theirWords)
+                      : isForCard                       ? (isOwn ? ownCardRequest : theirCardRequest)
+                                                        : (isOwn ? ownItemRequest : theirItemRequest);
+    TribeChatElement* element = row.Instantiate(&parent);
+    element->Init(*globalContext, *tribe, *chat, Callback<const std::string&>::To<&TribeChat::AnswerRequest>(this));
+    chatElements[line.id] = element;
+}
+
+void TribeChat::OnNewChatMessage(const TribeChatTO& chat) {
+    const TribeTO* tribe = globalContext->chatCache->tribeTO();
+    const std::string id = chat.tribeChatId.str();
+    if (!tribe || tribeId != tribe->tribeId || !tribe->tribeMembers.Contains(chat.fromPlayerId)) return;
+    if (const auto known = chatElements.find(id); known != chatElements.end()) {
+        if (known->second) known->second->Refresh(*tribe, chat);
+        return;
+    }
+    emptyChat->SetActive(false);
+    chatList->Append({chat.time, id});
+}
+
+// ---- What the player says. It stands there at once, and goes again when the server does not take it.
+
+void TribeChat::Post(const Shared<TribeChatTO>& written, Action whenPosted) {
+    Shared<TribeChatTO> chat = written;
+    const std::string localId = "own" + std::to_string(++posts);
+    chat->fromPlayerId = globalContext->player->playerId;
+    chat->time = globalContext->serverTime->NowMs();
+    posted[localId] = chat;
+    emptyChat->SetActive(false);
+    chatList->Append({chat->time, localId});
+    const auto command = std::make_shared<TribeSendChatMessageCommand>();
+    command->request.tribeId = tribeId;
+    command->request.tribeChatInfo = chat->Clone();
+    const Ref<TribeChat> screen = this;
+    const auto answered = [context = globalContext, screen, localId, whenPosted](const RespTribeSendChatMessage& answer) {
+        if (answer.status != TribeSendChatMessageStatus::NoError || !answer.tribeChatInfo) {
+            if (screen) screen->OnPostFailed(localId);
+            return;
+        }
+        context->chatCache->InsertNewMessageNotification(*answer.tribeChatInfo);
+        whenPosted();
+        if (screen) screen->OnPosted(localId, *answer.tribeChatInfo);
+    };
+    AskServer(*globalContext, command, {globalContext.get(), answered},
+              {this, [this, localId] { OnPostFailed(localId); }});
+}
+void TribeChat::OnPosted(const std::string& localId, const TribeChatTO& stored) {
+    const auto element = chatElements.find(localId);
+    if (element == chatElements.end()) return;
+    const Ref<TribeChatElement> row = element->second;
+    const bool isNew = chatElements.try_emplace(stored.tribeChatId.str(), row).second;
+    if (!isNew && row) row->object->Destroy();  // the server has told everybody of it, the player too
+    chatElements.erase(localId);
+    posted.erase(localId);
+}
+void TribeChat::OnPostFailed(const std::string& localId) {
+    const auto message = posted.find(localId);
+    if (message == posted.end()) return;
+    if (chatInput->GetText().empty()) chatInput->SetText(message->second->text.str());  // to try again
+    posted.erase(message);
+    if (const auto element = chatElements.find(localId); element != chatElements.end()) {
+        if (element->second) element->second->object->Destroy();
+        chatElements.erase(element);
+    }
+    globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("Disconnected_Message"));
+}
+
+void TribeChat::SendChatMessage() {
+    constexpr const char* kBlanks = " \t\r\n";
+    const std::string typed = chatInput->GetText();
+    chatInput->SetText("");
+    const size_t first = typed.find_first_not_of(kBlanks);
+    if (first == typed.npos) return;
+    const auto chat = protobuf::Make<TribeChatTO>();
+    Shared<TribeChatTO>(chat)->text = typed.substr(first, typed.find_last_not_of(kBlanks) + 1 - first);
+    Post(chat, {});
+}
+
+void TribeChat::CheckIn() {
+    checkInButton->object->SetActive(false);
+    const auto rewards = TribeChatRules::CheckIn(*globalContext);
+    if (rewards.empty()) return;
+    globalContext->coroutineRepository->StartRoutine(
+        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = rewards}, {}));
+    Shared<TribeChatTO> chat = protobuf::Make<TribeChatTO>();
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const std::string name = PlayerService::GetPlayerName(texts, *globalContext->player);
+    chat->tribeChatType = TribeChatType::CheckIn;
+    chat->text = texts.GetFormattedTranslation("Tribe_Chat_CheckInAutomaticMessage",
+                                               globalContext->outsideServices->profanityFilter->Clean(name));
+    Post(chat, {});
+}
+
+// ---- Requests
+
+void TribeChat::AskForCard() {
+    const auto chosen = Callback<const std::string&>::To<&TribeChat::SendAskForCardRequest>(this);
+    TribeAskSelectionPopup::Show(*globalContext, {}, {.inTribe = true, .onCardChosen = chosen});
+}
+void TribeChat::SendAskForCardRequest(const std::string& cardId) {
+    if (cardId.empty()) return;
+    Shared<TribeChatTO> chat = protobuf::Make<TribeChatTO>();
+    chat->tribeChatType = TribeChatType::CardRequest;
+    chat->requestedCurrency = protobuf::Make<CurrencyAmount>(cardId, 1);
+    Post(chat, {globalContext.get(), [context = globalContext] { CardRequests::Count(*context, true); }});
+}
+
+void TribeChat::AnswerRequest(const std::string& id) {
+    TribeChatTO* chat = Find(id);
+    const TribeTO* tribe = globalContext->chatCache->tribeTO();
+    if (!chat || !tribe) return;
+    const auto rewards = TribeChatRules::Answer(*globalContext, *chat);
+    if (const auto row = chatElements.find(id); row != chatElements.end() && row->second) {
+        row->second->Refresh(*tribe, *chat);
+    }
+    if (rewards.empty()) return;
+    globalContext->coroutineRepository->StartRoutine(
+        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = rewards}, {}));
+}

@@ -1,0 +1,67 @@
+// What is said in the player's tribe, and what its members ask each other for.
+#pragma once
+
+#include <map>
+
+#include "schema/tribe.h"
+#include "social/ChatElement.h"
+#include "social/ChatList.h"
+
+class CustomButton;
+class GlobalContext;
+class MergeItemDisplay;
+class SliderController;
+class TextInput;
+
+// Who speaks, and what they say or ask for.
+class TribeChatElement final : public Component {
+    UI_COMPONENT(TribeChatElement, Component)
+public:
+    void Init(GlobalContext& context, const TribeTO& tribe, const TribeChatTO& chat, Callback<const std::string&> onAnswer);
+    void Refresh(const TribeTO& tribe, const TribeChatTO& chat);  // it has changed
+
+private:
+    void ShowRequest(const TribeChatTO& chat);
+
+    Optional<FacebookPlayerDisplay> playerDisplay;  // the player's own rows have none
+    Optional<Text> nameText, roleText, messageText, requestTitle, spareText;
+    Optional<CardElement> card;
+    Optional<MergeItemDisplay> item;
+    Optional<SliderController> progress;
+    Optional<CustomButton> answerButton;
+    Optional<Object> fulfilledMark;
+
+    Ref<GlobalContext> globalContext;
+};
+
+class TribeChat final : public Component {
+    UI_COMPONENT(TribeChat, Component)
+public:
+    void Init(GlobalContext& context);
+    void Refresh();  // the tribe may be another one
+
+private:
+    TribeChatTO* Find(const std::string& id) const;
+    void AddRow(const ChatLine& line, Object& parent);
+    void OnNewChatMessage(const TribeChatTO& chat);
+    void Post(const Shared<TribeChatTO>& chat, Action whenPosted);
+    void OnPosted(const std::string& localId, const TribeChatTO& stored);
+    void OnPostFailed(const std::string& localId);
+    void SendChatMessage();
+    void CheckIn();
+    void AskForCard();
+    void SendAskForCardRequest(const std::string& cardId);
+    void AnswerRequest(const std::string& id);
+
+    Ref<ChatList> chatList;
+    Template<TribeChatElement> theirWords, ownWords, theirCardRequest, ownCardRequest, theirItemRequest, ownItemRequest;
+    Ref<CustomButton> checkInButton, askButton, sendButton;
+    Ref<TextInput> chatInput;
+    Ref<Object> emptyChat;
+
+    Ref<GlobalContext> globalContext;
+    std::string tribeId;
+    std::map<std::string, Ref<TribeChatElement>> chatElements;  // by the message's id
+    std::map<std::string, Shared<TribeChatTO>> posted;          // on their way, by an id of their own
+    int64_t posts = 0;
+};

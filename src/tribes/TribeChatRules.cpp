@@ -1,0 +1,180 @@
+#include "tribes/TribeChatRules.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "game/cards/CardCache.h"
+#include "model/AuditedCurrencies.h"
+#include "model/MetaGameService.h"
+#include "model/TribeAudits.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "schema/event_games.h"
+#include "schema/model_types.h"
+#include "schema/tournaments.h"
+#include "schema/tribes.h"
+#include "tribes/ChatCache.h"
+#include "tribes/WishTreeRules.h"
+
+namespace {
+
+struct Help {
+    const CurrencyAmount* reward = nullptr;
+    int xp = 0, atOnce = 0, wanted = 0;
+    const char* channel = "";
+    bool isEventRunning = false;
+};
+
+template <class T>
+bool IsRunning(const GlobalContext& context) {
+    return MetaGameService::GetFirstInProgressMetaGameOfType<T>(*context.player, context.Config(),
+                                                                context.serverTime->NowMs()) != nullptr;
+}
+
+Help HelpFor(const GlobalContext& context, const TribeChatTO& chat) {
+    const TribeConfig& tribes = *context.Config().root->tribeConfig;
+    const TribeXpAndCurrencyRewards& rewards = *tribes.tribeXpAndCurrencyRewards;
+    const TribeChatConfig& rules = *tribes.tribeChatConfig;
+    switch (chat.tribeChatType) {
+        case TribeChatType::LottoRequest:
+            return {rewards.currencyGainOnHelpLotto.get(), rewards.tribeXpGainedOnHelpLotto, rules.lottoAmountPerHelp,
+                    rules.lottoAmountPerRequest, "HelpLotto",
+                    IsRunning<FruitLottoTournamentMetaGameTemplate>(context)};
+        case TribeChatType::ChristmasRequest:
+            return {rewards.currencyGainOnHelpChristmas.get(), rewards.tribeXpGainedOnHelpChristmas,
+                    rules.christmasAmountPerHelp, rules.christmasAmountPerRequest, "HelpChristmas",
+                    IsRunning<PlatformMetaGameTemplate>(context)};
+        case TribeChatType::JigsawRequest:
+            return {rewards.currencyGainOnHelpJigsaw.get(), rewards.tribeXpGainedOnHelpJigsaw,
+                    rules.jigsawAmountPerHelp, rules.jigsawAmountPerRequest, "HelpJigsaw",
+                    IsRunning<JigsawLottoTournamentMetaGameTemplate>(context)};
+        case TribeChatType::MetaRequest: {
+            const MetaGameTemplate* event = context.Config().GetMetaGameById(chat.helpMetaId);
+            if (!event) return {};
+            const TribeHelpForMetaGameConfig& help = *event->tribeHelpForMetaGameConfig;
+            return {help.currencyGainOnHelpMeta.get(), help.tribeXpGainedOnHelpMeta, help.metaAmountPerHelp,
+                    help.metaAmountPerRequest, "HelpMetaGame",
+                    MetaGameService::IsInProgress(*context.player, context.Config(), *event,
+                                                  context.serverTime->NowMs())};
+        }
+        default:
+            return {};
+    }
+}
+
+// The server counts the same for the tribe.
+void GainXp(const GlobalContext& context, TribeTO& tribe, int xp) {
+    tribe.tribeBasicInfo.Ensure().xpSum += xp;
+    TribeMemberTO* member = tribe.tribeMembers.Find(context.player->playerId);
+    if (!member) return;
+    member->xpToday += xp;
+    member->xpWeek += xp;
+    member->xpTotal += xp;
+}
+
+TribeChatRules::Rewards Credit(GlobalContext& context, const CurrencyAmount* reward, const char* channel,
+                               const std::string& tribeId) {
+    TribeChatRules::Rewards rewards;
+    if (!reward) return rewards;
+    rewards.Add(reward->Clone());
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, rewards);
+    context.analyticsHelper->LogGainCurrency(channel, rewards, "", tribeId);
+    return rewards;
+}
+
+protobuf::MessageList<CurrencyAmount> AllBalances(const PlayerCoreTO& core) {
+    auto all = AuditedCurrencies::Copy(core.lessUsedCurrencies);
+    for (const CurrencyAmount& balance : core.currencies) all.Add(balance.Clone());
+    return all;
+}
+
+}  // namespace
+
+// ---- Once a day
+
+bool TribeChatRules::CanCheckIn(const GlobalContext& context) {
+    const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
+    return core.playerTribeInfo->lastResetTimeCheckIn < context.serverTime->NowMs();
+}
+
+TribeChatRules::Rewards TribeChatRules::CheckIn(GlobalContext& context) {
+    Shared<TribeTO> tribe = WishTreeRules::OwnTribe(context);
+    if (!tribe || !CanCheckIn(context)) return {};
+    const TribeXpAndCurrencyRewards& rules = *context.Config().root->tribeConfig->tribeXpAndCurrencyRewards;
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const AuditedCurrencies currencies(core.currencies);
+    const Rewards rewards = Credit(context, rules.currencyGainOnCheckIn.get(), "CheckIn", tribe->tribeId.str());
+    GainXp(context, *tribe, rules.tribeXpGainedOnCheckIn);
+    core.playerTribeInfo->lastResetTimeCheckIn = ServerTimeExtensions::GetEndOfTodayMS(*context.serverTime);
+    const auto change = std::make_shared<TribeCheckInAuditChange>();
+    change->audit.tribeId = tribe->tribeId;
+    change->audit.time = context.serverTime->NowMs();
+    currencies.Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+    context.analyticsHelper->LogTribeAction("CheckIn", tribe->tribeId.str());
+    return rewards;
+}
+
+// ---- Requests
+
+bool TribeChatRules::IsRequest(const TribeChatTO& chat) {
+    return chat.tribeChatType != TribeChatType::Text && chat.tribeChatType != TribeChatType::CheckIn;
+}
+bool TribeChatRules::IsOver(const GlobalContext& context, const TribeChatTO& chat) {
+    const bool isForCard = chat.tribeChatType == TribeChatType::CardRequest;
+    return (chat.expirationTime != 0 && chat.expirationTime <= context.serverTime->NowMs()) ||
+           (!isForCard && !HelpFor(context, chat).isEventRunning);
+}
+bool TribeChatRules::HasHelped(const GlobalContext& context, const TribeChatTO& chat) {
+    const auto& helpers = chat.helperPlayerIds;
+    return context.chatCache->HaveSentChatRequest(chat.tribeChatId.str()) ||
+           std::ranges::find(helpers, context.player->playerId) != helpers.end();
+}
+int TribeChatRules::HelpNeeded(const GlobalContext& context, const TribeChatTO& chat) {
+    return HelpFor(context, chat).wanted;
+}
+bool TribeChatRules::IsFulfilled(const GlobalContext& context, const TribeChatTO& chat) {
+    if (chat.tribeChatType == TribeChatType::CardRequest) return chat.cardDonated;
+    return chat.helpProgress >= HelpNeeded(context, chat);
+}
+int64_t TribeChatRules::SpareCopies(const GlobalContext& context, const TribeChatTO& chat) {
+    return std::max<int64_t>(0, context.cardCache->Copies(chat.requestedCurrency->currencyTemplateId) - 1);
+}
+bool TribeChatRules::CanAnswer(const GlobalContext& context, const TribeChatTO& chat) {
+    const bool isOpen = IsRequest(chat) && chat.fromPlayerId != context.player->playerId && !IsOver(context, chat) &&
+                        !IsFulfilled(context, chat) && !HasHelped(context, chat);
+    return isOpen && (chat.tribeChatType != TribeChatType::CardRequest || SpareCopies(context, chat) > 0);
+}
+
+TribeChatRules::Rewards TribeChatRules::Answer(GlobalContext& context, TribeChatTO& chat) {
+    Shared<TribeTO> tribe = WishTreeRules::OwnTribe(context);
+    if (!tribe || !CanAnswer(context, chat)) return {};
+    const TribeXpAndCurrencyRewards& rules = *context.Config().root->tribeConfig->tribeXpAndCurrencyRewards;
+    const bool isForCard = chat.tribeChatType == TribeChatType::CardRequest;
+    const Help help = isForCard ? Help{rules.currencyGainOnSendCard.get(), rules.tribeXpGainedOnSendCard, 1, 1, "DonateCard"}
+                                : HelpFor(context, chat);
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const protobuf::Str& wanted = std::as_const(chat).requestedCurrency->currencyTemplateId;
+    const auto change = std::make_shared<TribeReplyMessageAuditChange>();
+    change->audit.currenciesBefore = AllBalances(core);
+    if (isForCard) context.playerCurrencyService->ConsumeCurrency(core.lessUsedCurrencies, wanted, 1);
+    const Rewards rewards = Credit(context, help.reward, help.channel, tribe->tribeId.str());
+    GainXp(context, *tribe, help.xp);
+    change->audit.currenciesAfter = AllBalances(core);
+    change->audit.tribeId = tribe->tribeId;
+    change->audit.tribeChatId = chat.tribeChatId;
+    change->audit.currenciesGift.Add(protobuf::Make<CurrencyAmount>(wanted, help.atOnce));
+    context.gameRpcService->QueueAuditChange(change);
+    context.analyticsHelper->LogTribeAction(
+        chat.tribeChatType == TribeChatType::MetaRequest ? chat.helpMetaId.str() : help.channel, tribe->tribeId.str(),
+        wanted.str());
+    context.chatCache->LogChatRequestSent(chat.tribeChatId.str());
+    if (isForCard) {
+        chat.cardDonated = true;
+        chat.donatorPlayerId = context.player->playerId;
+    } else {
+        chat.helperPlayerIds.push_back(context.player->playerId);
+        chat.helpProgress = std::min(chat.helpProgress + help.atOnce, help.wanted);
+    }
+    return rewards;
+}

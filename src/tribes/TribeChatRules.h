@@ -1,0 +1,31 @@
+// What members of a tribe do for it and for each other: greet it once a day, give away a card to spare, help with an
+// event. Each brings tribe coins and makes the tribe grow.
+#pragma once
+
+#include <string>
+
+#include "schema/currency.h"
+#include "schema/events.h"
+#include "schema/tribe.h"
+
+class GlobalContext;
+
+namespace TribeChatRules {
+
+using Rewards = protobuf::MessageList<CurrencyAmount>;  // credited already; none: nothing has happened
+
+bool CanCheckIn(const GlobalContext& context);
+Rewards CheckIn(GlobalContext& context);
+
+// Requests. A member's own, one that is over, and one that the player has answered cannot be answered.
+bool IsRequest(const TribeChatTO& chat);
+bool IsOver(const GlobalContext& context, const TribeChatTO& chat);
+bool HasHelped(const GlobalContext& context, const TribeChatTO& chat);
+bool IsFulfilled(const GlobalContext& context, const TribeChatTO& chat);
+bool CanAnswer(const GlobalContext& context, const TribeChatTO& chat);
+int HelpNeeded(const GlobalContext& context, const TribeChatTO& chat);  // until it is fulfilled
+int64_t SpareCopies(const GlobalContext& context, const TribeChatTO& chat);
+
+Rewards Answer(GlobalContext& context, TribeChatTO& chat);  // a card, or help with an event
+
+}  // namespace TribeChatRules
