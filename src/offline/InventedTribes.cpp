@@ -17,7 +17,15 @@ constexpr const char* kIdStart = "tribe-";
 constexpr const char* kMottos[] = {"We build, we share, we never sleep.", "Every card finds a home.",
                                    "Fair winds for everybody.",           "Small boats, big plans.",
                                    "First the tree, then tea.",           "Ahoy! Come as you are."};
-enum Trait { Pace = 20, TreePace, Motto, Visibility, Stars, LastSeen, Joined };
+constexpr const char* kTalk[] = {"Ahoy, everybody!",
+                                 "The wish tree has grown again. Thank you all!",
+                                 "Who joins me for a raid?",
+                                 "I finished my land! On to the next one.",
+                                 "Does anybody have a card to spare?",
+                                 "Welcome to our new members!",
+                                 "The market has new goods.",
+                                 "Three eggs left and no hint. Wish me luck."};
+enum Trait { Pace = 20, TreePace, Motto, Visibility, Stars, LastSeen, Joined, Talker, Pause, Card };
 
 double PartOfDay(int64_t nowMs) {
     return std::fmod(static_cast<double>(nowMs) / kMsInDay, 1.);
@@ -118,6 +126,7 @@ Shared<TribeTO> InventedTribes::Whole(int number) const {
         member.isManager = place > 0 && place <= kManagers;
         if (place++ == 0) tribe->leaderPlayerInfo = player;
     }
+    AddTalk(*tribe, number);
     for (const WishTreeReward& reward : config.root->tribeConfig->tribeWishTreeConfig->regularRewards) {
         if (reward.progressivePointsRequired > tree.progressivePoints) continue;
         const double part = static_cast<double>(reward.progressivePointsRequired) /
@@ -128,6 +137,40 @@ Shared<TribeTO> InventedTribes::Whole(int number) const {
         tree.regularRewardInfos.Put(reward.level, reached);
     }
     return tribe;
+}
+
+// Words, and one who asks for a card.
+void InventedTribes::AddTalk(TribeTO& tribe, int number) const {
+    constexpr int kMessages = 6, kAsks = 4;
+    constexpr int64_t kMsInHour = 3'600'000;
+    const std::vector<Sailor>& all = members[static_cast<size_t>(number)];
+    std::vector<const CurrencyTemplate*> cards;
+    for (const CurrencyTemplate& currency : config.currencies) {
+        if (currency.currencyType == CurrencyType::Cards && currency.rarity == CurrencyRarity::Common) {
+            cards.push_back(&currency);
+        }
+    }
+    const int64_t day = nowMs / static_cast<int64_t>(kMsInDay);
+    int64_t time = nowMs;
+    for (int i = kMessages; i > 0 && !all.empty(); --i) {
+        const int64_t who = (day * Sailors::Tribes + number) * kMessages + i;
+        time -= static_cast<int64_t>(static_cast<double>(kMsInHour) * (0.1 + 2 * Sailors::Chance(who, Pause)));
+        Shared<TribeChatTO> chat = Make<TribeChatTO>();
+        chat->tribeChatId = tribe.tribeId.str() + "-" + std::to_string(who);
+        chat->fromPlayerId = sailors.ProfileOf(all[static_cast<size_t>(static_cast<double>(all.size()) *
+                                                                       Sailors::Chance(who, Talker))])->playerId;
+        chat->time = time;
+        if (i == kAsks && !cards.empty()) {
+            const CurrencyTemplate* card = cards[static_cast<size_t>(static_cast<double>(cards.size()) *
+                                                                     Sailors::Chance(who, Card))];
+            chat->tribeChatType = TribeChatType::CardRequest;
+            chat->requestedCurrency = Make<CurrencyAmount>(card->id, 1);
+            chat->expirationTime = nowMs + 12 * kMsInHour;
+        } else {
+            chat->text = kTalk[static_cast<size_t>(who) % std::size(kTalk)];
+        }
+        tribe.tribeChatList.Put(chat->tribeChatId, chat);
+    }
 }
 
 TribeMemberTO& AddMember(TribeTO& tribe, const Shared<PlayerInfoTO>& player, int64_t joinTimeMs) {

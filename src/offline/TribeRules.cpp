@@ -5,7 +5,9 @@
 #include "model/TribeHelper.h"
 #include "offline/Answers.h"
 #include "offline/Draws.h"
+#include "offline/Gifts.h"
 #include "offline/InventedTribes.h"
+#include "offline/Replies.h"
 #include "schema/currency.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
@@ -146,6 +148,39 @@ OFFLINE_ANSWER(CreateTribe, AnswerCreateTribe)
 
 // ---- In it
 
+// Somebody in the tribe answers what the player has said or asked for.
+static Shared<SentNotification> AnswerOfMember(OfflineGame& game, const TribeChatTO& said) {
+    constexpr const char* kAnswers[] = {"Ahoy!", "Well said.", "Fair winds to you!", "Haha!", "See you at the regatta."};
+    const TribeTO* tribe =
+        game.player.tribeInfos.Find(std::as_const(game.player).coreInfo->playerTribeInfo->tribeId);
+    std::vector<const TribeMemberTO*> others;
+    for (const TribeMemberTO& member : tribe ? tribe->tribeMembers : protobuf::Table<protobuf::Str, TribeMemberTO>()) {
+        if (member.playerId != game.player.playerId) others.push_back(&member);
+    }
+    if (others.empty()) return {};
+    const TribeMemberTO& from = *AnyOf(others);
+    const bool isCard = said.tribeChatType == TribeChatType::CardRequest;
+    Shared<SentNotification> notification = Make<SentNotification>();
+    notification->notificationType = SentNotificationType::Tribe;
+    notification->notificationId = NewGuid();
+    TribeMessageNotificationTO& message = notification->tribeMessageNotificationTO.Ensure();
+    message.tribeId = tribe->tribeId;
+    message.time = game.nowMs;
+    message.fromInfo = from.playerInfo->Clone();
+    message.messageType = isCard ? TribeMessageType::ChatCardDonate : TribeMessageType::ChatMessage;
+    if (isCard) {
+        message.gift.Add(said.requestedCurrency->Clone());
+        game.memory.Of<SentGifts>().byNotification[notification->notificationId.str()] = message.gift;
+        return notification;
+    }
+    TribeChatTO& answer = message.tribeChatTO.Ensure();
+    answer.tribeChatId = NewGuid();
+    answer.fromPlayerId = from.playerId;
+    answer.time = game.nowMs;
+    answer.text = AnyOf(kAnswers);
+    return notification;
+}
+
 static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMessage& request, OfflineGame& game) {
     Shared<RespTribeSendChatMessage> response = Make<RespTribeSendChatMessage>();
     const protobuf::Str& text = request.tribeChatInfo->text;
@@ -156,6 +191,12 @@ static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMe
     response->tribeChatInfo = request.tribeChatInfo->Clone();
     response->tribeChatInfo->tribeChatId = NewGuid();
     response->tribeChatInfo->fromPlayerId = game.player.playerId;
+    if (request.tribeChatInfo->tribeChatType == TribeChatType::CardRequest) {
+        const int64_t hours = game.config.root->tribeConfig->tribeChatConfig->cardRequestMessageLifetimeHours;
+        response->tribeChatInfo->expirationTime = game.nowMs + hours * 3'600'000;
+    }
+    TellLater(game, Random::Between(6, 20),
+              [said = response->tribeChatInfo](OfflineGame& later) { return AnswerOfMember(later, *said); });
     return response;
 }
 OFFLINE_ANSWER(TribeSendChatMessage, SendChatMessage)
