@@ -1,0 +1,75 @@
+#include "game/cards/CardCache.h"
+#include "schema/events.h"
+#include "tests/model/RulesTest.h"
+#include "tribes/ChatCache.h"
+#include "tribes/TribeChatRules.h"
+
+namespace {
+
+struct TribeChatTest : RulesTest {
+    TribeChatTest()
+        : RulesTest(
+              R"({"root": {"tribeConfig": {"tribeXpAndCurrencyRewards": {
+                  "tribeXpGainedOnCheckIn": 10, "currencyGainOnCheckIn": {"currencyTemplateId": "TribeCoin", "amount": 7},
+                  "tribeXpGainedOnSendCard": 20, "currencyGainOnSendCard": {"currencyTemplateId": "TribeCoin", "amount": 5}}}},
+                "currencies": [{"id": "Ferry", "currencyType": "Cards"}],
+                "metaGames": [{"@StandardIdleMetaGameTemplate": {"id": "bloom", "schedule": {"startTime": "01/01/2020 00:00:00",
+                  "endTime": "01/01/2200 00:00:00"}, "tribeHelpForMetaGameConfig": {"metaAmountPerHelp": 2,
+                  "metaAmountPerRequest": 5, "currencyGainOnHelpMeta": {"currencyTemplateId": "TribeCoin", "amount": 3}}}}]})",
+              R"({"playerId": "me", "coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 12},
+                "playerTribeInfo": {"tribeId": "gulls"}, "lessUsedCurrencies": [{"currencyTemplateId": "Ferry", "amount": 2}]},
+                "gameData": {}, "stats": {}, "social": {}, "tribeInfos": [{"tribeId": "gulls", "tribeBasicInfo": {"xpSum": 100},
+                "tribeMembers": [{"playerId": "me"}, {"playerId": "anna"}]}]})") {}
+
+    TribeChatTO& Ask(const char* json) {
+        Shared<TribeChatTO> chat = FromJson<TribeChatTO>(json);
+        tribe.tribeChatList.Put(chat->tribeChatId, chat);
+        return *tribe.tribeChatList.Find(chat->tribeChatId);
+    }
+    int64_t Coins() {
+        return context.playerCurrencyService->GetTotalAvailableCurrencyAmount(*context.player->coreInfo, "TribeCoin");
+    }
+    TribeTO& tribe = *context.player->tribeInfos.Find("gulls");
+};
+
+}  // namespace
+
+TEST_F(TribeChatTest, WhoeverGreetsIsPaidOnceADay) {
+    EXPECT_TRUE(TribeChatRules::CanCheckIn(context));
+    EXPECT_EQ(TribeChatRules::CheckIn(context).size(), 1u);
+    EXPECT_EQ(Coins(), 7);
+    EXPECT_EQ(tribe.tribeBasicInfo->xpSum, 110);
+    ExpectNoChange("again", [&] { EXPECT_TRUE(TribeChatRules::CheckIn(context).empty()); });
+    context.player->coreInfo->playerTribeInfo->lastResetTimeCheckIn = Now() - 1;
+    EXPECT_TRUE(TribeChatRules::CanCheckIn(context)) << "the next day";
+}
+
+TEST_F(TribeChatTest, OnlySpareCardsAreGivenAway) {
+    constexpr const char* kAsks[] = {
+        R"({"tribeChatId": "own", "fromPlayerId": "me", "tribeChatType": "CardRequest", "requestedCurrency": {"currencyTemplateId": "Ferry", "amount": 1}})",
+        R"({"tribeChatId": "old", "fromPlayerId": "anna", "tribeChatType": "CardRequest", "expirationTime": 5, "requestedCurrency": {"currencyTemplateId": "Ferry", "amount": 1}})",
+        R"({"tribeChatId": "given", "fromPlayerId": "anna", "tribeChatType": "CardRequest", "cardDonated": true, "requestedCurrency": {"currencyTemplateId": "Ferry", "amount": 1}})"};
+    context.cardCache->LoadCardCache(*context.player->coreInfo);
+    for (const char* ask : kAsks) {
+        TribeChatTO& chat = Ask(ask);
+        ExpectNoChange(ask, [&] { EXPECT_TRUE(TribeChatRules::Answer(context, chat).empty()); });
+    }
+    TribeChatTO& chat = Ask(
+        R"({"tribeChatId": "c", "fromPlayerId": "anna", "tribeChatType": "CardRequest", "requestedCurrency": {"currencyTemplateId": "Ferry", "amount": 1}})");
+    EXPECT_EQ(TribeChatRules::Answer(context, chat).size(), 1u);
+    EXPECT_EQ(TextOf(context.player->coreInfo->lessUsedCurrencies), "Ferry 1");
+    EXPECT_EQ(Coins(), 5);
+    EXPECT_TRUE(chat.cardDonated);
+    chat.cardDonated = false;  // the server tells of the request once more, before it has heard of the card
+    ExpectNoChange("the last copy stays", [&] { EXPECT_TRUE(TribeChatRules::Answer(context, chat).empty()); });
+}
+
+TEST_F(TribeChatTest, EachMemberHelpsOnceAndNoFurtherThanNeeded) {
+    TribeChatTO& chat = Ask(
+        R"({"tribeChatId": "b", "fromPlayerId": "anna", "tribeChatType": "MetaRequest", "helpMetaId": "bloom", "helpProgress": 4,
+        "requestedCurrency": {"currencyTemplateId": "Petals", "amount": 5}})");
+    EXPECT_EQ(TribeChatRules::Answer(context, chat).size(), 1u);
+    EXPECT_EQ(chat.helpProgress, 5);
+    chat.helpProgress = 0;
+    ExpectNoChange("helped already", [&] { EXPECT_TRUE(TribeChatRules::Answer(context, chat).empty()); });
+}
