@@ -4,6 +4,7 @@
 #include "model/PlayerService.h"
 #include "model/TribeHelper.h"
 #include "offline/Answers.h"
+#include "offline/Audits.h"
 #include "offline/Draws.h"
 #include "offline/Gifts.h"
 #include "offline/InventedTribes.h"
@@ -12,6 +13,7 @@
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/tribe.h"
+#include "schema/tribe_audits.h"
 #include "schema/tribe_requests.h"
 #include "schema/tribes.h"
 
@@ -145,6 +147,20 @@ Shared<RespCreateTribe> AnswerCreateTribe(const ReqCreateTribe& request, Offline
 OFFLINE_ANSWER(CreateTribe, AnswerCreateTribe)
 
 }  // namespace
+
+// A tribe that chooses its members lets the player in after a while.
+static void OnApply(const TribeApplyAudit& application, OfflineGame& game) {
+    TellLater(game, Random::Between(10, 30), [id = application.tribeId](OfflineGame& later) {
+        Shared<SentNotification> notification = GenerateTribeNotification(later, TribeMessageType::AcceptRequest);
+        TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
+        const Shared<TribeTO> tribe = FindTribe(id, later.config, later.nowMs);
+        message.tribeId = id;
+        message.tribeBasicInfo = tribe->tribeBasicInfo;
+        message.fromInfo = tribe->leaderPlayerInfo;
+        return notification;
+    });
+}
+OFFLINE_AUDIT(TribeApply, OnApply)
 
 // ---- In it
 

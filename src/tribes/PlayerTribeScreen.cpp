@@ -37,6 +37,7 @@ void PlayerTribeScreen::Init(GlobalContext& context, Action whenMembershipChange
     tribeTree->Init(context);
     tribeChat->Init(context);
     tribeMarket->Init(context);
+    chatNotificationObject->SetCount(0);
     context.chatCache->onNewChatMessage.Add<&PlayerTribeScreen::OnNewChatMessage>(this);
     tribeTree->onClaimableCountChanged.Add<&CountBadge::SetCount>(treeNotificationObject.get());
     tribeMarket->onAffordableCountChanged.Add<&CountBadge::SetCount>(marketNotificationObject.get());

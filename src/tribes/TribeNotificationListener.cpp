@@ -12,6 +12,7 @@
 #include "social/NewsPrompt.h"
 #include "social/TribeReplies.h"
 #include "tribes/ChatCache.h"
+#include "tribes/TribeDialog.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -27,12 +28,14 @@ void TribeNotificationListener::OnNotificationReceived(const ReceivedNotificatio
 void TribeNotificationListener::ProcessNotification(const std::string& id, const Message& message) {
     Handle(id, message);
     UpdateTribeFromNotification(message);
-    ShowChanges();
+    if (message.messageType != TribeMessageType::ChatMessage) ShowChanges();  // the chat shows those itself
 }
 
 void TribeNotificationListener::ShowChanges() {
     MainDialog* main = globalContext.rootUI ? globalContext.rootUI->GetMainDialog() : nullptr;
-    if (main) main->RefreshNotifications();
+    if (!main) return;
+    main->RefreshNotifications();
+    if (auto* page = main->GetPage<TribeDialog>()) page->RefreshPages();
 }
 
 void TribeNotificationListener::Handle(const std::string& id, const Message& message) {

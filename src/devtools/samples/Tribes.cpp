@@ -1,3 +1,4 @@
+#include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "devtools/LookSamples.h"
 #include "model/PlayerService.h"
@@ -9,6 +10,7 @@
 #include "tribes/TribeInfoPopup.h"
 #include "tribes/TribeInviteFriendsPopup.h"
 #include "tribes/TribeMembers.h"
+#include "ui/FeatureUnlockedDialog.h"
 
 namespace {
 
@@ -62,3 +64,10 @@ LOOK_SAMPLE(CreateTribe, "UI/Tribe/CreateTribePopup", [](GlobalContext& context,
 LOOK_SAMPLE(TribeName, "UI/Tribe/TribeNameSuggestionPopup", [](GlobalContext& context, const std::string& path) {
     context.rootUI->ShowPopupImmediate<TribeNameSuggestionPopup>(path)->Init("Night Owls 2", {});
 })
+LOOK_SAMPLE(TribesUnlocked, "UI/FeatureUnlockedDialogs/TribesUnlockedTutorialDialog",
+            [](GlobalContext& context, const std::string& path) {
+                const LocalisationRepository& texts = *context.localisation;
+                context.rootUI->ShowDialogByDefault<FeatureUnlockedDialog>(path)->Init(
+                    texts.GetTranslation("Standard_NewFeatureUnlocked"),
+                    texts.GetTranslation("Tutorial_TribesUnlocked_Message"));
+            })
