@@ -43,10 +43,12 @@ TEST_F(SufferedFightTest, EachIsToldOnce) {
     EXPECT_EQ(Balance(CurrencyType::Shields), 2);
     EXPECT_EQ(Balance(CurrencyType::Standard), coins - 100);
     int prompts = 0;
-    for (bool wasShown = false; run.Advance(0.2), prompts < 5 && (prompts < 2 || run.Find("NewsPromptDialog"));) {
-        const bool isShown = run.Find("NewsPromptDialog") != nullptr;
-        prompts += isShown && !wasShown;
-        wasShown = isShown;
+    Ref<Object> shown;  // the next one comes as soon as the last has gone
+    for (int step = 0; step < 300 && (prompts < 2 || shown); ++step) {
+        run.Advance(0.2);
+        Object* const prompt = run.Find("NewsPromptDialog");
+        prompts += prompt && prompt != shown.get();
+        shown = prompt;
     }
     EXPECT_EQ(prompts, 2);
 

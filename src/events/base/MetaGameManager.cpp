@@ -73,8 +73,7 @@ void MetaGameManager::SetMainDialogPage(MainDialogPageType page) {
 
 // The map of the world lies over the land, and has events of its own.
 void MetaGameManager::OnFrame(float) {
-    const bool hasRoom = currentPageType == MainDialogPageType::Merge ||
-                         currentPageType == MainDialogPageType::Land ||
+    const bool hasRoom = currentPageType == MainDialogPageType::Merge || currentPageType == MainDialogPageType::Land ||
                          currentPageType == MainDialogPageType::SlotMachine;
     const bool isOnMap = globalContext && currentPageType == MainDialogPageType::Land &&
                          globalContext->rootUI->IsDialogOpen(GameConfigConstants::WorldMapDialogID);
@@ -85,7 +84,7 @@ void MetaGameManager::OnFrame(float) {
 void MetaGameManager::UpdateMetaGameIconsToShow() {
     if (!globalContext || !mergePage) return;
     const MergeBoardConfig& rules = *globalContext->Config().root->mergeBoardConfig;
-    const float listWidth = metaGameDisplayManager->rightIconList().object->Size().x;
+    const float listWidth = metaGameDisplayManager->rightIconList().object->Width().value;
     const float side = (object->Size().x - mergePage->GetMergeGrid().object->Size().x) / 2;
     const bool isBesideBoard = currentPageType != MainDialogPageType::Merge || side >= listWidth;
     const auto orElse = [](int32_t configured, int32_t usual) { return configured > 0 ? configured : usual; };
@@ -97,8 +96,9 @@ void MetaGameManager::UpdateMetaGameIconsToShow() {
 void MetaGameManager::MakeRoomOnMergePage() {
     if (!mergePage) return;
     const auto widthOf = [](const ExpandableUIIconList& list) {
-        return list.object->IsActive() ? list.object->Size().x + 2 * std::abs(list.object->GetPlacement().position.x)
-                                       : 0;
+        return list.object->IsActive()
+                   ? list.object->Width().value + 2 * std::abs(list.object->GetPlacement().position.x)
+                   : 0;
     };
     mergePage->MakeRoomBesideQuests(widthOf(metaGameDisplayManager->leftIconList()),
                                     widthOf(metaGameDisplayManager->rightIconList()));
