@@ -148,6 +148,7 @@ void PictureAtlas::Reserve(Picture& picture, int width, int height) {
         picture.texture = static_cast<int>(i);
         if (isShared && ReserveOn(textures[i], picture, width, height)) return;
     }
+    picture.texture = -1;
     picture.texture = isLarge ? NewTexture(width, height) : NewTexture(kSide, kSide);
     ReserveOn(textures[static_cast<size_t>(picture.texture)], picture, width, height);
 }
@@ -183,6 +184,24 @@ bool PictureAtlas::ReserveOn(Texture& texture, Picture& picture, int width, int 
     return true;
 }
 
+// One whose pictures this frame has not shown yet; should it need them, they are read once more. That takes less time
+// than fresh memory, but a window would have to wait for it.
+int PictureAtlas::TakeUnseen(int width, int height) {
+    for (size_t i = 0; i < textures.size(); ++i) {
+        if (!textures[i].id || textures[i].width != width || textures[i].height != height) continue;
+        const auto isOnIt = [i](const auto& entry) { return entry.second.texture == static_cast<int>(i); };
+        const bool isSeen = std::any_of(pictures.begin(), pictures.end(), [&](const auto& entry) {
+            return isOnIt(entry) && entry.second.shownInFrame == frame;
+        });
+        if (isSeen) continue;
+        std::erase_if(pictures, isOnIt);
+        textures[i].pictures = 0;
+        textures[i].shelves.clear();
+        return static_cast<int>(i);
+    }
+    return -1;
+}
+
 int PictureAtlas::NewTexture(int width, int height) {
     // One of this size that has become empty is as good. Of others there shall not be too many.
     const auto isEmpty = [](const Texture& texture) { return texture.id && texture.pictures == 0; };
@@ -190,6 +209,7 @@ int PictureAtlas::NewTexture(int width, int height) {
         return isEmpty(texture) && texture.width == width && texture.height == height;
     });
     if (free != textures.end()) return static_cast<int>(free - textures.begin());
+    if (const int unseen = live ? -1 : TakeUnseen(width, height); unseen >= 0) return unseen;
     free = std::find_if(textures.begin(), textures.end(), isEmpty);
     if (free != textures.end()) Delete(*free);
     free = std::find_if(textures.begin(), textures.end(), [](const Texture& texture) { return !texture.id; });

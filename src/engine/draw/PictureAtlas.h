@@ -49,6 +49,7 @@ private:
     void Reserve(Picture& picture, int width, int height);
     static bool ReserveOn(Texture& texture, Picture& picture, int width, int height);
     int NewTexture(int width, int height);
+    int TakeUnseen(int width, int height);
     void Delete(Texture& texture);
     void Remove(const Picture& picture);
     void ReadAhead();
