@@ -12,14 +12,15 @@ layout(location = 2) in vec4 effects;
 out vec2 uv;
 out vec4 tint;
 out vec3 change;  // towards grey, one colour, the shape alone
+flat out float smaller;
 void main() {
     gl_Position = vec4(place.xy / screen * 2.0 - 1.0, 0.0, 1.0);
     uv = place.zw;
     tint = color;
     change = effects.xyz;
+    smaller = effects.w * 255.0;
 })";
 
-// Sprites are drawn at up to 2.4 times their size in pixels before a smaller copy is taken: that keeps them sharp.
 constexpr const char* kFragmentShader = R"(
 uniform sampler2D picture;
 uniform vec4 clip;  // middle and half size of a rectangle with round corners
@@ -27,6 +28,7 @@ uniform float radius;
 in vec2 uv;
 in vec4 tint;
 in vec3 change;
+flat in float smaller;
 out vec4 result;
 #ifdef OUTLINED
 uniform vec4 area;
@@ -34,7 +36,7 @@ uniform vec2 reach;
 uniform vec4 edge;
 vec4 Inside(vec2 at) {  // nothing of the neighbours on the page
     vec2 within = step(area.xy, at) * step(at, area.zw);
-    return texture(picture, at, -0.75) * within.x * within.y;
+    return textureLod(picture, at, smaller) * within.x * within.y;
 }
 #endif
 void main() {
@@ -47,7 +49,7 @@ void main() {
         around = max(around, max(Inside(uv + away).a, Inside(uv + away * 0.5).a));
     }
 #else
-    vec4 shown = texture(picture, uv, -0.75);
+    vec4 shown = textureLod(picture, uv, smaller);
 #endif
 #ifdef COLOURED
     shown = mix(shown, vec4(1.0), change.y);

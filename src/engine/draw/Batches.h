@@ -9,7 +9,8 @@
 struct Vertex {
     float x, y, u, v;
     uint8_t color[4];  // premultiplied; alpha 0: light that is added
-    uint8_t grey, solid, shape, unused;
+    uint8_t grey, solid, shape;
+    uint8_t smaller;  // which of the smaller copies of the picture it takes
 
     Vertex At(Vec2 world, Vec2 uv) const {
         Vertex placed = *this;

@@ -31,6 +31,18 @@ void AdjustOuterSides(Side& low, Side& high, float pixels, float screenScale) {
     }
 }
 
+// A picture loses up to 2.4 of its pixels for one on the screen before a smaller copy is taken: that keeps it sharp.
+uint8_t SmallerCopy(const Vec2 (&places)[4], const Vec2 (&parts)[4], Vec2 pixels) {
+    constexpr float kMost = 2.4f;
+    const auto length = [](Vec2 way) { return std::hypot(way.x, way.y); };
+    float lost = 0;  // pixels of the picture for one on the screen, on the side where it is most
+    for (int side = 0; side < 2; ++side) {
+        const float shown = length(places[side + 1] - places[side]);
+        if (shown > 0) lost = std::max(lost, length((parts[side + 1] - parts[side]) * pixels) / shown);
+    }
+    return lost <= kMost ? 0 : lost <= kMost * 2 ? 1 : 2;
+}
+
 constexpr float kCapitals = 0.72f;  // their height in em
 
 Color Mix(Color from, Color to, float part) {
@@ -68,7 +80,9 @@ void Canvas::Quad(const Sprite& sprite, const Vec2 (&corners)[4], const Vec2 (&u
     const auto [texture, area] = renderer.state->pictures.Show(sprite);
     if (!texture) return;
     const Vec2 extent = area.Size();
-    const auto add = [&, texture = texture, area = area](const Vertex& ink) {
+    const uint8_t smaller = SmallerCopy(places, uv, sprite->pixels);
+    const auto add = [&, texture = texture, area = area](Vertex ink) {
+        ink.smaller = smaller;
         Vertex vertices[4];
         for (int i = 0; i < 4; ++i) {
             vertices[i] = ink.At(places[i], {area.min.x + uv[i].x * extent.x, area.max.y - uv[i].y * extent.y});
@@ -117,7 +131,8 @@ void Canvas::OutlinedPicture(const Sprite& sprite, Rect rect, Color color, const
     Outline outline{area, Vec2{effect.outline / size.x, effect.outline / size.y} * extent};
     for (int i = 0; i < 4; ++i) outline.color[i] = static_cast<float>(edge.color[i]) / 255;
 
-    const Vertex ink = Ink(color, effect);
+    Vertex ink = Ink(color, effect);
+    ink.smaller = SmallerCopy(places, parts, sprite->pixels);
     Vertex vertices[4];
     for (int i = 0; i < 4; ++i) {
         vertices[i] = ink.At(places[i], {area.min.x + parts[i].x * extent.x, area.max.y - parts[i].y * extent.y});
