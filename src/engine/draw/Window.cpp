@@ -1,6 +1,10 @@
 #include "engine/draw/Window.h"
 
 #include <SDL.h>
+#if __has_include(<link.h>)
+#include <dlfcn.h>
+#include <link.h>
+#endif
 
 #include "engine/device/Device.h"
 #include "engine/draw/SpritePage.h"
@@ -41,6 +45,21 @@ std::optional<Key> KeyOf(SDL_Keycode code) {
             if (code <= 0 || code > 127) return std::nullopt;
             return Key(std::toupper(code));
     }
+}
+
+// A driver that draws without a graphics card is large, and would be read anew for each game that a test starts.
+void KeepDriver() {
+#if __has_include(<link.h>)
+    static bool isKept = false;
+    if (std::exchange(isKept, true)) return;
+    std::vector<std::string> loaded;
+    const auto add = [](dl_phdr_info* library, size_t, void* names) {
+        if (*library->dlpi_name) static_cast<std::vector<std::string>*>(names)->emplace_back(library->dlpi_name);
+        return 0;
+    };
+    dl_iterate_phdr(add, &loaded);
+    for (const std::string& name : loaded) dlopen(name.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
+#endif
 }
 
 constexpr float kWheelStep = 160;  // canvas units for one notch
@@ -93,7 +112,11 @@ Window::Window(int width, int height, bool visible) : visible(visible) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw std::runtime_error("neither OpenGL ES 3.0 nor OpenGL 3.3: " + reason);
     }
-    if (visible) SDL_SetWindowMinimumSize(window, 270, 480);  // smaller, nobody can read it
+    if (visible) {
+        SDL_SetWindowMinimumSize(window, 270, 480);  // smaller, nobody can read it
+    } else {
+        KeepDriver();
+    }
     SDL_GL_SetSwapInterval(visible);
     SDL_StopTextInput();  // only while a field has the focus: it calls up a phone's keyboard
     SDL_DisplayMode mode;
