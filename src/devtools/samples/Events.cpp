@@ -4,6 +4,7 @@
 #include "events/base/BaseMetaGamePopup.h"
 #include "events/base/LeaveOrContinuePopup.h"
 #include "events/base/MetaGameTipsPopup.h"
+#include "events/base/NextEventPopup.h"
 #include "events/base/WhatsNextPopup.h"
 #include "events/tournament/TournamentRewardDialog.h"
 #include "model/MetaGameService.h"
@@ -48,6 +49,9 @@ LOOK_SAMPLE(Tournament, "UI/MetaGame/StandardTournamentMetaGamePopup", ShowTourn
 LOOK_SAMPLE(TournamentResult, "UI/MetaGame/TournamentRewardsDialog", ShowTournamentResult)
 LOOK_SAMPLE(WhatsNextMiniGame, "UI/WhatsNext/WhatsNextMiniGamePopup", ShowWhatsNext<WhatsNextMiniGamePopup>)
 LOOK_SAMPLE(WhatsNextTournament, "UI/WhatsNext/WhatsNextTournamentPopup", ShowWhatsNext<WhatsNextTournamentPopup>)
+LOOK_SAMPLE(NextEvent, "UI/WhatsNext/NextEventPopup", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<NextEventPopup>(path)->Init(*context.Config().GetMetaGameById("Candy"));
+})
 LOOK_SAMPLE(WhatsNextWheel, "UI/WhatsNext/WhatsNextWheelPopup", ShowWhatsNext<WhatsNextWheelPopup>)
 LOOK_SAMPLE(PickOrBankInfo, "UI/MetaGame/PickOrBankInfoPopup", MetaGameTipsPopup::Show)
 LOOK_SAMPLE(LeaveOrContinue, "UI/MetaGame/PickOrBankLeaveConfirmationPopup",

@@ -4,7 +4,9 @@
 #include "config/GameConfig.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/NextEventPopup.h"
 #include "events/base/WhatsNextPopup.h"
+#include "model/MetaGame.h"
 #include "schema/config.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -34,8 +36,10 @@ void NextLevelMetaGameButton::ShowFutureMetaGamePopup() {
     } else if (!event->miniGameListPrefabPath.empty()) {
         tell(rootUI.ShowPopupImmediate<WhatsNextMiniGamePopup>("UI/WhatsNext/WhatsNextMiniGamePopup"),
              event->requiredLand);
-    } else {
+    } else if (MetaGame::Of(*event)->AsTournament()) {
         tell(rootUI.ShowPopupImmediate<WhatsNextTournamentPopup>("UI/WhatsNext/WhatsNextTournamentPopup"),
              event->requiredLand);
+    } else if (auto* popup = rootUI.ShowPopupImmediate<NextEventPopup>("UI/WhatsNext/NextEventPopup")) {
+        popup->Init(*event);
     }
 }

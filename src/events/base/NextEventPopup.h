@@ -1,0 +1,23 @@
+// An event that the next land brings: what it is, and from which land on.
+#pragma once
+
+#include "schema/events.h"
+#include "ui/UIPopup.h"
+
+class Image;
+class Text;
+
+class NextEventPopup final : public UIPopup {
+    UI_COMPONENT(NextEventPopup, UIPopup)
+public:
+    void Init(const MetaGameTemplate& event);
+
+    float height() const override { return 0.4f; }
+    float verticalPopupCenter() const override { return 0.2f; }
+    std::string popupDialogPrefabPath() const override { return "PopUpDialog_Bottom"; }
+    std::string GetTitleText() const override { return Translate("WhatsNextPopup_WhatsNext"); }
+
+private:
+    Ref<Image> metaGameIconImage;
+    Ref<Text> titleText, descriptionText, landUnlockText;
+};
