@@ -6,11 +6,15 @@
 #include "app/ServerTime.h"
 #include "app/SmallStores.h"
 #include "config/GameConfig.h"
+#include "events/base/MetaGameProgressDisplayManager.h"
 #include "events/lotto/JigsawGameDialog.h"
+#include "events/lotto/JigsawMetaGameButtonUpdater.h"
 #include "events/lotto/LottoClaims.h"
 #include "model/MetaGameService.h"
 #include "ui/DialogQueue.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/MetaGameManager.h"
 
 META_GAME(JigsawLotto)
 
@@ -69,11 +73,26 @@ void JigsawLotto::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpeni
 
 namespace {
 
+// Tokens fly there; it knows which pieces the player has seen.
+JigsawMetaGameButtonUpdater* FindButton(const GlobalContext& context, std::string_view eventId) {
+    const MainDialog* main = context.rootUI ? context.rootUI->GetMainDialog() : nullptr;
+    return main ? dynamic_cast<JigsawMetaGameButtonUpdater*>(
+                      main->metaGameManager().displayManager().GetMetaGameButton(eventId))
+                : nullptr;
+}
+
 Routine ShowNewPieces(Ref<GlobalContext> context, Shared<JigsawLottoTournamentMetaGameTemplate> event,
                       std::vector<std::pair<int32_t, ShopHelper::Rewards>> claimed) {
     constexpr double kLookSeconds = 2;
-    while (context->dialogQueue->hasQueuedPopups()) co_await NextFrame{};
+    const MainDialog* main = context->rootUI->GetMainDialog();
+    while (context->dialogQueue->hasQueuedPopups() ||
+           (main && main->metaGameManager().displayManager().isDispensingTokens())) {
+        co_await NextFrame{};
+    }
+    JigsawMetaGameButtonUpdater* button = FindButton(*context, event->id);
+    if (claimed.empty() && !(button && button->NumNewPieces() > 0)) co_return;  // seen meanwhile
     if (!context->rootUI->GetDialog("JigsawGameDialog")) OpenBoard(*context, *event, {});
+    if (button) button->OnDialogOpened();
     int32_t present = 0;
     for (auto& [stage, rewards] : claimed) {
         co_await Wait{kLookSeconds};
@@ -93,6 +112,7 @@ void JigsawLotto::UpdateProgress(GlobalContext& context) const {
             claimed.emplace_back(level, std::move(*rewards));
         }
     }
-    if (claimed.empty()) return;
+    const JigsawMetaGameButtonUpdater* button = FindButton(context, event.id);
+    if (claimed.empty() && !(button && button->NumNewPieces() > 0)) return;
     context.coroutineRepository->StartRoutine(ShowNewPieces(&context, event.Clone(), std::move(claimed)));
 }

@@ -1,0 +1,27 @@
+#include "events/lotto/JigsawMetaGameButtonUpdater.h"
+
+#include "app/GlobalContext.h"
+#include "events/lotto/JigsawGameDialog.h"
+#include "events/lotto/JigsawLotto.h"
+#include "ui/RootUI.h"
+
+UI_TEMPLATE(JigsawMetaGameButtonUpdater)
+
+void JigsawMetaGameButtonUpdater::Init(GlobalContext& context, const MetaGameTemplate& event) {
+    MetaGameButtonUpdater::Init(context, event);
+    numJigsawPiecesWhenDialogOpened = PiecesFound();
+}
+int32_t JigsawMetaGameButtonUpdater::PiecesFound() const {
+    const auto* jigsaw = dynamic_cast<const JigsawLottoTournamentMetaGameTemplate*>(EventTemplate());
+    return jigsaw ? JigsawLotto(*jigsaw).PiecesFound(*globalContext->player) : 0;
+}
+int32_t JigsawMetaGameButtonUpdater::NumNewPieces() const {
+    return PiecesFound() - numJigsawPiecesWhenDialogOpened;
+}
+void JigsawMetaGameButtonUpdater::OnDialogOpened() {
+    auto* board = globalContext->rootUI->GetDialog<JigsawGameDialog>("JigsawGameDialog");
+    if (!board) return;
+    const int32_t numNewPieces = NumNewPieces();
+    numJigsawPiecesWhenDialogOpened = PiecesFound();
+    board->ShowNewJigsawPieces(numNewPieces);
+}

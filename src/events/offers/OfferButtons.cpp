@@ -1,0 +1,47 @@
+#include "events/offers/OfferButtons.h"
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "config/GameConfig.h"
+#include "events/offers/Ladder.h"
+#include "events/offers/PiggyBank.h"
+#include "model/MetaGameService.h"
+
+UI_TEMPLATE(LadderMetaGameButtonUpdater)
+UI_TEMPLATE(PiggyBankButtonUpdater, notificationDot)
+
+int64_t LadderMetaGameButtonUpdater::NotificationNumber() const {
+    const auto* ladder = dynamic_cast<const LadderMetaGameTemplate*>(EventTemplate());
+    return ladder && Ladder(*ladder).HasFreeStage(*globalContext->player, globalContext->Config()) ? 1 : 0;
+}
+
+// ---- The piggy bank
+
+int32_t PiggyBankButtonUpdater::PointsOfReachedGoal() const {
+    const auto* bank = dynamic_cast<const PiggyBankMetaGameTemplate*>(EventTemplate());
+    if (!bank) return 0;
+    const int64_t saved = MetaGameService::GetProgressiveAmount(*globalContext->player, *bank, globalContext->Config(),
+                                                                globalContext->serverTime->NowMs());
+    const PiggyBankGoal* reached = PiggyBank(*bank).GetHighestAchievedGoal(saved);
+    return reached ? reached->pointsRequired : 0;
+}
+bool PiggyBankButtonUpdater::IsFull() const {
+    const auto* bank = dynamic_cast<const PiggyBankMetaGameTemplate*>(EventTemplate());
+    return bank && previousGoal > 0 && previousGoal == PiggyBank(*bank).Capacity();
+}
+
+void PiggyBankButtonUpdater::Init(GlobalContext& context, const MetaGameTemplate& event) {
+    MetaGameButtonUpdater::Init(context, event);
+    previousGoal = PointsOfReachedGoal();
+    notificationDot->SetActive(previousGoal > 0);
+}
+void PiggyBankButtonUpdater::UpdateProgressBar() {
+    MetaGameButtonUpdater::UpdateProgressBar();
+    const int32_t reached = PointsOfReachedGoal();
+    if (reached <= std::exchange(previousGoal, reached)) return;
+    notificationDot->SetActive(true);
+    if (IsFull()) Open();
+}
+void PiggyBankButtonUpdater::OnDialogOpened() {
+    notificationDot->SetActive(false);
+}
