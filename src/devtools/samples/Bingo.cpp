@@ -36,3 +36,4 @@ static void ShowRanking(GlobalContext& context, const std::string& path) {
 LOOK_SAMPLE(BingoRanking, "UI/MetaGame/BingoTournamentMetaGamePopup", ShowRanking)
 LOOK_SAMPLE(BingoBallsRanking, "UI/MetaGame/Bingo2TournamentMetaGamePopup", ShowRanking)
 LOOK_SAMPLE(EggRanking, "UI/MetaGame/PickOrBankTournamentMetaGamePopup", ShowRanking)
+LOOK_SAMPLE(DealRanking, "UI/MetaGame/DealOrNoDealMetaGamePopup", ShowRanking)

@@ -36,11 +36,10 @@ void BingoDialog::ShowBingo(Shared<MetaGameTemplate> event, Action whenClosed) {
 }
 void BingoDialog::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board, int, int) {
     const int32_t remaining = board ? GetNumOfRemainingPrizes(*board) : 0;
-    remainingPrize->SetText(
-        remaining > 0 ? FormatText(remainingPrizeFormatter.GetFormattedString(
-                                       Translate("BingoGameBoardDialog_RemainingPrizes")),
-                                   {remaining})
-                      : "");
+    remainingPrize->SetText(remaining > 0 ? FormatText(remainingPrizeFormatter.GetFormattedString(
+                                                           Translate("BingoGameBoardDialog_RemainingPrizes")),
+                                                       {remaining})
+                                          : "");
 }
 MetaGameProgress& BingoDialog::Progress() const {
     return MetaGameService::GetMetaGameProgress(*globalContext->player, *called, globalContext->Config(),

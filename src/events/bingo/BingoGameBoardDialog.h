@@ -3,8 +3,8 @@
 
 #include "app/RichTextFormatter.h"
 #include "events/base/EventDialog.h"
-#include "schema/friends.h"
 #include "schema/event_requests.h"
+#include "schema/friends.h"
 #include "schema/tournaments.h"
 
 class GraphicChanger;

@@ -11,7 +11,7 @@ int64_t TravelPassMetaGameButtonUpdater::NotificationNumber() const {
     const auto* event = dynamic_cast<const TravelPassMetaGameTemplate*>(EventTemplate());
     if (!event) return 0;
     PlayerTO& player = *globalContext->player;
-    const MetaGameProgress& progress =
-        MetaGameService::GetMetaGameProgress(player, *event, globalContext->Config(), globalContext->serverTime->NowMs());
+    const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, *event, globalContext->Config(),
+                                                                            globalContext->serverTime->NowMs());
     return TravelPass(*event).GetNumberOfClaimableRewards(*player.coreInfo, progress);
 }

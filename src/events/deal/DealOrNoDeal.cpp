@@ -1,0 +1,86 @@
+#include "events/deal/DealOrNoDeal.h"
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "events/deal/DealOrNoDealMetaGameDialog.h"
+#include "events/tournament/TournamentOpening.h"
+#include "model/AuditedCurrencies.h"
+#include "model/EventAudits.h"
+#include "net/GameRpcService.h"
+#include "schema/config_types.h"
+#include "schema/land_progress.h"
+#include "ui/RootUI.h"
+
+META_GAME(DealOrNoDeal)
+
+MetaGameProgress& DealOrNoDeal::Progress(GlobalContext& context) const {
+    return MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs());
+}
+
+// ---- Prices and prizes
+
+bool DealOrNoDeal::HaveEnoughTicketsToPlay(const PlayerCoreTO& core) const {
+    return PlayerCurrencyService().HasEnoughCurrency(core, event.associatedCurrency,
+                                                     event.requiredCurrencyAmountPerPlay);
+}
+Shared<CurrencyAmount> DealOrNoDeal::PriceOfGame(const PlayerCoreTO& core) const {
+    if (!HaveEnoughTicketsToPlay(core) && event.alternativeCurrencyToPlay)
+        return event.alternativeCurrencyToPlay->Clone();
+    return protobuf::Make<CurrencyAmount>(event.associatedCurrency, int64_t{event.requiredCurrencyAmountPerPlay});
+}
+CurrencyList DealOrNoDeal::PrizeOf(int32_t level, const GameConfig& config, const PlayerCoreTO& core) const {
+    const MetaGameReward* reward = event.rewards.Find(level);
+    CurrencyList prizes;
+    if (!reward || reward->rewardkeys.empty()) return prizes;
+    const CurrencyAmount* prize =
+        config.GetRewardKeyCurrencyAmount(reward->rewardkeys[0], MetaGameService::GetRewardLandNumber(event.id, core));
+    if (prize) prizes.Add(prize->Clone());
+    return prizes;
+}
+bool DealOrNoDeal::IsLarge(int32_t level) const {
+    const MetaGameReward* reward = event.rewards.Find(level);
+    return reward && reward->rewardSize == RewardSize::Large;
+}
+
+// ---- A game
+
+bool DealOrNoDeal::StartGame(GlobalContext& context) const {
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const bool hasTickets = HaveEnoughTicketsToPlay(core);
+    const auto change = std::make_shared<StartDealOrNoDealAuditChange>();
+    const AuditedCurrencies currencies(core.currencies);
+    const Shared<CurrencyAmount> price = PriceOfGame(core);
+    if (!context.playerCurrencyService->HasEnoughCurrency(core, *price) ||
+        context.playerCurrencyService->ConsumeCurrency(core, *price).status != ConsumeCurrencyStatus::Success) {
+        return false;
+    }
+    DealProgress::Start(Progress(context), core.landProgress->landNumber);
+    change->audit.metaGameId = event.id;
+    change->audit.useAlternativeCurrency = !hasTickets;
+    currencies.Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+    return true;
+}
+void DealOrNoDeal::TakeBox(GlobalContext& context, int32_t box, int32_t level) const {
+    DealProgress::Take(Progress(context), box, level);
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, event.associatedTournamentCurrency, 1);
+}
+void DealOrNoDeal::EndGame(GlobalContext& context) const {
+    DealProgress::End(Progress(context));
+}
+
+// ---- Screens
+
+void DealOrNoDeal::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
+    if (!context.rootUI) return opening.onClosed();
+    const int64_t now = context.serverTime->NowMs();
+    const bool isOver = now >= MetaGameService::GetEndTime(*context.player, context.Config(), event, now);
+    if (opening.openingOnLaunch || isOver) return ShowMetaGamePopup(context, opening);
+    auto* board =
+        context.rootUI->ShowDialogByDefault<DealOrNoDealMetaGameDialog>("UI/MetaGame/DealOrNoDealMetaGameDialog");
+    if (!board) return opening.onClosed();
+    board->Init(event, opening.onClosed);
+}
+void DealOrNoDeal::ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const {
+    ShowTournamentPopup(context, event, opening);
+}

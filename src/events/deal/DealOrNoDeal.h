@@ -1,0 +1,32 @@
+// Ten boxes: one is kept shut, the others are opened one by one. After each the banker offers something for the kept
+// one; who takes no offer has what is in it.
+#pragma once
+
+#include "events/base/TournamentOf.h"
+#include "model/DealProgress.h"
+#include "schema/event_games.h"
+
+class DealOrNoDeal final : public TournamentOf<DealOrNoDealMetaGameTemplate> {
+public:
+    using TournamentOf::TournamentOf;
+
+    bool HaveEnoughTicketsToPlay(const PlayerCoreTO& core) const;
+    Shared<CurrencyAmount> PriceOfGame(const PlayerCoreTO& core) const;  // tickets, or what replaces them
+    protobuf::MessageList<CurrencyAmount> PrizeOf(int32_t level, const GameConfig& config,
+                                                  const PlayerCoreTO& core) const;
+    bool IsLarge(int32_t level) const;
+    // All boxes but the kept one and another are open: what follows is the end.
+    bool IsLastRound(const MetaGameProgress& progress) const {
+        return progress.lastClaimedLevel >= event.pickBoxRoundAmount;
+    }
+
+    [[nodiscard]] bool StartGame(GlobalContext& context) const;  // false: there is not enough to pay with
+    void TakeBox(GlobalContext& context, int32_t box, int32_t level) const;
+    void EndGame(GlobalContext& context) const;
+
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
+    void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override;
+
+private:
+    MetaGameProgress& Progress(GlobalContext& context) const;
+};

@@ -1,0 +1,400 @@
+#include "events/deal/DealOrNoDealMetaGameDialog.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "app/SmallStores.h"
+#include "config/GameConfig.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "events/EventGameCommands.h"
+#include "events/base/MetaGameTipsPopup.h"
+#include "events/deal/DealOrNoDeal.h"
+#include "model/AuditedCurrencies.h"
+#include "model/PlayerService.h"
+#include "net/AskServer.h"
+#include "schema/config_types.h"
+#include "schema/shop.h"
+#include "shop/AdService.h"
+#include "shop/NoGemsPopup.h"
+#include "shop/RewardRoutines.h"
+#include "social/boards/LeaderboardButton.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+#include "ui/currency/CurrencyDisplay.h"
+
+UI_TEMPLATE(DealOrNoDealBox, animator, button, shutObject, lampObject, boxNumber, rewardSizeText, prize)
+UI_TRIGGERS(DealOrNoDealBox, animator, {"Open", {}}, {"Note", {}})
+UI_TEMPLATE(BoxLampPurchasePopup)
+UI_TEMPLATE(DealOrNoDealScore, presentObject, crossObject, prize)
+UI_TEMPLATE(DealOrNoDealMetaGameDialog, boxes, scores, keptBox, keptArea, offerArea, bubble, offerButtons,
+            instructionsContent, bankerText, ticketsAmount, offerPrize, playButtonCurrencyIcon, playButton, dealButton,
+            noDealButton, scanButton, infoButton)
+
+static void ShowPrize(CurrencyDisplay& display, GlobalContext& context, const CurrencyList& prize) {
+    display.object->SetActive(!prize.empty());
+    display.InitDependencies(context);
+    if (!prize.empty()) display.ShowCurrency(prize[0], {.showSingleAmount = true});
+}
+
+// ---- A box
+
+void DealOrNoDealBox::OnCreated() {
+    Component::OnCreated();
+    button->SetAction({this, [this] { onPicked(); }});
+}
+void DealOrNoDealBox::ShowShut(int32_t number) {
+    shutObject->SetActive(true);
+    prize->object->SetActive(false);
+    boxNumber->SetText(std::to_string(number));
+    SetSelectable(false);
+}
+void DealOrNoDealBox::ShowOpen(GlobalContext& context, const CurrencyList& content) {
+    shutObject->SetActive(false);
+    ShowPrize(*prize, context, content);
+    SetSelectable(false);
+}
+void DealOrNoDealBox::SetSelectable(bool on, bool isLookedInto) {
+    button->SetInteractable(on);
+    lampObject->SetActive(on && isLookedInto);
+}
+void DealOrNoDealBox::PlayOpen() const {
+    animator->SetTrigger("Open");
+}
+void DealOrNoDealBox::ShowNote(const std::string& text) {
+    rewardSizeText->SetText(text);
+    animator->SetTrigger("Note");
+}
+
+void DealOrNoDealScore::Show(GlobalContext& context, const CurrencyList& content, bool isGone) {
+    presentObject->SetActive(!isGone);
+    crossObject->SetActive(isGone);
+    ShowPrize(*prize, context, content);
+}
+
+// ---- The office
+
+void DealOrNoDealMetaGameDialog::Init(const DealOrNoDealMetaGameTemplate& event, Action whenClosed) {
+    deal = event.Clone();
+    ShowEvent(event, std::move(whenClosed));
+    playButton->SetAction<&DealOrNoDealMetaGameDialog::OnPlayClicked>(this);
+    dealButton->SetLabelText(Translate("DealOrNoDeal_Deal"));
+    dealButton->SetAction<&DealOrNoDealMetaGameDialog::OnDeal>(this);
+    noDealButton->SetLabelText(Translate("DealOrNoDeal_NoDeal"));
+    noDealButton->SetAction<&DealOrNoDealMetaGameDialog::OnNoDeal>(this);
+    scanButton->SetAction<&DealOrNoDealMetaGameDialog::OnScanClicked>(this);
+    infoButton->SetAction<&DealOrNoDealMetaGameDialog::ShowInfo>(this);
+    for (size_t i = 0; i < boxes.size(); ++i) {
+        boxes[i]->onPicked.Add({this, [this, i] { OnBoxClicked(static_cast<int32_t>(i) + 1); }});
+    }
+    ShowGame();
+    // Left between the last offer and its own box: only that is left to open.
+    if (DealOrNoDeal(*deal).IsLastRound(Progress())) StartLastingRoutine(OpenKeptBox());
+}
+MetaGameProgress& DealOrNoDealMetaGameDialog::Progress() const {
+    return MetaGameService::GetMetaGameProgress(*globalContext->player, *deal, globalContext->Config(),
+                                                globalContext->serverTime->NowMs());
+}
+void DealOrNoDealMetaGameDialog::ShowInfo() {
+    MetaGameTipsPopup::Show(*globalContext, "UI/MetaGame/DealOrNoDealInfoPopup");
+}
+void DealOrNoDealMetaGameDialog::RefreshCurrencies() {
+    ticketsAmount->SetText(std::to_string(globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
+        *globalContext->player->coreInfo, deal->associatedSpecialTokenCurrency)));
+    if (leaderboardButton) leaderboardButton.get()->Refresh();
+}
+
+// Between two moves, or without a game.
+void DealOrNoDealMetaGameDialog::ShowGame() {
+    const DealOrNoDeal game(*deal);
+    const GameConfig& config = globalContext->Config();
+    const PlayerCoreTO& core = *globalContext->player->coreInfo;
+    const MetaGameProgress& progress = Progress();
+    const std::vector<int32_t> opened = DealProgress::OpenedLevels(progress);
+    const bool isPlaying = DealProgress::IsPlaying(progress);
+    const int32_t kept = DealProgress::KeptBox(progress);
+    isScanning = false;
+    RefreshCurrencies();
+    for (size_t i = 0; i < scores.size(); ++i) {
+        const int32_t level = static_cast<int32_t>(i) + 1;
+        scores[i]->object->SetActive(level <= deal->totalBoxAmount);
+        scores[i]->Show(*globalContext, game.PrizeOf(level, config, core), std::ranges::count(opened, level) > 0);
+    }
+    for (size_t i = 0; i < boxes.size(); ++i) {
+        const int32_t number = static_cast<int32_t>(i) + 1;
+        boxes[i]->object->SetActive(number <= deal->totalBoxAmount && number != kept);
+        boxes[i]->ShowShut(number);
+    }
+    for (size_t i = 0; i < std::min(opened.size() + 1, size_t{progress.roundsProgress.size()}); ++i) {
+        const size_t box = static_cast<size_t>(progress.roundsProgress[i] - 1);
+        if (i > 0 && box < boxes.size()) {
+            boxes[box]->ShowOpen(*globalContext, game.PrizeOf(opened[i - 1], config, core));
+        }
+    }
+    keptArea->SetActive(kept > 0);
+    keptBox->ShowShut(kept);
+    offerArea->SetActive(false);
+    offerButtons->SetActive(false);
+    Say(isPlaying && kept == 0 ? Translate("DealOrNoDeal_InstructionsContent") : "");
+    instructionsContent->object->SetActive(!isPlaying);
+    instructionsContent->SetText(Translate("DealOrNoDeal_HowToPlay"));
+    SetBoxesSelectable(isPlaying);
+
+    playButton->object->SetActive(!isPlaying);
+    const Shared<CurrencyAmount> price = game.PriceOfGame(core);
+    const CurrencyTemplate* currency = config.GetCurrencyById(price->currencyTemplateId);
+    if (currency) {
+        globalContext->uiService->SetSpriteImage("CommonUI", currency->iconName.str(), *playButtonCurrencyIcon);
+    }
+    playButton->SetLabelText(game.HaveEnoughTicketsToPlay(core)
+                                 ? Translate("PickOrBankMetaGame_NewGameButtonText")
+                                 : globalContext->localisation->GetFormattedTranslation(
+                                       "PickOrBankMetaGame_NewGameButtonWithAmountText", price->amount));
+    scanButton->object->SetActive(kept > 0);
+    scanButton->SetInteractable(true);
+}
+void DealOrNoDealMetaGameDialog::SetBoxesSelectable(bool on) {
+    const MetaGameProgress& progress = Progress();
+    for (size_t i = 0; i < boxes.size(); ++i) {
+        boxes[i]->SetSelectable(on && !DealProgress::IsTaken(progress, static_cast<int32_t>(i) + 1), isScanning);
+    }
+    scanButton->SetInteractable(on);
+}
+void DealOrNoDealMetaGameDialog::Say(const std::string& words, const CurrencyList& offer) {
+    bubble->SetActive(!words.empty());
+    bankerText->SetText(words);
+    offerArea->SetActive(!offer.empty());
+    ShowPrize(*offerPrize, *globalContext, offer);
+}
+
+// ---- Boxes
+
+void DealOrNoDealMetaGameDialog::OnPlayClicked() {
+    if (!DealOrNoDeal(*deal).StartGame(*globalContext)) return NoGemsPopup::Show(*globalContext);
+    ShowGame();
+}
+void DealOrNoDealMetaGameDialog::OnBoxClicked(int32_t box) {
+    if (isScanning) return CheckBox(box);
+    SetBoxesSelectable(false);
+    StartLastingRoutine(PickBox(box));
+}
+
+// What the server has answered counts at once, whether somebody looks or not.
+Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
+    constexpr double kLookSeconds = 1.2;
+    Answer<Shared<RespPickBoxDealOrNoDealMeta>> answer;
+    const auto command = std::make_shared<PickBoxDealOrNoDealMetaGameCommand>();
+    command->request.metaGameId = deal->id;
+    command->request.roundNumber = static_cast<int32_t>(Progress().roundsProgress.size());
+    command->request.pickedBoxNumber = box;
+    const Callback<const RespPickBoxDealOrNoDealMeta&> answered(
+        globalContext.get(), [context = globalContext, event = deal, box, answer](const auto& response) {
+            if (response.status == PickBoxDealOrNoDealMetaStatus::NoError) {
+                DealOrNoDeal(*event).TakeBox(*context, box, response.rewardLevel);
+            }
+            answer(response.Clone());
+        });
+    AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});
+    const Shared<RespPickBoxDealOrNoDealMeta> response = co_await answer;
+    ShowGame();
+    if (!response || response->status != PickBoxDealOrNoDealMetaStatus::NoError) {
+        ShowRefusal(response ? static_cast<int>(response->status) : -1);
+        co_return;
+    }
+    if (response->rewardLevel == 0) {
+        keptBox->PlayOpen();
+        co_return;
+    }
+    SetBoxesSelectable(false);
+    boxes[static_cast<size_t>(box - 1)]->PlayOpen();
+    co_await Wait{kLookSeconds};
+    ShowOffer(response->rewardLevel, response->rewardsForOffer);
+}
+
+// ---- The banker
+
+void DealOrNoDealMetaGameDialog::ShowOffer(int32_t openedLevel, const CurrencyList& offer) {
+    const bool isFirst = DealProgress::OpenedLevels(Progress()).size() == 1;
+    const std::string key = std::string(isFirst ? "DealOrNoDeal_BankerFirstRound" : "DealOrNoDeal_Banker") +
+                            (DealOrNoDeal(*deal).IsLarge(openedLevel) ? "High" : "Low");
+    offered = offer;
+    Say(Translate(key.c_str()), offer);
+    offerButtons->SetActive(true);
+    scanButton->object->SetActive(false);
+    dealButton->SetInteractable(true);
+    noDealButton->SetInteractable(true);
+}
+void DealOrNoDealMetaGameDialog::OnNoDeal() {
+    const bool isLast = DealOrNoDeal(*deal).IsLastRound(Progress());
+    ShowGame();
+    if (isLast) {
+        StartLastingRoutine(OpenKeptBox());
+        return;
+    }
+    Say(Translate("DealOrNoDeal_HostAdditionalMessage"));
+}
+void DealOrNoDealMetaGameDialog::OnDeal() {
+    dealButton->SetInteractable(false);
+    noDealButton->SetInteractable(false);
+    StartLastingRoutine(TakeOffer());
+}
+
+// ---- The end
+
+static void Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event, const CurrencyList& winnings,
+                    bool recordCameAlong) {
+    if (!recordCameAlong) context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, winnings);
+    context.analyticsHelper->LogGainCurrency("MetaGame", winnings, event.id.str());
+    DealOrNoDeal(event).EndGame(context);
+}
+
+Routine DealOrNoDealMetaGameDialog::TakeOffer() {
+    Answer<Shared<RespAcceptOfferDealOrNoDealMeta>> answer;
+    const auto command = std::make_shared<AcceptOfferDealOrNoDealMetaGameCommand>();
+    command->request.metaGameId = deal->id;
+    AuditedCurrencies(globalContext->player->coreInfo->currencies).Tell(command->request);
+    const CurrencyList offer = offered;
+    const Callback<const RespAcceptOfferDealOrNoDealMeta&> answered(
+        globalContext.get(),
+        [context = globalContext, event = deal, offer, asked = command.get(), answer](const auto& response) {
+            if (response.status == AcceptOfferDealOrNoDealMetaStatus::NoError) {
+                Receive(*context, *event, offer, asked->recordCameAlong);
+            }
+            answer(response.Clone());
+        });
+    AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});
+    const Shared<RespAcceptOfferDealOrNoDealMeta> response = co_await answer;
+    if (response && response->status == AcceptOfferDealOrNoDealMetaStatus::NoError) {
+        StartLastingRoutine(EndGame(response->rewardLevelForInitialBox, offer));
+        co_return;
+    }
+    dealButton->SetInteractable(true);
+    noDealButton->SetInteractable(true);
+    ShowRefusal(response ? static_cast<int>(response->status) : -1);
+}
+
+Routine DealOrNoDealMetaGameDialog::OpenKeptBox() {
+    SetBoxesSelectable(false);
+    Answer<Shared<RespPickBoxDealOrNoDealMeta>> answer;
+    const auto command = std::make_shared<PickBoxDealOrNoDealMetaGameCommand>();
+    command->request.metaGameId = deal->id;
+    command->request.roundNumber = Progress().lastClaimedLevel;
+    command->request.pickedBoxNumber = DealProgress::KeptBox(Progress());
+    const Callback<const RespPickBoxDealOrNoDealMeta&> answered(
+        globalContext.get(),
+        [context = globalContext, event = deal, asked = command.get(), answer](const auto& response) {
+            if (response.status == PickBoxDealOrNoDealMetaStatus::NoError) {
+                const CurrencyList prize =
+                    DealOrNoDeal(*event).PrizeOf(response.rewardLevel, context->Config(), *context->player->coreInfo);
+                Receive(*context, *event, prize, asked->recordCameAlong);
+            }
+            answer(response.Clone());
+        });
+    AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});
+    const Shared<RespPickBoxDealOrNoDealMeta> response = co_await answer;
+    if (response && response->status == PickBoxDealOrNoDealMetaStatus::NoError) {
+        StartLastingRoutine(
+            EndGame(response->rewardLevel, DealOrNoDeal(*deal).PrizeOf(response->rewardLevel, globalContext->Config(),
+                                                                       *globalContext->player->coreInfo)));
+        co_return;
+    }
+    ShowRefusal(response ? static_cast<int>(response->status) : -1);
+    offerButtons->SetActive(true);  // the kept box can be asked for again
+    dealButton->SetInteractable(false);
+    noDealButton->SetInteractable(true);
+}
+
+Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, CurrencyList winnings) {
+    constexpr double kLookSeconds = 2.2;
+    offerButtons->SetActive(false);
+    scanButton->object->SetActive(false);
+    Say(Translate("DealOrNoDeal_HostRevealPickedBox"));
+    keptBox->ShowOpen(*globalContext, DealOrNoDeal(*deal).PrizeOf(keptLevel, globalContext->Config(),
+                                                                  *globalContext->player->coreInfo));
+    keptBox->PlayOpen();
+    co_await Wait{kLookSeconds};
+    ShopHelper::Rewards rewards{.currencies = std::move(winnings)};
+    co_await ShopHelper::ShowRewards_Routine(globalContext->rootUI, std::move(rewards), {});
+    ShowGame();
+}
+
+// ---- A lamp tells whether a box holds a lot
+
+void DealOrNoDealMetaGameDialog::OnScanClicked() {
+    isScanning = !isScanning;
+    SetBoxesSelectable(true);
+}
+void DealOrNoDealMetaGameDialog::CheckBox(int32_t box) {
+    PlayerTO& player = *globalContext->player;
+    const auto paid = globalContext->playerCurrencyService->ConsumeCurrency(*player.coreInfo,
+                                                                            deal->associatedSpecialTokenCurrency, 1);
+    const auto look = [this, box](bool watchedAd) {
+        SetBoxesSelectable(false);
+        StartLastingRoutine(LookInto(box, watchedAd));
+    };
+    if (paid.status == ConsumeCurrencyStatus::Success) return look(false);
+    if (DealProgress::HasWatchedAd(Progress()) || PlayerService::IsPayUser(player, globalContext->Config(), true)) {
+        return OfferLamp(box);
+    }
+    globalContext->adService->ShowVideoAd({this, [this, box, look](bool isRewardDue) {
+                                               if (!isRewardDue) return OfferLamp(box);
+                                               DealProgress::NoteWatchedAd(Progress());
+                                               look(true);
+                                           }});
+}
+void DealOrNoDealMetaGameDialog::OfferLamp(int32_t box) {
+    boxes[static_cast<size_t>(box - 1)]->ShowNote(Translate("DealOrNoDeal_NoTicket"));
+    const InGameProduct* lamp = globalContext->Config().GetInGameProductById(deal->specialTokenInGameProductId);
+    auto* popup =
+        lamp ? globalContext->rootUI->ShowPopupImmediate<BoxLampPurchasePopup>("UI/MetaGame/BoxLampPurchasePopup")
+             : nullptr;
+    if (popup) popup->Init(*lamp, {this, [this](bool) { RefreshCurrencies(); }});
+}
+Routine DealOrNoDealMetaGameDialog::LookInto(int32_t box, bool watchedAd) {
+    constexpr double kLookSeconds = 1.6;
+    Answer<Shared<RespCheckBoxValueDealOrNoDealMeta>> answer;
+    const auto command = std::make_shared<CheckBoxValueDealOrNoDealMetaGameCommand>();
+    command->request.metaGameId = deal->id;
+    command->request.pickedBoxNumber = box;
+    command->request.watchAd = watchedAd;
+    AuditedCurrencies(globalContext->player->coreInfo->currencies).Tell(command->request);
+    const Callback<const RespCheckBoxValueDealOrNoDealMeta&> answered(
+        globalContext.get(), [context = globalContext, event = deal, watchedAd, answer](const auto& response) {
+            if (response.status != CheckBoxValueDealOrNoDealMetaStatus::NoError && !watchedAd) {
+                context->playerCurrencyService->TopUpCurrency(*context->player->coreInfo,
+                                                              event->associatedSpecialTokenCurrency, 1);
+            }
+            answer(response.Clone());
+        });
+    AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});
+    const Shared<RespCheckBoxValueDealOrNoDealMeta> response = co_await answer;
+    RefreshCurrencies();
+    if (response && response->status == CheckBoxValueDealOrNoDealMetaStatus::NoError) {
+        const bool isLarge = response->rewardSize == RewardSize::Large;
+        boxes[static_cast<size_t>(box - 1)]->ShowNote(Translate(isLarge ? "DealOrNoDeal_High" : "DealOrNoDeal_Low"));
+        co_await Wait{kLookSeconds};
+    } else {
+        ShowRefusal(response ? static_cast<int>(response->status) : -1);
+    }
+    isScanning = false;
+    SetBoxesSelectable(true);
+}
+
+void DealOrNoDealMetaGameDialog::ShowRefusal(int status) {
+    constexpr int kNotAvailable = static_cast<int>(PickBoxDealOrNoDealMetaStatus::MetaGameNotAvailable);
+    constexpr int kNoGame = static_cast<int>(PickBoxDealOrNoDealMetaStatus::NoGameInProgress);
+    const char* message = status == kNotAvailable ? "PickOrBankPlayPick_MetaGameNotAvailable"
+                          : status == kNoGame     ? "PickOrBankPlayPick_NoGameInProgress"
+                                                  : "PickOrBankPlayPick_GenericFailure";
+    ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup();
+    if (popup) popup->InitOneButton(Translate(message), Translate("Standard_OK"), {});
+}
+
+void DealOrNoDealMetaGameDialog::Close() {
+    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshAllCurrencies();
+    EventDialog::Close();
+}

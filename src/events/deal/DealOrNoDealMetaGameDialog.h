@@ -1,0 +1,100 @@
+// The banker's office: ten boxes, what may be in them, and his offers.
+#pragma once
+
+#include "events/base/EventDialog.h"
+#include "schema/currency.h"
+#include "schema/event_games.h"
+#include "schema/progress.h"
+#include "shop/InGameProductPurchasePopup.h"
+
+class CurrencyDisplay;
+class Image;
+
+class DealOrNoDealBox final : public Component {
+    UI_COMPONENT(DealOrNoDealBox, Component)
+public:
+    Event<> onPicked;
+
+    void ShowShut(int32_t number);
+    void ShowOpen(GlobalContext& context, const protobuf::MessageList<CurrencyAmount>& content);
+    void SetSelectable(bool on, bool isLookedInto = false);
+    void PlayOpen() const;
+    void ShowNote(const std::string& text);  // for a moment
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Animator> animator;
+    Ref<CustomButton> button;
+    Ref<Object> shutObject, lampObject;
+    Ref<Text> boxNumber, rewardSizeText;
+    Ref<CurrencyDisplay> prize;
+};
+
+// What may still be in a box, or is no more.
+class DealOrNoDealScore final : public Component {
+    UI_COMPONENT(DealOrNoDealScore, Component)
+public:
+    void Show(GlobalContext& context, const protobuf::MessageList<CurrencyAmount>& content, bool isGone);
+
+private:
+    Ref<Object> presentObject, crossObject;
+    Ref<CurrencyDisplay> prize;
+};
+
+// A lamp for who has none to look into a box with.
+class BoxLampPurchasePopup final : public InGameProductPurchasePopup {
+    UI_COMPONENT(BoxLampPurchasePopup, InGameProductPurchasePopup)
+public:
+    float height() const override { return 0.45f; }
+
+protected:
+    std::string GetDescription() const override { return Translate("DealOrNoDeal_Tip_4"); }
+};
+
+class DealOrNoDealMetaGameDialog final : public EventDialog {
+    UI_COMPONENT(DealOrNoDealMetaGameDialog, EventDialog)
+public:
+    std::string GetDialogID() const override { return "DealOrNoDealMetaGameDialog"; }
+    void Init(const DealOrNoDealMetaGameTemplate& event, Action whenClosed);
+    void Close() override;
+
+private:
+    void ShowGame();
+    void RefreshCurrencies();
+    void SetBoxesSelectable(bool on);
+    void Say(const std::string& words, const protobuf::MessageList<CurrencyAmount>& offer = {});
+    void ShowInfo();
+
+    void OnPlayClicked();
+    void OnBoxClicked(int32_t box);
+    Routine PickBox(int32_t box);
+    void ShowOffer(int32_t openedLevel, const protobuf::MessageList<CurrencyAmount>& offer);
+    void OnDeal();
+    void OnNoDeal();
+    Routine TakeOffer();
+    Routine OpenKeptBox();
+    Routine EndGame(int32_t keptLevel, protobuf::MessageList<CurrencyAmount> winnings);
+
+    void OnScanClicked();
+    void CheckBox(int32_t box);
+    void OfferLamp(int32_t box);
+    Routine LookInto(int32_t box, bool watchedAd);
+    void ShowRefusal(int status);  // the first two mean the same for all that is asked
+
+    MetaGameProgress& Progress() const;
+
+    std::vector<Ref<DealOrNoDealBox>> boxes;
+    std::vector<Ref<DealOrNoDealScore>> scores;
+    Ref<DealOrNoDealBox> keptBox;
+    Ref<Object> keptArea, offerArea, bubble, offerButtons;
+    Ref<Text> instructionsContent, bankerText, ticketsAmount;
+    Ref<CurrencyDisplay> offerPrize;
+    Ref<Image> playButtonCurrencyIcon;
+    Ref<CustomButton> playButton, dealButton, noDealButton, scanButton, infoButton;
+
+    Shared<DealOrNoDealMetaGameTemplate> deal;
+    protobuf::MessageList<CurrencyAmount> offered;
+    bool isScanning = false;
+};

@@ -1,0 +1,25 @@
+// A game of ten boxes in the event's record. The first box that is taken is kept shut, each further one is opened.
+#pragma once
+
+#include <vector>
+
+#include "schema/progress.h"
+
+namespace DealProgress {
+
+inline bool IsPlaying(const MetaGameProgress& progress) {
+    return progress.lastClaimedLevel >= 0;
+}
+int32_t NumberOfGame(const MetaGameProgress& progress);  // of this run of the event, from 1 on
+int32_t KeptBox(const MetaGameProgress& progress);       // 0: none yet
+bool IsTaken(const MetaGameProgress& progress, int32_t box);
+std::vector<int32_t> OpenedLevels(const MetaGameProgress& progress);  // what was in the opened boxes, in their order
+
+void Start(MetaGameProgress& progress, int32_t landNumber);
+void Take(MetaGameProgress& progress, int32_t box, int32_t level);  // the level of the kept box is not looked at
+void End(MetaGameProgress& progress);
+
+bool HasWatchedAd(const MetaGameProgress& progress);  // which pays one look into a box, once in a run of the event
+void NoteWatchedAd(MetaGameProgress& progress);
+
+}  // namespace DealProgress

@@ -1,0 +1,139 @@
+// What is in the boxes, and what the banker offers for the kept one.
+#include <cmath>
+#include <numeric>
+#include <random>
+
+#include "model/DealProgress.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+#include "offline/Audits.h"
+#include "schema/event_audits.h"
+#include "schema/event_games.h"
+#include "schema/event_requests.h"
+#include "schema/land_progress.h"
+
+namespace {
+
+const DealOrNoDealMetaGameTemplate* FindEvent(const protobuf::Str& id, const OfflineGame& game) {
+    return dynamic_cast<const DealOrNoDealMetaGameTemplate*>(game.config.GetMetaGameById(id));
+}
+MetaGameProgress& ProgressOf(const MetaGameTemplate& event, OfflineGame& game) {
+    return MetaGameService::GetMetaGameProgress(game.player, event, game.config, game.nowMs);
+}
+
+// The boxes of one game stay as they are, however often they are asked for.
+int32_t LevelIn(int32_t box, const DealOrNoDealMetaGameTemplate& event, const MetaGameProgress& progress) {
+    std::vector<int32_t> levels(static_cast<size_t>(event.totalBoxAmount));
+    std::iota(levels.begin(), levels.end(), 1);
+    std::mt19937_64 dealer(
+        static_cast<uint64_t>(progress.startTime + 7919 * int64_t{DealProgress::NumberOfGame(progress)}));
+    for (size_t left = levels.size(); left > 1; --left) std::swap(levels[left - 1], levels[dealer() % left]);
+    return levels[static_cast<size_t>(box - 1)];
+}
+
+CurrencyList PrizeOf(int32_t level, const DealOrNoDealMetaGameTemplate& event, const OfflineGame& game) {
+    const MetaGameReward* reward = event.rewards.Find(level);
+    const CurrencyAmount* prize = reward && !reward->rewardkeys.empty()
+                                      ? game.config.GetRewardKeyCurrencyAmount(
+                                            reward->rewardkeys[0], MetaGameService::GetRewardLandNumber(
+                                                                       event.id, *std::as_const(game.player).coreInfo))
+                                      : nullptr;
+    CurrencyList prizes;
+    if (prize) prizes.Add(prize->Clone());
+    return prizes;
+}
+
+// At first he pays half of what the shut boxes hold on average, in the end nearly all of it.
+CurrencyList OfferFor(const std::vector<int32_t>& opened, const DealOrNoDealMetaGameTemplate& event,
+                      const OfflineGame& game) {
+    const int32_t boxes = event.totalBoxAmount, gone = static_cast<int32_t>(opened.size());
+    if (gone == 0 || gone >= boxes) return {};
+    const int32_t shut = boxes * (boxes + 1) / 2 - std::accumulate(opened.begin(), opened.end(), 0);
+    const double average = static_cast<double>(shut) / (boxes - gone);
+    const double share = 0.5 + 0.5 * gone / boxes;
+    return PrizeOf(std::max(1, static_cast<int32_t>(std::lround(average * share))), event, game);
+}
+
+}  // namespace
+
+static Shared<RespPickBoxDealOrNoDealMeta> AnswerPick(const ReqPickBoxDealOrNoDealMeta& request, OfflineGame& game) {
+    Shared<RespPickBoxDealOrNoDealMeta> response = protobuf::Make<RespPickBoxDealOrNoDealMeta>();
+    const DealOrNoDealMetaGameTemplate* event = FindEvent(request.metaGameId, game);
+    response->status = PickBoxDealOrNoDealMetaStatus::MetaGameNotAvailable;
+    if (!event) return response;
+    MetaGameProgress& progress = ProgressOf(*event, game);
+    response->status = PickBoxDealOrNoDealMetaStatus::NoGameInProgress;
+    if (!DealProgress::IsPlaying(progress)) return response;
+    const int32_t box = request.pickedBoxNumber;
+    const bool isLast = progress.lastClaimedLevel >= event->pickBoxRoundAmount;
+    const bool isAllowed = isLast ? box == DealProgress::KeptBox(progress) : !DealProgress::IsTaken(progress, box);
+    response->status = PickBoxDealOrNoDealMetaStatus::WrongReqParams;
+    if (box < 1 || box > event->totalBoxAmount || !isAllowed) return response;
+
+    response->status = PickBoxDealOrNoDealMetaStatus::NoError;
+    if (isLast) {
+        response->rewardLevel = LevelIn(box, *event, progress);
+        game.Owe(PrizeOf(response->rewardLevel, *event, game));
+        if (!game.isClientsRecord) DealProgress::End(progress);
+        return response;
+    }
+    if (progress.lastClaimedLevel > 0) {  // what is in the kept one stays a secret
+        response->rewardLevel = LevelIn(box, *event, progress);
+        std::vector<int32_t> opened = DealProgress::OpenedLevels(progress);
+        opened.push_back(response->rewardLevel);
+        response->rewardsForOffer = OfferFor(opened, *event, game);
+    }
+    if (!game.isClientsRecord) DealProgress::Take(progress, box, response->rewardLevel);
+    return response;
+}
+OFFLINE_ANSWER(PickBoxDealOrNoDealMeta, AnswerPick)
+
+static Shared<RespAcceptOfferDealOrNoDealMeta> AnswerDeal(const ReqAcceptOfferDealOrNoDealMeta& request,
+                                                          OfflineGame& game) {
+    Shared<RespAcceptOfferDealOrNoDealMeta> response = protobuf::Make<RespAcceptOfferDealOrNoDealMeta>();
+    const DealOrNoDealMetaGameTemplate* event = FindEvent(request.metaGameId, game);
+    response->status = AcceptOfferDealOrNoDealMetaStatus::MetaGameNotAvailable;
+    if (!event) return response;
+    MetaGameProgress& progress = ProgressOf(*event, game);
+    response->status = AcceptOfferDealOrNoDealMetaStatus::NoGameInProgress;
+    if (!DealProgress::IsPlaying(progress)) return response;
+    const CurrencyList offer = OfferFor(DealProgress::OpenedLevels(progress), *event, game);
+    response->status = AcceptOfferDealOrNoDealMetaStatus::NoOfferToAccept;
+    if (offer.empty()) return response;
+    response->status = AcceptOfferDealOrNoDealMetaStatus::NoError;
+    response->rewardLevelForInitialBox = LevelIn(DealProgress::KeptBox(progress), *event, progress);
+    game.Owe(offer);
+    if (!game.isClientsRecord) DealProgress::End(progress);
+    return response;
+}
+OFFLINE_ANSWER(AcceptOfferDealOrNoDealMeta, AnswerDeal)
+
+static Shared<RespCheckBoxValueDealOrNoDealMeta> AnswerCheck(const ReqCheckBoxValueDealOrNoDealMeta& request,
+                                                             OfflineGame& game) {
+    Shared<RespCheckBoxValueDealOrNoDealMeta> response = protobuf::Make<RespCheckBoxValueDealOrNoDealMeta>();
+    const DealOrNoDealMetaGameTemplate* event = FindEvent(request.metaGameId, game);
+    response->status = CheckBoxValueDealOrNoDealMetaStatus::MetaGameNotAvailable;
+    if (!event) return response;
+    const MetaGameProgress& progress = ProgressOf(*event, game);
+    const int32_t box = request.pickedBoxNumber;
+    response->status = CheckBoxValueDealOrNoDealMetaStatus::NoGameInProgress;
+    if (!DealProgress::IsPlaying(progress)) return response;
+    response->status = CheckBoxValueDealOrNoDealMetaStatus::WrongReqParams;
+    if (box < 1 || box > event->totalBoxAmount || DealProgress::IsTaken(progress, box)) return response;
+    CurrencyList price;
+    if (!request.watchAd) price.Add(protobuf::Make<CurrencyAmount>(event->associatedSpecialTokenCurrency, int64_t{1}));
+    response->status = CheckBoxValueDealOrNoDealMetaStatus::NotEnoughCurrency;
+    if (!game.TakePrice(price)) return response;
+    response->status = CheckBoxValueDealOrNoDealMetaStatus::NoError;
+    const MetaGameReward* reward = event->rewards.Find(LevelIn(box, *event, progress));
+    if (reward) response->rewardSize = reward->rewardSize;
+    return response;
+}
+OFFLINE_ANSWER(CheckBoxValueDealOrNoDealMeta, AnswerCheck)
+
+static void OnGameStarted(const StartDealOrNoDealMetaAudit& start, OfflineGame& game) {
+    const DealOrNoDealMetaGameTemplate* event = FindEvent(start.metaGameId, game);
+    if (game.isClientsRecord || !event) return;
+    DealProgress::Start(ProgressOf(*event, game), std::as_const(game.player).coreInfo->landProgress->landNumber);
+}
+OFFLINE_AUDIT(StartDealOrNoDealMeta, OnGameStarted)

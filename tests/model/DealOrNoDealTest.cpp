@@ -1,0 +1,87 @@
+// The server's side of the ten boxes, with a record of its own.
+#include <set>
+
+#include "model/DealProgress.h"
+#include "offline/Audits.h"
+#include "schema/config_types.h"
+#include "schema/event_audits.h"
+#include "schema/event_requests.h"
+#include "tests/model/OfflineRules.h"
+
+namespace {
+
+class DealOrNoDealTest : public OfflineRules {
+protected:
+    DealOrNoDealTest()
+        : OfflineRules(
+              R"({"rewardMatrix": [{"rewardIdAndLandOrder": "one", "currencyTemplateId": "Standard", "amount": 1}, {"rewardIdAndLandOrder": "two", "currencyTemplateId": "Standard", "amount": 2},
+                  {"rewardIdAndLandOrder": "three", "currencyTemplateId": "Standard", "amount": 3}, {"rewardIdAndLandOrder": "four", "currencyTemplateId": "Standard", "amount": 4}],
+                  "metaGames": [{"@DealOrNoDealMetaGameTemplate": {"id": "boxes", "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/01/2100 00:00:00"},
+                  "totalBoxAmount": 4, "pickBoxRoundAmount": 3, "associatedSpecialTokenCurrency": "Lamps", "rewards": [
+                  {"level": 1, "rewardkeys": ["one"], "rewardSize": 2}, {"level": 2, "rewardkeys": ["two"], "rewardSize": 2},
+                  {"level": 3, "rewardkeys": ["three"], "rewardSize": 4}, {"level": 4, "rewardkeys": ["four"], "rewardSize": 4}]}}]})",
+              R"({"coreInfo": {"landProgress": {"landNumber": 5}, "timeStartMetaGames": 1, "currencies": [{"currencyTemplateId": "Lamps", "amount": 1}]}, "gameData": {}})") {
+        isClientsRecord = false;
+    }
+
+    void StartGame() {
+        OfflineGame game{*config, *player, memory, kNowMs, isClientsRecord};
+        StartDealOrNoDealMetaAudit start;
+        start.metaGameId = "boxes";
+        TakeAudit(GameAuditChangeType::StartDealOrNoDealMeta, &start, game);
+    }
+    Shared<RespPickBoxDealOrNoDealMeta> Pick(int32_t box) {
+        ReqPickBoxDealOrNoDealMeta request;
+        request.metaGameId = "boxes";
+        request.pickedBoxNumber = box;
+        return Ask<RespPickBoxDealOrNoDealMeta>(GameRequestType::PickBoxDealOrNoDealMeta, request);
+    }
+    Shared<RespCheckBoxValueDealOrNoDealMeta> LookInto(int32_t box) {
+        ReqCheckBoxValueDealOrNoDealMeta request;
+        request.metaGameId = "boxes";
+        request.pickedBoxNumber = box;
+        return Ask<RespCheckBoxValueDealOrNoDealMeta>(GameRequestType::CheckBoxValueDealOrNoDealMeta, request);
+    }
+    Shared<RespAcceptOfferDealOrNoDealMeta> Accept() {
+        ReqAcceptOfferDealOrNoDealMeta request;
+        request.metaGameId = "boxes";
+        return Ask<RespAcceptOfferDealOrNoDealMeta>(GameRequestType::AcceptOfferDealOrNoDealMeta, request);
+    }
+};
+
+}  // namespace
+
+TEST_F(DealOrNoDealTest, WhoTakesNoOfferHasWhatIsInTheKeptBox) {
+    EXPECT_EQ(Pick(2)->status, PickBoxDealOrNoDealMetaStatus::NoGameInProgress);
+    StartGame();
+    EXPECT_EQ(Pick(2)->rewardLevel, 0) << "a secret";
+    EXPECT_EQ(Accept()->status, AcceptOfferDealOrNoDealMetaStatus::NoOfferToAccept);
+
+    const bool isLarge = LookInto(1)->rewardSize == RewardSize::Large;
+    EXPECT_EQ(LookInto(3)->status, CheckBoxValueDealOrNoDealMetaStatus::NotEnoughCurrency);
+    std::set<int32_t> levels{Pick(1)->rewardLevel};
+    EXPECT_EQ(*levels.begin() > 2, isLarge);
+    for (const int32_t taken : {1, 2, 0, 5}) {
+        EXPECT_EQ(Pick(taken)->status, PickBoxDealOrNoDealMetaStatus::WrongReqParams) << taken;
+    }
+    const Shared<RespPickBoxDealOrNoDealMeta> last = Pick(4);
+    levels.insert(last->rewardLevel);
+    EXPECT_EQ(last->rewardsForOffer.size(), 1u);
+    EXPECT_EQ(Pick(3)->status, PickBoxDealOrNoDealMetaStatus::WrongReqParams) << "only the kept one is left to open";
+    const int32_t kept = Pick(2)->rewardLevel;
+    levels.insert(kept);
+    EXPECT_EQ(levels.size(), 3u);
+    EXPECT_EQ(Balances(), "Lamps 0, Standard " + std::to_string(kept));
+    EXPECT_EQ(Pick(2)->status, PickBoxDealOrNoDealMetaStatus::NoGameInProgress) << "paid once";
+}
+
+TEST_F(DealOrNoDealTest, AnOfferIsPaidOnceAndEndsTheGame) {
+    StartGame();
+    Pick(2);
+    const Shared<RespPickBoxDealOrNoDealMeta> opened = Pick(1);
+    ASSERT_EQ(opened->rewardsForOffer.size(), 1u);
+    const int32_t kept = Accept()->rewardLevelForInitialBox;
+    EXPECT_TRUE(kept >= 1 && kept <= 4 && kept != opened->rewardLevel);
+    EXPECT_EQ(Balances(), "Lamps 1, Standard " + std::to_string(opened->rewardsForOffer[0].amount));
+    EXPECT_EQ(Accept()->status, AcceptOfferDealOrNoDealMetaStatus::NoGameInProgress);
+}
