@@ -53,7 +53,6 @@ LOOK_SAMPLE(NextEvent, "UI/WhatsNext/NextEventPopup", [](GlobalContext& context,
     context.rootUI->ShowPopupImmediate<NextEventPopup>(path)->Init(*context.Config().GetMetaGameById("Candy"));
 })
 LOOK_SAMPLE(WhatsNextWheel, "UI/WhatsNext/WhatsNextWheelPopup", ShowWhatsNext<WhatsNextWheelPopup>)
-LOOK_SAMPLE(PickOrBankInfo, "UI/MetaGame/PickOrBankInfoPopup", MetaGameTipsPopup::Show)
 LOOK_SAMPLE(LeaveOrContinue, "UI/MetaGame/PickOrBankLeaveConfirmationPopup",
             [](GlobalContext& context, const std::string& path) {
                 context.rootUI->ShowPopupImmediate<LeaveOrContinuePopup>(path)->Init(
@@ -64,6 +63,12 @@ LOOK_SAMPLE(LeaveOrContinue, "UI/MetaGame/PickOrBankLeaveConfirmationPopup",
     for (const char* popup : {"CandyMetaGamePopup", "BuildPointsMetaGamePopup", "LandFlurryMetaGamePopup",
                               "CardFlurryMetaGamePopup", "CardSetRewardMetaGamePopup", "ChestMetaGamePopup"}) {
         RegisterLookSample(std::string("UI/MetaGame/") + popup, ShowPopupOfEvent);
+    }
+    for (const char* tips : {"PickOrBankInfoPopup", "DealOrNoDealInfoPopup", "BingoTipsPopup", "BingoBallsTipsPopup",
+                             "TravelPassTipsPopup", "JigsawMetaGamePopup", "FruitLotto/FruitLottoInfoPopup"}) {
+        RegisterLookSample(std::string("UI/MetaGame/") + tips, [](GlobalContext& context, const std::string& path) {
+            MetaGameTipsPopup::Show(context, path);
+        });
     }
     return true;
 }();

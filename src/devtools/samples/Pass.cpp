@@ -4,7 +4,6 @@
 #include "devtools/LookSamples.h"
 #include "events/pass/TravelPassDialog.h"
 #include "events/pass/TravelPassPurchasePopup.h"
-#include "events/pass/TravelPassTipsPopup.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/land_progress.h"

@@ -14,7 +14,7 @@ class Text;
 class MetaGameTipsPopup final : public UIPopup {
     UI_COMPONENT(MetaGameTipsPopup, UIPopup)
 public:
-    static void Show(GlobalContext& context, const std::string& templatePath);
+    static void Show(GlobalContext& context, const std::string& templatePath, const Action& whenClosed = {});
     void Init();
 
     float width() const override { return 0.96f; }

@@ -7,8 +7,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/EventGameCommands.h"
+#include "events/base/MetaGameTipsPopup.h"
 #include "events/bingo/Bingo.h"
-#include "events/bingo/BingoTipsPopup.h"
 #include "events/offers/PrizeRow.h"
 #include "net/GameRpcService.h"
 #include "shop/RewardRoutines.h"
@@ -129,5 +129,5 @@ int32_t BingoV2GameBoardDialog::GetNumOfRemainingPrizes(const LeaderBoardTO& boa
     return BingoWithBalls(*bingo).GetNumOfRemainingPrizes(board);
 }
 void BingoV2GameBoardDialog::ShowInfo() {
-    globalContext->rootUI->ShowPopup<BingoTipsPopup>("UI/MetaGame/BingoBallsTipsPopup");
+    MetaGameTipsPopup::Show(*globalContext, "UI/MetaGame/BingoBallsTipsPopup");
 }

@@ -7,8 +7,8 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/MetaGameTipsPopup.h"
 #include "events/bingo/Bingo.h"
-#include "events/bingo/BingoTipsPopup.h"
 #include "shop/RewardRoutines.h"
 #include "social/boards/LeaderboardService.h"
 #include "ui/RootUI.h"
@@ -20,7 +20,6 @@ UI_TEMPLATE(BingoBoardSlot, markedObject, blankObject, fruitImage, amountText, c
 UI_TEMPLATE(BingoDialog, bingoAnimator, callButton, callBusyObject, remainingPrize, remainingPrizeFormatter)
 UI_TRIGGERS(BingoDialog, bingoAnimator, {"Bingo", {}})
 UI_TEMPLATE(BingoGameBoardDialog, bingoSlots, progressSlider, caption, completedText, infoButton)
-UI_TEMPLATE(BingoTipsPopup)
 
 // ---- The call
 
@@ -134,5 +133,5 @@ int32_t BingoGameBoardDialog::GetNumOfRemainingPrizes(const LeaderBoardTO& board
     return Bingo(*bingo).GetNumOfRemainingPrizes(board);
 }
 void BingoGameBoardDialog::ShowInfo() {
-    globalContext->rootUI->ShowPopup<BingoTipsPopup>("UI/MetaGame/BingoTipsPopup");
+    MetaGameTipsPopup::Show(*globalContext, "UI/MetaGame/BingoTipsPopup");
 }

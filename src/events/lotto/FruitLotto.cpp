@@ -1,4 +1,5 @@
 #include "events/lotto/FruitLotto.h"
+#include "events/base/MetaGameTipsPopup.h"
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
@@ -49,10 +50,7 @@ void FruitLotto::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpenin
         OpenBoard(context, event, opening.onClosed);
         return;
     }
-    auto* popup =
-        context.rootUI->ShowPopupImmediate<FruitLottoTipsPopup>("UI/MetaGame/" + event.tournamentInfoPopupPath.str());
-    if (!popup) return opening.onClosed();
-    popup->AddCloseAction(opening.onClosed);
+    MetaGameTipsPopup::Show(context, "UI/MetaGame/" + event.tournamentInfoPopupPath.str(), opening.onClosed);
 }
 
 // ---- Columns that are full

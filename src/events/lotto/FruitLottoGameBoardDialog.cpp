@@ -12,6 +12,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/EventGameCommands.h"
+#include "events/base/MetaGameTipsPopup.h"
 #include "events/lotto/FruitLotto.h"
 #include "events/lotto/LottoClaims.h"
 #include "events/offers/PrizeRow.h"
@@ -28,7 +29,6 @@ UI_TEMPLATE(FruitLottoElement, boxImage, quantityText, boxGroup, completeGraphic
 UI_TEMPLATE(FruitLottoColumn, fruitLottoElements, prizes, fullLook, claimedObject, manualClaimButton)
 UI_TEMPLATE(FruitLottoGameBoardDialog, columns, progressSlider, infoButton, callButton, callBusyObject, basketsObject,
             calledObject, basketImage, basketsText, lottoAnimGap)
-UI_TEMPLATE(FruitLottoTipsPopup)
 
 // ---- Boxes and columns
 
@@ -119,7 +119,7 @@ void FruitLottoGameBoardDialog::ShowBaskets() {
 }
 
 void FruitLottoGameBoardDialog::ShowTips() {
-    globalContext->rootUI->ShowPopup<FruitLottoTipsPopup>("UI/MetaGame/" + fruitLotto->tournamentInfoPopupPath.str());
+    MetaGameTipsPopup::Show(*globalContext, "UI/MetaGame/" + fruitLotto->tournamentInfoPopupPath.str());
 }
 
 void FruitLottoGameBoardDialog::ClaimColumn(int32_t level) {

@@ -77,11 +77,3 @@ private:
 
     Shared<FruitLottoTournamentMetaGameTemplate> fruitLotto;
 };
-
-class FruitLottoTipsPopup final : public UIPopup {
-    UI_COMPONENT(FruitLottoTipsPopup, UIPopup)
-public:
-    float width() const override { return PopupWidth; }
-    float height() const override { return 0.5f; }
-    std::string GetTitleText() const override { return Translate("Standard_Tips"); }
-};

@@ -11,6 +11,7 @@
 #include "engine/ui/Widgets.h"
 #include "events/EventGameCommands.h"
 #include "events/base/MetaGameMarkerProgressBar.h"
+#include "events/base/MetaGameTipsPopup.h"
 #include "events/lotto/JigsawLotto.h"
 #include "events/offers/PrizeRow.h"
 #include "model/MetaGameService.h"
@@ -23,7 +24,6 @@ UI_TEMPLATE(JigsawMetaGamePiece, image, newPieceAnimation, newPieceEffect)
 UI_TEMPLATE(JigsawGameDialog, progressBar, stageRewards, places, puzzlePieces, pictureArea, waitingObject, hintObject,
             completeAnimator, infoButton)
 UI_TRIGGERS(JigsawGameDialog, completeAnimator, {"Complete", {}})
-UI_TEMPLATE(JigsawMetaGamePopup)
 
 // ---- A piece
 
@@ -194,5 +194,5 @@ void JigsawGameDialog::OnStageClicked(int index, Vec2) {
 }
 
 void JigsawGameDialog::ShowInfo() {
-    globalContext->rootUI->ShowPopup<JigsawMetaGamePopup>("UI/MetaGame/" + jigsaw->tournamentInfoPopupPath.str());
+    MetaGameTipsPopup::Show(*globalContext, "UI/MetaGame/" + jigsaw->tournamentInfoPopupPath.str());
 }

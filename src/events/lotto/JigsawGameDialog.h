@@ -61,11 +61,3 @@ private:
     int32_t newPiecesToShow = 0;                 // until there is a picture
     bool isLanding = false;
 };
-
-class JigsawMetaGamePopup final : public UIPopup {
-    UI_COMPONENT(JigsawMetaGamePopup, UIPopup)
-public:
-    float width() const override { return PopupWidth; }
-    float height() const override { return SmallPopupHeight; }
-    std::string GetTitleText() const override { return Translate("Standard_Tips"); }
-};

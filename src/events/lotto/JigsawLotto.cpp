@@ -7,6 +7,7 @@
 #include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
+#include "events/base/MetaGameTipsPopup.h"
 #include "events/lotto/JigsawGameDialog.h"
 #include "events/lotto/JigsawMetaGameButtonUpdater.h"
 #include "events/lotto/LottoClaims.h"
@@ -63,10 +64,7 @@ void JigsawLotto::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpeni
         OpenBoard(context, event, opening.onClosed);
         return;
     }
-    auto* popup =
-        context.rootUI->ShowPopupImmediate<JigsawMetaGamePopup>("UI/MetaGame/" + event.tournamentInfoPopupPath.str());
-    if (!popup) return opening.onClosed();
-    popup->AddCloseAction(opening.onClosed);
+    MetaGameTipsPopup::Show(context, "UI/MetaGame/" + event.tournamentInfoPopupPath.str(), opening.onClosed);
 }
 
 // ---- New pieces, and stages that they reach

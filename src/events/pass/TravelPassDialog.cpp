@@ -9,11 +9,11 @@
 #include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
+#include "events/base/MetaGameTipsPopup.h"
 #include "events/offers/PrizeRow.h"
 #include "events/pass/TravelPass.h"
 #include "events/pass/TravelPassPurchasePopup.h"
 #include "events/pass/TravelPassRewardElement.h"
-#include "events/pass/TravelPassTipsPopup.h"
 #include "model/MetaGameService.h"
 #include "schema/model_types.h"
 #include "shop/RewardRoutines.h"
@@ -166,7 +166,7 @@ void TravelPassDialog::OnLockedClicked(int32_t rewardKey) {
 // ---- The pass
 
 void TravelPassDialog::ShowInfoPopup() {
-    globalContext->rootUI->ShowPopup<TravelPassTipsPopup>(GameConfigConstants::TravelPassTipsPopupPath);
+    MetaGameTipsPopup::Show(*globalContext, GameConfigConstants::TravelPassTipsPopupPath);
 }
 void TravelPassDialog::Activate() {
     if (TravelPass::IsActivated(Progress())) return;

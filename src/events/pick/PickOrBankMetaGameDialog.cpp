@@ -172,6 +172,9 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
         [context = globalContext, event = pickOrBank, usingSpecialToken, answer](const RespPlayPickMeta& response) {
             if (response.status == PlayPickMetaStatus::NoError && response.pick) {
                 PickOrBank(*event).TakeRound(*context, *response.pick, usingSpecialToken);
+            } else if (usingSpecialToken) {  // the lamp was not used
+                context->playerCurrencyService->TopUpCurrency(*context->player->coreInfo,
+                                                              CurrencyType::PickOrBankSpecialToken, 1);
             }
             answer(response.Clone());
         });
