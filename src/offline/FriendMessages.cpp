@@ -106,14 +106,14 @@ Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool 
 
 // ---- Answers
 
-// Whoever is hugged hugs back, and some begin anew.
+// Whoever is hugged hugs back, all at about the same time, and some begin anew.
 static void OnHugSent(const MetaGameTokenRequestAudit& hug, OfflineGame& game) {
     const auto answer = [id = hug.playerId](FriendMessageType type) -> LaterNotification {
         return [=](OfflineGame& later) {
             return AreHugsGiven(later) ? Message(later, type, FindPlayer(later, id)) : Shared<SentNotification>();
         };
     };
-    TellLater(game, Random::Between(8, 60), answer(FriendMessageType::AcceptMetaGameTokenRequest));
+    TellLater(game, Random::Between(10, 12), answer(FriendMessageType::AcceptMetaGameTokenRequest));
     if (Random::Below(3) == 0) {
         TellLater(game, Random::Between(60, 180), answer(FriendMessageType::MetaGameTokenRequest));
     }

@@ -40,19 +40,13 @@ void FriendChatPopup::Init(const Shared<PlayerInfoTO>& friendInfo) {
     targetPlayer = friendInfo;
     UpdateTitle();
     chatList->Init(*globalContext, kMinsBetweenMarkers, ChatList::MakeRow::To<&FriendChatPopup::ShowChatMessage>(this));
-    std::vector<ChatLine> lines;
-    if (const SocialChatInfo* known = globalContext->player->social->socialChatInfo.Find(targetPlayer->playerId)) {
-        for (const SocialChatTO& line : known->socialChats) lines.push_back({.timeMs = line.time});
-    }
-    std::ranges::sort(lines, {}, &ChatLine::timeMs);
-    emptyChat->SetActive(lines.empty());
+    ShowHistory();
     emptyChatText->SetText(globalContext->localisation->GetFormattedTranslation("FriendChat_Begin", GetTitleText()));
     for (size_t i = 0; i < quickWordButtons.size(); ++i) {
         const std::string words = Translate("FriendChat_Words_" + std::to_string(i + 1));
         quickWordButtons[i]->SetLabelText(words);
         quickWordButtons[i]->SetAction({this, [this, words] { Post(words, {}); }});
     }
-    chatList->Show(std::move(lines));
     inputField->SetCharacterLimit(globalContext->Config().root->tribeConfig->tribeChatConfig->maxMessageLength);
     sendButton->SetAction<&FriendChatPopup::SendChatMessage>(this);
     askForCardButton->SetAction<&FriendChatPopup::AskForCard>(this);
@@ -62,6 +56,16 @@ void FriendChatPopup::Init(const Shared<PlayerInfoTO>& friendInfo) {
         FriendMessages::MarkChatAsRead(*context, id);
     });
     AddCloseAction(Assured(markAsRead));
+}
+
+void FriendChatPopup::ShowHistory() {
+    std::vector<ChatLine> lines;
+    if (const SocialChatInfo* known = globalContext->player->social->socialChatInfo.Find(targetPlayer->playerId)) {
+        for (const SocialChatTO& line : known->socialChats) lines.push_back({.timeMs = line.time});
+    }
+    std::ranges::sort(lines, {}, &ChatLine::timeMs);
+    emptyChat->SetActive(lines.empty());
+    chatList->Show(std::move(lines));
 }
 
 void FriendChatPopup::ShowChatMessage(const ChatLine& line, Object& parent) {
@@ -108,7 +112,8 @@ void FriendChatPopup::SendAskForCardRequest(const std::string& cardId) {
     CardRequests::Count(*globalContext, false);
 }
 void FriendChatPopup::SendCard(const std::string& cardId) {
-    SendCardsPopup::Show(*globalContext, GetPopupID(), cardId, targetPlayer->playerId.str());
+    SendCardsPopup* popup = SendCardsPopup::Show(*globalContext, GetPopupID(), cardId, targetPlayer->playerId.str());
+    if (popup) popup->AddCloseAction(Action::To<&FriendChatPopup::ShowHistory>(this));  // there are fewer to spare
 }
 
 void FriendChatPopup::Post(const std::string& text, const std::string& cardId) {

@@ -26,6 +26,7 @@ public:
 
 private:
     void Init(const Shared<PlayerInfoTO>& friendInfo);
+    void ShowHistory();
     void ShowChatMessage(const ChatLine& line, Object& parent);
     void Post(const std::string& text, const std::string& cardId);
     void SendChatMessage();

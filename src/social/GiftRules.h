@@ -29,6 +29,7 @@ bool CanSendToUser(const GlobalContext& context, std::string_view playerId, Curr
 // Energy and pumpkins. Empty: it is there no more, or there was enough for today.
 protobuf::MessageList<CurrencyAmount> ClaimGift(GlobalContext& context, const std::string& notificationId);
 // The server says whether they complete a set. When it refuses they are taken back, and the action tells so.
-protobuf::MessageList<CurrencyAmount> ClaimCards(GlobalContext& context, const std::string& notificationId, Action onRefused);
+protobuf::MessageList<CurrencyAmount> ClaimCards(GlobalContext& context, const std::string& notificationId,
+                                                 Action onRefused);
 
 }  // namespace GiftRules

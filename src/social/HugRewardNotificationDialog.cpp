@@ -6,7 +6,14 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
+#include "events/base/MetaGameButtonUpdater.h"
+#include "events/base/MetaGameProgressDisplayManager.h"
+#include "model/MetaGameService.h"
+#include "schema/config.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/currency/ParticleCurrencyAnimator.h"
+#include "ui/main/MetaGameManager.h"
 
 UI_TEMPLATE(HugRewardNotificationDialog, rewardText)
 
@@ -32,7 +39,22 @@ void HugRewardNotificationDialog::SetPlayerNameText(const std::string& names) {
                                   : texts.GetFormattedTranslation("HugsNotificationDialog_HugMultiple", count));
 }
 
+void HugRewardNotificationDialog::FlyHearts() const {
+    constexpr int kHearts = 10;
+    const MainDialog* main = globalContext->rootUI->GetMainDialog();
+    const auto* event =
+        MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(globalContext->Config());
+    MetaGameButtonUpdater* button =
+        main && event ? main->metaGameManager().displayManager().GetMetaGameButton(event->id) : nullptr;
+    if (!button) return;
+    const Action arrived = Action::To<&MetaGameButtonUpdater::UpdateProgressBar>(button);
+    const bool areFlying = globalContext->particleCurrencyAnimator->AddCurrency(
+        rewardText->object, *button->object, CurrencyType::HugEvent, kHearts, arrived);
+    if (!areFlying) arrived();
+}
+
 void HugRewardNotificationDialog::ShowRewards() {
+    FlyHearts();
     if (!rewardCurrencies.empty()) {
         auto* present = globalContext->rootUI->ShowDialogByDefault<GenericMetaGameRewardDialog>(
             GameConfigConstants::GenericMetaGameRewardDialogPath);

@@ -16,6 +16,8 @@ protected:
     void ShowRewards() override;
 
 private:
+    void FlyHearts() const;  // to the event's button, whose bar then counts them
+
     Ref<Text> rewardText;  // how many hugs
 
     int32_t prizeIndex = -1;

@@ -50,11 +50,11 @@ void ChosenCard::Init(GlobalContext& context, const CurrencyTemplate* chosen) {
 
 // ---- The choice
 
-void SendCardsPopup::Show(GlobalContext& context, const std::string& parentPopupId, const std::string& preSelectedCard,
-                          const std::string& preSelectedPlayerId) {
-    auto* popup =
-        context.rootUI->ShowPopupAsChildImmediate<SendCardsPopup>(parentPopupId, "UI/Card/SendCardsPopup");
+SendCardsPopup* SendCardsPopup::Show(GlobalContext& context, const std::string& parentPopupId,
+                                     const std::string& preSelectedCard, const std::string& preSelectedPlayerId) {
+    auto* popup = context.rootUI->ShowPopupAsChildImmediate<SendCardsPopup>(parentPopupId, "UI/Card/SendCardsPopup");
     if (popup) popup->Init(preSelectedCard, preSelectedPlayerId);
+    return popup;
 }
 
 void SendCardsPopup::Init(const std::string& preSelectedCard, const std::string& preSelectedPlayerId) {
@@ -62,11 +62,10 @@ void SendCardsPopup::Init(const std::string& preSelectedCard, const std::string&
     if (maxSelectableCards > 0) cards = CardGifts::SendableCards(*globalContext, preSelectedCard);
     const int most = static_cast<int>(maxSelectableCards);
     selectCardsText->SetText(maxSelectableCards == 0 ? Translate("SocialGift_SendCardCooldownInfo")
-                             : cards.empty()
-                                 ? Translate("SocialGift_NoSendableCards")
-                                 : FormatText(globalContext->localisation->GetQuantityDependentTranslation(
-                                                  "SendGift_SelectCardsMessage", most),
-                                              {most}));
+                             : cards.empty()         ? Translate("SocialGift_NoSendableCards")
+                                             : FormatText(globalContext->localisation->GetQuantityDependentTranslation(
+                                                              "SendGift_SelectCardsMessage", most),
+                                                          {most}));
     places = ScrollItemManager<ChosenCard>(chosenCards);
     places.GetScrollItems(most);
     const bool isChosen = !cards.empty() && cards[0]->id == preSelectedCard;
@@ -87,9 +86,8 @@ void SendCardsPopup::Init(const std::string& preSelectedCard, const std::string&
     friendList->InitDependencies(*globalContext, GetPopupID());
     friendList->currentlySelectedChanged.Add<&SendCardsPopup::ShowChosen>(this);
     if (!preSelectedPlayerId.empty()) friendList->SelectPlayerId(preSelectedPlayerId);
-    friendSearchField->onChanged.Add({friendList.get(), [list = friendList](const std::string& name) {
-                                          list->ApplyFilter(name);
-                                      }});
+    friendSearchField->onChanged.Add(
+        {friendList.get(), [list = friendList](const std::string& name) { list->ApplyFilter(name); }});
     ShowChosen();
 }
 
@@ -119,8 +117,7 @@ void SendCardsPopup::ShowChosen() {
         places.items()[i]->Init(*globalContext,
                                 isTaken ? globalContext->Config().GetCurrencyById(selectedCardIds[i]) : nullptr);
     }
-    sendButton->SetInteractable(!selectedCardIds.empty() &&
-                                (!haveSelectedCards || friendList->NumSelected() > 0));
+    sendButton->SetInteractable(!selectedCardIds.empty() && (!haveSelectedCards || friendList->NumSelected() > 0));
 }
 
 // ---- To whom

@@ -52,8 +52,8 @@ private:
 class SendCardsPopup final : public UIPopup {
     UI_COMPONENT(SendCardsPopup, UIPopup)
 public:
-    static void Show(GlobalContext& context, const std::string& parentPopupId, const std::string& preSelectedCard = {},
-                     const std::string& preSelectedPlayerId = {});
+    static SendCardsPopup* Show(GlobalContext& context, const std::string& parentPopupId,
+                                const std::string& preSelectedCard = {}, const std::string& preSelectedPlayerId = {});
     void Init(const std::string& preSelectedCard, const std::string& preSelectedPlayerId);
 
     float width() const override { return LargePopupWidth; }

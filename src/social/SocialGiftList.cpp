@@ -36,8 +36,7 @@ void SocialGiftView::Init(const Gift& shown, CurrencyType kind) {
     const bool hasAmount = isReceived && kind != CurrencyType::Cards && !gift.received.empty();
     giftDisplay->object->SetActive(hasAmount);
     giftDisplay->InitDependencies(*globalContext);
-    if (hasAmount)
-        giftDisplay->ShowCurrency(gift.received[0], {.usePlusSign = true, .showSingleAmount = true});
+    if (hasAmount) giftDisplay->ShowCurrency(gift.received[0], {.usePlusSign = true, .showSingleAmount = true});
     const bool isSent = !isReceived && !GiftRules::CanSendToUser(*globalContext, playerId, kind);
     claimButton->object->SetActive(isReceived);
     sendButton->object->SetActive(!isReceived && !isSent);
@@ -168,12 +167,13 @@ void SocialGiftList::OnRowPressed(const SocialGiftView::Gift& gift) {
 
 void SocialGiftList::ClaimCards(const SocialGiftView::Gift& gift) {
     const Action refused(globalContext.get(), [context = globalContext] {
+        context->rootUI->CloseDialog("ReceivedCardDialog");
         context->rootUI->ShowTopNotification(context->localisation->GetTranslation("SocialGift_Refused"));
     });
     CurrencyList claimed;
     for (const std::string& id : gift.notificationIds) {
-        claimed = PlayerCurrencyService::CombineCurrencyLists(claimed,
-                                                              GiftRules::ClaimCards(*globalContext, id, refused));
+        claimed =
+            PlayerCurrencyService::CombineCurrencyLists(claimed, GiftRules::ClaimCards(*globalContext, id, refused));
     }
     if (claimed.empty()) return;
     auto* dialog = globalContext->rootUI->ShowDialogByDefault<ReceivedCardDialog>("UI/Card/ReceivedCardDialog");
@@ -185,8 +185,7 @@ void SocialGiftList::Claim(const std::vector<SocialGiftView::Gift>& gifts) {
     CurrencyList claimed;
     for (const SocialGiftView::Gift& gift : gifts) {
         for (const std::string& id : gift.notificationIds) {
-            claimed =
-                PlayerCurrencyService::CombineCurrencyLists(claimed, GiftRules::ClaimGift(*globalContext, id));
+            claimed = PlayerCurrencyService::CombineCurrencyLists(claimed, GiftRules::ClaimGift(*globalContext, id));
         }
     }
     if (claimed.empty()) return;
