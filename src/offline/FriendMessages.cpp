@@ -6,6 +6,7 @@
 #include "offline/InventedPlayers.h"
 #include "offline/Notifications.h"
 #include "offline/Replies.h"
+#include "offline/Unanswered.h"
 #include "schema/event_audits.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
@@ -106,11 +107,19 @@ Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool 
 
 // ---- Answers
 
+void CountHug(OfflineGame& game) {
+    const auto* event = MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(game.config);
+    if (!event || game.isClientsRecord) return;
+    ++MetaGameService::GetMetaGameProgress(game.player, *event, game.config, game.nowMs).lastClaimedLevel;
+}
+
 // Whoever is hugged hugs back, all at about the same time, and some begin anew.
 static void OnHugSent(const MetaGameTokenRequestAudit& hug, OfflineGame& game) {
     const auto answer = [id = hug.playerId](FriendMessageType type) -> LaterNotification {
         return [=](OfflineGame& later) {
-            return AreHugsGiven(later) ? Message(later, type, FindPlayer(later, id)) : Shared<SentNotification>();
+            if (!AreHugsGiven(later)) return Shared<SentNotification>();
+            if (type == FriendMessageType::AcceptMetaGameTokenRequest) CountHug(later);
+            return Message(later, type, FindPlayer(later, id));
         };
     };
     TellLater(game, Random::Between(10, 12), answer(FriendMessageType::AcceptMetaGameTokenRequest));

@@ -2,6 +2,7 @@
 
 #include "engine/device/Device.h"
 #include "offline/Tournaments.h"
+#include "offline/Unanswered.h"
 
 namespace {
 struct Replies {
@@ -18,7 +19,10 @@ std::vector<Shared<SentNotification>> TakeDueNotifications(OfflineGame& game) {
     std::vector<Shared<SentNotification>> due = TakeTournamentResults(game);
     while (!waiting.empty() && waiting.begin()->first <= game.nowMs) {
         const LaterNotification make = std::move(waiting.extract(waiting.begin()).mapped());
-        if (Shared<SentNotification> notification = make(game)) due.push_back(std::move(notification));
+        const Shared<SentNotification> notification = make(game);
+        if (!notification) continue;
+        KeepUntilAnswered(game, notification);
+        due.push_back(notification);
     }
     return due;
 }

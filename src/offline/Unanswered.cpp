@@ -3,8 +3,10 @@
 #include "offline/Audits.h"
 #include "offline/Gifts.h"
 #include "schema/event_audits.h"
+#include "schema/friends.h"
 #include "schema/headers.h"
 #include "schema/model_types.h"
+#include "schema/profiles.h"
 #include "schema/social_audits.h"
 
 namespace {
@@ -23,8 +25,17 @@ bool NeedsAnswer(const SentNotification& notification) {
 
 }  // namespace
 
+static Shared<SentNotification> Find(OfflineGame& game, const protobuf::Str& notificationId) {
+    const Waiting& all = game.memory.Of<Unanswered>().all;
+    for (size_t i = 0; i < all.size(); ++i) {
+        if (all[i].notificationId == notificationId) return all.At(i);
+    }
+    return {};
+}
+
 void KeepUntilAnswered(OfflineGame& game, const Shared<SentNotification>& notification) {
-    if (NeedsAnswer(*notification)) game.memory.Of<Unanswered>().all.Add(notification);
+    if (!NeedsAnswer(*notification) || Find(game, notification->notificationId)) return;
+    game.memory.Of<Unanswered>().all.Add(notification);
 }
 
 void ForgetAnswered(OfflineGame& game, const protobuf::Str& notificationId) {
@@ -59,9 +70,14 @@ void RestoreUnanswered(OfflineGame& game, std::string_view bytes) {
 }
 
 static void OnInviteAccepted(const AcceptInviteAudit& accepted, OfflineGame& game) {
+    const Shared<const SentNotification> request = Find(game, accepted.notificationId);
+    if (request && !game.isClientsRecord) {
+        game.player.social->friends.push_back(request->friendMessageNotificationTO->fromInfo->playerId);
+    }
     ForgetAnswered(game, accepted.notificationId);
 }
 static void OnHugAccepted(const AcceptMetaGameTokenRequestAudit& accepted, OfflineGame& game) {
+    CountHug(game);
     ForgetAnswered(game, accepted.notificationId);
 }
 static void OnGiftClaimed(const ProcessSocialGiftAudit& claimed, OfflineGame& game) {

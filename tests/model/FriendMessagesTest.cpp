@@ -1,6 +1,7 @@
 // Friends of the offline game answer, after a while.
 #include "offline/Audits.h"
 #include "offline/Replies.h"
+#include "offline/Unanswered.h"
 #include "schema/event_audits.h"
 #include "schema/friends.h"
 #include "schema/login_requests.h"
@@ -47,6 +48,24 @@ TEST_F(FriendMessages, WhoIsHuggedHugsBackOnce) {
     for (const auto& later : AfterSeconds(3600)) {
         EXPECT_EQ(later->friendMessageNotificationTO->messageType, FriendMessageType::MetaGameTokenRequest);
     }
+}
+
+TEST_F(FriendMessages, ARequestWaitsForItsAnswer) {
+    isClientsRecord = false;
+    OfflineGame game{*config, *player, memory, kNowMs, isClientsRecord};
+    const auto request = GenerateFriendMessageNotification(game, FriendMessageType::FriendRequest);
+    KeepUntilAnswered(game, request);
+    KeepUntilAnswered(game, request);
+    KeepUntilAnswered(game, GenerateFriendMessageNotification(game, FriendMessageType::AcceptFriendRequest));
+    OfflineMemory later;
+    OfflineGame next{*config, *player, later, kNowMs, isClientsRecord};
+    RestoreUnanswered(next, StoreUnanswered(game));
+    ASSERT_EQ(UnansweredNotifications(next).size(), 1u);
+    AcceptInviteAudit accepted;
+    accepted.notificationId = request->notificationId;
+    TakeAudit(GameAuditChangeType::AcceptInvite, protobuf::MessageWriter::ToBytes(accepted), next);
+    EXPECT_TRUE(UnansweredNotifications(next).empty());
+    EXPECT_EQ(player->social->friends.size(), 2u);
 }
 
 TEST_F(FriendMessages, WhoIsAskedForACardSendsIt) {

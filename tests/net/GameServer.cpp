@@ -10,6 +10,7 @@
 #include "offline/DailyRules.h"
 #include "offline/MailRules.h"
 #include "offline/Replies.h"
+#include "offline/Unanswered.h"
 #include "schema/login_requests.h"
 
 using protobuf::Make;
@@ -121,6 +122,9 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
     TakeAudits(request, *MessageReader::Read<ReqHeaders>(request.rpcHeader), account, *header);
     OfflineGame game = Game(account);
     for (const auto& reply : TakeDueNotifications(game)) header->notifications.Add(reply);
+    if (type == GameRequestType::Sync) {  // a new login: what waits for an answer is told again
+        for (const auto& waiting : UnansweredNotifications(game)) header->notifications.Add(waiting);
+    }
     try {
         const bool changesNothing = type == GameRequestType::Poll || type == GameRequestType::Sync;
         const bool isUnheard = account.isLastUnread || account.lastConnection != connection;
