@@ -101,6 +101,7 @@ void SlotMachineMiniGameDialog::BuildReelStrip() {
 
 void SlotMachineMiniGameDialog::Play() {
     if (isSpinning) return;
+    BuildReelStrip();  // the server draws by the symbol of the event that runs now
     const int betAmount = betControls->BetAmount();
     const CurrencyList before = AuditedCurrencies::Copy(globalContext->player->coreInfo->currencies);
     const ConsumeCurrencyResult paid = globalContext->playerCurrencyService->ConsumeCurrency(
