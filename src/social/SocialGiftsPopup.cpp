@@ -99,10 +99,13 @@ void SocialGiftsPopup::RefreshNotificationNumbers() {
     energyGiftNotificationObject->SetCount(energyGifts->WaitingGifts());
     cardGiftNotificationObject->SetCount(cardGifts->WaitingGifts());
     pumpkinGiftNotificationObject->SetCount(pumpkinGifts->WaitingGifts());
+    ShowNoFriends();
 }
 
 void SocialGiftsPopup::ShowNoFriends() {
-    noFriendsGraphic->SetActive(!cardGiftsToggle->IsOn() && globalContext->friendsService->totalNumFriends() < 1);
+    const int waiting = energyGifts->WaitingGifts() + pumpkinGifts->WaitingGifts();  // others may have sent some
+    noFriendsGraphic->SetActive(!cardGiftsToggle->IsOn() && waiting == 0 &&
+                                globalContext->friendsService->totalNumFriends() < 1);
 }
 void SocialGiftsPopup::OnAddFriendsClicked() {
     FriendsPopup::Show(*globalContext);
