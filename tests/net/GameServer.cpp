@@ -6,6 +6,7 @@
 
 #include "app/common/Compression.h"
 #include "engine/device/Device.h"
+#include "model/MetaGameService.h"
 #include "offline/Audits.h"
 #include "offline/DailyRules.h"
 #include "offline/MailRules.h"
@@ -119,8 +120,11 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
     Account& account = found->second;
     const std::string body = request.requestBody.str();
     const std::string name = std::to_string(request.requestType) + ":" + body;
-    TakeAudits(request, *MessageReader::Read<ReqHeaders>(request.rpcHeader), account, *header);
     OfflineGame game = Game(account);
+    for (const MetaGameTemplate& event : config->metaGames) {  // as the client does, and before it tells of claims
+        MetaGameService::BeginRunWhenDue(game.player, event, *config, game.nowMs);
+    }
+    TakeAudits(request, *MessageReader::Read<ReqHeaders>(request.rpcHeader), account, *header);
     for (const auto& reply : TakeDueNotifications(game)) header->notifications.Add(reply);
     if (type == GameRequestType::Sync) {  // a new login: what waits for an answer is told again
         for (const auto& waiting : UnansweredNotifications(game)) header->notifications.Add(waiting);
