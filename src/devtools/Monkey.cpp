@@ -196,7 +196,8 @@ private:
         const Held now{Count(TheScene().Root()), LiveMessages()};
         const auto [known, isNew] = held.try_emplace(page, now);
         if (isNew) return {};
-        constexpr int kObjects = 200, kMessages = 600;  // more than the shop's offers and the like may vary by
+        // More than the offers of the shop, the boards, and what others write in an hour may vary by.
+        constexpr int kObjects = 200, kMessages = 1500;
         const int64_t objects = now.objects - known->second.objects, messages = now.messages - known->second.messages;
         if (objects > kObjects || messages > kMessages) {
             return "page " + std::to_string(page + 1) + " holds " + std::to_string(objects) + " objects and " +
