@@ -1,10 +1,9 @@
 #include "model/EventClaims.h"
 
-#include "model/MetaGameService.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/EventRulesTest.h"
 
 namespace {
 
@@ -27,12 +26,8 @@ const char* const kConfig = R"({
         {"@PiggyBankMetaGameTemplate": {"id": "pig", "goals": [{"pointsRequired": 5}]}},
         {"@TravelPassMetaGameTemplate": {"id": "pass", "associatedCurrency": "Candy", "travelPassRewards": [{"level": 1, "rewardkeys": ["gems"]}]}}]})";
 
-struct EventClaimTest : RulesTest {
-    EventClaimTest()
-        : RulesTest(
-              kConfig,
-              R"({"coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 5}}, "gameData": {}, "stats": {}})") {
-    }
+struct EventClaimTest : EventRulesTest {
+    EventClaimTest() : EventRulesTest(kConfig) {}
 };
 
 }  // namespace

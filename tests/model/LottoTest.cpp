@@ -2,9 +2,8 @@
 
 #include "events/lotto/FruitLotto.h"
 #include "events/lotto/JigsawLotto.h"
-#include "model/MetaGameService.h"
 #include "schema/progress.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/EventRulesTest.h"
 
 namespace {
 
@@ -21,25 +20,8 @@ const char* const kConfig = R"({
             {"level": 25}, {"level": 10}, {"level": 50}]}},
         {"@JigsawLottoTournamentMetaGameTemplate": {"id": "small", "associatedCurrency": "Pieces", "stageRewards": [{"level": 20}]}}]})";
 
-struct LottoTest : RulesTest {
-    LottoTest()
-        : RulesTest(
-              kConfig,
-              R"({"coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 5}}, "gameData": {}, "stats": {}})") {
-    }
-    void Hold(const char* amounts) {
-        core.currencies.Clear();
-        context.playerCurrencyService->TopUpCurrency(core, Amounts(amounts));
-    }
-    template <class T>
-    const T& Event(const char* id) {
-        return dynamic_cast<const T&>(*context.Config().GetMetaGameById(id));
-    }
-    MetaGameProgress& Progress(const char* id) {
-        return MetaGameService::GetMetaGameProgress(*context.player, *context.Config().GetMetaGameById(id),
-                                                    context.Config(), Now());
-    }
-    PlayerCoreTO& core = *context.player->coreInfo;
+struct LottoTest : EventRulesTest {
+    LottoTest() : EventRulesTest(kConfig) {}
 };
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "events/pick/PickOrBank.h"
 
-#include "tests/model/RulesTest.h"
+#include "tests/model/EventRulesTest.h"
 
 namespace {
 
@@ -13,24 +13,14 @@ const char* const kConfig = R"({
         "goldenRoundsFactor": 3, "specialTokenMultiplier": 3, "pickWeights": [
         {"id": 1, "rewardKeys": ["coins"]}, {"id": 2, "rewardKeys": ["gems", "coins"]}, {"id": 3, "isLosingPick": true}]}}]})";
 
-struct PickOrBankTest : RulesTest {
-    PickOrBankTest()
-        : RulesTest(
-              kConfig,
-              R"({"coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 5}}, "gameData": {}, "stats": {}})") {
-    }
-    void Hold(const char* amounts) {
-        core.currencies.Clear();
-        context.playerCurrencyService->TopUpCurrency(core, Amounts(amounts));
-    }
+struct PickOrBankTest : EventRulesTest {
+    PickOrBankTest() : EventRulesTest(kConfig) {}
     void Take(int32_t pick, bool withSpecialToken = false) {
         eggs.TakeRound(context, *event.pickWeights.Find(pick), withSpecialToken);
     }
-    PlayerCoreTO& core = *context.player->coreInfo;
-    const PickOrBankMetaGameTemplate& event =
-        dynamic_cast<const PickOrBankMetaGameTemplate&>(*context.Config().GetMetaGameById("eggs"));
+    const PickOrBankMetaGameTemplate& event = Event<PickOrBankMetaGameTemplate>("eggs");
     const PickOrBank eggs{event};
-    MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), Now());
+    MetaGameProgress& progress = Progress("eggs");
 };
 
 }  // namespace

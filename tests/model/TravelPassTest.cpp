@@ -2,10 +2,9 @@
 
 #include "events/offers/Ladder.h"
 #include "model/EventPurchases.h"
-#include "model/MetaGameService.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
-#include "tests/model/RulesTest.h"
+#include "tests/model/EventRulesTest.h"
 
 namespace {
 
@@ -22,26 +21,8 @@ const char* const kConfig = R"({
         {"@PiggyBankMetaGameTemplate": {"id": "pig", "productId": "thepig", "goals": [{"pointsRequired": 5}]}},
         {"@LadderMetaGameTemplate": {"id": "ladder", "stages": [{"numberInStage": 2}, {"numberInStage": 1}, {}, {"numberInStage": 3}]}}]})";
 
-struct TravelPassTest : RulesTest {
-    TravelPassTest()
-        : RulesTest(
-              kConfig,
-              R"({"coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 5}}, "gameData": {}, "stats": {}})") {
-        core.timeStartTravelPass = Now() - 1000;
-    }
-    void Hold(int64_t stamps) {
-        core.currencies.Clear();
-        context.playerCurrencyService->TopUpCurrency(core, "Stamps", stamps);
-    }
-    template <class T>
-    const T& Event(const char* id) {
-        return dynamic_cast<const T&>(*context.Config().GetMetaGameById(id));
-    }
-    MetaGameProgress& Progress(const char* id) {
-        return MetaGameService::GetMetaGameProgress(*context.player, *context.Config().GetMetaGameById(id),
-                                                    context.Config(), Now());
-    }
-    PlayerCoreTO& core = *context.player->coreInfo;
+struct TravelPassTest : EventRulesTest {
+    TravelPassTest() : EventRulesTest(kConfig) { core.timeStartTravelPass = Now() - 1000; }
     const TravelPass pass{Event<TravelPassMetaGameTemplate>("pass")};
 };
 
@@ -57,7 +38,7 @@ TEST_F(TravelPassTest, PointsClimbTiersThatCostMoreAndMore) {
                  {59, 2, 29, 30}, {60, 3, 30, 30}, {5'000'000'000, 3, 30, 30}};
     for (const auto& row : cases) {
         SCOPED_TRACE(row.points);
-        Hold(row.points);
+        Hold(("Stamps " + std::to_string(row.points)).c_str());
         EXPECT_EQ(pass.GetLastUnlockedTier(core), row.tier);
         EXPECT_EQ(pass.GetButtonProgressValue(*context.player, Progress("pass")),
                   (MetaButtonProgressValues{row.inGoal, row.goal, 0, row.tier}));
@@ -65,7 +46,7 @@ TEST_F(TravelPassTest, PointsClimbTiersThatCostMoreAndMore) {
 }
 
 TEST_F(TravelPassTest, EachRewardIsClaimedOnceAndThatOfThePassOnlyWithIt) {
-    Hold(30);
+    Hold("Stamps 30");
     Progress("pass");
     core.landProgress->landNumber = 9;  // it goes on paying for the land on which the season began
     EXPECT_EQ(pass.GetNumberOfClaimableRewards(core, Progress("pass")), 2);

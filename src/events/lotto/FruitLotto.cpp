@@ -1,16 +1,12 @@
 #include "events/lotto/FruitLotto.h"
-#include "events/base/MetaGameTipsPopup.h"
 
-#include "app/GlobalContext.h"
-#include "app/ServerTime.h"
 #include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "events/lotto/FruitLottoGameBoardDialog.h"
 #include "events/lotto/LottoClaims.h"
-#include "model/MetaGameService.h"
+#include "events/lotto/LottoOpening.h"
 #include "schema/currency.h"
 #include "ui/DialogQueue.h"
-#include "ui/RootUI.h"
 
 META_GAME(FruitLotto)
 
@@ -30,27 +26,8 @@ bool FruitLotto::CanCallBingo(const PlayerCoreTO& core, const MetaGameProgress& 
     return !HasCalledBingo(progress) && baskets && baskets->amount >= event.currencyAmountRequiredToCallBingo;
 }
 
-static FruitLottoGameBoardDialog* OpenBoard(GlobalContext& context, const FruitLottoTournamentMetaGameTemplate& event,
-                                            Action whenClosed) {
-    auto* board =
-        context.rootUI->ShowDialogByDefault<FruitLottoGameBoardDialog>("UI/MetaGame/" + event.dialogPrefabName.str());
-    if (board) {
-        board->Init(event, std::move(whenClosed));
-    } else {
-        whenClosed();
-    }
-    return board;
-}
-
 void FruitLotto::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
-    if (!context.rootUI) return opening.onClosed();
-    const bool isRunning =
-        MetaGameService::IsInProgress(*context.player, context.Config(), event, context.serverTime->NowMs());
-    if (isRunning && !opening.openingOnLaunch) {
-        OpenBoard(context, event, opening.onClosed);
-        return;
-    }
-    MetaGameTipsPopup::Show(context, "UI/MetaGame/" + event.tournamentInfoPopupPath.str(), opening.onClosed);
+    OpenLotto<FruitLottoGameBoardDialog>(context, event, opening);
 }
 
 // ---- Columns that are full
@@ -62,7 +39,8 @@ Routine ShowClaimedColumns(Ref<GlobalContext> context, Shared<FruitLottoTourname
                            std::vector<std::pair<int32_t, ShopHelper::Rewards>> claimed) {
     constexpr double kLookSeconds = 2;
     while (context->dialogQueue->hasQueuedPopups()) co_await NextFrame{};
-    if (!context->rootUI->GetDialog("FruitLottoDialog")) OpenBoard(*context, *event, {});
+    if (!context->rootUI->GetDialog("FruitLottoDialog"))
+        OpenLottoBoard<FruitLottoGameBoardDialog>(*context, *event, {});
     for (auto& [column, rewards] : claimed) {
         co_await Wait{kLookSeconds};
         co_await LottoClaims::ShowReward(context, column + 1, std::move(rewards));

@@ -2,19 +2,15 @@
 
 #include <algorithm>
 
-#include "app/GlobalContext.h"
-#include "app/ServerTime.h"
 #include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
-#include "events/base/MetaGameTipsPopup.h"
 #include "events/lotto/JigsawGameDialog.h"
 #include "events/lotto/JigsawMetaGameButtonUpdater.h"
 #include "events/lotto/LottoClaims.h"
-#include "model/MetaGameService.h"
+#include "events/lotto/LottoOpening.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
-#include "ui/RootUI.h"
 #include "ui/main/MetaGameManager.h"
 
 META_GAME(JigsawLotto)
@@ -45,26 +41,8 @@ MetaButtonProgressValues JigsawLotto::GetButtonProgressValue(const PlayerTO& pla
     return {PiecesFound(player), static_cast<float>(*next), static_cast<float>(claimed), claimed};
 }
 
-static JigsawGameDialog* OpenBoard(GlobalContext& context, const JigsawLottoTournamentMetaGameTemplate& event,
-                                   Action whenClosed) {
-    auto* board = context.rootUI->ShowDialogByDefault<JigsawGameDialog>("UI/MetaGame/" + event.dialogPrefabName.str());
-    if (board) {
-        board->Init(event, std::move(whenClosed));
-    } else {
-        whenClosed();
-    }
-    return board;
-}
-
 void JigsawLotto::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
-    if (!context.rootUI) return opening.onClosed();
-    const bool isRunning =
-        MetaGameService::IsInProgress(*context.player, context.Config(), event, context.serverTime->NowMs());
-    if (isRunning && !opening.openingOnLaunch) {
-        OpenBoard(context, event, opening.onClosed);
-        return;
-    }
-    MetaGameTipsPopup::Show(context, "UI/MetaGame/" + event.tournamentInfoPopupPath.str(), opening.onClosed);
+    OpenLotto<JigsawGameDialog>(context, event, opening);
 }
 
 // ---- New pieces, and stages that they reach
@@ -89,7 +67,7 @@ Routine ShowNewPieces(Ref<GlobalContext> context, Shared<JigsawLottoTournamentMe
     }
     JigsawMetaGameButtonUpdater* button = FindButton(*context, event->id);
     if (claimed.empty() && !(button && button->NumNewPieces() > 0)) co_return;  // seen meanwhile
-    if (!context->rootUI->GetDialog("JigsawGameDialog")) OpenBoard(*context, *event, {});
+    if (!context->rootUI->GetDialog("JigsawGameDialog")) OpenLottoBoard<JigsawGameDialog>(*context, *event, {});
     if (button) button->OnDialogOpened();
     int32_t present = 0;
     for (auto& [stage, rewards] : claimed) {

@@ -1,0 +1,24 @@
+// The fruit lotto and the jigsaw open their boards while they run; before and after, they tell how they are played.
+#pragma once
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "events/base/MetaGameTipsPopup.h"
+#include "model/MetaGameService.h"
+#include "ui/RootUI.h"
+
+template <class Dialog, class Event>
+void OpenLottoBoard(GlobalContext& context, const Event& event, Action whenClosed) {
+    auto* board = context.rootUI->ShowDialogByDefault<Dialog>("UI/MetaGame/" + event.dialogPrefabName.str());
+    if (!board) return whenClosed();
+    board->Init(event, std::move(whenClosed));
+}
+
+template <class Dialog, class Event>
+void OpenLotto(GlobalContext& context, const Event& event, const MetaGameOpening& opening) {
+    if (!context.rootUI) return opening.onClosed();
+    const bool isRunning =
+        MetaGameService::IsInProgress(*context.player, context.Config(), event, context.serverTime->NowMs());
+    if (isRunning && !opening.openingOnLaunch) return OpenLottoBoard<Dialog>(context, event, opening.onClosed);
+    MetaGameTipsPopup::Show(context, "UI/MetaGame/" + event.tournamentInfoPopupPath.str(), opening.onClosed);
+}
