@@ -83,11 +83,11 @@ void PlayerTribeScreen::OnLeaderboardRefreshed(const Shared<LeaderBoardTO>&, int
 void PlayerTribeScreen::OnTabChanged(int tab) {
     if (tab == MarketTab) tribeMarket->MarkSeen();
     if (tab == ChatTab) chatNotificationObject->SetCount(0);
-    isChatOpen = tab == ChatTab;
+    openTab = tab;
 }
 
 void PlayerTribeScreen::OnNewChatMessage() {
-    if (!isChatOpen) chatNotificationObject->SetCount(chatNotificationObject->Count() + 1);
+    if (openTab != ChatTab) chatNotificationObject->SetCount(chatNotificationObject->Count() + 1);
 }
 
 void PlayerTribeScreen::ShowInfo() {

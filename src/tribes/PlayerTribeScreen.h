@@ -22,6 +22,7 @@ class PlayerTribeScreen final : public Component {
 public:
     void Init(GlobalContext& context, Action whenMembershipChanged);
     void Refresh();
+    bool IsTreeOpen() const { return openTab == 0; }
 
 private:
     void ShowLevel(const TribeBasicInfo& info);
@@ -44,5 +45,5 @@ private:
 
     Ref<GlobalContext> globalContext;
     Action onTribeMembershipChanged;
-    bool isChatOpen = false;
+    int openTab = 0;
 };

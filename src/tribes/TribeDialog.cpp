@@ -1,19 +1,30 @@
 #include "tribes/TribeDialog.h"
 
 #include "app/LocalisationRepository.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
 #include "schema/tribes.h"
 #include "tribes/FindTribeScreen.h"
 #include "tribes/PlayerTribeScreen.h"
+#include "tribes/TribeTipsPopup.h"
+#include "ui/RootUI.h"
 
-UI_TEMPLATE(TribeDialog, findTribeScreen, playerTribeScreen, lockedScreen, lockedText)
+UI_TEMPLATE(TribeDialog, infoButton, findTribeScreen, playerTribeScreen, lockedScreen, lockedText)
 
 void TribeDialog::InitPage() {
     const auto refresh = Action::To<&TribeDialog::RefreshPages>(this);
     findTribeScreen->Init(*globalContext, refresh);
     playerTribeScreen->Init(*globalContext, refresh);
+    infoButton->SetAction<&TribeDialog::OpenTipsPopup>(this);
+}
+
+void TribeDialog::OpenTipsPopup() {
+    auto* popup = globalContext->rootUI->ShowPopupImmediate<TribeTipsPopup>("UI/Tribe/TribeTipsPopup");
+    if (!popup) return;
+    popup->Init();
+    if (playerTribeScreen->object->IsActive() && playerTribeScreen->IsTreeOpen()) popup->ShowWishTreeTab();
 }
 
 void TribeDialog::RefreshPages() {

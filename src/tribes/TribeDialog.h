@@ -19,6 +19,9 @@ protected:
     void OnPageActive() override { RefreshPages(); }
 
 private:
+    void OpenTipsPopup();
+
+    Ref<CustomButton> infoButton;
     Ref<FindTribeScreen> findTribeScreen;
     Ref<PlayerTribeScreen> playerTribeScreen;
     Ref<Object> lockedScreen;

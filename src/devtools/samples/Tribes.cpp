@@ -10,6 +10,7 @@
 #include "tribes/TribeInfoPopup.h"
 #include "tribes/TribeInviteFriendsPopup.h"
 #include "tribes/TribeMembers.h"
+#include "tribes/TribeTipsPopup.h"
 #include "ui/FeatureUnlockedDialog.h"
 
 namespace {
@@ -71,3 +72,6 @@ LOOK_SAMPLE(TribesUnlocked, "UI/FeatureUnlockedDialogs/TribesUnlockedTutorialDia
                     texts.GetTranslation("Standard_NewFeatureUnlocked"),
                     texts.GetTranslation("Tutorial_TribesUnlocked_Message"));
             })
+LOOK_SAMPLE(TribeTips, "UI/Tribe/TribeTipsPopup", [](GlobalContext& context, const std::string& path) {
+    context.rootUI->ShowPopupImmediate<TribeTipsPopup>(path)->Init();
+})
