@@ -5,6 +5,7 @@
 #include "model/TribeHelper.h"
 #include "offline/Answers.h"
 #include "offline/Audits.h"
+#include "offline/Crates.h"
 #include "offline/Draws.h"
 #include "offline/Gifts.h"
 #include "offline/InventedTribes.h"
@@ -164,6 +165,23 @@ OFFLINE_AUDIT(TribeApply, OnApply)
 
 // ---- In it
 
+static TribeMessageType KindOfAnswer(TribeChatType asked) {
+    switch (asked) {
+        case TribeChatType::CardRequest:
+            return TribeMessageType::ChatCardDonate;
+        case TribeChatType::LottoRequest:
+            return TribeMessageType::ChatLottoHelp;
+        case TribeChatType::ChristmasRequest:
+            return TribeMessageType::ChatChristmasHelp;
+        case TribeChatType::JigsawRequest:
+            return TribeMessageType::ChatJigsawHelp;
+        case TribeChatType::MetaRequest:
+            return TribeMessageType::ChatMetaHelp;
+        default:
+            return TribeMessageType::ChatMessage;
+    }
+}
+
 // Somebody in the tribe answers what the player has said or asked for.
 static Shared<SentNotification> AnswerOfMember(OfflineGame& game, const TribeChatTO& said) {
     constexpr const char* kAnswers[] = {"Ahoy!", "Well said.", "Fair winds to you!", "Haha!", "See you at the regatta."};
@@ -175,7 +193,6 @@ static Shared<SentNotification> AnswerOfMember(OfflineGame& game, const TribeCha
     }
     if (others.empty()) return {};
     const TribeMemberTO& from = *AnyOf(others);
-    const bool isCard = said.tribeChatType == TribeChatType::CardRequest;
     Shared<SentNotification> notification = Make<SentNotification>();
     notification->notificationType = SentNotificationType::Tribe;
     notification->notificationId = NewGuid();
@@ -183,10 +200,17 @@ static Shared<SentNotification> AnswerOfMember(OfflineGame& game, const TribeCha
     message.tribeId = tribe->tribeId;
     message.time = game.nowMs;
     message.fromInfo = from.playerInfo->Clone();
-    message.messageType = isCard ? TribeMessageType::ChatCardDonate : TribeMessageType::ChatMessage;
-    if (isCard) {
+    message.messageType = KindOfAnswer(said.tribeChatType);
+    if (message.messageType == TribeMessageType::ChatCardDonate) {
         message.gift.Add(said.requestedCurrency->Clone());
         game.memory.Of<SentGifts>().byNotification[notification->notificationId.str()] = message.gift;
+        return notification;
+    }
+    if (message.messageType != TribeMessageType::ChatMessage) {
+        const CurrencyTemplate* wanted = game.config.GetCurrencyById(said.requestedCurrency->currencyTemplateId);
+        if (!wanted) return {};
+        const std::vector<std::string> items{wanted->bindToTemplateId.str()};
+        message.rewardCrates.Add(MakeRewardCrate(game.config, items, "crate"));
         return notification;
     }
     TribeChatTO& answer = message.tribeChatTO.Ensure();
@@ -195,6 +219,22 @@ static Shared<SentNotification> AnswerOfMember(OfflineGame& game, const TribeCha
     answer.time = game.nowMs;
     answer.text = AnyOf(kAnswers);
     return notification;
+}
+
+// An event's item from each of several members; the request shows how many have helped.
+static void HelpWithEvent(const Shared<TribeChatTO>& asked, OfflineGame& game) {
+    double seconds = 0;
+    for (int32_t helped = 1; helped <= asked->requestedCurrency->amount; ++helped) {
+        seconds += Random::Between(6, 20);
+        TellLater(game, seconds, [asked](OfflineGame& later) { return AnswerOfMember(later, *asked); });
+        TellLater(game, seconds, [asked, helped](OfflineGame& later) {
+            Shared<SentNotification> notification = GenerateTribeNotification(later, TribeMessageType::ChatMessage);
+            TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
+            message.tribeChatTO = asked->Clone();
+            message.tribeChatTO->helpProgress = helped;
+            return notification;
+        });
+    }
 }
 
 static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMessage& request, OfflineGame& game) {
@@ -207,9 +247,14 @@ static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMe
     response->tribeChatInfo = request.tribeChatInfo->Clone();
     response->tribeChatInfo->tribeChatId = NewGuid();
     response->tribeChatInfo->fromPlayerId = game.player.playerId;
-    if (request.tribeChatInfo->tribeChatType == TribeChatType::CardRequest) {
+    const TribeMessageType answer = KindOfAnswer(request.tribeChatInfo->tribeChatType);
+    if (answer != TribeMessageType::ChatMessage) {
         const int64_t hours = game.config.root->tribeConfig->tribeChatConfig->cardRequestMessageLifetimeHours;
         response->tribeChatInfo->expirationTime = game.nowMs + hours * 3'600'000;
+    }
+    if (answer != TribeMessageType::ChatMessage && answer != TribeMessageType::ChatCardDonate) {
+        HelpWithEvent(response->tribeChatInfo, game);
+        return response;
     }
     TellLater(game, Random::Between(6, 20),
               [said = response->tribeChatInfo](OfflineGame& later) { return AnswerOfMember(later, *said); });

@@ -1,4 +1,5 @@
-// Which card the player would like to ask for: those that are missing in the sets that have been opened.
+// What the player would like to ask for: a card that is missing in the sets that have been opened, or, in a tribe, items
+// of the events that run.
 //
 //     TribeAskSelectionPopup::Show(context, GetPopupID(), {.inTribe = false, .onCardChosen = ...});
 #pragma once
@@ -10,12 +11,19 @@
 
 class CustomButton;
 class Dropdown;
+class MergeItemDisplay;
 class SendCardElement;
 class Text;
+class ToggleButton;
+class ToggleButtonGroup;
+namespace EventRequests {
+struct Offer;
+}
 
 struct CardRequestOptions {
     bool inTribe = false;                            // or of a friend
     Callback<const std::string&> onCardChosen = {};  // its id; the request is yet to be posted and counted
+    Callback<const EventRequests::Offer&, const std::string&> onItemChosen = {};  // the same, in a tribe
 };
 
 namespace CardRequests {
@@ -37,6 +45,19 @@ std::vector<Missing> CardsToAskFor(const GlobalContext& context, bool inTribe);
 
 }  // namespace CardRequests
 
+class TribeSendCurrencyElement final : public Component {
+    UI_COMPONENT(TribeSendCurrencyElement, Component)
+public:
+    void Init(const GlobalContext& context, const CurrencyTemplate& item, int32_t amount, Action onPressed);
+    void SetSelected(bool isSelected);
+
+private:
+    Ref<MergeItemDisplay> itemDisplay;
+    Ref<Text> amountText;
+    Ref<CustomButton> button;
+    Ref<Object> selectedImage;
+};
+
 class TribeAskSelectionPopup final : public UIPopup {
     UI_COMPONENT(TribeAskSelectionPopup, UIPopup)
 public:
@@ -49,18 +70,31 @@ public:
     std::string GetTitleText() const override { return Translate("Tribe_Chat_RequestCard_Title"); }
 
 private:
-    void Init(const CardRequestOptions& newOptions, std::vector<CardRequests::Missing> sets);
+    void Init(const CardRequestOptions& newOptions, std::vector<CardRequests::Missing> sets,
+              std::vector<EventRequests::Offer> items);
+    void InitKinds();
+    void ShowKind(int index);
+    void ShowItems(const EventRequests::Offer& offer);
+    void ShowDay(const CardRequests::Day& today);
+    const EventRequests::Offer* ShownOffer() const;  // null: cards
     void DropdownChanged(int index);
     void OnCardPressed(SendCardElement& element);
     void ConfirmAndClose();
 
+    Ref<ToggleButtonGroup> buttonGroup;
+    std::vector<Ref<ToggleButton>> kindButtons;  // cards, then events
     Ref<Dropdown> cardTemplateDropdown;
+    Ref<Object> cardList, itemList;
     std::vector<Ref<SendCardElement>> cards;
-    Ref<Text> requestTimeText, requestsTodayText;
+    std::vector<Ref<TribeSendCurrencyElement>> items;
+    Ref<Text> subtitleText, requestTimeText, requestsTodayText;
     Ref<CustomButton> confirmButton;
 
     CardRequestOptions options;
     std::vector<CardRequests::Missing> offered;
+    std::vector<EventRequests::Offer> offers;
     ScrollItemManager<SendCardElement> shown;
-    std::string selectedCardId;
+    ScrollItemManager<TribeSendCurrencyElement> shownItems;
+    int shownKind = 0;
+    std::string selectedId;
 };

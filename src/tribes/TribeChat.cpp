@@ -20,6 +20,7 @@
 #include "social/FacebookPlayerDisplay.h"
 #include "social/TribeAskSelectionPopup.h"
 #include "tribes/ChatCache.h"
+#include "tribes/EventRequests.h"
 #include "tribes/TribeChatRules.h"
 #include "tribes/TribeCommands.h"
 #include "tribes/TribeMembers.h"
@@ -230,7 +231,10 @@ void TribeChat::CheckIn() {
 
 void TribeChat::AskForCard() {
     const auto chosen = Callback<const std::string&>::To<&TribeChat::SendAskForCardRequest>(this);
-    TribeAskSelectionPopup::Show(*globalContext, {}, {.inTribe = true, .onCardChosen = chosen});
+    const auto itemChosen =
+        Callback<const EventRequests::Offer&, const std::string&>::To<&TribeChat::SendAskForItemRequest>(this);
+    TribeAskSelectionPopup::Show(*globalContext, {},
+                                 {.inTribe = true, .onCardChosen = chosen, .onItemChosen = itemChosen});
 }
 void TribeChat::SendAskForCardRequest(const std::string& cardId) {
     if (cardId.empty()) return;
@@ -238,6 +242,17 @@ void TribeChat::SendAskForCardRequest(const std::string& cardId) {
     chat->tribeChatType = TribeChatType::CardRequest;
     chat->requestedCurrency = protobuf::Make<CurrencyAmount>(cardId, 1);
     Post(chat, {globalContext.get(), [context = globalContext] { CardRequests::Count(*context, true); }});
+}
+
+void TribeChat::SendAskForItemRequest(const EventRequests::Offer& offer, const std::string& itemId) {
+    if (itemId.empty()) return;
+    Shared<TribeChatTO> chat = protobuf::Make<TribeChatTO>();
+    chat->tribeChatType = offer.type;
+    if (!offer.eventId.empty()) chat->helpMetaId = offer.eventId;
+    chat->requestedCurrency = protobuf::Make<CurrencyAmount>(itemId, offer.amount);
+    Post(chat, {globalContext.get(), [context = globalContext, type = offer.type, event = offer.eventId] {
+                    EventRequests::Count(*context, type, event);
+                }});
 }
 
 void TribeChat::AnswerRequest(const std::string& id) {

@@ -8,6 +8,9 @@
 #include "social/ChatList.h"
 
 class CustomButton;
+namespace EventRequests {
+struct Offer;
+}
 class GlobalContext;
 class MergeItemDisplay;
 class SliderController;
@@ -51,6 +54,7 @@ private:
     void CheckIn();
     void AskForCard();
     void SendAskForCardRequest(const std::string& cardId);
+    void SendAskForItemRequest(const EventRequests::Offer& offer, const std::string& itemId);
     void AnswerRequest(const std::string& id);
 
     Ref<ChatList> chatList;

@@ -2,6 +2,7 @@
 #include "schema/events.h"
 #include "tests/model/RulesTest.h"
 #include "tribes/ChatCache.h"
+#include "tribes/EventRequests.h"
 #include "tribes/TribeChatRules.h"
 
 namespace {
@@ -12,10 +13,12 @@ struct TribeChatTest : RulesTest {
               R"({"root": {"tribeConfig": {"tribeXpAndCurrencyRewards": {
                   "tribeXpGainedOnCheckIn": 10, "currencyGainOnCheckIn": {"currencyTemplateId": "TribeCoin", "amount": 7},
                   "tribeXpGainedOnSendCard": 20, "currencyGainOnSendCard": {"currencyTemplateId": "TribeCoin", "amount": 5}}}},
-                "currencies": [{"id": "Ferry", "currencyType": "Cards"}],
+                "currencies": [{"id": "Ferry", "currencyType": "Cards"}, {"id": "Petals", "currencyType": "Pumpkin"},
+                  {"id": "Bouquet", "currencyType": "Pumpkin", "rarity": "Epic"}],
                 "metaGames": [{"@StandardIdleMetaGameTemplate": {"id": "bloom", "schedule": {"startTime": "01/01/2020 00:00:00",
                   "endTime": "01/01/2200 00:00:00"}, "tribeHelpForMetaGameConfig": {"metaAmountPerHelp": 2,
-                  "metaAmountPerRequest": 5, "currencyGainOnHelpMeta": {"currencyTemplateId": "TribeCoin", "amount": 3}}}}]})",
+                  "metaAmountPerRequest": 5, "maxMetaRequestPerDay": 1, "maxMetaRarityCanRequest": "Rare",
+                  "metaRequestCurrencyTypes": ["Pumpkin"], "currencyGainOnHelpMeta": {"currencyTemplateId": "TribeCoin", "amount": 3}}}}]})",
               R"({"playerId": "me", "coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 12},
                 "playerTribeInfo": {"tribeId": "gulls"}, "lessUsedCurrencies": [{"currencyTemplateId": "Ferry", "amount": 2}]},
                 "gameData": {}, "stats": {}, "social": {}, "tribeInfos": [{"tribeId": "gulls", "tribeBasicInfo": {"xpSum": 100},
@@ -72,4 +75,15 @@ TEST_F(TribeChatTest, EachMemberHelpsOnceAndNoFurtherThanNeeded) {
     EXPECT_EQ(chat.helpProgress, 5);
     chat.helpProgress = 0;
     ExpectNoChange("helped already", [&] { EXPECT_TRUE(TribeChatRules::Answer(context, chat).empty()); });
+}
+
+TEST_F(TribeChatTest, ItemsOfARunningEventAreAskedForSoOftenADay) {
+    const auto offer = [&] { return EventRequests::OnOffer(context).at(0); };
+    ASSERT_EQ(offer().items.size(), 1u) << "the bouquet is too rare";
+    EXPECT_EQ(offer().items[0]->id, "Petals");
+    EXPECT_FALSE(offer().today.IsOver());
+    EventRequests::Count(context, TribeChatType::MetaRequest, "bloom");
+    EXPECT_TRUE(offer().today.IsOver());
+    context.player->coreInfo->playerTribeInfo->metaTribeHelpProgresses.Find("bloom")->lastResetTimeMetaRequest = Now() - 1;
+    EXPECT_FALSE(offer().today.IsOver()) << "the next day";
 }

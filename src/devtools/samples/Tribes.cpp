@@ -6,6 +6,7 @@
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "social/boards/TribeBoards.h"
+#include "social/TribeAskSelectionPopup.h"
 #include "tribes/CreateTribePopup.h"
 #include "tribes/TribeInfoPopup.h"
 #include "tribes/TribeInviteFriendsPopup.h"
@@ -74,4 +75,7 @@ LOOK_SAMPLE(TribesUnlocked, "UI/FeatureUnlockedDialogs/TribesUnlockedTutorialDia
             })
 LOOK_SAMPLE(TribeTips, "UI/Tribe/TribeTipsPopup", [](GlobalContext& context, const std::string& path) {
     context.rootUI->ShowPopupImmediate<TribeTipsPopup>(path)->Init();
+})
+LOOK_SAMPLE(TribeAsk, "UI/Card/TribeAskSelectionPopup", [](GlobalContext& context, const std::string&) {
+    TribeAskSelectionPopup::Show(context, {}, {.inTribe = true});
 })

@@ -1,0 +1,129 @@
+#include "tribes/EventRequests.h"
+
+#include "app/ServerTime.h"
+#include "config/GameConfig.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/config.h"
+#include "schema/event_games.h"
+#include "schema/tournaments.h"
+#include "schema/tribes.h"
+
+namespace {
+
+struct Counter {
+    int32_t& done;
+    int64_t& resetTimeMs;
+};
+Counter CounterOf(GlobalContext& context, TribeChatType type, const std::string& eventId) {
+    PlayerCoreTO& core = *context.player->coreInfo;
+    PlayerTribeInfo& own = core.playerTribeInfo.Ensure();
+    switch (type) {
+        case TribeChatType::LottoRequest:
+            return {own.amountLottoRequestToday, own.lastResetTimeLottoRequest};
+        case TribeChatType::ChristmasRequest:
+            return {own.amountChristmasRequestToday, own.lastResetTimeChristmasRequest};
+        case TribeChatType::JigsawRequest:
+            return {own.amountJigsawRequestToday, own.lastResetTimeJigsawRequest};
+        default: {
+            MetaTribeHelpProgress& progress =
+                MetaGameService::GetMetaGameTribeHelpProgress(core, eventId, context.serverTime->NowMs());
+            return {progress.amountMetaRequestToday, progress.lastResetTimeMetaRequest};
+        }
+    }
+}
+
+template <class T>
+const T* Running(const GlobalContext& context) {
+    return MetaGameService::GetFirstInProgressMetaGameOfType<T>(*context.player, context.Config(),
+                                                                context.serverTime->NowMs());
+}
+template <class T>
+bool HasBegun(GlobalContext& context) {
+    const T* event = Running<T>(context);
+    return event && MetaGameService::GetMetaGameProgress(*context.player, *event, context.Config(),
+                                                         context.serverTime->NowMs())
+                            .lastClaimedLevel != -1;
+}
+bool LacksFruit(const GlobalContext& context) {
+    const auto* event = Running<FruitLottoTournamentMetaGameTemplate>(context);
+    return event && !context.playerCurrencyService->HasEnoughCurrency(*std::as_const(*context.player).coreInfo,
+                                                                      event->associatedCurrency,
+                                                                      event->currencyAmountRequiredToCallBingo);
+}
+
+class Offers {
+public:
+    explicit Offers(GlobalContext& context) : context(context) {}
+
+    template <class Types>
+    void Add(EventRequests::Offer offer, const Types& types, CurrencyRarity rarest) {
+        const Counter counter = CounterOf(context, offer.type, offer.eventId);
+        if (counter.resetTimeMs < context.serverTime->NowMs()) {
+            counter.done = 0;
+            counter.resetTimeMs = ServerTimeExtensions::GetEndOfTodayMS(*context.serverTime);
+        }
+        offer.today.done = counter.done;
+        offer.today.resetTimeMs = counter.resetTimeMs;
+        for (const CurrencyTemplate& currency : context.Config().currencies) {
+            const bool isWanted = std::ranges::find(types, currency.currencyType) != types.end();
+            if (isWanted && currency.rarity <= rarest) offer.items.push_back(&currency);
+        }
+        if (!offer.items.empty()) all.push_back(std::move(offer));
+    }
+    std::vector<EventRequests::Offer> all;
+
+private:
+    GlobalContext& context;
+};
+
+}  // namespace
+
+std::vector<EventRequests::Offer> EventRequests::OnOffer(GlobalContext& context) {
+    const TribeChatConfig& rules = *context.Config().root->tribeConfig->tribeChatConfig;
+    Offers offers(context);
+    if (LacksFruit(context)) {
+        offers.Add({.type = TribeChatType::LottoRequest,
+                    .titleKey = "Tribe_Chat_RequestFruitLottoTab",
+                    .subtitleKey = "Tribe_Chat_RequestLotto_Subtitle",
+                    .amount = rules.lottoAmountPerRequest,
+                    .today = {.most = rules.maxLottoRequestPerDay,
+                              .lifetimeHours = rules.lottoRequestMessageLifetimeHours}},
+                   rules.lottoRequestCurrencyTypes, rules.maxLottoRarityCanRequest);
+    }
+    if (HasBegun<PlatformMetaGameTemplate>(context)) {
+        offers.Add({.type = TribeChatType::ChristmasRequest,
+                    .titleKey = "Tribe_Chat_RequestChristmas_Tab",
+                    .subtitleKey = "Tribe_Chat_RequestChristmas_Subtitle",
+                    .amount = rules.christmasAmountPerRequest,
+                    .today = {.most = rules.maxChristmasRequestPerDay,
+                              .lifetimeHours = rules.christmasRequestMessageLifetimeHours}},
+                   rules.christmasRequestCurrencyTypes, rules.maxChristmasRarityCanRequest);
+    }
+    if (HasBegun<JigsawLottoTournamentMetaGameTemplate>(context)) {
+        offers.Add({.type = TribeChatType::JigsawRequest,
+                    .titleKey = "Tribe_Chat_RequestJigsaw_Tab",
+                    .subtitleKey = "Tribe_Chat_RequestJigsaw_Subtitle",
+                    .amount = rules.jigsawAmountPerRequest,
+                    .today = {.most = rules.maxJigsawRequestPerDay,
+                              .lifetimeHours = rules.jigsawRequestMessageLifetimeHours}},
+                   rules.jigsawRequestCurrencyTypes, rules.maxJigsawRarityCanRequest);
+    }
+    for (const MetaGameTemplate* event : MetaGameService::GetAllInProgressMetaGames(
+             *context.player, context.Config(), context.serverTime->NowMs())) {
+        if (!event->tribeHelpForMetaGameConfig) continue;
+        const TribeHelpForMetaGameConfig& help = *event->tribeHelpForMetaGameConfig;
+        offers.Add({.type = TribeChatType::MetaRequest,
+                    .eventId = event->id.str(),
+                    .titleKey = help.helpTitleTextId.str(),
+                    .subtitleKey = help.helpObjectNameId.str(),
+                    .amount = help.metaAmountPerRequest,
+                    .today = {.most = help.maxMetaRequestPerDay, .lifetimeHours = help.metaRequestMessageLifetimeHours}},
+                   help.metaRequestCurrencyTypes, help.maxMetaRarityCanRequest);
+    }
+    return std::move(offers.all);
+}
+
+void EventRequests::Count(GlobalContext& context, TribeChatType type, const std::string& eventId) {
+    ++CounterOf(context, type, eventId).done;
+}

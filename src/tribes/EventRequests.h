@@ -1,0 +1,25 @@
+// What members may ask their tribe for while an event runs: some of its items, so often a day.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "schema/model_types.h"
+#include "schema/tribe.h"
+#include "social/TribeAskSelectionPopup.h"
+
+namespace EventRequests {
+
+struct Offer {
+    TribeChatType type = TribeChatType::MetaRequest;
+    std::string eventId;  // of events that bring rules of their own; empty for the other types
+    std::string titleKey, subtitleKey;
+    int32_t amount = 0;  // that one request asks for
+    CardRequests::Day today;
+    std::vector<const CurrencyTemplate*> items;  // one of them
+};
+
+std::vector<Offer> OnOffer(GlobalContext& context);  // begins a new day when it has come
+void Count(GlobalContext& context, TribeChatType type, const std::string& eventId);
+
+}  // namespace EventRequests
