@@ -143,7 +143,9 @@ void TribeAskSelectionPopup::InitKinds() {
     for (const EventRequests::Offer& offer : offers) titles.push_back(offer.titleKey);
     for (size_t i = 0; i < kindButtons.size(); ++i) {
         kindButtons[i]->object->SetActive(i < titles.size());
-        if (i < titles.size()) kindButtons[i]->SetAllLabels(Translate(titles[i]));
+        if (i >= titles.size()) continue;
+        kindButtons[i]->SetAllLabels(Translate(titles[i]));
+        kindButtons[i]->SetGroup(buttonGroup.get());
     }
     buttonGroup->object->SetActive(titles.size() > 1);
     buttonGroup->onMemberChanged.Add<&TribeAskSelectionPopup::ShowKind>(this);
