@@ -53,6 +53,17 @@ LOOK_SAMPLE(NextEvent, "UI/WhatsNext/NextEventPopup", [](GlobalContext& context,
     context.rootUI->ShowPopupImmediate<NextEventPopup>(path)->Init(*context.Config().GetMetaGameById("Candy"));
 })
 LOOK_SAMPLE(WhatsNextWheel, "UI/WhatsNext/WhatsNextWheelPopup", ShowWhatsNext<WhatsNextWheelPopup>)
+LOOK_SAMPLE(Packets, "UI/MetaGame/LunarNewYear/LunarNewYearMetaGameDialog",
+            [](GlobalContext& context, const std::string&) {
+                const MetaGameTemplate& event = *context.Config().GetMetaGameById("LunarNewYear");
+                context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, "PickShufflePacketTicket", 3);
+                MetaGame::Of(event)->ShowMetaGameDialog(context, {});
+            })
+LOOK_SAMPLE(PacketBoard, "UI/MetaGame/LunarNewYearTournamentMetaGamePopup",
+            [](GlobalContext& context, const std::string&) {
+                const auto event = MetaGame::Of(*context.Config().GetMetaGameById("LunarNewYear"));
+                event->AsTournament()->ShowMetaGamePopup(context, {});
+            })
 LOOK_SAMPLE(LeaveOrContinue, "UI/MetaGame/PickOrBankLeaveConfirmationPopup",
             [](GlobalContext& context, const std::string& path) {
                 context.rootUI->ShowPopupImmediate<LeaveOrContinuePopup>(path)->Init(
@@ -60,12 +71,14 @@ LOOK_SAMPLE(LeaveOrContinue, "UI/MetaGame/PickOrBankLeaveConfirmationPopup",
             })
 
 [[maybe_unused]] static const bool samplePopups = [] {
-    for (const char* popup : {"CandyMetaGamePopup", "BuildPointsMetaGamePopup", "LandFlurryMetaGamePopup",
-                              "CardFlurryMetaGamePopup", "CardSetRewardMetaGamePopup", "ChestMetaGamePopup"}) {
+    for (const char* popup :
+         {"CandyMetaGamePopup", "BuildPointsMetaGamePopup", "LandFlurryMetaGamePopup", "LunarNewYearMetaGamePopup",
+          "CardFlurryMetaGamePopup", "CardSetRewardMetaGamePopup", "ChestMetaGamePopup"}) {
         RegisterLookSample(std::string("UI/MetaGame/") + popup, ShowPopupOfEvent);
     }
     for (const char* tips : {"PickOrBankInfoPopup", "DealOrNoDealInfoPopup", "BingoTipsPopup", "BingoBallsTipsPopup",
-                             "TravelPassTipsPopup", "JigsawMetaGamePopup", "FruitLotto/FruitLottoInfoPopup"}) {
+                             "TravelPassTipsPopup", "JigsawMetaGamePopup", "FruitLotto/FruitLottoInfoPopup",
+                             "LunarNewYear/LunarNewYearTipsPopup"}) {
         RegisterLookSample(std::string("UI/MetaGame/") + tips, [](GlobalContext& context, const std::string& path) {
             MetaGameTipsPopup::Show(context, path);
         });

@@ -3,13 +3,6 @@
 
 namespace {
 
-class PickShufflePacket final : public TournamentOf<PickShufflePacketMetaGameTemplate> {
-public:
-    using TournamentOf::TournamentOf;
-    std::string GetRewardPopupPath() const override { return "UI/MetaGame/TournamentRewardsDialog"; }
-    std::string_view GetDispenseTokenSpriteName(const GameConfig&) const override { return {}; }
-};
-
 // These end with their schedule; only the leaderboard itself can be looked at for some days more.
 template <class T>
 class BoxesOf : public TournamentOf<T> {
@@ -34,6 +27,5 @@ public:
 };
 
 }  // namespace
-META_GAME(PickShufflePacket)
 META_GAME(EasterBunny)
 META_GAME(DealOrNoDeal)

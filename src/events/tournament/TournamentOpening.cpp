@@ -13,10 +13,9 @@
 
 namespace {
 
-void Open(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening, int64_t endTime,
-          const Action& closed) {
-    auto* popup = context.rootUI->ShowPopupImmediate<GenericTournamentMetaGamePopup>("UI/MetaGame/" +
-                                                                                     event.dialogPrefabName.str());
+void Open(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening,
+          const std::string& popupName, int64_t endTime, const Action& closed) {
+    auto* popup = context.rootUI->ShowPopupImmediate<GenericTournamentMetaGamePopup>("UI/MetaGame/" + popupName);
     if (!popup) return;
     popup->AddCloseAction(closed);
     popup->Init(event, {.showLeaderboard = !opening.openingOnLaunch,
@@ -26,8 +25,8 @@ void Open(GlobalContext& context, const MetaGameTemplate& event, const MetaGameO
 }
 
 // The friends' pictures, for a while: a board looks better with all of them from the start.
-Routine OpenWithPictures(Ref<GlobalContext> context, std::string eventId, MetaGameOpening opening, int64_t endTime,
-                         Action closed) {
+Routine OpenWithPictures(Ref<GlobalContext> context, std::string eventId, MetaGameOpening opening,
+                         std::string popupName, int64_t endTime, Action closed) {
     constexpr double kPatience = 7, kInterval = .5;
     context->rootUI->ShowLoadingScreen();
     for (double waited = 0; context->playerCache->isUpdatingProfileImages() && waited < kPatience;
@@ -36,12 +35,16 @@ Routine OpenWithPictures(Ref<GlobalContext> context, std::string eventId, MetaGa
     }
     context->rootUI->CloseLoadingScreen();
     const MetaGameTemplate* event = context->Config().GetMetaGameById(eventId);
-    if (event) Open(*context, *event, opening, endTime, closed);
+    if (event) Open(*context, *event, opening, popupName, endTime, closed);
 }
 
 }  // namespace
 
 void ShowTournamentPopup(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening) {
+    ShowTournamentPopup(context, event, opening, event.dialogPrefabName.str());
+}
+void ShowTournamentPopup(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening,
+                         const std::string& popupName) {
     const auto behaviour = MetaGame::Of(event);
     const ITournamentMetaGame* tournament = behaviour->AsTournament();
     const Action closed = Assured(opening.onClosed);
@@ -53,7 +56,8 @@ void ShowTournamentPopup(GlobalContext& context, const MetaGameTemplate& event, 
         return;  // the board is gone
     }
     if (!isOnBoard || opening.openingOnLaunch || !context.playerCache->isUpdatingProfileImages()) {
-        return Open(context, event, opening, endTime, closed);
+        return Open(context, event, opening, popupName, endTime, closed);
     }
-    context.coroutineRepository->StartRoutine(OpenWithPictures(&context, event.id.str(), opening, endTime, closed));
+    context.coroutineRepository->StartRoutine(
+        OpenWithPictures(&context, event.id.str(), opening, popupName, endTime, closed));
 }

@@ -1,0 +1,220 @@
+#include "events/packets/LunarNewYearGameDialog.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "events/base/MetaGameTipsPopup.h"
+#include "events/offers/PrizeRow.h"
+#include "model/CurrencyHelper.h"
+#include "schema/config.h"
+#include "schema/event_games.h"
+#include "schema/progress.h"
+#include "shop/NoGemsPopup.h"
+#include "shop/RewardRoutines.h"
+#include "social/boards/LeaderboardButton.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(LunarNewYearPacketUI, selectButton, closedLook, openLook, loser, rewardDisplay, look, moves)
+UI_TEMPLATE(LunarNewYearGameDialog, packets, playingChanger, winningsRow, picksLeftText, ticketButton,
+            alternativeButton, infoButton, ticketDisplay, gemDisplay, leaderboardButton, loseAudio, cardMoveAudio,
+            rewardAudio)
+UI_TEMPLATE(LunarNewYearTournamentMetaGamePopup)
+UI_TEMPLATE(LunarNewYearMetaGamePopup, playButton)
+
+// ---- A packet
+
+void LunarNewYearPacketUI::Init(GlobalContext& context, Action whenSelected) {
+    rewardDisplay->InitDependencies(context);
+    rewardDisplay->object->SetActive(false);
+    openLook->SetActive(false);
+    loser->SetActive(false);
+    closedLook->SetActive(true);
+    look->alpha = 1;
+    look->grey = 0;
+    selectButton->SetAction(std::move(whenSelected));
+}
+void LunarNewYearPacketUI::PlayDeal() {
+    look->alpha = 1;
+    moves->Play("Deal");
+}
+void LunarNewYearPacketUI::ShowPacketResult(const CurrencyList& rewards, bool byPlayer) {
+    closedLook->SetActive(rewards.empty());
+    openLook->SetActive(!rewards.empty());
+    loser->SetActive(rewards.empty());
+    rewardDisplay->object->SetActive(!rewards.empty());
+    if (!rewards.empty()) rewardDisplay->ShowCurrency(rewards[0], {.showSingleAmount = true});
+    look->grey = !byPlayer ? .8f : rewards.empty() ? .5f : 0.f;
+    if (byPlayer) moves->Play(rewards.empty() ? "Lose" : "Open");
+}
+
+// ---- The game
+
+void LunarNewYearGameDialog::Show(GlobalContext& context, const PacketRules::Game& game, Action whenClosed) {
+    auto* dialog = context.rootUI->ShowDialogByDefault<LunarNewYearGameDialog>(
+        "UI/MetaGame/LunarNewYear/LunarNewYearMetaGameDialog");
+    dialog ? dialog->Init(game, std::move(whenClosed)) : whenClosed();
+}
+
+void LunarNewYearGameDialog::InitDependencies(GlobalContext& context) {
+    EventDialog::InitDependencies(context);
+    shownPackets = ScrollItemManager<LunarNewYearPacketUI>(packets);
+    ticketDisplay->InitDependencies(context);
+    gemDisplay->InitDependencies(context);
+    leaderboardButton->InitDependencies(context);
+}
+
+void LunarNewYearGameDialog::Init(const PacketRules::Game& game, Action whenClosed) {
+    event = game.Clone();
+    ShowEvent(game, std::move(whenClosed));
+    infoButton->SetAction<&LunarNewYearGameDialog::ShowTips>(this);
+    leaderboardButton->Init(*event, Action::To<&LunarNewYearGameDialog::ShowBoard>(this));
+    ticketButton->SetLabelText(Translate("PickOrBankMetaGame_NewGameButtonText"));
+    ticketButton->SetAction<&LunarNewYearGameDialog::PlayWithTicket>(this);
+    alternativeButton->SetLabelText(globalContext->localisation->GetFormattedTranslation(
+        "PickOrBankMetaGame_NewGameButtonWithAmountText",
+        CurrencyHelper::FormatCurrencyAmount(event->alternativeCurrencyToPlay->amount)));
+    alternativeButton->SetAction<&LunarNewYearGameDialog::PlayWithGems>(this);
+    RefreshBalances();
+    ShowGame();
+}
+
+void LunarNewYearGameDialog::ShowGame() {
+    const MetaGameProgress& progress = PacketRules::ProgressOf(*globalContext, *event);
+    const bool isRunning = PacketRules::IsRunning(progress);
+    playingChanger->SetActive(isRunning);
+    shownPackets.GetScrollItems(event->amountOfPacket);
+    for (int32_t i = 0; i < event->amountOfPacket; ++i) {
+        shownPackets.items()[static_cast<size_t>(i)]->Init(*globalContext, {this, [this, i] { OnPacketSelected(i); }});
+    }
+    if (!isRunning) return ShowPlayButtons();
+    RefreshBalances();
+    RefreshTray(progress);
+    if (progress.roundsProgress.empty()) {
+        StartRoutine(Deal());
+        return;
+    }
+    for (size_t round = 0; round < progress.roundsProgress.size(); ++round) {
+        const size_t position = static_cast<size_t>(progress.roundsProgress[round]);
+        const PickWeight* prize = PacketRules::PrizeOf(*event, progress, round);
+        if (position >= packets.size() || !prize) continue;
+        packets[position]->ShowPacketResult(PacketRules::RewardsOf(*globalContext, *prize), true);
+    }
+    waitingForPick = true;
+}
+
+Routine LunarNewYearGameDialog::Deal() {
+    constexpr double kBetween = .13, kUntilTheLastLies = .35;
+    for (const auto& packet : shownPackets.activeItems()) packet->object->SetActive(false);
+    for (const auto& packet : shownPackets.activeItems()) {
+        packet->object->SetActive(true);
+        packet->PlayDeal();
+        Sounds::Play(cardMoveAudio);
+        co_await Wait{kBetween};
+    }
+    co_await Wait{kUntilTheLastLies};
+    waitingForPick = true;
+}
+
+void LunarNewYearGameDialog::OnPacketSelected(int32_t position) {
+    if (!waitingForPick) return;
+    PacketRules::Opened opened;
+    if (!PacketRules::Open(*globalContext, *event, position, opened)) return;
+    waitingForPick = false;
+    StartRoutine(ShowOpened(position, std::move(opened)));
+}
+
+// The record has everything by now: who leaves in between loses nothing.
+Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened opened) {
+    constexpr double kToSeeIt = .7, kToSeeTheRest = 1.8;
+    const MetaGameProgress& progress = PacketRules::ProgressOf(*globalContext, *event);
+    packets[static_cast<size_t>(position)]->ShowPacketResult(opened.rewards, true);
+    Sounds::Play(opened.rewards.empty() ? loseAudio : rewardAudio);
+    RefreshTray(progress);
+    co_await Wait{kToSeeIt};
+    if (!opened.isOver) {
+        waitingForPick = true;
+        co_return;
+    }
+    size_t round = progress.roundsProgress.size();
+    for (int32_t i = 0; i < event->amountOfPacket; ++i) {
+        const auto& positions = progress.roundsProgress;
+        if (std::find(positions.begin(), positions.end(), i) != positions.end()) continue;
+        const PickWeight* prize = PacketRules::PrizeOf(*event, progress, round++);
+        const CurrencyList rewards = prize ? PacketRules::RewardsOf(*globalContext, *prize) : CurrencyList();
+        packets[static_cast<size_t>(i)]->ShowPacketResult(rewards, false);
+    }
+    co_await Wait{kToSeeTheRest};
+    Routine rewards = ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = opened.winnings}, {});
+    co_await std::move(rewards);
+    leaderboardButton->Refresh();
+    ShowPlayButtons();
+}
+
+// ---- Around it
+
+void LunarNewYearGameDialog::RefreshTray(const MetaGameProgress& progress) {
+    winningsRow->Show(*globalContext, PacketRules::Winnings(*globalContext, *event, progress));
+    const int64_t left = event->amountOfPicking - static_cast<int64_t>(progress.roundsProgress.size());
+    picksLeftText->SetText(FormatText(
+        globalContext->localisation->GetQuantityDependentTranslation("LunarNewYear_PicksLeftFormat", left), {left}));
+}
+void LunarNewYearGameDialog::ShowPlayButtons() {
+    playingChanger->SetActive(false);
+    RefreshBalances();
+}
+void LunarNewYearGameDialog::RefreshBalances() {
+    if (!event) return;
+    const auto show = [this](CurrencyDisplay& display, const CurrencyId& id) {
+        const int64_t owned =
+            globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(*globalContext->player->coreInfo, id);
+        display.ShowCurrency(CurrencyAmount(std::string_view(id), owned), {.showSingleAmount = true});
+    };
+    show(*ticketDisplay, event->associatedCurrency);
+    show(*gemDisplay, event->alternativeCurrencyToPlay->currencyTemplateId);
+    const bool hasTicket = PacketRules::CanPay(*globalContext, *event, false);
+    ticketButton->object->SetActive(hasTicket);
+    alternativeButton->object->SetActive(!hasTicket);
+    ticketButton->SetInteractable(true);
+    alternativeButton->SetInteractable(true);
+}
+
+void LunarNewYearGameDialog::PlayWithGems() {
+    if (PacketRules::CanPay(*globalContext, *event, true)) return Start(true);
+    NoGemsPopup::Show(*globalContext, {this, [this](bool) { RefreshBalances(); }});
+}
+void LunarNewYearGameDialog::Start(bool withAlternative) {
+    ticketButton->SetInteractable(false);
+    alternativeButton->SetInteractable(false);
+    PacketRules::Start(*globalContext, *event, withAlternative, Action::To<&LunarNewYearGameDialog::ShowGame>(this),
+                       Action::To<&LunarNewYearGameDialog::RefreshBalances>(this));
+}
+
+void LunarNewYearGameDialog::ShowBoard() {
+    const auto behaviour = MetaGame::Of(*event);
+    behaviour->AsTournament()->ShowMetaGamePopup(*globalContext, {});
+}
+void LunarNewYearGameDialog::ShowTips() {
+    MetaGameTipsPopup::Show(*globalContext, "UI/MetaGame/LunarNewYear/LunarNewYearTipsPopup");
+}
+
+std::string LunarNewYearTournamentMetaGamePopup::GetCollectInstructionText() const {
+    return Translate(Event().nameTextId.str() + "_CollectInstruction3");
+}
+
+// ---- The announcement
+
+void LunarNewYearMetaGamePopup::OnInit() {
+    playButton->SetAction<&LunarNewYearMetaGamePopup::OpenGame>(this);
+}
+std::string LunarNewYearMetaGamePopup::GetCollectInstructionText(const CurrencyTemplate& currency) const {
+    return globalContext->localisation->GetFormattedTranslation(Event().nameTextId.str() + "_CollectInstruction3",
+                                                                currency.iconName);
+}
+void LunarNewYearMetaGamePopup::OpenGame() {
+    const Shared<MetaGameTemplate> event(Event().CloneMessage());
+    Close();
+    MetaGame::Of(*event)->ShowMetaGameDialog(*globalContext, {});
+}

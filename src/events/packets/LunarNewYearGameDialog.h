@@ -1,0 +1,91 @@
+// The game of the red packets: they are dealt, the player opens one after the other, and the empty one ends the game.
+#pragma once
+
+#include "engine/sound/Sounds.h"
+#include "events/base/BaseMetaGamePopup.h"
+#include "events/base/EventDialog.h"
+#include "events/packets/PacketRules.h"
+#include "events/tournament/StandardTournamentMetaGamePopup.h"
+#include "ui/RootUI.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class CurrencyDisplay;
+class CustomButton;
+class GraphicChanger;
+class Group;
+class LeaderboardButton;
+class PrizeRow;
+class SimpleAnimation;
+
+class LunarNewYearPacketUI final : public Component {
+    UI_COMPONENT(LunarNewYearPacketUI, Component)
+public:
+    void Init(GlobalContext& context, Action whenSelected);  // closed
+    void PlayDeal();
+    // Empty rewards: nobody is lucky all the time. What was not opened by the player is shown pale and at once.
+    void ShowPacketResult(const CurrencyList& rewards, bool byPlayer);
+
+private:
+    Ref<CustomButton> selectButton;
+    Ref<Object> closedLook, openLook, loser;
+    Ref<CurrencyDisplay> rewardDisplay;
+    Ref<Group> look;
+    Ref<SimpleAnimation> moves;
+};
+
+class LunarNewYearGameDialog final : public EventDialog, public ICurrencyChangeListener {
+    UI_COMPONENT(LunarNewYearGameDialog, EventDialog)
+public:
+    static void Show(GlobalContext& context, const PacketRules::Game& event, Action whenClosed);
+
+    std::string GetDialogID() const override { return "LunarNewYearGameDialog"; }
+    void InitDependencies(GlobalContext& context) override;
+    void PlayerCurrencyChanged(CurrencyType) override { RefreshBalances(); }
+
+private:
+    void Init(const PacketRules::Game& game, Action whenClosed);
+    void ShowGame();  // as the record has it: dealt anew, or in the middle of one
+    void ShowPlayButtons();
+    void RefreshBalances();
+    void RefreshTray(const MetaGameProgress& progress);
+    void PlayWithTicket() { Start(false); }
+    void PlayWithGems();
+    void Start(bool withAlternative);
+    void ShowBoard();
+    void ShowTips();
+    void OnPacketSelected(int32_t position);
+    Routine Deal();
+    Routine ShowOpened(int32_t position, PacketRules::Opened opened);
+
+    std::vector<Ref<LunarNewYearPacketUI>> packets;
+    Ref<GraphicChanger> playingChanger;  // active: a game runs
+    Ref<PrizeRow> winningsRow;
+    Ref<Text> picksLeftText;
+    Ref<CustomButton> ticketButton, alternativeButton, infoButton;
+    Ref<CurrencyDisplay> ticketDisplay, gemDisplay;
+    Ref<LeaderboardButton> leaderboardButton;
+    Sound loseAudio, cardMoveAudio, rewardAudio;
+
+    ScrollItemManager<LunarNewYearPacketUI> shownPackets;
+    Shared<PacketRules::Game> event;  // a copy: the configuration may be replaced meanwhile
+    bool waitingForPick = false;
+};
+
+class LunarNewYearTournamentMetaGamePopup final : public StandardTournamentMetaGamePopup {
+    UI_COMPONENT(LunarNewYearTournamentMetaGamePopup, StandardTournamentMetaGamePopup)
+protected:
+    std::string GetCollectInstructionText() const override;
+};
+
+// What the event announces itself with.
+class LunarNewYearMetaGamePopup final : public BaseMetaGamePopup {
+    UI_COMPONENT(LunarNewYearMetaGamePopup, BaseMetaGamePopup)
+protected:
+    void OnInit() override;
+    std::string GetCollectInstructionText(const CurrencyTemplate& currency) const override;
+
+private:
+    void OpenGame();
+
+    Ref<CustomButton> playButton;
+};

@@ -1,0 +1,158 @@
+#include "events/packets/PacketRules.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "events/EventGameCommands.h"
+#include "model/AuditedCurrencies.h"
+#include "model/EventAudits.h"
+#include "model/MetaGameService.h"
+#include "net/AskServer.h"
+#include "schema/config.h"
+#include "schema/event_games.h"
+#include "schema/land_progress.h"
+#include "schema/progress.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+const protobuf::List<int32_t>* Draws(const MetaGameProgress& progress) {
+    const AdditionalMetaProgressInfo* info = progress.additionalProgressInfo.Find("InitialData");
+    return info && !info->numbers.empty() ? &info->numbers : nullptr;
+}
+
+CurrencyAmount PriceOf(const PacketRules::Game& event, bool withAlternative) {
+    const CurrencyAmount& alternative = *event.alternativeCurrencyToPlay;
+    return withAlternative ? CurrencyAmount(alternative.currencyTemplateId, alternative.amount)
+                           : CurrencyAmount(event.associatedCurrency, 1);
+}
+
+void Tell(GlobalContext& context, const PacketRules::Game& event, int32_t position, size_t round,
+          const AuditedCurrencies* atTheEnd) {
+    const auto change = std::make_shared<PlayPickShufflePacketMetaGameAuditChange>();
+    change->audit.metaGameId = event.id;
+    change->audit.isLosingPick = atTheEnd != nullptr;
+    change->audit.pickedPosition = position;
+    change->audit.pickedRound = static_cast<int32_t>(round);
+    if (atTheEnd) atTheEnd->Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+}
+
+int32_t FirstUnopened(const PacketRules::Game& event, const MetaGameProgress& progress) {
+    const auto& opened = progress.roundsProgress;
+    for (int32_t i = 0; i < event.amountOfPacket; ++i) {
+        if (std::find(opened.begin(), opened.end(), i) == opened.end()) return i;
+    }
+    return 0;
+}
+
+const char* ErrorText(StartPickShufflePacketMetaGameStatus status) {
+    using Status = StartPickShufflePacketMetaGameStatus;
+    if (status == Status::MetaGameNotAvailable) return "MetaGame_Invalid";
+    return status == Status::NotEnoughCurrency ? "LunarNewYear_NotEnoughTickets" : "LunarNewYear_GenericFailure";
+}
+
+}  // namespace
+
+MetaGameProgress& PacketRules::ProgressOf(GlobalContext& context, const Game& event) {
+    return MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs());
+}
+bool PacketRules::IsRunning(const MetaGameProgress& progress) {
+    return progress.lastClaimedLevel >= 0 && Draws(progress);
+}
+
+const PickWeight* PacketRules::PrizeOf(const Game& event, const MetaGameProgress& progress, size_t round) {
+    const protobuf::List<int32_t>* draws = Draws(progress);
+    const PickWeight* outcome = draws && round < draws->size() ? event.pickWeights.Find((*draws)[round]) : nullptr;
+    return outcome && !outcome->isLosingPick ? outcome : nullptr;
+}
+CurrencyList PacketRules::RewardsOf(const GlobalContext& context, const PickWeight& prize) {
+    return context.Config().GetRewardKeyCurrencyAmounts(prize.rewardKeys,
+                                                        context.player->coreInfo->landProgress->landNumber);
+}
+CurrencyList PacketRules::Winnings(const GlobalContext& context, const Game& event, const MetaGameProgress& progress) {
+    CurrencyList all;
+    for (size_t round = 0; round < progress.roundsProgress.size(); ++round) {
+        const PickWeight* prize = PrizeOf(event, progress, round);
+        if (prize) all = PlayerCurrencyService::CombineCurrencyLists(all, RewardsOf(context, *prize));
+    }
+    return all;
+}
+
+bool PacketRules::Open(GlobalContext& context, const Game& event, int32_t position, Opened& opened) {
+    MetaGameProgress& progress = ProgressOf(context, event);
+    auto& positions = progress.roundsProgress;
+    const bool isOpen = std::find(positions.begin(), positions.end(), position) != positions.end();
+    if (!IsRunning(progress) || isOpen || position < 0 || position >= event.amountOfPacket) return false;
+
+    const size_t round = positions.size();
+    const PickWeight* prize = PrizeOf(event, progress, round);
+    positions.push_back(position);
+    ++progress.lastClaimedLevel;
+    if (prize) {
+        opened.rewards = RewardsOf(context, *prize);
+        Tell(context, event, position, round, nullptr);
+    }
+    const size_t most = static_cast<size_t>(std::min(event.amountOfPicking, event.amountOfPacket));
+    opened.isOver = !prize || positions.size() >= most || positions.size() >= Draws(progress)->size();
+    if (!opened.isOver) return true;
+
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const AuditedCurrencies currencies(core.currencies);
+    opened.winnings = Winnings(context, event, progress);
+    context.playerCurrencyService->TopUpCurrency(core, opened.winnings);
+    const int64_t points = static_cast<int64_t>(positions.size()) - (prize ? 0 : 1);
+    if (points > 0) context.playerCurrencyService->TopUpCurrency(core, event.associatedTournamentCurrency, points);
+    progress.lastClaimedLevel = -1;
+    prize ? Tell(context, event, FirstUnopened(event, progress), round + 1, &currencies)
+          : Tell(context, event, position, round, &currencies);
+    context.analyticsHelper->LogGainCurrency("MetaGame", opened.winnings, event.id.str());
+    return true;
+}
+
+bool PacketRules::CanPay(const GlobalContext& context, const Game& event, bool withAlternative) {
+    const CurrencyAmount price = PriceOf(event, withAlternative);
+    return context.playerCurrencyService->HasEnoughCurrency(*context.player->coreInfo, price.currencyTemplateId,
+                                                            price.amount);
+}
+
+void PacketRules::Start(GlobalContext& context, const Game& event, bool withAlternative, Action whenStarted,
+                        Action whenFailed) {
+    if (!CanPay(context, event, withAlternative)) return whenFailed();
+    const CurrencyAmount price = PriceOf(event, withAlternative);
+    const auto isPaid = std::make_shared<bool>(true);
+    if (context.playerCurrencyService->ConsumeCurrency(*context.player->coreInfo, price).status !=
+        ConsumeCurrencyStatus::Success) {
+        return whenFailed();
+    }
+    const auto giveBack = [&context, isPaid, id = price.currencyTemplateId, amount = price.amount, whenFailed] {
+        if (std::exchange(*isPaid, false)) {
+            context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, id, amount);
+        }
+        whenFailed();
+    };
+    const auto apply = [&context, isPaid, giveBack, whenStarted, id = price.currencyTemplateId,
+                        amount = price.amount](const RespStartPickShufflePacketMetaGame& response) {
+        if (response.status != StartPickShufflePacketMetaGameStatus::NoError) {
+            giveBack();
+            const LocalisationRepository& texts = *context.localisation;
+            if (ConfirmationPopup* popup = context.rootUI->ShowConfirmationPopup()) {
+                popup->InitOneButton(texts.GetTranslation(ErrorText(response.status)),
+                                     texts.GetTranslation("Standard_OK"), {});
+            }
+            return;
+        }
+        PlayerCoreTO& core = *context.player->coreInfo;
+        if (!*isPaid) {  // it comes after the player had given up on it
+            (void)context.playerCurrencyService->ConsumeCurrency(core, CurrencyId(id), amount);
+        }
+        MetaGameService::UpdateMetaGameProgress(core, *response.metaGameProgress);
+        whenStarted();
+    };
+    const auto command = std::make_shared<StartPickShufflePacketMetaGameCommand>();
+    command->request.metaGameId = event.id;
+    command->request.useAlternativeCurrency = withAlternative;
+    AskServer(context, command, {&context, apply}, {&context, giveBack});
+}

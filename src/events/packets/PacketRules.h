@@ -1,0 +1,36 @@
+// Red packets: the server has decided what the first one holds that is opened, the second, and so on; which one it is
+// decides nothing. What was found is credited when the game ends.
+#pragma once
+
+#include <string>
+
+#include "engine/core/Callback.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/forward.h"
+
+class GlobalContext;
+
+namespace PacketRules {
+
+using Game = PickShufflePacketMetaGameTemplate;
+
+MetaGameProgress& ProgressOf(GlobalContext& context, const Game& event);
+bool IsRunning(const MetaGameProgress& progress);
+// Null: the empty packet, which ends the game, or nothing is known of that round.
+const PickWeight* PrizeOf(const Game& event, const MetaGameProgress& progress, size_t round);
+CurrencyList RewardsOf(const GlobalContext& context, const PickWeight& prize);
+CurrencyList Winnings(const GlobalContext& context, const Game& event, const MetaGameProgress& progress);
+
+struct Opened {
+    CurrencyList rewards = {};  // empty: the game is lost, but not what was found before
+    bool isOver = false;
+    CurrencyList winnings = {};  // of the whole game, credited by now
+};
+// False: it has been opened, or no game runs; then nothing has changed.
+[[nodiscard]] bool Open(GlobalContext& context, const Game& event, int32_t position, Opened& opened);
+
+bool CanPay(const GlobalContext& context, const Game& event, bool withAlternative);
+// Pays and asks the server for a game. Who gets none has the price back, and is told why.
+void Start(GlobalContext& context, const Game& event, bool withAlternative, Action whenStarted, Action whenFailed);
+
+}  // namespace PacketRules

@@ -1,0 +1,27 @@
+#include "events/base/BaseMetaGamePopup.h"
+#include "events/base/TournamentOf.h"
+#include "events/packets/LunarNewYearGameDialog.h"
+#include "events/tournament/TournamentOpening.h"
+#include "schema/event_games.h"
+
+namespace {
+
+class PickShufflePacket final : public TournamentOf<PickShufflePacketMetaGameTemplate> {
+public:
+    using TournamentOf::TournamentOf;
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
+        if (opening.openingOnLaunch) {
+            ShowEventPopup(context, event, opening);
+        } else {
+            LunarNewYearGameDialog::Show(context, event, opening.onClosed);
+        }
+    }
+    void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override {
+        ShowTournamentPopup(context, event, opening, "LunarNewYearTournamentMetaGamePopup");
+    }
+    std::string GetRewardPopupPath() const override { return "UI/MetaGame/TournamentRewardsDialog"; }
+    std::string_view GetDispenseTokenSpriteName(const GameConfig&) const override { return {}; }
+};
+
+}  // namespace
+META_GAME(PickShufflePacket)

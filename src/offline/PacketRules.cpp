@@ -1,0 +1,57 @@
+// What the red packets hold: drawn when a game begins, in the order in which they will be opened.
+#include "model/MetaGameService.h"
+#include "offline/Answers.h"
+#include "offline/Audits.h"
+#include "offline/Draws.h"
+#include "schema/currency.h"
+#include "schema/event_audits.h"
+#include "schema/event_games.h"
+#include "schema/event_requests.h"
+#include "schema/progress.h"
+
+using protobuf::Make;
+
+static Shared<RespStartPickShufflePacketMetaGame> AnswerPackets(const ReqStartPickShufflePacketMetaGame& request,
+                                                                OfflineGame& game) {
+    using Status = StartPickShufflePacketMetaGameStatus;
+    Shared<RespStartPickShufflePacketMetaGame> response = Make<RespStartPickShufflePacketMetaGame>();
+    const auto* event =
+        dynamic_cast<const PickShufflePacketMetaGameTemplate*>(game.config.GetMetaGameById(request.metaGameId));
+    if (!event || !MetaGameService::IsInProgress(game.player, game.config, *event, game.nowMs)) {
+        response->status = Status::MetaGameNotAvailable;
+        return response;
+    }
+    Shared<MetaGameProgress> progress =
+        MetaGameService::GetMetaGameProgress(game.player, *event, game.config, game.nowMs).Clone();
+    if (progress->lastClaimedLevel > 0) {
+        response->status = Status::GameStillInProgress;
+        return response;
+    }
+    protobuf::MessageList<CurrencyAmount> price;
+    price.Add(request.useAlternativeCurrency ? event->alternativeCurrencyToPlay->Clone()
+                                             : Make<CurrencyAmount>(event->associatedCurrency, int64_t{1}));
+    if (!game.TakePrice(price)) {
+        response->status = Status::NotEnoughCurrency;
+        return response;
+    }
+    progress->lastClaimedLevel = 0;
+    progress->roundsProgress.clear();
+    Shared<AdditionalMetaProgressInfo> draws = Make<AdditionalMetaProgressInfo>();
+    draws->id = "InitialData";
+    for (int32_t i = 0; i < event->amountOfPacket; ++i) {
+        if (const PickWeight* drawn = DrawByWeight(event->pickWeights)) draws->numbers.push_back(drawn->id);
+    }
+    progress->additionalProgressInfo.Put(draws->id, draws);
+    game.Owe([progress](PlayerTO& record) { record.coreInfo->metaGameProgress.Put(progress->id, progress->Clone()); });
+    response->metaGameProgress = progress;
+    return response;
+}
+OFFLINE_ANSWER(StartPickShufflePacketMetaGame, AnswerPackets)
+
+static void OnPacketOpened(const PlayPickShufflePacketMetaGameAudit& opened, OfflineGame& game) {
+    MetaGameProgress* progress = game.player.coreInfo->metaGameProgress.Find(opened.metaGameId);
+    if (game.isClientsRecord || !progress) return;
+    progress->roundsProgress.push_back(opened.pickedPosition);
+    progress->lastClaimedLevel = opened.isLosingPick ? -1 : progress->lastClaimedLevel + 1;
+}
+OFFLINE_AUDIT(PlayPickShufflePacketMetaGame, OnPacketOpened)
