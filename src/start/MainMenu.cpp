@@ -8,6 +8,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/minigames/MiniGameList.h"
 #include "game/board/BackpackInventoryPopup.h"
 #include "game/cards/CollectionsDialogOpener.h"
 #include "game/daily/AchievementPopup.h"
@@ -16,7 +17,6 @@
 #include "game/maps/WorldMapDialog.h"
 #include "game/pets/PetSelectionDialog.h"
 #include "game/pets/PetSelectionDialogOpener.h"
-#include "game/slot/Wheel.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
@@ -208,10 +208,7 @@ void MainMenu::InitItems() {
     Add(*miniGamesButton, "MainMenu_MiniGames",
         GoToUnlocked(PlayerHelper::IsWheelUnlocked(core, config), "MainMenu_MiniGamesLocked",
                      levels.levelThatWheelUnlocks,
-                     {mainDialog.get(), [context = globalContext] {
-                          auto* wheel = context->rootUI->ShowDialogByDefault<Wheel>("UI/Wheel/WheelDialog");
-                          if (wheel) wheel->Init();
-                      }}));
+                     {mainDialog.get(), [context = globalContext] { MiniGameListDialog::Show(*context); }}));
     Add(*backpackButton, "MainMenu_Backpack",
         GoTo({mainDialog.get(), [context = globalContext] { BackpackInventoryPopup::Show(*context); }}));
     Add(*petButton, "MainMenu_Pets", Action::To<&MainMenu::ShowPets>(this));

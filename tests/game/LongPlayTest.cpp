@@ -84,7 +84,8 @@ TEST_F(LongPlay, TwoHundredSpinsAndWhatGoesWithThem) {
         run.Advance(seconds);
     };
     tap("openMenuButton", 0.6);
-    tap("miniGamesButton/button", 0.8);
+    tap("miniGamesButton/button", 1.2);
+    tap("prizeWheelMiniGame/openButton", 0.8);
     tap("spinButton", 1);
     ASSERT_TRUE(run.WaitFor("collectButton", 20));
     tap("collectButton", 1.2);

@@ -6,6 +6,7 @@
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/base/NextEventPopup.h"
 #include "events/base/WhatsNextPopup.h"
+#include "events/minigames/MiniGameList.h"
 #include "events/tournament/TournamentRewardDialog.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
@@ -53,6 +54,11 @@ LOOK_SAMPLE(NextEvent, "UI/WhatsNext/NextEventPopup", [](GlobalContext& context,
     context.rootUI->ShowPopupImmediate<NextEventPopup>(path)->Init(*context.Config().GetMetaGameById("Candy"));
 })
 LOOK_SAMPLE(WhatsNextWheel, "UI/WhatsNext/WhatsNextWheelPopup", ShowWhatsNext<WhatsNextWheelPopup>)
+LOOK_SAMPLE(MiniGames, "UI/MiniGamesList/MiniGameListDialog",
+            [](GlobalContext& context, const std::string&) { MiniGameListDialog::Show(context); })
+LOOK_SAMPLE(MiniGameTips, "UI/MiniGames/MiniGameTipsPopup", [](GlobalContext& context, const std::string& path) {
+    MetaGameTipsPopup::ShowTexts(context, path, "DealOrNoDeal_Tip_");
+})
 LOOK_SAMPLE(Packets, "UI/MetaGame/LunarNewYear/LunarNewYearMetaGameDialog",
             [](GlobalContext& context, const std::string&) {
                 const MetaGameTemplate& event = *context.Config().GetMetaGameById("LunarNewYear");

@@ -1,5 +1,6 @@
 #include "events/base/MetaGameTipsPopup.h"
 
+#include "app/LocalisationRepository.h"
 #include "engine/ui/Widgets.h"
 #include "ui/RootUI.h"
 
@@ -8,9 +9,18 @@ UI_TEMPLATE(MetaGameTipsPopup, tips, tipClausePrefix)
 void MetaGameTipsPopup::Show(GlobalContext& context, const std::string& templatePath, const Action& whenClosed) {
     auto* popup = context.rootUI->ShowPopupImmediate<MetaGameTipsPopup>(templatePath);
     if (!popup) return whenClosed();
-    popup->Init();
+    popup->Init({});
     popup->AddCloseAction(whenClosed);
 }
-void MetaGameTipsPopup::Init() {
-    for (size_t i = 0; i < tips.size(); ++i) tips[i]->SetText(Translate(tipClausePrefix + std::to_string(i + 1)));
+void MetaGameTipsPopup::ShowTexts(GlobalContext& context, const std::string& templatePath, const std::string& prefix) {
+    if (auto* popup = context.rootUI->ShowPopupImmediate<MetaGameTipsPopup>(templatePath)) popup->Init(prefix);
+}
+void MetaGameTipsPopup::Init(const std::string& prefix) {
+    for (size_t i = 0; i < tips.size(); ++i) {
+        std::string tip;
+        const std::string key = (prefix.empty() ? tipClausePrefix : prefix) + std::to_string(i + 1);
+        const bool exists = globalContext->localisation->TryGetTranslation(key, tip);
+        tips[i]->SetText(tip);
+        tips[i]->object->Parent()->SetActive(exists);  // with its number
+    }
 }

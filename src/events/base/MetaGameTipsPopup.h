@@ -15,7 +15,8 @@ class MetaGameTipsPopup final : public UIPopup {
     UI_COMPONENT(MetaGameTipsPopup, UIPopup)
 public:
     static void Show(GlobalContext& context, const std::string& templatePath, const Action& whenClosed = {});
-    void Init();
+    // Of another family of texts than the template's; it may have fewer.
+    static void ShowTexts(GlobalContext& context, const std::string& templatePath, const std::string& prefix);
 
     float width() const override { return 0.96f; }
     float height() const override { return 0.53f; }
@@ -23,6 +24,8 @@ public:
     std::string GetTitleText() const override { return Translate("Standard_Tips"); }
 
 private:
+    void Init(const std::string& prefix);
+
     std::vector<Ref<Text>> tips;
     std::string tipClausePrefix = "PickOrBankInfoPopup_Tip_";
 };

@@ -1,0 +1,140 @@
+#include "events/minigames/MiniGameList.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/Pools.h"
+#include "app/ServerTime.h"
+#include "config/GameConfigConstants.h"
+#include "config/ScheduleHelper.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "events/base/MetaGameTipsPopup.h"
+#include "game/slot/Wheel.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+#include "ui/widgets/displays/TimeDisplays.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(MiniGameListElement, openButton, miniGameTitle, graphicLock, backgroundImage, notificationObject,
+            unlockConditionText, simpleAnimation, graphicsCanvasGroup)
+UI_TEMPLATE(PrizeWheelMiniGameElement)
+UI_TEMPLATE(MetaGameMiniGameListElement, infoButton, eventImage, timeDisplay)
+UI_TEMPLATE(MiniGameListDialog, miniGamesParent, closeButton, prizeWheelMiniGame, animator, timeBetweenFramesAppearing)
+UI_TRIGGERS(MiniGameListDialog, animator, {"Close", {"CloseImmediate"}})
+
+static const std::string kTipsPopup = "UI/MiniGames/MiniGameTipsPopup";
+
+// ---- A game
+
+void MiniGameListElement::InitDependencies(GlobalContext& context, Action closeList) {
+    globalContext = &context;
+    closeParent = std::move(closeList);
+    graphicsCanvasGroup->alpha = 0;
+    notificationObject->SetActive(ShowNotificationDot());
+}
+void MiniGameListElement::PlayAnimation() {
+    graphicsCanvasGroup->alpha = 1;
+    simpleAnimation->Play();
+}
+void MiniGameListElement::SetLocked(bool isLocked, const std::string& unlockCondition) {
+    graphicLock->SetLocked(isLocked);
+    backgroundImage->SetColor(isLocked ? Color{.72f, .72f, .78f, 1} : Color{1, 1, 1, 1});
+    unlockConditionText->SetText(unlockCondition);
+}
+
+void PrizeWheelMiniGameElement::Init() {
+    const int level = globalContext->Config().root->newPlayerConfig->levelThatWheelUnlocks;
+    openButton->SetAction<&PrizeWheelMiniGameElement::OpenDailySpin>(this);
+    miniGameTitle->SetText(globalContext->localisation->GetTranslation("MainMenu_DailySpin"));
+    SetLocked(!IsUnlocked(),
+              IsUnlocked() ? "" : globalContext->localisation->GetFormattedTranslation("Standard_UnlockLevel", level));
+}
+bool PrizeWheelMiniGameElement::IsUnlocked() const {
+    return PlayerHelper::IsWheelUnlocked(*globalContext->player->coreInfo, globalContext->Config());
+}
+bool PrizeWheelMiniGameElement::ShowNotificationDot() const {
+    return globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo,
+                                                                   CurrencyType::LuckySpinFreeTicket, 1);
+}
+void PrizeWheelMiniGameElement::OpenDailySpin() {
+    if (!IsUnlocked()) return;
+    auto* wheel = globalContext->rootUI->ShowDialogByDefault<Wheel>(GameConfigConstants::WheelDialogPath);
+    if (wheel) wheel->Init();
+    closeParent();
+}
+
+void MetaGameMiniGameListElement::Init(const MetaGameTemplate& event) {
+    eventId = event.id.str();
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const PlayerTO& player = *globalContext->player;
+    const int64_t nowMs = globalContext->serverTime->NowMs();
+    openButton->SetAction<&MetaGameMiniGameListElement::OpenMetaGame>(this);
+    infoButton->SetAction<&MetaGameMiniGameListElement::ShowInfo>(this);
+    std::string tip;
+    infoButton->object->SetActive(texts.TryGetTranslation(eventId + "_Tip_1", tip));
+    miniGameTitle->SetText(texts.GetMetaGameName(event.nameTextId.str(), false));
+    globalContext->uiService->SetMetaGameIcon(event, *eventImage);
+
+    const bool hasLand = player.coreInfo->landProgress->landNumber >= event.requiredLand;
+    const bool runs = MetaGameService::IsInProgress(player, globalContext->Config(), event, nowMs);
+    locked = !hasLand || !runs;
+    timeDisplay->SetEndTimeFormatText(texts.GetTranslation("Standard_StartsIn"));
+    timeDisplay->Init(ScheduleHelper::GetStartTimeIncSkippedWeeks(event.schedule, nowMs), *globalContext);
+    timeDisplay->SetOn(hasLand && !runs);
+    SetLocked(locked, hasLand ? "" : texts.GetFormattedTranslation("Standard_UnlockLevel", event.requiredLand));
+}
+void MetaGameMiniGameListElement::OpenMetaGame() {
+    const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(eventId);
+    if (locked || !event) return;
+    MetaGame::Of(*event)->ShowMetaGameDialog(*globalContext, {});
+    closeParent();
+}
+void MetaGameMiniGameListElement::ShowInfo() {
+    MetaGameTipsPopup::ShowTexts(*globalContext, kTipsPopup, eventId + "_Tip_");
+}
+
+// ---- All of them
+
+void MiniGameListDialog::Show(GlobalContext& context) {
+    auto* dialog = context.rootUI->ShowDialogByDefault<MiniGameListDialog>(GameConfigConstants::MiniGameListDialogPath);
+    if (dialog) dialog->Init();
+}
+
+void MiniGameListDialog::Init() {
+    const Action close = Action::To<&MiniGameListDialog::Close>(this);
+    closeButton->SetAction(close);
+    prizeWheelMiniGame->InitDependencies(*globalContext, close);
+    prizeWheelMiniGame->Init();
+    std::vector<Ref<MiniGameListElement>> miniGames = {prizeWheelMiniGame.get()};
+    for (const protobuf::Str& id : globalContext->Config().root->miniGameListConfig) {
+        const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(id);
+        const Object* prefab =
+            event ? globalContext->prefabPool->LoadPrefab(event->miniGameListPrefabPath.str()) : nullptr;
+        if (!prefab) continue;
+        const Ref game = Instantiate<MetaGameMiniGameListElement>(*prefab, miniGamesParent.get());
+        game->InitDependencies(*globalContext, close);
+        game->Init(*event);
+        miniGames.emplace_back(game.get());
+    }
+    StartRoutine(ShowOneByOne(std::move(miniGames)));
+}
+Routine MiniGameListDialog::ShowOneByOne(std::vector<Ref<MiniGameListElement>> miniGames) {
+    for (const Ref<MiniGameListElement>& game : miniGames) {
+        co_await Wait{timeBetweenFramesAppearing};
+        game->PlayAnimation();
+    }
+}
+
+void MiniGameListDialog::Close() {
+    if (!std::exchange(closing, true)) animator->SetTrigger("Close");
+}
+void MiniGameListDialog::OnFrame(float) {
+    if (globalContext && globalContext->rootUI->IsTopDialog(GetDialogID())) CheckForEscKey();
+}

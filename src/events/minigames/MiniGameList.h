@@ -1,0 +1,94 @@
+// All small games side by side: the lucky wheel, and those that come as events, with the time at which they do.
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/template/Fields.h"
+#include "schema/forward.h"
+#include "ui/UIDialog.h"
+
+class Animator;
+class CustomButton;
+class EndTimeDisplay;
+class GlobalContext;
+class Group;
+class Image;
+class LockedGraphicChanger;
+class SimpleAnimation;
+class Text;
+
+class MiniGameListElement : public Component {
+    UI_COMPONENT(MiniGameListElement, Component)
+public:
+    void InitDependencies(GlobalContext& context, Action closeList);
+    void PlayAnimation();  // until then it cannot be seen
+
+protected:
+    void SetLocked(bool isLocked, const std::string& unlockCondition);
+    virtual bool ShowNotificationDot() const { return false; }
+
+    Ref<GlobalContext> globalContext;
+    Action closeParent;
+    Ref<CustomButton> openButton;
+    Ref<Text> miniGameTitle;
+
+private:
+    Ref<LockedGraphicChanger> graphicLock;
+    Ref<Image> backgroundImage;
+    Ref<Object> notificationObject;
+    Ref<Text> unlockConditionText;
+    Ref<SimpleAnimation> simpleAnimation;
+    Ref<Group> graphicsCanvasGroup;
+};
+
+class PrizeWheelMiniGameElement final : public MiniGameListElement {
+    UI_COMPONENT(PrizeWheelMiniGameElement, MiniGameListElement)
+public:
+    void Init();
+
+private:
+    bool ShowNotificationDot() const override;
+    bool IsUnlocked() const;
+    void OpenDailySpin();
+};
+
+class MetaGameMiniGameListElement final : public MiniGameListElement {
+    UI_COMPONENT(MetaGameMiniGameListElement, MiniGameListElement)
+public:
+    void Init(const MetaGameTemplate& event);
+
+private:
+    void OpenMetaGame();
+    void ShowInfo();
+
+    Ref<CustomButton> infoButton;
+    Ref<Image> eventImage;
+    Ref<EndTimeDisplay> timeDisplay;
+
+    std::string eventId;
+    bool locked = true;
+};
+
+class MiniGameListDialog final : public GameUIDialog {
+    UI_COMPONENT(MiniGameListDialog, GameUIDialog)
+public:
+    static void Show(GlobalContext& context);
+
+    std::string GetDialogID() const override { return "MiniGameListDialog"; }
+    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
+    void Close() override;
+
+protected:
+    void OnFrame(float seconds) override;
+
+private:
+    void Init();
+    Routine ShowOneByOne(std::vector<Ref<MiniGameListElement>> miniGames);
+
+    Ref<Object> miniGamesParent;
+    Ref<CustomButton> closeButton;
+    Ref<PrizeWheelMiniGameElement> prizeWheelMiniGame;
+    Ref<Animator> animator;
+    float timeBetweenFramesAppearing = .08f;  // seconds
+
+    Ref<GlobalContext> globalContext;
+};
