@@ -1,0 +1,48 @@
+#include "events/base/BaseMetaGamePopup.h"
+#include "model/MetaGameService.h"
+#include "schema/config.h"
+#include "schema/progress.h"
+#include "tests/game/OfflineGame.h"
+#include "ui/widgets/displays/SliderController.h"
+
+struct EventPopupTest : OfflineGameTest {};
+
+// The numbers count from the first reward that is shown. A tournament's points stay, so there each reward has its own.
+TEST_F(EventPopupTest, TheBarShowsThePlayerAmongTheNextRewards) {
+    LogIn();
+    const struct {
+        const char *event, *currency;
+        int32_t lastClaimed;
+        int64_t balance;
+        std::vector<std::string> requirements;
+        const char* own;
+        int filled;  // of 1000
+    } cases[] = {
+        {"Candy", "Candy", 0, 2, {"3", "8"}, "2", 250},
+        {"Candy", "Candy", 4, 6, {"10", "22", "37"}, "16", 432},
+        {"Candy", "Candy", 4, 99, {"10", "22", "37"}, "109", 594},  // more than the next one takes
+        {"Candy", "Candy", 11, 30, {"30", "70", "120", "180"}, "150", 833},
+        {"Candy", "Candy", 12, 0, {"3", "8"}, "8", 1000},
+        {"Frog", "Frogs", 1, 8, {"5", "10", "15"}, "3", 266},
+    };
+    for (const auto& row : cases) {
+        SCOPED_TRACE(std::string(row.event) + " after level " + std::to_string(row.lastClaimed));
+        const GameConfig& config = run.Context().Config();
+        const MetaGameTemplate& event = *config.GetMetaGameById(row.event);
+        MetaGameService::GetMetaGameProgress(Player(), event, config, run.Context().serverTime->NowMs())
+            .lastClaimedLevel = row.lastClaimed;
+        Player().coreInfo->currencies.Put(row.currency, protobuf::Make<CurrencyAmount>(row.currency, row.balance));
+        MetaGame::Of(event)->ShowMetaGameDialog(run.Context(), {.openingOnLaunch = true});
+        run.Advance(0.1);
+
+        std::vector<std::string> requirements;
+        while (Object* text =
+                   run.Find("metaGameMarkerProgressBar/requirementText#" + std::to_string(requirements.size() + 1))) {
+            requirements.push_back(run.TextOf(*text));
+        }
+        EXPECT_EQ(requirements, row.requirements);
+        EXPECT_EQ(run.TextOf(*run.Find("metaGameMarkerProgressBar/playerCurrencyText")), row.own);
+        EXPECT_EQ(run.Find("metaGameMarkerProgressBar/progressSlider")->Get<SliderController>()->RawValue(),
+                  row.filled);
+    }
+}
