@@ -19,8 +19,7 @@
 
 UI_TEMPLATE(LunarNewYearPacketUI, selectButton, closedLook, openLook, loser, rewardDisplay, look, moves)
 UI_TEMPLATE(LunarNewYearGameDialog, packets, playingChanger, winningsRow, picksLeftText, ticketButton,
-            alternativeButton, infoButton, ticketDisplay, gemDisplay, leaderboardButton, loseAudio, cardMoveAudio,
-            rewardAudio)
+            alternativeButton, infoButton, ticketDisplay, gemDisplay, loseAudio, cardMoveAudio, rewardAudio)
 UI_TEMPLATE(LunarNewYearTournamentMetaGamePopup)
 UI_TEMPLATE(LunarNewYearMetaGamePopup, playButton)
 
@@ -63,14 +62,12 @@ void LunarNewYearGameDialog::InitDependencies(GlobalContext& context) {
     shownPackets = ScrollItemManager<LunarNewYearPacketUI>(packets);
     ticketDisplay->InitDependencies(context);
     gemDisplay->InitDependencies(context);
-    leaderboardButton->InitDependencies(context);
 }
 
 void LunarNewYearGameDialog::Init(const PacketRules::Game& game, Action whenClosed) {
     event = game.Clone();
     ShowEvent(game, std::move(whenClosed));
     infoButton->SetAction<&LunarNewYearGameDialog::ShowTips>(this);
-    leaderboardButton->Init(*event, Action::To<&LunarNewYearGameDialog::ShowBoard>(this));
     ticketButton->SetLabelText(Translate("PickOrBankMetaGame_NewGameButtonText"));
     ticketButton->SetAction<&LunarNewYearGameDialog::PlayWithTicket>(this);
     alternativeButton->SetLabelText(globalContext->localisation->GetFormattedTranslation(
@@ -149,7 +146,7 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
     co_await Wait{kToSeeTheRest};
     Routine rewards = ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = opened.winnings}, {});
     co_await std::move(rewards);
-    leaderboardButton->Refresh();
+    if (leaderboardButton) leaderboardButton.get()->Refresh();
     ShowPlayButtons();
 }
 
@@ -192,10 +189,6 @@ void LunarNewYearGameDialog::Start(bool withAlternative) {
                        Action::To<&LunarNewYearGameDialog::RefreshBalances>(this));
 }
 
-void LunarNewYearGameDialog::ShowBoard() {
-    const auto behaviour = MetaGame::Of(*event);
-    behaviour->AsTournament()->ShowMetaGamePopup(*globalContext, {});
-}
 void LunarNewYearGameDialog::ShowTips() {
     MetaGameTipsPopup::Show(*globalContext, "UI/MetaGame/LunarNewYear/LunarNewYearTipsPopup");
 }

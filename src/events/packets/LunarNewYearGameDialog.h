@@ -13,7 +13,6 @@ class CurrencyDisplay;
 class CustomButton;
 class GraphicChanger;
 class Group;
-class LeaderboardButton;
 class PrizeRow;
 class SimpleAnimation;
 
@@ -51,7 +50,6 @@ private:
     void PlayWithTicket() { Start(false); }
     void PlayWithGems();
     void Start(bool withAlternative);
-    void ShowBoard();
     void ShowTips();
     void OnPacketSelected(int32_t position);
     Routine Deal();
@@ -63,7 +61,6 @@ private:
     Ref<Text> picksLeftText;
     Ref<CustomButton> ticketButton, alternativeButton, infoButton;
     Ref<CurrencyDisplay> ticketDisplay, gemDisplay;
-    Ref<LeaderboardButton> leaderboardButton;
     Sound loseAudio, cardMoveAudio, rewardAudio;
 
     ScrollItemManager<LunarNewYearPacketUI> shownPackets;
