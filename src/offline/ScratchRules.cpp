@@ -3,8 +3,8 @@
 #include "engine/device/Device.h"
 #include "offline/Answers.h"
 #include "schema/currency.h"
-#include "schema/event_requests.h"
 #include "schema/event_games.h"
+#include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "schema/rewards.h"
 

@@ -83,7 +83,7 @@ public:
     void ShowPlayers(std::vector<Shared<PlayerInfoTO>> players);
     const std::vector<Shared<PlayerInfoTO>>& Players() const { return all; }  // hidden ones too
     void ApplyFilter(const std::string& filterString);  // shows those whose name has it; empty: all
-    void RefreshRows();  // those in view, after something about them has changed
+    void RefreshRows();                                 // those in view, after something about them has changed
     void DoFriendProfileView(const std::string& playerId);
 
 protected:

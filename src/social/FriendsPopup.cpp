@@ -26,8 +26,7 @@ UI_TEMPLATE(FriendsPopup, searchField, searchButton, inviteFriendsButton, search
             messageDisplayer)
 
 void FriendsPopup::Show(GlobalContext& context, const std::string& parentPopupId) {
-    auto* popup =
-        context.rootUI->ShowPopupAsChildImmediate<FriendsPopup>(parentPopupId, "UI/Friends/FriendsPopup");
+    auto* popup = context.rootUI->ShowPopupAsChildImmediate<FriendsPopup>(parentPopupId, "UI/Friends/FriendsPopup");
     if (popup) popup->Init();
 }
 
@@ -112,7 +111,8 @@ void FriendsPopup::DoFriendProfileView(const std::string& playerId) {
     globalContext->friendsService->ViewPlayerProfile(playerId, GetPopupID());
 }
 void FriendsPopup::OpenInvitePopup() {
-    auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<InvitePopup>(GetPopupID(), "UI/Facebook/InvitePopup");
+    auto* popup =
+        globalContext->rootUI->ShowPopupAsChildImmediate<InvitePopup>(GetPopupID(), "UI/Facebook/InvitePopup");
     if (popup) popup->Init({});
 }
 
@@ -128,8 +128,7 @@ void FriendsPopup::SearchForPlayerId() {
     emptySearchNotify->SetActive(false);
     searchWaiting->SetActive(true);
     globalContext->friendsService->SearchForPlayerProfile(
-        typed.substr(first, last - first + 1),
-        FriendsService::FoundProfile::To<&FriendsPopup::OnSearchAnswered>(this),
+        typed.substr(first, last - first + 1), FriendsService::FoundProfile::To<&FriendsPopup::OnSearchAnswered>(this),
         Action::To<&FriendsPopup::OnSearchFailed>(this));
 }
 void FriendsPopup::OnSearchAnswered(const Shared<PlayerTO>& player) {

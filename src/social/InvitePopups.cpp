@@ -95,8 +95,7 @@ Routine InviteFriendsPopup::CountUp(int tokens, CurrencyList gained) {
     Refresh();
     if (gained.empty()) co_return;
     const ShopHelper::Rewards shown{.currencies = gained};
-    globalContext->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(globalContext->rootUI, shown, {}));
+    globalContext->coroutineRepository->StartRoutine(ShopHelper::ShowRewards_Routine(globalContext->rootUI, shown, {}));
 }
 
 // ---- Inviting
@@ -116,9 +115,8 @@ Routine InviteFriendsPopup::ShareLink() {
     OutsideServices& services = *globalContext->outsideServices;
     if (inviteLink.empty()) {
         const FriendsConfig& friends = *globalContext->Config().root->friendsConfig;
-        const std::string key = friends.afInviterPlayerIdOneLinkKeyName.empty()
-                                    ? "af_sub1"
-                                    : friends.afInviterPlayerIdOneLinkKeyName.str();
+        const std::string key =
+            friends.afInviterPlayerIdOneLinkKeyName.empty() ? "af_sub1" : friends.afInviterPlayerIdOneLinkKeyName.str();
         const std::map<std::string, std::string> parameters{{"campaign", "InGameInvite"},
                                                             {key, globalContext->player->playerId.str()}};
         Answer<std::string> made;
@@ -170,7 +168,8 @@ void InvitePopup::Init(Callback<bool> onClose) {
     guideText->object->SetActive(currency != nullptr);
     if (currency) {
         guideText->SetText(texts.GetFormattedTranslation(
-            "InvitePopup_GuideText", "#" + ColorX::ToHex(TextFormatSettings::GetColorForCurrency(currency->currencyType)),
+            "InvitePopup_GuideText",
+            "#" + ColorX::ToHex(TextFormatSettings::GetColorForCurrency(currency->currencyType)),
             CurrencyHelper::FormatCurrencyAmount(reward.amount),
             texts.GetCurrencyName(reward.currencyTemplateId.str(), reward.amount)));
     }

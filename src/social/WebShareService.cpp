@@ -6,15 +6,16 @@
 namespace {
 
 // Where the configuration does not say otherwise.
-constexpr const char *defaultWebShareHostRootUrl = "https://share.tallowbay.example/", *defaultFbGroupName = "tallowbay",
-                     *defaultGameName = "tallowbay", *defaultAskCardHtml = "cardAsk";
+constexpr const char *defaultWebShareHostRootUrl = "https://share.tallowbay.example/",
+                     *defaultFbGroupName = "tallowbay", *defaultGameName = "tallowbay", *defaultAskCardHtml = "cardAsk";
 
 std::string Escaped(const std::string& text) {
     constexpr const char* kDigits = "0123456789ABCDEF";
     std::string escaped;
     for (const char letter : text) {
         const auto byte = static_cast<unsigned char>(letter);
-        const bool isPlain = (byte < 128 && std::isalnum(byte)) || std::string_view("-._~").find(letter) != std::string_view::npos;
+        const bool isPlain =
+            (byte < 128 && std::isalnum(byte)) || std::string_view("-._~").find(letter) != std::string_view::npos;
         if (isPlain) {
             escaped += letter;
         } else {
@@ -30,12 +31,8 @@ WebShareService::QueryParameters WebShareService::BuildCardRequestQueryParams(
     const std::string& title, const std::string& description, const std::string& imageFileName,
     const std::string& cardsetID, const std::string& cardsetName, const std::string& cardID,
     const std::string& cardName) {
-    return {{"title", title},
-            {"description", description},
-            {"image_file_name", imageFileName},
-            {"cardset_id", cardsetID},
-            {"cardset_name", cardsetName},
-            {"card_id", cardID},
+    return {{"title", title},          {"description", description},  {"image_file_name", imageFileName},
+            {"cardset_id", cardsetID}, {"cardset_name", cardsetName}, {"card_id", cardID},
             {"card_name", cardName}};
 }
 

@@ -35,7 +35,8 @@ const char* const kConfig = R"({
 
 struct FriendsTest : RulesTest {
     FriendsTest()
-        : RulesTest(kConfig, R"({"playerId": "me", "coreInfo": {"landProgress": {"landNumber": 9}, "timeStartMetaGames": 1},
+        : RulesTest(kConfig,
+                    R"({"playerId": "me", "coreInfo": {"landProgress": {"landNumber": 9}, "timeStartMetaGames": 1},
                                  "gameData": {}, "social": {"friends": ["Anna"]}})") {}
 
     FriendsService& friends = *context.friendsService;
@@ -95,7 +96,8 @@ TEST_F(FriendsTest, MessagesAreCountedUntilTheyAreRead) {
 }
 
 TEST_F(FriendsTest, AHugIsSentAgainAfterTheInterval) {
-    const auto& hugs = *MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(context.Config());
+    const auto& hugs =
+        *MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(context.Config());
     const auto send = [&] { friends.SendMetaGameTokenInvites(*context.player, {"Anna", "Bram"}, false, hugs); };
     send();
     EXPECT_EQ(Heard().size(), 2u);
@@ -205,9 +207,11 @@ TEST_F(FriendsTest, LinksTellWhichCardIsWanted) {
     const auto link = [&](const char* config) {
         return WebShareService::BuildWebShareLink(*FromJson<GameConfig>(config), wish);
     };
-    EXPECT_EQ(link(R"({"root": {"webShareConfig": {"webShareHostRootUrl": "http://a/", "gameName": "my game", "fbGroupName": "us",
+    EXPECT_EQ(
+        link(
+            R"({"root": {"webShareConfig": {"webShareHostRootUrl": "http://a/", "gameName": "my game", "fbGroupName": "us",
                        "debugFlag": true}}})"),
-              "http://a/?game=my game&html=cardAsk&fb=us&debug=true" + parameters);
+        "http://a/?game=my game&html=cardAsk&fb=us&debug=true" + parameters);
     EXPECT_NE(link(R"({"root": {}})").find("&html=cardAsk"), std::string::npos);
 }
 

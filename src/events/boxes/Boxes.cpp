@@ -1,5 +1,9 @@
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
 #include "events/base/TournamentOf.h"
+#include "events/boxes/EasterBunnyMetaGameDialog.h"
 #include "schema/event_games.h"
+#include "ui/RootUI.h"
 
 namespace {
 
@@ -18,7 +22,18 @@ public:
     std::string_view GetTournamentIconName() const override { return this->event.iconName; }
 };
 class EasterBunny final : public BoxesOf<EasterBunnyMetaGameTemplate> {
+public:
     using BoxesOf::BoxesOf;
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
+        const int64_t now = context.serverTime->NowMs();
+        const bool isOver = now >= MetaGameService::GetEndTime(*context.player, context.Config(), event, now);
+        auto* dialog = isOver || opening.openingOnLaunch
+                           ? nullptr
+                           : context.rootUI->ShowDialogByDefault<EasterBunnyMetaGameDialog>(
+                                 "UI/MetaGame/EasterBunnyMetaGameDialog");
+        if (!dialog) return opening.onClosed();
+        dialog->Init(event, opening.onClosed);
+    }
 };
 class DealOrNoDeal final : public BoxesOf<DealOrNoDealMetaGameTemplate> {
 public:

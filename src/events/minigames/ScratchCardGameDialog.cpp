@@ -43,8 +43,8 @@ void ScratchCardWinningNumber::Reveal() {
 void ScratchCardWinningNumber::ShowNumberMatched(Object& field) {
     animator->SetTrigger("Matched");
     matchedIcon->object->SetActive(true);
-    matchedIcon->AnimateBetweenTransforms(
-        *object, field, {this, [icon = matchedIcon] { icon->object->SetActive(false); }});
+    matchedIcon->AnimateBetweenTransforms(*object, field,
+                                          {this, [icon = matchedIcon] { icon->object->SetActive(false); }});
 }
 
 void ScratchCardCoinScratcher::Init(GlobalContext& context, const ScratchCardReward& reward, bool matches,
@@ -96,9 +96,9 @@ void ScratchCardGameDialog::Init(const ScratchCardMetaGameTemplate& event, const
 
 void ScratchCardGameDialog::ShowCardsLeft() {
     const int64_t left = ScratchCards::Owned(*globalContext);
-    cardsRemainingText->SetText(FormatText(globalContext->localisation->GetQuantityDependentTranslation(
-                                               "ScratchCardGameDialog_CardRemaining", left),
-                                           {left}));
+    cardsRemainingText->SetText(FormatText(
+        globalContext->localisation->GetQuantityDependentTranslation("ScratchCardGameDialog_CardRemaining", left),
+        {left}));
 }
 
 bool ScratchCardGameDialog::IsWinning(int number) const {
@@ -178,11 +178,11 @@ void ScratchCardGameDialog::ShowBonus(Action whenSeen) {
     }
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     if (!main) return whenSeen();
-    main->RefreshCurrencyWithBonus(changes,
-                                   globalContext->localisation->GetFormattedTranslation(
-                                       "ScratchCardGameDialog_AllMatchedBonusTitle",
-                                       int64_t{scratchCards->numberOfwinningNumbers}),
-                                   std::move(whenSeen));
+    main->RefreshCurrencyWithBonus(
+        changes,
+        globalContext->localisation->GetFormattedTranslation("ScratchCardGameDialog_AllMatchedBonusTitle",
+                                                             int64_t{scratchCards->numberOfwinningNumbers}),
+        std::move(whenSeen));
 }
 
 // ---- The next one
@@ -202,9 +202,8 @@ void ScratchCardGameDialog::ShowFinalResult() {
     replayConfirmButtonWithPurchase->object->SetActive(!hasCards && offer);
     replayConfirmButtonWithPurchase->SetInteractable(true);
     if (!offer) return;
-    replayConfirmButtonWithPurchase->SetLabelText(
-        texts.GetFormattedTranslation("PickOrBankMetaGame_NewGameButtonWithAmountText",
-                                      CurrencyHelper::FormatCurrencyAmount(offer->cost->amount)));
+    replayConfirmButtonWithPurchase->SetLabelText(texts.GetFormattedTranslation(
+        "PickOrBankMetaGame_NewGameButtonWithAmountText", CurrencyHelper::FormatCurrencyAmount(offer->cost->amount)));
 }
 
 void ScratchCardGameDialog::OnPlayClicked() {

@@ -2,8 +2,8 @@
 // it has won is the player's already.
 #pragma once
 
-#include "schema/event_requests.h"
 #include "schema/event_games.h"
+#include "schema/event_requests.h"
 #include "ui/UIDialog.h"
 #include "ui/UIPopup.h"
 #include "ui/widgets/lists/ScrollItemManager.h"

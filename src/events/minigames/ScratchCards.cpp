@@ -43,7 +43,9 @@ const char* MessageOf(const RespPlayScratchCard* response) {
 
 // A card that was not played is still there.
 void GiveUp(GlobalContext& context, const RespPlayScratchCard* response, bool isRefused) {
-    if (isRefused) context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, CurrencyType::ScratchCard, 1);
+    if (isRefused) {
+        context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, CurrencyType::ScratchCard, 1);
+    }
     if (auto* dialog = context.rootUI->GetDialog<ScratchCardGameDialog>("ScratchCardGameDialog")) {
         dialog->ShowFinalResult();
     }

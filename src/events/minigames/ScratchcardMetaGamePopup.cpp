@@ -21,9 +21,8 @@ void ScratchcardMetaGamePopup::OnInit() {
     scratchCardPlayButtonWithPurchase->object->SetActive(cards < 1 && offer);
     scratchCardPlayButtonWithPurchase->SetAction<&ScratchcardMetaGamePopup::OnScratchButtonClicked>(this);
     if (!offer) return;
-    scratchCardPlayButtonWithPurchase->SetLabelText(
-        globalContext->localisation->GetFormattedTranslation("PickOrBankMetaGame_NewGameButtonWithAmountText",
-                                                             CurrencyHelper::FormatCurrencyAmount(offer->cost->amount)));
+    scratchCardPlayButtonWithPurchase->SetLabelText(globalContext->localisation->GetFormattedTranslation(
+        "PickOrBankMetaGame_NewGameButtonWithAmountText", CurrencyHelper::FormatCurrencyAmount(offer->cost->amount)));
 }
 
 std::string ScratchcardMetaGamePopup::GetCollectInstructionText(const CurrencyTemplate& currency) const {

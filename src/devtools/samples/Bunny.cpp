@@ -1,0 +1,36 @@
+#include "app/ServerTime.h"
+#include "devtools/LookSamples.h"
+#include "events/boxes/EasterBunnyLoseDialog.h"
+#include "events/boxes/EasterBunnyMetaGameDialog.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/config.h"
+#include "schema/event_games.h"
+#include "schema/progress.h"
+
+static const EasterBunnyMetaGameTemplate& BunnyEvent(const GlobalContext& context) {
+    return *MetaGameService::GetFirstMetaGameTemplateOfType<EasterBunnyMetaGameTemplate>(context.Config());
+}
+// After some rounds, the last of which the fox has won.
+static void LoseARound(GlobalContext& context, const EasterBunnyMetaGameTemplate& event, int roundsWon) {
+    MetaGameProgress& progress =
+        MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs());
+    auto prizes = protobuf::Make<AdditionalMetaProgressInfo>();
+    prizes->id = "InitialData";
+    for (size_t i = 0; i < event.rewards.size(); ++i) prizes->numbers.push_back(1);
+    progress.additionalProgressInfo.Put("InitialData", prizes);
+    for (int i = 0; i < roundsWon; ++i) progress.roundsProgress.push_back(1);
+    progress.lastClaimedLevel = roundsWon + 1;
+}
+
+LOOK_SAMPLE(BunnyGarden, "UI/MetaGame/EasterBunnyMetaGameDialog", [](GlobalContext& context, const std::string& path) {
+    const EasterBunnyMetaGameTemplate& event = BunnyEvent(context);
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, event.associatedCurrency, 2);
+    context.rootUI->ShowDialogByDefault<EasterBunnyMetaGameDialog>(path)->Init(event, {});
+})
+LOOK_SAMPLE(BunnyLoss, "UI/MetaGame/EasterBunnyLoseDialog", [](GlobalContext& context, const std::string&) {
+    const EasterBunnyMetaGameTemplate& event = BunnyEvent(context);
+    LoseARound(context, event, 3);
+    context.rootUI->ShowDialogByDefault<EasterBunnyMetaGameDialog>("UI/MetaGame/EasterBunnyMetaGameDialog")
+        ->Init(event, {});
+})

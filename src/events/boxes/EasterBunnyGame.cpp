@@ -1,0 +1,190 @@
+#include "events/boxes/EasterBunnyGame.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/ServerTime.h"
+#include "config/GameConfig.h"
+#include "events/EventGameCommands.h"
+#include "model/AuditedCurrencies.h"
+#include "model/EventAudits.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerService.h"
+#include "net/AskServer.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+
+namespace {
+
+constexpr const char *kRounds = "InitialData", *kContinued = "WatchedContinueAd";
+
+CurrencyType TypeOf(const GlobalContext& context, const CurrencyAmount& amount) {
+    const CurrencyTemplate* currency = context.Config().GetCurrencyById(amount.currencyTemplateId);
+    return currency ? currency->currencyType : CurrencyType{};
+}
+
+// How often this game has been continued, and whether a video has paid for it in this event.
+AdditionalMetaProgressInfo& Continued(MetaGameProgress& progress) {
+    if (!progress.additionalProgressInfo.Contains(kContinued)) {
+        auto added = protobuf::Make<AdditionalMetaProgressInfo>();
+        added->id = kContinued;
+        progress.additionalProgressInfo.Put(kContinued, added);
+    }
+    return *progress.additionalProgressInfo.Find(kContinued);
+}
+
+}  // namespace
+
+MetaGameProgress& EasterBunnyGame::Progress() const {
+    return MetaGameService::GetMetaGameProgress(*context.player, *event, context.Config(), context.serverTime->NowMs());
+}
+int EasterBunnyGame::RoundsWon() const {
+    return static_cast<int>(std::as_const(Progress()).roundsProgress.size());
+}
+int EasterBunnyGame::TotalRounds() const {
+    const AdditionalMetaProgressInfo* rounds = std::as_const(Progress()).additionalProgressInfo.Find(kRounds);
+    return rounds ? static_cast<int>(rounds->numbers.size()) : 0;
+}
+
+EasterBunnyGame::Winnings EasterBunnyGame::WinningsSoFar() const {
+    Winnings winnings;
+    const AdditionalMetaProgressInfo* rounds = std::as_const(Progress()).additionalProgressInfo.Find(kRounds);
+    const size_t won = std::min(static_cast<size_t>(RoundsWon()), rounds ? rounds->numbers.size() : 0);
+    size_t round = 0;
+    for (const MetaGameRandomReward& prizes : event->rewards) {
+        if (round == won) break;
+        const PickWeight* prize = prizes.pickWeights.Find(rounds->numbers[round++]);
+        if (!prize) continue;
+        const int32_t land = context.player->coreInfo->landProgress->landNumber;
+        winnings.currencies = PlayerCurrencyService::CombineCurrencyLists(
+            winnings.currencies, context.Config().GetRewardKeyCurrencyAmounts(prize->rewardKeys, land));
+        for (const protobuf::Str& chest : prize->chestIds) winnings.chestIds.push_back(chest);
+    }
+    return winnings;
+}
+
+// ---- A game
+
+Shared<CurrencyAmount> EasterBunnyGame::Price() const {
+    auto ticket = protobuf::Make<CurrencyAmount>(event->associatedCurrency, event->requiredCurrencyAmountPerPlay);
+    const bool hasTickets = context.playerCurrencyService->HasEnoughCurrency(*context.player->coreInfo, *ticket);
+    return hasTickets || !event->alternativeCurrencyToPlay ? ticket : event->alternativeCurrencyToPlay->Clone();
+}
+
+bool EasterBunnyGame::Start(Callback<bool> whenAnswered) {
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const Shared<CurrencyAmount> price = Price();
+    const auto command = std::make_shared<StartEasterBunnyMetaGameCommand>();
+    command->request.metaGameId = event->id;
+    command->request.useAlternativeCurrency = price->currencyTemplateId != event->associatedCurrency;
+    const AuditedCurrencies currencies(core.currencies);
+    if (context.playerCurrencyService->ConsumeCurrency(core, *price).status != ConsumeCurrencyStatus::Success) {
+        return false;
+    }
+    currencies.Tell(command->request);
+    context.analyticsHelper->LogEasterGameStarted(TypeOf(context, *price));
+
+    const auto refund = [&context = context, price] {
+        context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, *price);
+    };
+    const auto answered = [game = *this, refund, whenAnswered](const RespStartEasterBunnyMeta& response) {
+        const bool isPlayed = response.status == StartEasterBunnyMetaStatus::NoError && response.metaGameProgress;
+        if (isPlayed) {
+            AdditionalMetaProgressInfo& continued = Continued(game.Progress());
+            continued.longValue = continued.boolValue ? 1 : 0;
+            MetaGameService::UpdateMetaGameProgress(*game.context.player->coreInfo, *response.metaGameProgress);
+            game.Progress().lastClaimedLevel = 0;
+        } else {
+            refund();
+        }
+        whenAnswered(isPlayed);
+    };
+    const auto failed = [refund, whenAnswered, asked = std::weak_ptr(command)] {
+        const auto command = asked.lock();
+        if (command && command->IsOver()) refund();  // it was refused, and not only late
+        whenAnswered(false);
+    };
+    AskServer(context, command, {&context, answered}, {&context, failed});
+    return true;
+}
+
+void EasterBunnyGame::PlayRound(Callback<Round> whenAnswered) {
+    const auto command = std::make_shared<PlayEasterBunnyMetaGameCommand>();
+    command->request.metaGameId = event->id;
+    const auto answered = [game = *this, whenAnswered](const RespPlayEasterBunnyMeta& response) {
+        if (response.status != PlayEasterBunnyMetaStatus::NoError) return whenAnswered(Round::Unknown);
+        MetaGameProgress& progress = game.Progress();
+        ++progress.lastClaimedLevel;
+        if (response.isWinPick) {
+            progress.roundsProgress.push_back(1);
+            game.context.playerCurrencyService->TopUpCurrency(*game.context.player->coreInfo,
+                                                              game.event->associatedTournamentCurrency, 1);
+        }
+        whenAnswered(response.isWinPick ? Round::Won : Round::Lost);
+    };
+    AskServer(context, command, {&context, answered}, {&context, [whenAnswered] { whenAnswered(Round::Unknown); }});
+}
+
+// ---- Its end
+
+void EasterBunnyGame::End() const {
+    MetaGameProgress& progress = Progress();
+    progress.lastClaimedLevel = -1;
+    progress.roundsProgress.clear();
+}
+
+EasterBunnyGame::Winnings EasterBunnyGame::Bank() {
+    if (!IsRunning() || IsLost()) return {};
+    Winnings winnings = WinningsSoFar();
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const AuditedCurrencies currencies(core.currencies);
+    context.playerCurrencyService->TopUpCurrency(core, winnings.currencies);
+    for (const protobuf::Str& chest : winnings.chestIds) PlayerService::AddChests(*context.player->gameData, chest);
+    const auto change = std::make_shared<CollectEasterBunnyMetaRewardsAuditChange>();
+    change->audit.metaGameId = event->id;
+    change->audit.gameRound = RoundsWon();
+    change->audit.rewardChestIds = winnings.chestIds;
+    currencies.Tell(change->audit);
+    context.analyticsHelper->LogGainCurrency("MetaGame", winnings.currencies, "EasterBunny");
+    context.analyticsHelper->LogClaimMetaGameReward(event->id.str(), RoundsWon(), 0, winnings.currencies);
+    End();
+    context.gameRpcService->QueueAuditChange(change);
+    return winnings;
+}
+
+int64_t EasterBunnyGame::ContinueCost() const {
+    const int64_t cost = event->costToContinueAfterLose->amount;
+    const int64_t more = event->numberOfThousandsOfReviveCostPerRevive;
+    return cost + cost * (Continued(Progress()).longValue - 1) * more / 1000;
+}
+bool EasterBunnyGame::IsVideoOffered() const {
+    return !Continued(Progress()).boolValue && !PlayerService::IsPayUser(*context.player, context.Config(), true);
+}
+
+bool EasterBunnyGame::Continue(bool byVideo) {
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const AuditedCurrencies currencies(core.currencies);
+    if (!IsLost()) return false;
+    if (byVideo) {
+        context.analyticsHelper->LogMetaGameReviveWithAd(event->id.str());
+    } else {
+        const CurrencyAmount price(event->costToContinueAfterLose->currencyTemplateId.str(), ContinueCost());
+        if (context.playerCurrencyService->ConsumeCurrency(core, price).status != ConsumeCurrencyStatus::Success) {
+            return false;
+        }
+        context.analyticsHelper->LogMetaGameRevive(event->id.str(), TypeOf(context, price));
+    }
+    MetaGameProgress& progress = Progress();
+    progress.lastClaimedLevel = RoundsWon();  // the lost round is played again
+    AdditionalMetaProgressInfo& continued = Continued(progress);
+    continued.boolValue = continued.boolValue || byVideo;
+    continued.longValue = continued.longValue + 1;
+    const auto change = std::make_shared<ContinueEasterBunnyMetaAuditChange>();
+    change->audit.metaGameId = event->id;
+    change->audit.gameRound = RoundsWon();
+    change->audit.watchAd = byVideo;
+    currencies.Tell(change->audit);
+    context.gameRpcService->QueueAuditChange(change);
+    return true;
+}
+void EasterBunnyGame::GiveUp() {
+    End();
+}

@@ -1,0 +1,49 @@
+// The bunnies' burrows: round by round the prizes add up, until the player banks them or wakes the fox. The server
+// decides each round; where the player is in a game stands in the event's progress, and so it goes on after a kill.
+//
+// Each of these checks everything first, then changes the record and tells the server.
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "schema/currency.h"
+#include "schema/event_games.h"
+#include "schema/progress.h"
+
+class GlobalContext;
+
+class EasterBunnyGame {
+public:
+    EasterBunnyGame(GlobalContext& context, const EasterBunnyMetaGameTemplate& event)
+        : context(context), event(event.Clone()) {}
+
+    int RoundsWon() const;
+    int TotalRounds() const;
+    bool IsRunning() const { return Progress().lastClaimedLevel >= 0 && TotalRounds() > 0; }
+    bool IsLost() const { return IsRunning() && Progress().lastClaimedLevel > RoundsWon(); }  // and can be continued
+
+    struct Winnings {
+        protobuf::MessageList<CurrencyAmount> currencies = {};
+        protobuf::List<protobuf::Str> chestIds = {};
+        bool IsEmpty() const { return currencies.empty() && chestIds.empty(); }
+    };
+    Winnings WinningsSoFar() const;
+
+    Shared<CurrencyAmount> Price() const;  // of the next game: a ticket, or something else without one
+    // False: the player cannot pay. A price that the server refuses comes back. The callback hears whether it begins.
+    bool Start(Callback<bool> whenAnswered);
+    enum class Round : uint8_t { Won, Lost, Unknown };  // Unknown: no answer; it can be played again
+    void PlayRound(Callback<Round> whenAnswered);
+
+    Winnings Bank();  // credited
+    int64_t ContinueCost() const;
+    bool IsVideoOffered() const;                // once in an event; after that it costs
+    [[nodiscard]] bool Continue(bool byVideo);  // false: the player cannot pay
+    void GiveUp();
+
+private:
+    MetaGameProgress& Progress() const;
+    void End() const;
+
+    GlobalContext& context;
+    const Shared<const EasterBunnyMetaGameTemplate> event;
+};

@@ -1,0 +1,77 @@
+#include "events/boxes/EasterBunnyLoseDialog.h"
+
+#include "app/AudioService.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "config/GameConfigConstants.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "events/base/LeaveOrContinuePopup.h"
+#include "events/offers/PrizeRow.h"
+#include "shop/AdService.h"
+#include "shop/NoGemsPopup.h"
+#include "ui/RootUI.h"
+
+UI_TEMPLATE(EasterBunnyLoseDialog, titleText, additionalTitleText, encourageText, winnings, videoIcon, costIcon,
+            continueButton, newGameButton, giveUpButton)
+
+void EasterBunnyLoseDialog::Init(const EasterBunnyMetaGameTemplate& newEvent, Choices newChoices) {
+    event = newEvent.Clone();
+    game.emplace(*globalContext, *event);
+    choices = std::move(newChoices);
+    const LocalisationRepository& texts = *globalContext->localisation;
+    titleText->SetText(texts.GetTranslation("PickOrBankCollectOrLoseDialog_TitleText"));
+    additionalTitleText->SetText(texts.GetFormattedTranslation("EasterBunnyLoseDialog_AdditionalTitleText", "00C9FF"));
+    const EasterBunnyGame::Winnings won = game->WinningsSoFar();
+    winnings->Show(*globalContext, won.currencies, won.chestIds);
+    encourageText->SetText(texts.GetTranslation("PickOrBankLoseDialog_EncourageKeepingRewardsText"));
+    encourageText->object->SetActive(!won.IsEmpty());
+    const bool isVideoOffered = game->IsVideoOffered();
+    videoIcon->SetActive(isVideoOffered);
+    costIcon->SetActive(!isVideoOffered);
+    continueButton->SetLabelText(isVideoOffered ? texts.GetTranslation("Standard_Watch")
+                                                : std::to_string(game->ContinueCost()));
+    continueButton->SetAction<&EasterBunnyLoseDialog::Continue>(this);
+    newGameButton->SetLabelText(texts.GetTranslation("PickOrBankLeaveConfirmationPopup_CloseButton1"));
+    newGameButton->SetAction({this, [this] { GiveUp(true); }});
+    giveUpButton->SetLabelText(texts.GetTranslation("PickOrBankLoseDialog_GiveUpButtonText"));
+    giveUpButton->SetAction({this, [this] { GiveUp(false); }});
+    AudioService::Instance().PlaySoundEffect("popup_open");
+}
+void EasterBunnyLoseDialog::OnClosed() {
+    std::exchange(closeAction, {})();
+}
+void EasterBunnyLoseDialog::SetInteractable(bool canChoose) {
+    for (const auto& button : {continueButton, newGameButton, giveUpButton}) button->SetInteractable(canChoose);
+}
+
+void EasterBunnyLoseDialog::Continue() {
+    if (!game->IsVideoOffered()) return ContinueBy(false);
+    SetInteractable(false);
+    globalContext->adService->ShowVideoAd({this, [this](bool isRewardDue) {
+                                               SetInteractable(true);
+                                               if (isRewardDue) ContinueBy(true);
+                                           }});
+}
+void EasterBunnyLoseDialog::ContinueBy(bool video) {
+    if (!game->Continue(video)) return NoGemsPopup::Show(*globalContext);
+    closeAction = choices.onContinued;
+    Close();
+}
+
+void EasterBunnyLoseDialog::GiveUp(bool forNewGame) {
+    const Action leave = {this, [this, forNewGame] {
+                              game->GiveUp();
+                              closeAction = forNewGame ? choices.onNewGame : choices.onGivenUp;
+                              Close();
+                          }};
+    if (game->WinningsSoFar().IsEmpty()) return leave();  // there is nothing to lose
+    const auto ask = [this, forNewGame, leave](LeaveOrContinuePopup* popup) {
+        const char* exit = forNewGame ? "PickOrBankLeaveConfirmationPopup_CloseButton1" : "Standard_Exit2";
+        popup->Init(*event->costToContinueAfterLose, game->IsVideoOffered(),
+                    {globalContext->localisation->GetTranslation(exit), leave},
+                    {std::to_string(game->ContinueCost()), Action::To<&EasterBunnyLoseDialog::Continue>(this)});
+    };
+    globalContext->rootUI->ShowPopup<LeaveOrContinuePopup>(GameConfigConstants::PickOrBankLeaveConfirmationPopupPath,
+                                                           {this, ask});
+}

@@ -1,0 +1,39 @@
+// The fox is awake: the player can go on and keep the prizes, for a video or gems, begin a new game, or give up.
+#pragma once
+
+#include "events/boxes/EasterBunnyGame.h"
+#include "ui/UIDialog.h"
+
+class CustomButton;
+class PrizeRow;
+class Text;
+
+class EasterBunnyLoseDialog final : public GameUIDialog {
+    UI_COMPONENT(EasterBunnyLoseDialog, GameUIDialog)
+public:
+    struct Choices {
+        Action onContinued, onNewGame, onGivenUp;
+    };
+
+    std::string GetDialogID() const override { return "EasterBunnyLoseDialog"; }
+    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
+    void Init(const EasterBunnyMetaGameTemplate& event, Choices newChoices);
+    void OnClosed() override;
+
+private:
+    void SetInteractable(bool canChoose);
+    void Continue();
+    void ContinueBy(bool video);
+    void GiveUp(bool forNewGame);
+
+    Ref<Text> titleText, additionalTitleText, encourageText;
+    Ref<PrizeRow> winnings;
+    Ref<Object> videoIcon, costIcon;
+    Ref<CustomButton> continueButton, newGameButton, giveUpButton;
+
+    Ref<GlobalContext> globalContext;
+    std::optional<EasterBunnyGame> game;
+    Shared<EasterBunnyMetaGameTemplate> event;
+    Choices choices;
+    Action closeAction;
+};

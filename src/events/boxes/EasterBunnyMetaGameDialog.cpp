@@ -1,0 +1,206 @@
+#include "events/boxes/EasterBunnyMetaGameDialog.h"
+
+#include "app/AudioService.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/SmallStores.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "events/base/MetaGameTipsPopup.h"
+#include "events/boxes/EasterBunnyLoseDialog.h"
+#include "events/offers/PrizeRow.h"
+#include "model/PlayerCurrencyService.h"
+#include "shop/NoGemsPopup.h"
+#include "shop/RewardRoutines.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/looks/GraphicChanger.h"
+
+UI_TEMPLATE(EasterBunnyPickElement, button, light, openHole, emptyHole, pinkBunny, blueBunny, fox, animator)
+UI_TRIGGERS(EasterBunnyPickElement, animator, {"Appear", {}}, {"Hide", {}}, {"Empty", {}})
+UI_TEMPLATE(EasterBunnyMetaGameDialog, burrows, roundStars, roundsObject, ticketsObject, winningsObject, newGameObject,
+            instructionsText, roundText, ticketDisplay, priceDisplay, winnings, playButton, startRoundButton,
+            bankButton, infoButton)
+
+// ---- A burrow
+
+void EasterBunnyPickElement::Init(Action whenTapped) {
+    onClick = std::move(whenTapped);
+    button->SetAction<&EasterBunnyPickElement::OnClick>(this);
+    SetSelectable(false);
+}
+void EasterBunnyPickElement::SetSelectable(bool canBeTapped) {
+    button->SetInteractable(canBeTapped);
+    light->SetActive(canBeTapped);
+}
+void EasterBunnyPickElement::ShowResult(Guest guest) {
+    SetSelectable(false);
+    pinkBunny->SetActive(guest == Guest::PinkBunny);
+    blueBunny->SetActive(guest == Guest::BlueBunny);
+    fox->SetActive(guest == Guest::Fox);
+    isSomebodyOut = guest != Guest::Nobody;
+    openHole->SetActive(isSomebodyOut);
+    emptyHole->SetActive(!isSomebodyOut);
+    animator->SetTrigger(isSomebodyOut ? "Appear" : "Empty");
+}
+void EasterBunnyPickElement::HideCharacter() {
+    SetSelectable(false);
+    openHole->SetActive(true);
+    emptyHole->SetActive(false);
+    if (std::exchange(isSomebodyOut, false)) animator->SetTrigger("Hide");
+}
+void EasterBunnyPickElement::OnClick() {
+    SetSelectable(false);  // one tap in each round
+    onClick();
+}
+
+// ---- The garden
+
+void EasterBunnyMetaGameDialog::Init(const EasterBunnyMetaGameTemplate& newEvent, Action whenClosed) {
+    event = newEvent.Clone();
+    game.emplace(*globalContext, *event);
+    ShowEvent(newEvent, std::move(whenClosed));
+    starViews = ScrollItemManager<GraphicChanger>(roundStars);
+    for (size_t i = 0; i < burrows.size(); ++i) burrows[i]->Init({this, [this, i] { OnBurrowTapped(i); }});
+    const Guest all[] = {Guest::PinkBunny, Guest::BlueBunny, Guest::Fox};
+    for (size_t i = 0; i < std::min(burrows.size(), std::size(all)); ++i) burrows[i]->ShowResult(all[i]);
+    for (const auto& display : {ticketDisplay, priceDisplay}) display->InitDependencies(*globalContext);
+    constexpr const char *kPink = "FFB8FF", *kBlue = "00C9FF";
+    instructionsText->SetText(
+        globalContext->localisation->GetFormattedTranslation("EasterBunny_Instructions", kPink, kBlue));
+    startRoundButton->SetLabelText(Translate("EasterBunny_TapToSpinButton"));
+    bankButton->SetLabelText(Translate("PickOrBankMetaGameDialog_ExitWithRewardsButton"));
+    playButton->SetLabelText(Translate("PickOrBankMetaGame_NewGameButtonText"));
+    playButton->SetAction<&EasterBunnyMetaGameDialog::StartGame>(this);
+    startRoundButton->SetAction<&EasterBunnyMetaGameDialog::StartRound>(this);
+    bankButton->SetAction<&EasterBunnyMetaGameDialog::Bank>(this);
+    infoButton->SetAction<&EasterBunnyMetaGameDialog::ShowTips>(this);
+    Refresh();
+    if (game->IsLost()) ShowLoss();
+}
+
+void EasterBunnyMetaGameDialog::Refresh() {
+    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshCurrency(CurrencyType::Premium);
+    const bool isRunning = game->IsRunning();
+    const bool isOver = isRunning && game->RoundsWon() >= game->TotalRounds();
+    newGameObject->SetActive(!isRunning);
+    playButton->SetInteractable(!isBusy);
+    priceDisplay->ShowCurrency(*game->Price(), {.showSingleAmount = true});
+    const CurrencyAmount* owned =
+        std::as_const(globalContext->player->coreInfo->currencies).Find(event->associatedCurrency);
+    ticketsObject->SetActive(!isRunning);
+    ticketDisplay->ShowCurrency(CurrencyAmount(event->associatedCurrency.str(), owned ? int64_t{owned->amount} : 0),
+                                {.showSingleAmount = true});
+    roundsObject->SetActive(isRunning);
+    startRoundButton->object->SetActive(isRunning && !isBusy && !isOver && !game->IsLost());
+    const EasterBunnyGame::Winnings won = game->WinningsSoFar();
+    winningsObject->SetActive(isRunning && !won.IsEmpty());
+    winnings->Show(*globalContext, won.currencies, won.chestIds);
+    bankButton->SetInteractable(!isBusy && !game->IsLost());
+    if (isRunning) ShowRounds();
+}
+void EasterBunnyMetaGameDialog::ShowRounds() {
+    starViews.GetScrollItems(game->TotalRounds());
+    for (int i = 0; i < game->TotalRounds(); ++i) starViews.items()[i]->SetActive(i < game->RoundsWon());
+    const int64_t round = std::min(game->RoundsWon() + 1, game->TotalRounds());
+    roundText->SetText(globalContext->localisation->GetFormattedTranslation("EasterBunny_RoundNumberFormat", round));
+}
+void EasterBunnyMetaGameDialog::ShowMessage(const char* text) {
+    ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup();
+    if (popup) popup->InitOneButton(Translate(text), Translate("Standard_OK"), {});
+}
+void EasterBunnyMetaGameDialog::ShowTips() {
+    MetaGameTipsPopup::Show(*globalContext, "UI/MetaGame/EasterBunnyInfoPopup");
+}
+
+// ---- A game
+
+void EasterBunnyMetaGameDialog::StartGame() {
+    const auto answered = [this](bool hasBegun) {
+        isBusy = false;
+        Refresh();
+        if (!hasBegun) ShowMessage("PickOrBankPlayPick_GenericFailure");
+    };
+    isBusy = true;
+    if (!game->Start({this, answered})) {
+        isBusy = false;
+        NoGemsPopup::Show(*globalContext, {this, [this](bool) { Refresh(); }});
+    }
+    if (isBusy) Refresh();
+}
+
+void EasterBunnyMetaGameDialog::StartRound() {
+    isBusy = true;
+    for (const auto& burrow : burrows) burrow->HideCharacter();
+    AudioService::Instance().PlaySoundEffect("dig");
+    Refresh();
+    game->PlayRound({this, [this](EasterBunnyGame::Round round) { OnRoundDecided(round); }});
+}
+
+// Which burrow is tapped decides nothing; who comes out, and when, is drawn here to fit the server's verdict.
+void EasterBunnyMetaGameDialog::OnRoundDecided(EasterBunnyGame::Round round) {
+    if (round == EasterBunnyGame::Round::Unknown) {
+        isBusy = false;
+        Refresh();
+        return ShowMessage("PickOrBankPlayPick_GenericFailure");
+    }
+    const bool isWon = round == EasterBunnyGame::Round::Won;
+    toCome = {isWon ? Guest::BlueBunny : Guest::Fox};
+    if (isWon) toCome.push_back(Guest::PinkBunny);
+    if (!isWon && Random::Below(2) == 0) toCome.push_back(Guest::PinkBunny);
+    const int others = static_cast<int>(burrows.size() - toCome.size());
+    for (int empty = isWon ? Random::Below(others + 1) : 0; empty > 0; --empty) {
+        toCome.insert(toCome.begin() + 1 + Random::Below(static_cast<int>(toCome.size())), Guest::Nobody);
+    }
+    StartLastingRoutine(OpenBurrows());
+}
+Routine EasterBunnyMetaGameDialog::OpenBurrows() {
+    constexpr double kSecondsToHide = .5;
+    co_await Wait{kSecondsToHide};
+    for (const auto& burrow : burrows) burrow->SetSelectable(true);
+}
+
+void EasterBunnyMetaGameDialog::OnBurrowTapped(size_t burrow) {
+    if (toCome.empty()) return;
+    const Guest guest = toCome.back();
+    toCome.pop_back();
+    burrows[burrow]->ShowResult(guest);
+    if (!toCome.empty()) return;
+    for (const auto& other : burrows) other->SetSelectable(false);
+    AudioService::Instance().PlaySoundEffect(guest == Guest::Fox ? "lose" : "reward_medium");
+    StartLastingRoutine(EndRound());
+}
+Routine EasterBunnyMetaGameDialog::EndRound() {
+    constexpr double kSecondsToSee = 1.2;
+    co_await Wait{kSecondsToSee};
+    isBusy = false;
+    Refresh();
+    if (game->IsLost()) {
+        ShowLoss();
+    } else if (game->RoundsWon() >= game->TotalRounds()) {
+        Bank();
+    }
+}
+
+void EasterBunnyMetaGameDialog::ShowLoss() {
+    auto* dialog =
+        globalContext->rootUI->ShowDialogByDefault<EasterBunnyLoseDialog>("UI/MetaGame/EasterBunnyLoseDialog");
+    if (!dialog) return;
+    dialog->Init(*event, {.onContinued = Action::To<&EasterBunnyMetaGameDialog::Refresh>(this),
+                          .onNewGame = Action::To<&EasterBunnyMetaGameDialog::StartGame>(this),
+                          .onGivenUp = Action::To<&EasterBunnyMetaGameDialog::Close>(this)});
+}
+
+void EasterBunnyMetaGameDialog::Bank() {
+    const EasterBunnyGame::Winnings won = game->Bank();
+    Refresh();
+    if (won.IsEmpty()) return;
+    ShopHelper::Rewards rewards{.currencies = won.currencies};
+    for (const protobuf::Str& chest : won.chestIds) rewards.gachaIds.push_back(chest.str());
+    globalContext->coroutineRepository->StartRoutine(
+        ShopHelper::ShowRewards_Routine(globalContext->rootUI, std::move(rewards), {}));
+}

@@ -1,0 +1,70 @@
+// The bunnies' garden: each round the player taps burrows until both bunnies are out, or the fox is. What the rounds
+// have brought can be banked after each.
+#pragma once
+
+#include "events/base/EventDialog.h"
+#include "events/boxes/EasterBunnyGame.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
+
+class CurrencyDisplay;
+class GraphicChanger;
+class PrizeRow;
+
+class EasterBunnyPickElement final : public Component {
+    UI_COMPONENT(EasterBunnyPickElement, Component)
+public:
+    enum class Guest : uint8_t { Nobody, PinkBunny, BlueBunny, Fox };
+
+    void Init(Action whenTapped);
+    void ShowResult(Guest guest);
+    void HideCharacter();
+    void SetSelectable(bool canBeTapped);
+
+private:
+    void OnClick();
+
+    Ref<CustomButton> button;
+    Ref<Object> light, openHole, emptyHole, pinkBunny, blueBunny, fox;
+    Ref<Animator> animator;
+
+    Action onClick;
+    bool isSomebodyOut = false;
+};
+
+class EasterBunnyMetaGameDialog final : public EventDialog {
+    UI_COMPONENT(EasterBunnyMetaGameDialog, EventDialog)
+public:
+    std::string GetDialogID() const override { return "EasterBunnyMetaGameDialog"; }
+    void Init(const EasterBunnyMetaGameTemplate& event, Action whenClosed);
+
+private:
+    using Guest = EasterBunnyPickElement::Guest;
+
+    void Refresh();
+    void ShowRounds();
+    void ShowMessage(const char* text);
+    void ShowTips();
+
+    void StartGame();
+    void StartRound();
+    void OnRoundDecided(EasterBunnyGame::Round round);
+    Routine OpenBurrows();
+    void OnBurrowTapped(size_t burrow);
+    Routine EndRound();
+    void ShowLoss();
+    void Bank();
+
+    std::vector<Ref<EasterBunnyPickElement>> burrows;
+    std::vector<Ref<GraphicChanger>> roundStars;
+    Ref<Object> roundsObject, ticketsObject, winningsObject, newGameObject;
+    Ref<Text> instructionsText, roundText;
+    Ref<CurrencyDisplay> ticketDisplay, priceDisplay;
+    Ref<PrizeRow> winnings;
+    Ref<CustomButton> playButton, startRoundButton, bankButton, infoButton;
+
+    Shared<EasterBunnyMetaGameTemplate> event;
+    std::optional<EasterBunnyGame> game;
+    ScrollItemManager<GraphicChanger> starViews;
+    std::vector<Guest> toCome;  // the last one first
+    bool isBusy = false;        // with a request, or a round
+};

@@ -1,0 +1,87 @@
+// Games in the bunnies' burrows: what they cost, what they bring, and what the fox leaves.
+#include "events/boxes/EasterBunnyGame.h"
+#include "model/MetaGameService.h"
+#include "schema/land_progress.h"
+#include "tests/model/RulesTest.h"
+
+namespace {
+
+// The first round is always won, the second always lost.
+const char* const kConfig = R"({
+    "currencies": [{"id": "Gems", "currencyType": "Premium"}, {"id": "Ticket"}, {"id": "Point"}, {"id": "Coins"}],
+    "rewardMatrix": [{"rewardIdAndLandOrder": "a-1", "currencyTemplateId": "Coins", "amount": 7}],
+    "metaGames": [{"@EasterBunnyMetaGameTemplate": {"id": "Bunny",
+        "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/01/2100 00:00:00"},
+        "associatedCurrency": "Ticket", "requiredCurrencyAmountPerPlay": 2, "associatedTournamentCurrency": "Point",
+        "alternativeCurrencyToPlay": {"currencyTemplateId": "Gems", "amount": 10},
+        "costToContinueAfterLose": {"currencyTemplateId": "Gems", "amount": 10},
+        "numberOfThousandsOfReviveCostPerRevive": 500, "percentageChanceOfLossPerRound": [0, 100],
+        "rewards": [{"level": 1, "pickWeights": [{"id": 4, "rewardKeys": ["a"]}]},
+                    {"level": 2, "pickWeights": [{"id": 5, "rewardKeys": ["a"]}]}]}}]
+})";
+
+struct BunnyBurrowsTest : RulesTest {
+    BunnyBurrowsTest()
+        : RulesTest(kConfig, R"({"playerId": "me", "gameData": {}, "social": {},
+              "coreInfo": {"landProgress": {"landNumber": 5}, "timeStartMetaGames": 1,
+                           "currencies": [{"currencyTemplateId": "Ticket", "amount": 3}, {"currencyTemplateId": "Gems", "amount": 30}]}})") {
+    }
+    using Round = EasterBunnyGame::Round;
+
+    bool Start() {
+        std::optional<bool> hasBegun;
+        EXPECT_TRUE(game.Start({&context, [&](bool begun) { hasBegun = begun; }}));
+        run.Advance(2);
+        return hasBegun.value();
+    }
+    Round Play() {
+        std::optional<Round> result;
+        game.PlayRound({&context, [&](Round round) { result = round; }});
+        run.Advance(2);
+        return result.value();
+    }
+    EasterBunnyGame game{
+        context, *MetaGameService::GetFirstMetaGameTemplateOfType<EasterBunnyMetaGameTemplate>(context.Config())};
+};
+
+TEST_F(BunnyBurrowsTest, PrizesAreBankedOnceAfterARoundThatWasWon) {
+    ASSERT_TRUE(Start());
+    EXPECT_EQ(Balances(), "Ticket 1, Gems 30");
+    EXPECT_EQ(game.TotalRounds(), 2);
+    EXPECT_EQ(Play(), Round::Won);
+    game.Bank();
+    EXPECT_EQ(Balances(), "Ticket 1, Gems 30, Point 1, Coins 7");
+    EXPECT_FALSE(game.IsRunning());
+    ExpectNoChange("banked twice", [&] { game.Bank(); });
+}
+
+TEST_F(BunnyBurrowsTest, WhatTheFoxHasIsOnlySavedByGoingOn) {
+    ASSERT_TRUE(Start());
+    Play();
+    EXPECT_EQ(Play(), Round::Lost);
+    ExpectNoChange("banked after the fox", [&] { game.Bank(); });
+    EXPECT_TRUE(game.IsVideoOffered());
+    EXPECT_TRUE(game.Continue(true));
+    EXPECT_FALSE(game.IsLost());
+    ExpectNoChange("paid for nothing", [&] { EXPECT_FALSE(game.Continue(false)); });
+    EXPECT_EQ(Play(), Round::Lost);
+    EXPECT_FALSE(game.IsVideoOffered());  // one in each event
+    EXPECT_TRUE(game.Continue(false));
+    Play();
+    EXPECT_EQ(game.ContinueCost(), 15);
+    EXPECT_TRUE(game.Continue(false));
+    EXPECT_EQ(Balances(), "Ticket 1, Gems 5, Point 1");
+    Play();
+    ExpectNoChange("went on without gems", [&] { EXPECT_FALSE(game.Continue(false)); });
+    game.GiveUp();
+    EXPECT_FALSE(game.IsRunning());
+}
+
+TEST_F(BunnyBurrowsTest, ARefusedGameCostsNothing) {
+    server->trouble.refuses = true;
+    EXPECT_FALSE(Start());
+    EXPECT_EQ(Balances(), "Ticket 3, Gems 30");
+    EXPECT_FALSE(game.IsRunning());
+}
+
+}  // namespace
