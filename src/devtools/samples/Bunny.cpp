@@ -34,3 +34,8 @@ LOOK_SAMPLE(BunnyLoss, "UI/MetaGame/EasterBunnyLoseDialog", [](GlobalContext& co
     context.rootUI->ShowDialogByDefault<EasterBunnyMetaGameDialog>("UI/MetaGame/EasterBunnyMetaGameDialog")
         ->Init(event, {});
 })
+LOOK_SAMPLE(BunnyBoard, "UI/MetaGame/EasterBunnyTournamentPopup", [](GlobalContext& context, const std::string&) {
+    const EasterBunnyMetaGameTemplate& event = BunnyEvent(context);
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, event.associatedTournamentCurrency, 9);
+    MetaGame::Of(event)->AsTournament()->ShowMetaGamePopup(context, {});
+})

@@ -2,6 +2,7 @@
 #include "app/ServerTime.h"
 #include "events/base/TournamentOf.h"
 #include "events/boxes/EasterBunnyMetaGameDialog.h"
+#include "events/tournament/TournamentOpening.h"
 #include "schema/event_games.h"
 #include "ui/RootUI.h"
 
@@ -27,12 +28,14 @@ public:
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
         const int64_t now = context.serverTime->NowMs();
         const bool isOver = now >= MetaGameService::GetEndTime(*context.player, context.Config(), event, now);
-        auto* dialog = isOver || opening.openingOnLaunch
-                           ? nullptr
-                           : context.rootUI->ShowDialogByDefault<EasterBunnyMetaGameDialog>(
-                                 "UI/MetaGame/EasterBunnyMetaGameDialog");
-        if (!dialog) return opening.onClosed();
-        dialog->Init(event, opening.onClosed);
+        if (isOver || opening.openingOnLaunch) return ShowMetaGamePopup(context, opening);
+        auto* garden =
+            context.rootUI->ShowDialogByDefault<EasterBunnyMetaGameDialog>("UI/MetaGame/EasterBunnyMetaGameDialog");
+        if (!garden) return opening.onClosed();
+        garden->Init(event, opening.onClosed);
+    }
+    void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override {
+        ShowTournamentPopup(context, event, opening);
     }
 };
 class DealOrNoDeal final : public BoxesOf<DealOrNoDealMetaGameTemplate> {

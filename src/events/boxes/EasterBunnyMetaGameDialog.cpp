@@ -11,6 +11,7 @@
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/boxes/EasterBunnyLoseDialog.h"
 #include "events/offers/PrizeRow.h"
+#include "events/tournament/TournamentOpening.h"
 #include "model/PlayerCurrencyService.h"
 #include "shop/NoGemsPopup.h"
 #include "shop/RewardRoutines.h"
@@ -24,7 +25,7 @@ UI_TEMPLATE(EasterBunnyPickElement, button, light, openHole, emptyHole, pinkBunn
 UI_TRIGGERS(EasterBunnyPickElement, animator, {"Appear", {}}, {"Hide", {}}, {"Empty", {}})
 UI_TEMPLATE(EasterBunnyMetaGameDialog, burrows, roundStars, roundsObject, ticketsObject, winningsObject, newGameObject,
             instructionsText, roundText, ticketDisplay, priceDisplay, winnings, playButton, startRoundButton,
-            bankButton, infoButton)
+            bankButton, infoButton, leaderboardButton)
 
 // ---- A burrow
 
@@ -79,6 +80,7 @@ void EasterBunnyMetaGameDialog::Init(const EasterBunnyMetaGameTemplate& newEvent
     startRoundButton->SetAction<&EasterBunnyMetaGameDialog::StartRound>(this);
     bankButton->SetAction<&EasterBunnyMetaGameDialog::Bank>(this);
     infoButton->SetAction<&EasterBunnyMetaGameDialog::ShowTips>(this);
+    leaderboardButton->SetAction({this, [this] { ShowTournamentPopup(*globalContext, *event, {}); }});
     Refresh();
     if (game->IsLost()) ShowLoss();
 }

@@ -60,7 +60,7 @@ private:
     Ref<Text> instructionsText, roundText;
     Ref<CurrencyDisplay> ticketDisplay, priceDisplay;
     Ref<PrizeRow> winnings;
-    Ref<CustomButton> playButton, startRoundButton, bankButton, infoButton;
+    Ref<CustomButton> playButton, startRoundButton, bankButton, infoButton, leaderboardButton;
 
     Shared<EasterBunnyMetaGameTemplate> event;
     std::optional<EasterBunnyGame> game;
