@@ -9,6 +9,8 @@
 #include "app/SmallStores.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
+#include "events/minigames/MiniGameService.h"
+#include "events/minigames/MysteryBoxDialog.h"
 #include "model/MetaGame.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
@@ -141,6 +143,10 @@ void MainDialog::AddInitialPopupsToQueue() {
         HasNewsOf(*globalContext, exitTime, now) ? ShowNews(whenClosed) : whenClosed();
     };
     queue.AddPopupToQueueForPage({this, showNews}, MainDialogPageType::Merge);
+    if (globalContext->miniGameService->FindInProgressMiniGameTicket()) {
+        const auto playOn = [this](const Action& whenClosed) { MysteryBoxDialog::Resume(*globalContext, whenClosed); };
+        queue.AddPopupToQueueForPage({this, playOn}, MainDialogPageType::Merge);
+    }
     if (PlayerService::HasCompletedInitialTutorial(*globalContext->player, globalContext->Config())) {
         BundlePopup::QueueStartOffers(*globalContext);
     }

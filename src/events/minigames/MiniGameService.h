@@ -1,9 +1,19 @@
-// Tickets and state of the mini games.
+// The player's tickets for the mini games. The server decides what becomes of them; each of its answers brings the
+// ticket as it is now.
 #pragma once
+
+#include "schema/mini_games.h"
 
 class GlobalContext;
 
 class MiniGameService {
 public:
-    explicit MiniGameService(GlobalContext&) {}
+    explicit MiniGameService(GlobalContext& context) : context(context) {}
+
+    void Keep(const MiniGameTicketInfo& ticket);
+    const MiniGameTicketInfo* TicketFor(const std::string& miniGameId) const;
+    const MiniGameTicketInfo* FindInProgressMiniGameTicket() const;  // redeemed, and its prize not claimed
+
+private:
+    GlobalContext& context;
 };

@@ -2,6 +2,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
+#include "events/minigames/MysteryBoxDialog.h"
 #include "game/board/view/MergeChestItemView.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
@@ -15,7 +16,6 @@
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/config_types.h"
-#include "ui/ComingSoonPopup.h"
 #include "ui/RootUI.h"
 
 // ---- Uses
@@ -31,7 +31,12 @@ void MergeGrid::UseItem(View& view) {
     if (auto* chest = dynamic_cast<MergeChestItemView*>(&view)) {
         return chest->AnimateOpening({this, [this, item = view.mergeItemTO()] { OpenChest(item); }});
     }
-    globalContext->rootUI->ShowPopupImmediate<ComingSoonPopup>(GameConfigConstants::ComingSoonPopupPath);
+    TellServer();  // it must know where the ticket is
+    MysteryBoxDialog::Redeem(*globalContext, *std::as_const(*view.mergeItemTO()).position,
+                             {this, [this, item = view.mergeItemTO()] {
+                                  Rules().RemoveMergeItem(item);
+                                  if (View* shown = GetView(item)) DestroyItem(*shown);
+                              }});
 }
 
 // The chest leaves the board once the server has opened it; when it stays shut, it stays.

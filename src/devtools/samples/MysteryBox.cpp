@@ -1,0 +1,13 @@
+#include "devtools/LookSamples.h"
+#include "events/minigames/MiniGameService.h"
+#include "events/minigames/MysteryBoxDialog.h"
+
+LOOK_SAMPLE(MysteryBox, "UI/MysteryBox/MysteryBoxDialog", [](GlobalContext& context, const std::string&) {
+    MiniGameTicketInfo ticket;
+    ticket.amount = 1;
+    ticket.ticketStatus = TicketStatus::InUse;
+    ticket.position = 3;
+    ticket.prizeId = "chest";
+    context.miniGameService->Keep(ticket);
+    MysteryBoxDialog::Resume(context, {});
+})

@@ -1,0 +1,211 @@
+#include "events/minigames/FruitMachineMiniGameUI.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/AudioService.h"
+#include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
+#include "config/GameConfig.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
+#include "events/minigames/MiniGameCommands.h"
+#include "events/minigames/MiniGameService.h"
+#include "game/board/view/MergeItemDisplay.h"
+#include "model/PlayerCurrencyService.h"
+#include "net/AskServer.h"
+#include "schema/land_progress.h"
+#include "schema/model_types.h"
+#include "shop/AdService.h"
+#include "shop/NoGemsPopup.h"
+#include "ui/currency/ChestDisplay.h"
+#include "ui/currency/CurrencyDisplay.h"
+
+UI_TEMPLATE(MiniGamePrizeDisplay, border, attackIcon, doubleAttackIcon, raidIcon, currencyDisplay, mergeItemDisplay,
+            chestDisplay, animator)
+UI_TRIGGERS(MiniGamePrizeDisplay, animator, {"Pulse", {}}, {"Rest", {}})
+UI_TEMPLATE(FruitMachineMiniGameUI, prizeDisplays, payForReplayButton, watchAdForReplayButton, claimRewardButton,
+            replayChargeDisplay, titleText, playInstructionText, playTextFormatter, autoPlayDelay,
+            initialAnimationDuration, timeout, nearMissTimeWait, speed)
+
+// ---- A place of the ring
+
+void MiniGamePrizeDisplay::Init(GlobalContext& context, const MiniGamePrize& prize) {
+    const GameState fight = prize.gameStateAfterClaiming;
+    const bool isFight = fight != GameState::Base;
+    attackIcon->SetActive(fight == GameState::Attack);
+    doubleAttackIcon->SetActive(fight == GameState::DoubleAttackOne || fight == GameState::DoubleAttackTwo);
+    raidIcon->SetActive(fight == GameState::Steal);
+    const bool hasItems = !isFight && !prize.rewardItems.empty();
+    const bool hasChest = !isFight && !hasItems && !prize.rewardChests.empty();
+    const CurrencyAmount* goods = isFight || hasItems || hasChest || prize.rewardKeys.empty()
+                                      ? nullptr
+                                      : context.Config().GetRewardKeyCurrencyAmount(
+                                            prize.rewardKeys[0], context.player->coreInfo->landProgress->landNumber);
+    mergeItemDisplay->object->SetActive(hasItems);
+    chestDisplay->object->SetActive(hasChest);
+    currencyDisplay->object->SetActive(goods);
+    if (hasItems) mergeItemDisplay->ShowMergeItem(prize.rewardItems[0].groupIdAndLevel, context);
+    if (hasChest) {
+        chestDisplay->InitDependencies(context);
+        chestDisplay->Init(prize.rewardChests[0], 1, false);
+    }
+    if (goods) {
+        currencyDisplay->InitDependencies(context);
+        currencyDisplay->ShowCurrency(*goods);
+    }
+}
+void MiniGamePrizeDisplay::SetBorderVisibility(bool visible) const {
+    border->SetActive(visible);
+}
+void MiniGamePrizeDisplay::SetPulseAnimationPlaying(bool playing) const {
+    animator->SetTrigger(playing ? "Pulse" : "Rest");
+}
+
+// ---- The machine
+
+void FruitMachineMiniGameUI::Init(GlobalContext& context, const MiniGameTemplate& newMachine) {
+    globalContext = &context;
+    machine = Shared<MiniGameTemplate>(newMachine.CloneMessage());
+    for (const PrizeWeight& place : std::as_const(machine->prizeWeights)) {
+        const MiniGamePrize* prize = context.Config().miniGamePrizes.Find(place.prizeId);
+        const auto position = static_cast<size_t>(place.position);
+        if (prize && position < prizeDisplays.size()) prizeDisplays[position]->Init(context, *prize);
+    }
+    const LocalisationRepository& texts = *context.localisation;
+    titleText->SetText(texts.GetTranslation("MysteryBox_FruitMachine_Title"));
+    payForReplayButton->SetAction<&FruitMachineMiniGameUI::ReplayByPaying>(this);
+    watchAdForReplayButton->SetAction<&FruitMachineMiniGameUI::ReplayByWatchingAd>(this);
+    claimRewardButton->SetLabelText(texts.GetTranslation("Standard_Claim"));
+    claimRewardButton->SetAction({this, [this] {
+                                      ShowButtons(false);
+                                      onComplete();
+                                  }});
+    replayChargeDisplay->InitDependencies(context);
+    if (machine->costToReplay) {
+        replayChargeDisplay->ShowCurrency(*std::as_const(*machine).costToReplay, {.showSingleAmount = true});
+    }
+    for (const auto& display : prizeDisplays) display->SetBorderVisibility(false);
+    if (Ticket().ticketStatus == TicketStatus::InUse) {
+        MoveLight(static_cast<size_t>(Ticket().position));
+        return AllowPrizeClaim();
+    }
+    ShowButtons(false);
+    StartRoutine(PlaySoon());
+}
+Routine FruitMachineMiniGameUI::PlaySoon() {
+    co_await Wait{autoPlayDelay};
+    Play();
+}
+
+const MiniGameTicketInfo& FruitMachineMiniGameUI::Ticket() const {
+    static const MiniGameTicketInfo none;
+    const MiniGameTicketInfo* ticket = globalContext->miniGameService->TicketFor(machine->id.str());
+    return ticket ? *ticket : none;
+}
+bool FruitMachineMiniGameUI::IsAdAvailable() const {
+    constexpr int64_t kMsPerHour = 3'600'000;
+    return globalContext->serverTime->NowMs() - Ticket().lastAdsWatchTime >=
+           machine->adsToReplayCooldownHours * kMsPerHour;
+}
+
+void FruitMachineMiniGameUI::ShowButtons(bool hasPrize) const {
+    const bool canWatch = hasPrize && IsAdAvailable();
+    claimRewardButton->object->SetActive(hasPrize);
+    watchAdForReplayButton->object->SetActive(canWatch);
+    payForReplayButton->object->SetActive(hasPrize && !canWatch && machine->costToReplay);
+    playInstructionText->SetText(playTextFormatter.GetFormattedString(globalContext->localisation->GetTranslation(
+        hasPrize ? "MysteryBox_FruitMachine_MiddleTextReplay" : "MysteryBox_FruitMachine_MiddleTextInitial")));
+}
+void FruitMachineMiniGameUI::AllowPrizeClaim() {
+    isPlaying = false;
+    prizeDisplays[lit]->SetPulseAnimationPlaying(true);
+    ShowButtons(true);
+}
+
+// ---- A play
+
+void FruitMachineMiniGameUI::Play() {
+    if (isPlaying || Ticket().ticketStatus != TicketStatus::NotInUse) return;
+    globalContext->analyticsHelper->LogMysteryBox("free_play");
+    SendCommandAndAnimate(false, {});
+}
+
+void FruitMachineMiniGameUI::ReplayByPaying() {
+    if (isPlaying || Ticket().ticketStatus != TicketStatus::InUse) return;
+    const Shared<CurrencyAmount> price = machine->costToReplay->Clone();
+    PlayerCurrencyService& purse = *globalContext->playerCurrencyService;
+    if (purse.ConsumeCurrency(*globalContext->player->coreInfo, *price).status != ConsumeCurrencyStatus::Success) {
+        return NoGemsPopup::Show(*globalContext);
+    }
+    protobuf::MessageList<CurrencyAmount> spent;
+    spent.Add(price);
+    globalContext->analyticsHelper->LogSpendCurrency("MysteryBox", spent, "MysteryBox");
+    globalContext->analyticsHelper->LogMysteryBox("gem_replay");
+    SendCommandAndAnimate(false, {globalContext.get(), [context = globalContext, price] {
+                                      context->playerCurrencyService->TopUpCurrency(*context->player->coreInfo, *price);
+                                  }});
+}
+
+void FruitMachineMiniGameUI::ReplayByWatchingAd() {
+    if (isPlaying || Ticket().ticketStatus != TicketStatus::InUse || !IsAdAvailable()) return;
+    globalContext->adService->ShowVideoAd({this, [this](bool isRewardDue) {
+                                               if (!isRewardDue || isPlaying) return;
+                                               globalContext->analyticsHelper->LogWatchedRewardVideo("MysteryBox", 1);
+                                               globalContext->analyticsHelper->LogMysteryBox("ads_replay");
+                                               SendCommandAndAnimate(true, {});
+                                           }});
+}
+
+void FruitMachineMiniGameUI::SendCommandAndAnimate(bool watchedAd, Action whenRefused) {
+    const auto command = std::make_shared<PlayMiniGameCommand>();
+    command->request.miniGameId = machine->id;
+    command->request.hasWatchedAd = watchedAd;
+    const auto answered = [context = globalContext, self = Ref(this), whenRefused](const RespPlayMiniGame& response) {
+        if (response.miniGameTicketInfo) context->miniGameService->Keep(*response.miniGameTicketInfo);
+        const bool isDrawn = response.status == PlayMiniGameStatus::NoError && response.pickedPrize;
+        if (!isDrawn) whenRefused();
+        if (!self) return;
+        if (!isDrawn) return self->onFail();
+        self->drawn = static_cast<size_t>(response.pickedPrize->position) % self->prizeDisplays.size();
+    };
+    const auto failed = [whenRefused, asked = std::weak_ptr(command)] {
+        const auto command = asked.lock();
+        if (command && command->IsOver()) whenRefused();  // and not only late
+    };
+    isPlaying = true;
+    drawn.reset();
+    ShowButtons(false);
+    prizeDisplays[lit]->SetPulseAnimationPlaying(false);
+    AskServer(*globalContext, command, {globalContext.get(), answered}, {globalContext.get(), failed});
+    StartRoutine(RunLight());
+}
+
+void FruitMachineMiniGameUI::MoveLight(size_t place) {
+    prizeDisplays[lit]->SetBorderVisibility(false);
+    lit = place % prizeDisplays.size();
+    prizeDisplays[lit]->SetBorderVisibility(true);
+}
+
+// It slows down, and half the time hesitates just before the prize.
+Routine FruitMachineMiniGameUI::RunLight() {
+    float seconds = 0;
+    const size_t count = prizeDisplays.size();
+    const auto step = [&] {
+        MoveLight(lit + 1);
+        AudioService::Instance().PlaySoundEffect("token");
+        const float pause = 1 / speed.At(std::min(seconds / initialAnimationDuration, 1.0f));
+        seconds += pause;
+        return Wait{pause};
+    };
+    while (seconds < initialAnimationDuration || (!drawn && seconds < timeout)) co_await step();
+    if (!drawn) {
+        onFail();
+        co_return;
+    }
+    while ((lit + 1) % count != *drawn) co_await step();
+    if (Random::Below(2) == 0) co_await Wait{nearMissTimeWait};
+    MoveLight(*drawn);
+    AudioService::Instance().PlaySoundEffect("reward_medium");
+    AllowPrizeClaim();
+}

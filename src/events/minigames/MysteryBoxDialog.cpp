@@ -1,0 +1,135 @@
+#include "events/minigames/MysteryBoxDialog.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/LocalisationRepository.h"
+#include "app/SmallStores.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
+#include "engine/ui/Animator.h"
+#include "events/minigames/FruitMachineMiniGameUI.h"
+#include "events/minigames/MiniGameCommands.h"
+#include "events/minigames/MiniGameService.h"
+#include "game/combat/AttackRaidCrateTransition.h"
+#include "game/combat/AttackRaidService.h"
+#include "model/MergeItemService.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
+#include "net/AskServer.h"
+#include "shop/RewardRoutines.h"
+#include "ui/Assured.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+UI_TEMPLATE(MysteryBoxDialog, animator, fruitMachine)
+UI_CALLS(MysteryBoxDialog, CloseImmediate)
+UI_TRIGGERS(MysteryBoxDialog, animator, {"Open", {}}, {"Close", {"CloseImmediate"}})
+
+// ---- From the board, or after a restart
+
+MysteryBoxDialog* MysteryBoxDialog::Show(GlobalContext& context) {
+    return context.rootUI->ShowDialogByDefault<MysteryBoxDialog>(GameConfigConstants::MysteryBoxDialogPath);
+}
+
+void MysteryBoxDialog::Redeem(GlobalContext& context, const Position& ticketItem, Action whenRedeemed) {
+    const Ref dialog = Show(context);
+    if (!dialog) return;
+    const auto command = std::make_shared<RedeemMiniGameTicketCommand>();
+    command->request.itemPosition = ticketItem.Clone();
+    const auto answered = [&context, dialog, whenRedeemed](const RespRedeemMiniGameTicket& response) {
+        const bool isRedeemed = response.status == RedeemMiniGameTicketStatus::NoError && response.miniGameTicketInfo;
+        if (isRedeemed) {
+            context.miniGameService->Keep(*response.miniGameTicketInfo);
+            context.analyticsHelper->LogMysteryBox("redeem_ticket");
+            whenRedeemed();
+        }
+        if (!dialog) return;
+        isRedeemed ? dialog->InitAndPlayMinigame(*response.miniGameTicketInfo) : dialog->OnFail();
+    };
+    AskServer(context, command, {&context, answered}, Action::To<&MysteryBoxDialog::OnFail>(dialog.get()));
+}
+
+void MysteryBoxDialog::Resume(GlobalContext& context, Action whenClosed) {
+    const Action closed = Assured(std::move(whenClosed));
+    const MiniGameTicketInfo* ticket = context.miniGameService->FindInProgressMiniGameTicket();
+    MysteryBoxDialog* dialog = ticket ? Show(context) : nullptr;
+    if (!dialog) return;
+    dialog->onClosed = closed;
+    dialog->InitAndPlayMinigame(*ticket);
+}
+
+void MysteryBoxDialog::InitAndPlayMinigame(const MiniGameTicketInfo& ticket) {
+    miniGameId = protobuf::NameOf(ticket.miniGameType);
+    const MiniGameTemplate* machine = globalContext->Config().miniGames.Find(miniGameId);
+    if (!machine) return Close();
+    fruitMachine->onComplete.Add<&MysteryBoxDialog::ClaimReward>(this);
+    fruitMachine->onFail.Add<&MysteryBoxDialog::OnFail>(this);
+    fruitMachine->Init(*globalContext, *machine);
+    animator->SetTrigger("Open");
+}
+
+void MysteryBoxDialog::Close() {
+    if (!std::exchange(closing, true)) animator->SetTrigger("Close");
+}
+void MysteryBoxDialog::OnClosed() {
+    std::exchange(afterwards, {})();
+    std::exchange(onClosed, {})();
+}
+void MysteryBoxDialog::OnFail() {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup();
+    if (popup)
+        popup->InitOneButton(texts.GetTranslation("TimeOut_No_Reponse"), texts.GetTranslation("Standard_OK"), {});
+    CloseImmediate();
+}
+
+// ---- The prize. It is the player's at once, and shown when the box is gone.
+
+void MysteryBoxDialog::ClaimReward() {
+    const auto command = std::make_shared<ClaimMiniGameReward>();
+    command->request.miniGameId = miniGameId;
+    const auto answered = [context = globalContext, self = Ref(this)](const RespClaimMiniGameReward& prize) {
+        if (prize.status != ClaimMiniGameRewardStatus::NoError) {
+            if (self) self->OnFail();
+            return;
+        }
+        if (prize.miniGameTicketInfo) context->miniGameService->Keep(*prize.miniGameTicketInfo);
+        context->playerCurrencyService->TopUpCurrency(*context->player->coreInfo, prize.currenciesRewarded);
+        for (const protobuf::Str& chest : prize.rewardChests) {
+            PlayerService::AddChests(*context->player->gameData, chest);
+        }
+        if (!prize.rewardCrates.empty()) context->mergeItemService->CreateMergeItemCrates(prize.rewardCrates);
+        context->analyticsHelper->LogGainCurrency("MysteryBox", prize.currenciesRewarded);
+        if (self) self->HandOut(prize);
+    };
+    AskServer(*globalContext, command, {globalContext.get(), answered}, Action::To<&MysteryBoxDialog::OnFail>(this));
+}
+
+void MysteryBoxDialog::HandOut(const RespClaimMiniGameReward& prize) {
+    if (const GameState fight = prize.gameStateAfterClaiming; fight != GameState::Base) {
+        globalContext->analyticsHelper->LogMysteryBox(fight);
+        afterwards = {globalContext.get(),
+                      [context = globalContext, fight] { context->attackRaidService->ChangeGameState(fight); }};
+        return Close();
+    }
+    ShopHelper::Rewards rewards{.currencies = prize.currenciesRewarded, .chestsFirst = true};
+    for (const protobuf::Str& chest : prize.rewardChests) rewards.gachaIds.push_back(chest.str());
+    const Action show(globalContext.get(), [context = globalContext, rewards] {
+        if (rewards.currencies.empty() && rewards.gachaIds.empty()) return;
+        context->coroutineRepository->StartRoutine(ShopHelper::ShowRewards_Routine(context->rootUI, rewards, {}));
+    });
+    auto* wave = prize.rewardCrates.empty() ? nullptr
+                                            : globalContext->rootUI->ShowDialogByDefault<AttackRaidCrateTransition>(
+                                                  AttackRaidCrateTransition::kTemplate);
+    if (!wave) {
+        afterwards = show;
+        return Close();
+    }
+    const Action behindIt(this, [this] {
+        if (MainDialog* main = globalContext->rootUI->GetMainDialog()) {
+            main->SetPageImmediate(MainDialogPageType::Merge);  // the crates fly there
+        }
+        CloseImmediate();
+    });
+    wave->Init(behindIt, prize.rewardCrates, show);
+}

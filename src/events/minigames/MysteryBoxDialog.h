@@ -1,0 +1,37 @@
+// The mystery box, a ticket item of the merge board: out of it comes a mini game, whose prize the player claims here.
+//
+//     MysteryBoxDialog::Redeem(*globalContext, *item->position, {this, [this] { RemoveItem(); }});
+#pragma once
+
+#include "schema/mini_game_requests.h"
+#include "schema/model_types.h"
+#include "ui/UIDialog.h"
+
+class Animator;
+class FruitMachineMiniGameUI;
+
+class MysteryBoxDialog final : public GameUIDialog {
+    UI_COMPONENT(MysteryBoxDialog, GameUIDialog)
+public:
+    static void Redeem(GlobalContext& context, const Position& ticketItem, Action whenRedeemed);
+    static void Resume(GlobalContext& context, Action whenClosed);  // the game that was left; none: it closes at once
+
+    std::string GetDialogID() const override { return "MysteryBoxDialog"; }
+    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
+    void InitAndPlayMinigame(const MiniGameTicketInfo& ticket);
+    void Close() override;
+    void OnClosed() override;
+
+private:
+    static MysteryBoxDialog* Show(GlobalContext& context);
+    void ClaimReward();
+    void HandOut(const RespClaimMiniGameReward& prize);
+    void OnFail();
+
+    Ref<Animator> animator;
+    Ref<FruitMachineMiniGameUI> fruitMachine;
+
+    Ref<GlobalContext> globalContext;
+    std::string miniGameId;
+    Action afterwards, onClosed;
+};

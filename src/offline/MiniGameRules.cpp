@@ -1,0 +1,123 @@
+// Tickets of the merge board and the mini games that they are for.
+#include "config/GameConfig.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
+#include "offline/Answers.h"
+#include "offline/BoardItems.h"
+#include "offline/Crates.h"
+#include "offline/Draws.h"
+#include "schema/config_types.h"
+#include "schema/land_progress.h"
+#include "schema/mini_game_requests.h"
+#include "schema/mini_games.h"
+#include "schema/model_types.h"
+#include "schema/rewards.h"
+
+using protobuf::Make;
+
+namespace {
+
+Shared<MiniGameTicketInfo> TicketFor(const std::string& miniGameId, const OfflineGame& game) {
+    const MiniGameTicketInfo* ticket = std::as_const(game.player.gameData->miniGameTickets).Find(miniGameId);
+    if (ticket) return ticket->Clone();
+    auto first = Make<MiniGameTicketInfo>();
+    first->ticketId = miniGameId;
+    return first;
+}
+void Keep(const Shared<MiniGameTicketInfo>& ticket, OfflineGame& game) {
+    game.Owe([kept = ticket->Clone()](PlayerTO& record) {
+        record.gameData->miniGameTickets.Put(kept->ticketId, kept->Clone());
+    });
+}
+
+}  // namespace
+
+static Shared<RespRedeemMiniGameTicket> AnswerRedeem(const ReqRedeemMiniGameTicket& request, OfflineGame& game) {
+    auto response = Make<RespRedeemMiniGameTicket>();
+    const Shared<MergeItemTO> item =
+        request.itemPosition ? ItemAt(*game.player.gameData, *request.itemPosition) : Shared<MergeItemTO>();
+    if (!item || item->mergeItemStatus != MergeItemStatus::Open) {
+        response->status = RedeemMiniGameTicketStatus::ItemDoesNotExist;
+        return response;
+    }
+    const ItemLevelTemplate* level = game.config.GetMergeItemLevelById(item->groupIdAndLevel());
+    if (!level || level->itemType != ItemType::GainTicket || !level->usable) {
+        response->status = RedeemMiniGameTicketStatus::ItemCannotBeRedeemed;
+        return response;
+    }
+    Shared<MiniGameTicketInfo> ticket = TicketFor(std::string(protobuf::NameOf(level->miniGameType)), game);
+    ticket->miniGameType = level->miniGameType;
+    ticket->amount = std::max<int32_t>(ticket->amount, 0) + 1;
+    if (ticket->ticketStatus == TicketStatus::Rewarded) ticket->ticketStatus = TicketStatus::NotInUse;
+    response->miniGameTicketInfo = ticket;
+    Keep(ticket, game);
+    game.Owe([position = item->position->Clone()](PlayerTO& record) { RemoveItemAt(*record.gameData, *position); });
+    return response;
+}
+OFFLINE_ANSWER(RedeemMiniGameTicket, AnswerRedeem)
+
+static PlayMiniGameStatus PayReplay(const MiniGameTemplate& machine, bool hasWatchedAd, MiniGameTicketInfo& ticket,
+                                    OfflineGame& game) {
+    constexpr int64_t kMsPerHour = 3'600'000;
+    if (hasWatchedAd) {
+        if (game.nowMs - ticket.lastAdsWatchTime < machine.adsToReplayCooldownHours * kMsPerHour) {
+            return PlayMiniGameStatus::WatchAdInCooldown;
+        }
+        ticket.lastAdsWatchTime = game.nowMs;
+        return PlayMiniGameStatus::NoError;
+    }
+    CurrencyList price;
+    if (machine.costToReplay) price.Add(machine.costToReplay->Clone());
+    return game.TakePrice(price) ? PlayMiniGameStatus::NoError : PlayMiniGameStatus::NotEnoughCurrency;
+}
+
+static Shared<RespPlayMiniGame> AnswerPlay(const ReqPlayMiniGame& request, OfflineGame& game) {
+    auto response = Make<RespPlayMiniGame>();
+    const MiniGameTemplate* machine = game.config.miniGames.Find(request.miniGameId);
+    Shared<MiniGameTicketInfo> ticket = TicketFor(request.miniGameId.str(), game);
+    response->miniGameTicketInfo = ticket;
+    if (!machine) {
+        response->status = PlayMiniGameStatus::MiniGameNotAvailable;
+    } else if (ticket->amount < 1 || ticket->ticketStatus == TicketStatus::Rewarded) {
+        response->status = PlayMiniGameStatus::NotEnoughTickets;
+    } else if (ticket->ticketStatus == TicketStatus::InUse) {
+        response->status = PayReplay(*machine, request.hasWatchedAd, *ticket, game);
+    }
+    if (response->status != PlayMiniGameStatus::NoError) return response;
+    const PrizeWeight* prize = DrawByWeight(machine->prizeWeights);
+    response->pickedPrize = prize->Clone();
+    ticket->ticketStatus = TicketStatus::InUse;
+    ticket->position = prize->position;
+    ticket->prizeId = prize->prizeId;
+    Keep(ticket, game);
+    return response;
+}
+OFFLINE_ANSWER(PlayMiniGame, AnswerPlay)
+
+static Shared<RespClaimMiniGameReward> AnswerClaim(const ReqClaimMiniGameReward& request, OfflineGame& game) {
+    auto response = Make<RespClaimMiniGameReward>();
+    Shared<MiniGameTicketInfo> ticket = TicketFor(request.miniGameId.str(), game);
+    const MiniGamePrize* prize = game.config.miniGamePrizes.Find(ticket->prizeId);
+    if (!prize || ticket->amount < 1 || ticket->ticketStatus != TicketStatus::InUse) {
+        response->status = ClaimMiniGameRewardStatus::Error;
+        return response;
+    }
+    response->currenciesRewarded =
+        game.config.GetRewardKeyCurrencyAmounts(prize->rewardKeys, game.player.coreInfo->landProgress->landNumber);
+    response->gameStateAfterClaiming = prize->gameStateAfterClaiming;
+    response->rewardChests = prize->rewardChests;
+    if (!prize->rewardItems.empty()) {
+        response->rewardCrates.Add(MakeRewardCrate(game.config, prize->rewardItems, "crate"));
+    }
+    ticket->amount = ticket->amount - 1;
+    ticket->ticketStatus = ticket->amount > 0 ? TicketStatus::NotInUse : TicketStatus::Rewarded;
+    response->miniGameTicketInfo = ticket;
+    Keep(ticket, game);
+    game.Owe(response->currenciesRewarded);
+    game.Owe(response->rewardCrates);
+    game.Owe([chests = prize->rewardChests](PlayerTO& record) {
+        for (const protobuf::Str& chest : chests) PlayerService::AddChests(*record.gameData, chest);
+    });
+    return response;
+}
+OFFLINE_ANSWER(ClaimMiniGameReward, AnswerClaim)
