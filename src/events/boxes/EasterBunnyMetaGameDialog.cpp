@@ -25,7 +25,7 @@ UI_TEMPLATE(EasterBunnyPickElement, button, light, openHole, emptyHole, pinkBunn
 UI_TRIGGERS(EasterBunnyPickElement, animator, {"Appear", {}}, {"Hide", {}}, {"Empty", {}})
 UI_TEMPLATE(EasterBunnyMetaGameDialog, burrows, roundStars, roundsObject, ticketsObject, winningsObject, newGameObject,
             instructionsText, roundText, ticketDisplay, priceDisplay, winnings, playButton, startRoundButton,
-            bankButton, infoButton, leaderboardButton)
+            bankButton, infoButton, rankingButton)
 
 // ---- A burrow
 
@@ -80,7 +80,7 @@ void EasterBunnyMetaGameDialog::Init(const EasterBunnyMetaGameTemplate& newEvent
     startRoundButton->SetAction<&EasterBunnyMetaGameDialog::StartRound>(this);
     bankButton->SetAction<&EasterBunnyMetaGameDialog::Bank>(this);
     infoButton->SetAction<&EasterBunnyMetaGameDialog::ShowTips>(this);
-    leaderboardButton->SetAction({this, [this] { ShowTournamentPopup(*globalContext, *event, {}); }});
+    rankingButton->SetAction({this, [this] { ShowTournamentPopup(*globalContext, *event, {}); }});
     Refresh();
     if (game->IsLost()) ShowLoss();
 }

@@ -60,7 +60,7 @@ private:
     Ref<Text> instructionsText, roundText;
     Ref<CurrencyDisplay> ticketDisplay, priceDisplay;
     Ref<PrizeRow> winnings;
-    Ref<CustomButton> playButton, startRoundButton, bankButton, infoButton, leaderboardButton;
+    Ref<CustomButton> playButton, startRoundButton, bankButton, infoButton, rankingButton;
 
     Shared<EasterBunnyMetaGameTemplate> event;
     std::optional<EasterBunnyGame> game;
