@@ -20,7 +20,8 @@ namespace {
 constexpr const char* kUsage =
     "tallowbay [--data FOLDER] [--assets FOLDER] [--size WIDTHxHEIGHT] [--silent] [--link ADDRESS]\n"
     "          [--server HOST:PORT] [--look TEMPLATE FILE.png | --robot SCRIPT PICTURE_FOLDER |\n"
-    "          --monkey SECONDS SEED [--fights]]\n";
+    "          --monkey SECONDS SEED [--fights]]\n"
+    "--robot may come several times, each after a --data of its own: one play after another.\n";
 
 std::string DataFolder() {
     if (const char* home = std::getenv("XDG_DATA_HOME")) return std::string(home) + "/tallowbay";
@@ -36,7 +37,11 @@ int Run(int argc, char** argv) {
                          .window = true,
                          .icon = "app_icon",
                          .sound = true};
-    std::string look, robot, monkey, output;
+    struct Play {
+        std::string script, pictures, dataFolder;
+    };
+    std::vector<Play> robot;
+    std::string look, monkey, output;
     bool hasServer = false, onlyFights = false;
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
@@ -63,8 +68,8 @@ int Run(int argc, char** argv) {
             look = next();
             output = next();
         } else if (option == "--robot") {
-            robot = next();
-            output = next();
+            const std::string script = next(), pictures = next();
+            robot.push_back({script, pictures, settings.dataFolder});
         } else if (option == "--monkey") {
             monkey = next();
             output = next();
@@ -75,19 +80,18 @@ int Run(int argc, char** argv) {
         }
     }
     const bool plays = look.empty() && robot.empty() && monkey.empty();
-    std::optional<FolderLock> lock;
-    try {
-        lock.emplace(settings.dataFolder);
-    } catch (const FolderInUse& error) {
-        if (!plays) throw;
-        if (const std::string link = System::LaunchLink(); !link.empty()) {  // it is for the game that runs
-            DeviceFiles::Write(settings.dataFolder + "/link", link);
-            return 0;
-        }
-        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Tallowbay", "The game is running already.", nullptr);
-        throw;
-    }
     if (plays) {
+        std::optional<FolderLock> lock;
+        try {
+            lock.emplace(settings.dataFolder);
+        } catch (const FolderInUse& error) {
+            if (const std::string link = System::LaunchLink(); !link.empty()) {  // it is for the game that runs
+                DeviceFiles::Write(settings.dataFolder + "/link", link);
+                return 0;
+            }
+            SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, "Tallowbay", "The game is running already.", nullptr);
+            throw;
+        }
         Memory::KeepLittle();
         return GameRun(settings).GetApp().Run();
     }
@@ -99,20 +103,28 @@ int Run(int argc, char** argv) {
     settings.window = settings.sound = false;
     settings.pictures = monkey.empty();
     settings.seed = 1;
-    GameRun run(settings);
-    run.keepsRealTime = hasServer;
-    if (hasServer) {
+    int wrongs = 0;
+    const auto start = [&](const std::string& dataFolder, const auto& use) {
+        const FolderLock lock(dataFolder);
+        settings.dataFolder = dataFolder;
         Time::SetDeviceClock({});
-    } else {
-        run.SetOwnClock();
+        GameRun run(settings);
+        run.keepsRealTime = hasServer;
+        if (!hasServer) run.SetOwnClock();
+        const std::string wrong = use(run);
+        if (wrong.empty()) return;
+        std::fprintf(stderr, "%s\n", wrong.c_str());
+        ++wrongs;
+    };
+    for (const auto& [script, pictures, dataFolder] : robot) {
+        start(dataFolder, [&](GameRun& run) { return PlayScript(run, script, pictures); });
     }
-    const auto play = onlyFights ? LetMonkeyFight : LetMonkeyPlay;
-    const std::string wrong = !look.empty()    ? TakeLook(run, look, output)
-                              : !robot.empty() ? PlayScript(run, robot, output)
-                                               : play(run, std::stoull(output), std::stod(monkey));
-    if (wrong.empty()) return 0;
-    std::fprintf(stderr, "%s\n", wrong.c_str());
-    return 1;
+    if (!look.empty()) start(settings.dataFolder, [&](GameRun& run) { return TakeLook(run, look, output); });
+    if (!monkey.empty()) {
+        const auto play = onlyFights ? LetMonkeyFight : LetMonkeyPlay;
+        start(settings.dataFolder, [&](GameRun& run) { return play(run, std::stoull(output), std::stod(monkey)); });
+    }
+    return wrongs > 0;
 }
 
 }  // namespace
