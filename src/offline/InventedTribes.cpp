@@ -157,12 +157,13 @@ void InventedTribes::AddTalk(TribeTO& tribe, int number) const {
         time -= static_cast<int64_t>(static_cast<double>(kMsInHour) * (0.1 + 2 * Sailors::Chance(who, Pause)));
         Shared<TribeChatTO> chat = Make<TribeChatTO>();
         chat->tribeChatId = tribe.tribeId.str() + "-" + std::to_string(who);
-        chat->fromPlayerId = sailors.ProfileOf(all[static_cast<size_t>(static_cast<double>(all.size()) *
-                                                                       Sailors::Chance(who, Talker))])->playerId;
+        chat->fromPlayerId =
+            sailors.ProfileOf(all[static_cast<size_t>(static_cast<double>(all.size()) * Sailors::Chance(who, Talker))])
+                ->playerId;
         chat->time = time;
         if (i == kAsks && !cards.empty()) {
-            const CurrencyTemplate* card = cards[static_cast<size_t>(static_cast<double>(cards.size()) *
-                                                                     Sailors::Chance(who, Card))];
+            const CurrencyTemplate* card =
+                cards[static_cast<size_t>(static_cast<double>(cards.size()) * Sailors::Chance(who, Card))];
             chat->tribeChatType = TribeChatType::CardRequest;
             chat->requestedCurrency = Make<CurrencyAmount>(card->id, 1);
             chat->expirationTime = nowMs + 12 * kMsInHour;

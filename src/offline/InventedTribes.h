@@ -14,7 +14,7 @@ public:
     int FindByName(std::string_view name) const;
 
 private:
-    void AddTalk(TribeTO& tribe, int number) const;  // of the last hours
+    void AddTalk(TribeTO& tribe, int number) const;       // of the last hours
     int64_t Xp(const Sailor& sailor, double days) const;  // gathered in so many days
     double TreeDays() const;                              // since the wish tree was planted
 

@@ -184,9 +184,9 @@ static TribeMessageType KindOfAnswer(TribeChatType asked) {
 
 // Somebody in the tribe answers what the player has said or asked for.
 static Shared<SentNotification> AnswerOfMember(OfflineGame& game, const TribeChatTO& said) {
-    constexpr const char* kAnswers[] = {"Ahoy!", "Well said.", "Fair winds to you!", "Haha!", "See you at the regatta."};
-    const TribeTO* tribe =
-        game.player.tribeInfos.Find(std::as_const(game.player).coreInfo->playerTribeInfo->tribeId);
+    constexpr const char* kAnswers[] = {"Ahoy!", "Well said.", "Fair winds to you!", "Haha!",
+                                        "See you at the regatta."};
+    const TribeTO* tribe = game.player.tribeInfos.Find(std::as_const(game.player).coreInfo->playerTribeInfo->tribeId);
     std::vector<const TribeMemberTO*> others;
     for (const TribeMemberTO& member : tribe ? tribe->tribeMembers : protobuf::Table<protobuf::Str, TribeMemberTO>()) {
         if (member.playerId != game.player.playerId) others.push_back(&member);

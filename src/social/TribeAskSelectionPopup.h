@@ -1,5 +1,5 @@
-// What the player would like to ask for: a card that is missing in the sets that have been opened, or, in a tribe, items
-// of the events that run.
+// What the player would like to ask for: a card that is missing in the sets that have been opened, or, in a tribe,
+// items of the events that run.
 //
 //     TribeAskSelectionPopup::Show(context, GetPopupID(), {.inTribe = false, .onCardChosen = ...});
 #pragma once

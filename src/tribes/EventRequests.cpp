@@ -41,9 +41,9 @@ const T* Running(const GlobalContext& context) {
 template <class T>
 bool HasBegun(GlobalContext& context) {
     const T* event = Running<T>(context);
-    return event && MetaGameService::GetMetaGameProgress(*context.player, *event, context.Config(),
-                                                         context.serverTime->NowMs())
-                            .lastClaimedLevel != -1;
+    return event &&
+           MetaGameService::GetMetaGameProgress(*context.player, *event, context.Config(), context.serverTime->NowMs())
+                   .lastClaimedLevel != -1;
 }
 bool LacksFruit(const GlobalContext& context) {
     const auto* event = Running<FruitLottoTournamentMetaGameTemplate>(context);
@@ -83,13 +83,13 @@ std::vector<EventRequests::Offer> EventRequests::OnOffer(GlobalContext& context)
     const TribeChatConfig& rules = *context.Config().root->tribeConfig->tribeChatConfig;
     Offers offers(context);
     if (LacksFruit(context)) {
-        offers.Add({.type = TribeChatType::LottoRequest,
-                    .titleKey = "Tribe_Chat_RequestFruitLottoTab",
-                    .subtitleKey = "Tribe_Chat_RequestLotto_Subtitle",
-                    .amount = rules.lottoAmountPerRequest,
-                    .today = {.most = rules.maxLottoRequestPerDay,
-                              .lifetimeHours = rules.lottoRequestMessageLifetimeHours}},
-                   rules.lottoRequestCurrencyTypes, rules.maxLottoRarityCanRequest);
+        offers.Add(
+            {.type = TribeChatType::LottoRequest,
+             .titleKey = "Tribe_Chat_RequestFruitLottoTab",
+             .subtitleKey = "Tribe_Chat_RequestLotto_Subtitle",
+             .amount = rules.lottoAmountPerRequest,
+             .today = {.most = rules.maxLottoRequestPerDay, .lifetimeHours = rules.lottoRequestMessageLifetimeHours}},
+            rules.lottoRequestCurrencyTypes, rules.maxLottoRarityCanRequest);
     }
     if (HasBegun<PlatformMetaGameTemplate>(context)) {
         offers.Add({.type = TribeChatType::ChristmasRequest,
@@ -101,25 +101,26 @@ std::vector<EventRequests::Offer> EventRequests::OnOffer(GlobalContext& context)
                    rules.christmasRequestCurrencyTypes, rules.maxChristmasRarityCanRequest);
     }
     if (HasBegun<JigsawLottoTournamentMetaGameTemplate>(context)) {
-        offers.Add({.type = TribeChatType::JigsawRequest,
-                    .titleKey = "Tribe_Chat_RequestJigsaw_Tab",
-                    .subtitleKey = "Tribe_Chat_RequestJigsaw_Subtitle",
-                    .amount = rules.jigsawAmountPerRequest,
-                    .today = {.most = rules.maxJigsawRequestPerDay,
-                              .lifetimeHours = rules.jigsawRequestMessageLifetimeHours}},
-                   rules.jigsawRequestCurrencyTypes, rules.maxJigsawRarityCanRequest);
+        offers.Add(
+            {.type = TribeChatType::JigsawRequest,
+             .titleKey = "Tribe_Chat_RequestJigsaw_Tab",
+             .subtitleKey = "Tribe_Chat_RequestJigsaw_Subtitle",
+             .amount = rules.jigsawAmountPerRequest,
+             .today = {.most = rules.maxJigsawRequestPerDay, .lifetimeHours = rules.jigsawRequestMessageLifetimeHours}},
+            rules.jigsawRequestCurrencyTypes, rules.maxJigsawRarityCanRequest);
     }
-    for (const MetaGameTemplate* event : MetaGameService::GetAllInProgressMetaGames(
-             *context.player, context.Config(), context.serverTime->NowMs())) {
+    for (const MetaGameTemplate* event :
+         MetaGameService::GetAllInProgressMetaGames(*context.player, context.Config(), context.serverTime->NowMs())) {
         if (!event->tribeHelpForMetaGameConfig) continue;
         const TribeHelpForMetaGameConfig& help = *event->tribeHelpForMetaGameConfig;
-        offers.Add({.type = TribeChatType::MetaRequest,
-                    .eventId = event->id.str(),
-                    .titleKey = help.helpTitleTextId.str(),
-                    .subtitleKey = help.helpObjectNameId.str(),
-                    .amount = help.metaAmountPerRequest,
-                    .today = {.most = help.maxMetaRequestPerDay, .lifetimeHours = help.metaRequestMessageLifetimeHours}},
-                   help.metaRequestCurrencyTypes, help.maxMetaRarityCanRequest);
+        offers.Add(
+            {.type = TribeChatType::MetaRequest,
+             .eventId = event->id.str(),
+             .titleKey = help.helpTitleTextId.str(),
+             .subtitleKey = help.helpObjectNameId.str(),
+             .amount = help.metaAmountPerRequest,
+             .today = {.most = help.maxMetaRequestPerDay, .lifetimeHours = help.metaRequestMessageLifetimeHours}},
+            help.metaRequestCurrencyTypes, help.maxMetaRarityCanRequest);
     }
     return std::move(offers.all);
 }

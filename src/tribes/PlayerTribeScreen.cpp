@@ -21,7 +21,8 @@
 #include "ui/widgets/displays/SliderController.h"
 
 UI_TEMPLATE(PlayerTribeScreen, playerTribeInfoDisplay, playerTribeInfoButton, leaderboardButton, membersButton,
-            xpSlider, tribeInfoNotificationObject, treeNotificationObject, chatNotificationObject, marketNotificationObject, tabs, tribeTree, tribeChat, tribeMarket)
+            xpSlider, tribeInfoNotificationObject, treeNotificationObject, chatNotificationObject,
+            marketNotificationObject, tabs, tribeTree, tribeChat, tribeMarket)
 
 namespace {
 enum Tab { TreeTab, ChatTab, MarketTab };

@@ -28,8 +28,8 @@
 #include "ui/RootUI.h"
 #include "ui/widgets/displays/SliderController.h"
 
-UI_TEMPLATE(TribeChatElement, playerDisplay, nameText, roleText, messageText, requestTitle, spareText, card, item, progress,
-            answerButton, fulfilledMark)
+UI_TEMPLATE(TribeChatElement, playerDisplay, nameText, roleText, messageText, requestTitle, spareText, card, item,
+            progress, answerButton, fulfilledMark)
 UI_TEMPLATE(TribeChat, chatList, theirWords, ownWords, theirCardRequest, ownCardRequest, theirItemRequest,
             ownItemRequest, checkInButton, askButton, sendButton, chatInput, emptyChat)
 
@@ -80,8 +80,8 @@ void TribeChatElement::ShowRequest(const TribeChatTO& chat) {
     }
     if (Text* spare = spareText.get()) {
         spare->object->SetActive(!isOwn && !isFulfilled);
-        spare->SetText(texts.GetFormattedTranslation("Tribe_CardDuplicates",
-                                                     TribeChatRules::SpareCopies(*globalContext, chat)));
+        spare->SetText(
+            texts.GetFormattedTranslation("Tribe_CardDuplicates", TribeChatRules::SpareCopies(*globalContext, chat)));
     }
     if (SliderController* bar = progress.get()) {
         bar->Init(chat.helpProgress, std::max(1, TribeChatRules::HelpNeeded(*globalContext, chat)));
@@ -168,7 +168,8 @@ void TribeChat::Post(const Shared<TribeChatTO>& written, Action whenPosted) {
     command->request.tribeId = tribeId;
     command->request.tribeChatInfo = chat->Clone();
     const Ref<TribeChat> screen = this;
-    const auto answered = [context = globalContext, screen, localId, whenPosted](const RespTribeSendChatMessage& answer) {
+    const auto answered = [context = globalContext, screen, localId,
+                           whenPosted](const RespTribeSendChatMessage& answer) {
         if (answer.status != TribeSendChatMessageStatus::NoError || !answer.tribeChatInfo) {
             if (screen) screen->OnPostFailed(localId);
             return;

@@ -20,7 +20,8 @@ class TextInput;
 class TribeChatElement final : public Component {
     UI_COMPONENT(TribeChatElement, Component)
 public:
-    void Init(GlobalContext& context, const TribeTO& tribe, const TribeChatTO& chat, Callback<const std::string&> onAnswer);
+    void Init(GlobalContext& context, const TribeTO& tribe, const TribeChatTO& chat,
+              Callback<const std::string&> onAnswer);
     void Refresh(const TribeTO& tribe, const TribeChatTO& chat);  // it has changed
 
 private:

@@ -37,25 +37,37 @@ Help HelpFor(const GlobalContext& context, const TribeChatTO& chat) {
     const TribeChatConfig& rules = *tribes.tribeChatConfig;
     switch (chat.tribeChatType) {
         case TribeChatType::LottoRequest:
-            return {rewards.currencyGainOnHelpLotto.get(), rewards.tribeXpGainedOnHelpLotto, rules.lottoAmountPerHelp,
-                    rules.lottoAmountPerRequest, "HelpLotto",
+            return {rewards.currencyGainOnHelpLotto.get(),
+                    rewards.tribeXpGainedOnHelpLotto,
+                    rules.lottoAmountPerHelp,
+                    rules.lottoAmountPerRequest,
+                    "HelpLotto",
                     IsRunning<FruitLottoTournamentMetaGameTemplate>(context)};
         case TribeChatType::ChristmasRequest:
-            return {rewards.currencyGainOnHelpChristmas.get(), rewards.tribeXpGainedOnHelpChristmas,
-                    rules.christmasAmountPerHelp, rules.christmasAmountPerRequest, "HelpChristmas",
+            return {rewards.currencyGainOnHelpChristmas.get(),
+                    rewards.tribeXpGainedOnHelpChristmas,
+                    rules.christmasAmountPerHelp,
+                    rules.christmasAmountPerRequest,
+                    "HelpChristmas",
                     IsRunning<PlatformMetaGameTemplate>(context)};
         case TribeChatType::JigsawRequest:
-            return {rewards.currencyGainOnHelpJigsaw.get(), rewards.tribeXpGainedOnHelpJigsaw,
-                    rules.jigsawAmountPerHelp, rules.jigsawAmountPerRequest, "HelpJigsaw",
+            return {rewards.currencyGainOnHelpJigsaw.get(),
+                    rewards.tribeXpGainedOnHelpJigsaw,
+                    rules.jigsawAmountPerHelp,
+                    rules.jigsawAmountPerRequest,
+                    "HelpJigsaw",
                     IsRunning<JigsawLottoTournamentMetaGameTemplate>(context)};
         case TribeChatType::MetaRequest: {
             const MetaGameTemplate* event = context.Config().GetMetaGameById(chat.helpMetaId);
             if (!event) return {};
             const TribeHelpForMetaGameConfig& help = *event->tribeHelpForMetaGameConfig;
-            return {help.currencyGainOnHelpMeta.get(), help.tribeXpGainedOnHelpMeta, help.metaAmountPerHelp,
-                    help.metaAmountPerRequest, "HelpMetaGame",
-                    MetaGameService::IsInProgress(*context.player, context.Config(), *event,
-                                                  context.serverTime->NowMs())};
+            return {
+                help.currencyGainOnHelpMeta.get(),
+                help.tribeXpGainedOnHelpMeta,
+                help.metaAmountPerHelp,
+                help.metaAmountPerRequest,
+                "HelpMetaGame",
+                MetaGameService::IsInProgress(*context.player, context.Config(), *event, context.serverTime->NowMs())};
         }
         default:
             return {};
@@ -151,8 +163,9 @@ TribeChatRules::Rewards TribeChatRules::Answer(GlobalContext& context, TribeChat
     if (!tribe || !CanAnswer(context, chat)) return {};
     const TribeXpAndCurrencyRewards& rules = *context.Config().root->tribeConfig->tribeXpAndCurrencyRewards;
     const bool isForCard = chat.tribeChatType == TribeChatType::CardRequest;
-    const Help help = isForCard ? Help{rules.currencyGainOnSendCard.get(), rules.tribeXpGainedOnSendCard, 1, 1, "DonateCard"}
-                                : HelpFor(context, chat);
+    const Help help = isForCard
+                          ? Help{rules.currencyGainOnSendCard.get(), rules.tribeXpGainedOnSendCard, 1, 1, "DonateCard"}
+                          : HelpFor(context, chat);
     PlayerCoreTO& core = *context.player->coreInfo;
     const protobuf::Str& wanted = std::as_const(chat).requestedCurrency->currencyTemplateId;
     const auto change = std::make_shared<TribeReplyMessageAuditChange>();

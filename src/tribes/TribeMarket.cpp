@@ -85,8 +85,9 @@ void TribeMarket::Refresh() {
     for (const Good& good : AllGoods(tribe->tribeBasicInfo->xpLevel)) {
         good.chest ? ShowChest(good) : ShowProduct(good);
         const CurrencyAmount& price = good.chest ? good.chest->costInMarket[0] : *good.product->cost;
-        affordable += !good.isLocked && !good.IsSoldOut() &&
-                      globalContext->playerCurrencyService->HasEnoughCurrency(core, price.currencyTemplateId, price.amount);
+        affordable +=
+            !good.isLocked && !good.IsSoldOut() &&
+            globalContext->playerCurrencyService->HasEnoughCurrency(core, price.currencyTemplateId, price.amount);
     }
     onAffordableCountChanged(globalContext->playerService->hasSeenTribeMarketYet ? 0 : affordable);
 }
@@ -144,8 +145,8 @@ void TribeMarket::ShowProduct(const Good& good) {
                                                              int count) {
         ShowCoins();
         const int amount = CountPurchase(product.id.str(), count);
-        globalContext->coroutineRepository->StartRoutine(ShopHelper::ShowShopCurrency_Routine(
-            globalContext->rootUI, goods.Clone(), product.spriteName.str(), {}));
+        globalContext->coroutineRepository->StartRoutine(
+            ShopHelper::ShowShopCurrency_Routine(globalContext->rootUI, goods.Clone(), product.spriteName.str(), {}));
         if (!bought) return;
         bought->SetMarketLimitText(LimitText(amount, stock));
         amount < stock ? bought->UseMultiPurchasePopup(stock - amount) : bought->SetAsLockedDueToMarketLimit();

@@ -77,8 +77,7 @@ TEST_F(MockServer, TellsOfEverythingThatPlayersDo) {
     server.CreateWishTreeProgressUpdateNotification(10);
     EXPECT_TRUE(heard.empty()) << "without a tribe there is no talk";
     Player().coreInfo->playerTribeInfo.Ensure().tribeId = "Tribe 1";
-    Player().tribeInfos.Put("Tribe 1",
-                            FindTribe("Tribe 1", run.Context().Config(), run.Context().serverTime->NowMs()));
+    Player().tribeInfos.Put("Tribe 1", FindTribe("Tribe 1", run.Context().Config(), run.Context().serverTime->NowMs()));
     server.CreateRandomTribeChatNotification(77);
     expect("talk", "\"time\": 77");
     TribeWishTreeTO& tree = *Player().tribeInfos.Find("Tribe 1")->tribeWishTreeTO;

@@ -84,6 +84,7 @@ TEST_F(TribeChatTest, ItemsOfARunningEventAreAskedForSoOftenADay) {
     EXPECT_FALSE(offer().today.IsOver());
     EventRequests::Count(context, TribeChatType::MetaRequest, "bloom");
     EXPECT_TRUE(offer().today.IsOver());
-    context.player->coreInfo->playerTribeInfo->metaTribeHelpProgresses.Find("bloom")->lastResetTimeMetaRequest = Now() - 1;
+    context.player->coreInfo->playerTribeInfo->metaTribeHelpProgresses.Find("bloom")->lastResetTimeMetaRequest =
+        Now() - 1;
     EXPECT_FALSE(offer().today.IsOver()) << "the next day";
 }

@@ -21,5 +21,5 @@ struct Renderer::State {
     GlyphAtlas glyphs;
     PictureAtlas pictures;
     PixelBytes read, packed;  // for saving pictures: kept, as fresh memory costs more than the picture
-    float restScale = 1;  // screen pixels for a canvas unit where nothing is scaled
+    float restScale = 1;      // screen pixels for a canvas unit where nothing is scaled
 };

@@ -184,7 +184,8 @@ void FacebookFriendsLeaderBoard::ShowFriendCount() {
 
 void FacebookFriendsLeaderBoard::AskToBeFriends(const std::string& playerId) {
     globalContext->friendsService->SendPlayerInvite({}, {playerId});
-    globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("FriendsDialog_RequestSent"));
+    globalContext->rootUI->ShowTopNotification(
+        globalContext->localisation->GetTranslation("FriendsDialog_RequestSent"));
 }
 void FacebookFriendsLeaderBoard::InviteFriend() {
     const bool isLoggedIn = globalContext->outsideServices->socialNetwork->Account().has_value();
