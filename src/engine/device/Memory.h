@@ -10,7 +10,8 @@ namespace Memory {
 // Pictures that have gone go back to the system; else the heap keeps half a GB. A short run is faster without.
 inline void KeepLittle() {
 #ifdef M_MMAP_THRESHOLD
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    mallopt(M_MMAP_THRESHOLD, 1 << 16);
+    mallopt(M_ARENA_MAX, 2);  // else each thread that reads pictures has a heap of its own
 #endif
 }
 
