@@ -36,6 +36,15 @@ CallBingoStatus StatusOf(const FruitLottoTournamentMetaGameTemplate& lotto, cons
 
 }  // namespace
 
+// Where the client keeps it too.
+static const char* const kCalled = "Progressive";
+
+static bool HasCalledBingo(const MetaGameTemplate& event, const PlayerTO& player) {
+    const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
+    const AdditionalMetaProgressInfo* called = progress ? progress->additionalProgressInfo.Find(kCalled) : nullptr;
+    return called && called->boolValue;
+}
+
 static Shared<RespCallBingo> AnswerBingo(const ReqCallBingo& request, OfflineGame& game) {
     Shared<RespCallBingo> response = Make<RespCallBingo>();
     const MetaGameTemplate* event = game.config.GetMetaGameById(request.bingoMetaGameId);
@@ -48,7 +57,20 @@ static Shared<RespCallBingo> AnswerBingo(const ReqCallBingo& request, OfflineGam
             MetaGameService::GetMetaGameProgress(record, *event, config, now).lastClaimedLevel = 1;
         });
     } else if (const ITournamentMetaGame* tournament = behaviour ? behaviour->AsTournament() : nullptr) {
+        if (HasCalledBingo(*event, game.player)) {
+            response->status = CallBingoStatus::AlreadyCalledBingo;
+            return response;
+        }
         response->rewards = FirstPrize(tournament->GetTournamentRewards(), *event, game);
+        game.Owe([event, &config = game.config, now = game.nowMs](PlayerTO& record) {
+            auto& infos = MetaGameService::GetMetaGameProgress(record, *event, config, now).additionalProgressInfo;
+            if (!infos.Contains(kCalled)) {
+                Shared<AdditionalMetaProgressInfo> called = Make<AdditionalMetaProgressInfo>();
+                called->id = kCalled;
+                infos.Put(kCalled, called);
+            }
+            infos.Find(kCalled)->boolValue = true;
+        });
         const std::string_view currency = behaviour->GetAssociatedCurrencyID();
         if (!currency.empty()) {
             response->rewards.Add(Make<CurrencyAmount>(currency, int64_t{tournament->EntriesPerLeaderboard()}));
@@ -118,7 +140,7 @@ static Shared<RespGetMetaProgress> AnswerMetaProgress(const ReqGetMetaProgress& 
     const auto* jigsaw = dynamic_cast<const JigsawLottoTournamentMetaGameTemplate*>(event);
     if (jigsaw && !(known && known->startTime >= start && known->additionalProgressInfo.Contains("InitialData"))) {
         progress.startTime = start;
-        progress.roundsProgress.clear();
+        if (known && known->startTime < start) progress.roundsProgress.clear();  // stages of the last run
         progress.additionalProgressInfo.Put("InitialData", DrawPicture(*jigsaw));
         game.Owe([drawn = progress.Clone()](PlayerTO& record) {
             record.coreInfo->metaGameProgress.Put(drawn->id, drawn->Clone());

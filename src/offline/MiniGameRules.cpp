@@ -105,6 +105,9 @@ static Shared<RespClaimMiniGameReward> AnswerClaim(const ReqClaimMiniGameReward&
     response->currenciesRewarded =
         game.config.GetRewardKeyCurrencyAmounts(prize->rewardKeys, game.player.coreInfo->landProgress->landNumber);
     response->gameStateAfterClaiming = prize->gameStateAfterClaiming;
+    if (prize->gameStateAfterClaiming != GameState::Base) {  // a fight that is cut off goes on at the next login
+        game.player.gameData->gameState = prize->gameStateAfterClaiming;
+    }
     response->rewardChests = prize->rewardChests;
     if (!prize->rewardItems.empty()) {
         response->rewardCrates.Add(MakeRewardCrate(game.config, prize->rewardItems, "crate"));

@@ -1,7 +1,9 @@
 // What is in the eggs. With a lamp, or when they are golden, none of them is empty.
 #include "engine/device/Device.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
 #include "offline/Audits.h"
+#include "schema/currency.h"
 #include "schema/event_audits.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
@@ -15,7 +17,8 @@ static Shared<RespPlayPickMeta> AnswerPick(const ReqPlayPickMeta& request, Offli
         response->status = PlayPickMetaStatus::MetaGameNotAvailable;
         return response;
     }
-    MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(game.player, *event, game.config, game.nowMs);
+    const MetaGameProgress& progress =
+        MetaGameService::GetMetaGameProgress(game.player, *event, game.config, game.nowMs);
     if (progress.lastClaimedLevel < 0) {
         response->status = PlayPickMetaStatus::NoGameInProgress;
         return response;
@@ -27,22 +30,46 @@ static Shared<RespPlayPickMeta> AnswerPick(const ReqPlayPickMeta& request, Offli
         if (!isSafe || !pick.isLosingPick) picks.push_back(&pick);
     }
     if (picks.empty()) throw RequestRefused("there is nothing to pick");
-    response->pick = picks[static_cast<size_t>(Random::Below(static_cast<int>(picks.size())))]->Clone();
-    if (!game.isClientsRecord) ++progress.lastClaimedLevel;
+    protobuf::MessageList<CurrencyAmount> lamp;
+    if (request.useSpecialToken) lamp.Add(protobuf::Make<CurrencyAmount>("PickOrBankSpecialToken", 1));
+    if (!game.TakePrice(lamp)) {
+        response->status = PlayPickMetaStatus::NotEnoughCurrency;
+        return response;
+    }
+    const PickWeight& pick = *picks[static_cast<size_t>(Random::Below(static_cast<int>(picks.size())))];
+    response->pick = pick.Clone();
+    const int32_t behind = request.useSpecialToken ? static_cast<int32_t>(event->pickWeights.size()) *
+                                                         (std::max(event->specialTokenMultiplier, 2) - 1)
+                                                   : 0;
+    game.Owe([event, round = pick.id + behind, isLost = bool(pick.isLosingPick), &config = game.config,
+              now = game.nowMs](PlayerTO& record) {
+        MetaGameProgress& played = MetaGameService::GetMetaGameProgress(record, *event, config, now);
+        played.roundsProgress.push_back(round);
+        played.lastClaimedLevel = isLost ? -1 : static_cast<int32_t>(played.roundsProgress.size());
+        if (!isLost) PlayerCurrencyService().TopUpCurrency(*record.coreInfo, event->associatedTournamentCurrency, 1);
+    });
     return response;
 }
 OFFLINE_ANSWER(PlayPickMeta, AnswerPick)
 
-// A server with a record of its own counts the rounds there.
+// A server with a record of its own keeps the rounds there.
 static void SetRounds(const protobuf::Str& eventId, int32_t rounds, OfflineGame& game) {
     const MetaGameTemplate* event = game.config.GetMetaGameById(eventId);
     if (game.isClientsRecord || !event) return;
-    MetaGameService::GetMetaGameProgress(game.player, *event, game.config, game.nowMs).lastClaimedLevel = rounds;
+    MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(game.player, *event, game.config, game.nowMs);
+    progress.lastClaimedLevel = rounds;
+    progress.roundsProgress.clear();
 }
 static void OnGameStarted(const StartPickMetaAudit& start, OfflineGame& game) {
     SetRounds(start.metaGameId, 0, game);
 }
 OFFLINE_AUDIT(StartPickMeta, OnGameStarted)
+static void OnGameContinued(const ContinuePickMetaAudit& continued, OfflineGame& game) {
+    MetaGameProgress* progress = game.player.coreInfo->metaGameProgress.Find(continued.metaGameId);
+    if (!progress || game.isClientsRecord) return;
+    progress->lastClaimedLevel = static_cast<int32_t>(progress->roundsProgress.size());
+}
+OFFLINE_AUDIT(ContinuePickMeta, OnGameContinued)
 static void OnCollected(const CollectPickMetaRewardsAudit& collected, OfflineGame& game) {
     SetRounds(collected.metaGameId, -1, game);
 }

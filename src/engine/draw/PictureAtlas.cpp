@@ -66,8 +66,9 @@ PictureAtlas::Place PictureAtlas::Show(const Sprite& sprite) {
     picture.shownInFrame = frame;
     if (picture.texture < 0) {
         picture.sprite = sprite;
+        sprite->page->released = false;  // it is wanted again
         // The first frame of a run comes whole. Later ones wait for little things only, and not for many at once.
-        const bool isLittle = std::max(sprite->pixels.x, sprite->pixels.y) <= kLargest && sprite->page->IsQuick();
+        const bool isLittle = sprite->pixels.x * sprite->pixels.y <= kLargest * kLargest && sprite->page->IsQuick();
         const bool waits = !live || !hasDrawn || (isLittle && added < kPixelsAFrame);
         if (!waits) {
             StartReading(picture);
@@ -102,16 +103,17 @@ void PictureAtlas::ReadAhead() {
         Add(picture, picture.coming.get());
         return true;
     });
-    auto& ahead = SpritesAhead();
-    while (!ahead.empty() && added < kPixelsAFrame && reading.size() < kThreads) {
-        const Sprite next = std::move(ahead.back());
-        ahead.pop_back();
+    auto& ahead = SpritesAhead();  // what was asked for first comes first
+    auto rest = ahead.begin();
+    while (rest != ahead.end() && added < kPixelsAFrame && reading.size() < kThreads) {
+        const Sprite next = *rest++;
         if (pictures.contains(&*next) || size > kMostPixels) continue;
         Picture& picture = pictures[&*next];
         picture.sprite = next;
         picture.shownInFrame = frame;
         StartReading(picture);
     }
+    ahead.erase(ahead.begin(), rest);
 }
 
 // ---- Textures

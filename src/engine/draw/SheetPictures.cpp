@@ -41,9 +41,13 @@ void SheetPictures::ReadOffsets() const {
     for (size_t i = 0; i <= count; ++i) offsets.push_back(ToNumber(list->data() + i * 4));
 }
 
-Pixels SheetPictures::Read(const Place& place) const {
+bool SheetPictures::ArePacked() const {
     std::call_once(hasOffsets, [this] { ReadOffsets(); });
-    if (offsets.empty()) return ReadFromPage(place);
+    return !offsets.empty();
+}
+
+Pixels SheetPictures::Read(const Place& place) const {
+    if (!ArePacked()) return ReadFromPage(place);
     const auto number = static_cast<size_t>(place.number);
     const std::string mistake = FileOf(pageFile) + ": picture " + std::to_string(number) + " is damaged";
     if (number + 1 >= offsets.size() || offsets[number + 1] < offsets[number]) return {{}, mistake};

@@ -30,6 +30,7 @@ public:
     SheetPictures(std::string pageFile, std::shared_ptr<const SheetFiles> files)
         : pageFile(std::move(pageFile)), files(std::move(files)) {}
     Pixels Read(const Place& place) const;                   // on any thread
+    bool ArePacked() const;                                  // else each takes as long as the whole page
     static std::string FileOf(const std::string& pageFile);  // the pictures of SHEET-NUMBER.png
 
 private:

@@ -7,6 +7,10 @@
 SpritePage::SpritePage(const std::string& pageFile, std::shared_ptr<const SheetFiles> files, int width, int height)
     : width(width), height(height), pictures(std::make_shared<SheetPictures>(pageFile, std::move(files))) {}
 
+bool SpritePage::IsQuick() const {
+    return !whole && (!pictures || pictures->ArePacked());
+}
+
 Pixels SpritePage::ReadSprite(const SpriteInfo& sprite) const {
     if (whole) return whole();
     if (!pictures) return {};

@@ -20,7 +20,7 @@ public:
     explicit SpritePage(Read whole) : whole(std::move(whole)) {}
 
     Pixels ReadSprite(const SpriteInfo& sprite) const;  // on any thread
-    bool IsQuick() const { return !whole; }             // it is at hand
+    bool IsQuick() const;                               // it is at hand
     void AddSprite(int x, int y, int numberInSheet) { numbers[{x, y}] = numberInSheet; }
 
     bool IsHeld() const { return only.use_count() > 1; }  // by more than its texture

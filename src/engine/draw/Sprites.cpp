@@ -28,7 +28,9 @@ public:
     explicit FilesOfFolder(std::string folder) : folder(std::move(folder)) {}
     std::optional<std::string> Read(const std::string& name, size_t offset, size_t size) const override {
         const OpenFile file(folder + "/" + name);
-        return size == kAll ? file.Read(offset, file.Size().value_or(offset) - offset) : file.Read(offset, size);
+        const size_t whole = file.Size().value_or(0);
+        if (offset > whole || (size != kAll && size > whole - offset)) return std::nullopt;  // a damaged list says so
+        return file.Read(offset, std::min(size, whole - offset));
     }
 
 private:

@@ -69,6 +69,10 @@ Shared<CurrencyAmount> EasterBunnyGame::Price() const {
     return hasTickets || !event->alternativeCurrencyToPlay ? ticket : event->alternativeCurrencyToPlay->Clone();
 }
 
+bool EasterBunnyGame::CanPay() const {
+    return context.playerCurrencyService->HasEnoughCurrency(*context.player->coreInfo, *Price());
+}
+
 bool EasterBunnyGame::Start(Callback<bool> whenAnswered) {
     PlayerCoreTO& core = *context.player->coreInfo;
     const Shared<CurrencyAmount> price = Price();
@@ -85,32 +89,31 @@ bool EasterBunnyGame::Start(Callback<bool> whenAnswered) {
     const auto refund = [&context = context, price] {
         context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, *price);
     };
-    const auto answered = [game = *this, refund, whenAnswered](const RespStartEasterBunnyMeta& response) {
+    const auto answered = [game = *this, refund, whenAnswered,
+                           asked = command.get()](const RespStartEasterBunnyMeta& response) {
         const bool isPlayed = response.status == StartEasterBunnyMetaStatus::NoError && response.metaGameProgress;
         if (isPlayed) {
             AdditionalMetaProgressInfo& continued = Continued(game.Progress());
             continued.longValue = continued.boolValue ? 1 : 0;
             MetaGameService::UpdateMetaGameProgress(*game.context.player->coreInfo, *response.metaGameProgress);
             game.Progress().lastClaimedLevel = 0;
-        } else {
+        } else if (!asked->recordCameAlong) {
             refund();
         }
         whenAnswered(isPlayed);
     };
-    const auto failed = [refund, whenAnswered, asked = std::weak_ptr(command)] {
-        const auto command = asked.lock();
-        if (command && command->IsOver()) refund();  // it was refused, and not only late
-        whenAnswered(false);
-    };
-    AskServer(context, command, {&context, answered}, {&context, failed});
+    command->onFailure = {&context, refund};  // however late that is
+    AskServer(context, command, {&context, answered}, {&context, [whenAnswered] { whenAnswered(false); }});
     return true;
 }
 
 void EasterBunnyGame::PlayRound(Callback<Round> whenAnswered) {
     const auto command = std::make_shared<PlayEasterBunnyMetaGameCommand>();
     command->request.metaGameId = event->id;
-    const auto answered = [game = *this, whenAnswered](const RespPlayEasterBunnyMeta& response) {
+    const auto answered = [game = *this, whenAnswered, asked = command.get()](const RespPlayEasterBunnyMeta& response) {
         if (response.status != PlayEasterBunnyMetaStatus::NoError) return whenAnswered(Round::Unknown);
+        const Round round = response.isWinPick ? Round::Won : Round::Lost;
+        if (asked->recordCameAlong) return whenAnswered(round);  // it has the round already
         MetaGameProgress& progress = game.Progress();
         ++progress.lastClaimedLevel;
         if (response.isWinPick) {
@@ -118,7 +121,7 @@ void EasterBunnyGame::PlayRound(Callback<Round> whenAnswered) {
             game.context.playerCurrencyService->TopUpCurrency(*game.context.player->coreInfo,
                                                               game.event->associatedTournamentCurrency, 1);
         }
-        whenAnswered(response.isWinPick ? Round::Won : Round::Lost);
+        whenAnswered(round);
     };
     AskServer(context, command, {&context, answered}, {&context, [whenAnswered] { whenAnswered(Round::Unknown); }});
 }

@@ -29,6 +29,7 @@ public:
     Winnings WinningsSoFar() const;
 
     Shared<CurrencyAmount> Price() const;  // of the next game: a ticket, or something else without one
+    bool CanPay() const;                   // that price
     // False: the player cannot pay. A price that the server refuses comes back. The callback hears whether it begins.
     bool Start(Callback<bool> whenAnswered);
     enum class Round : uint8_t { Won, Lost, Unknown };  // Unknown: no answer; it can be played again

@@ -60,6 +60,7 @@ void EasterBunnyLoseDialog::ContinueBy(bool video) {
 }
 
 void EasterBunnyLoseDialog::GiveUp(bool forNewGame) {
+    if (forNewGame && !game->CanPay()) return NoGemsPopup::Show(*globalContext);
     const Action leave = {this, [this, forNewGame] {
                               game->GiveUp();
                               closeAction = forNewGame ? choices.onNewGame : choices.onGivenUp;

@@ -161,23 +161,21 @@ void FruitMachineMiniGameUI::SendCommandAndAnimate(bool watchedAd, Action whenRe
     const auto command = std::make_shared<PlayMiniGameCommand>();
     command->request.miniGameId = machine->id;
     command->request.hasWatchedAd = watchedAd;
-    const auto answered = [context = globalContext, self = Ref(this), whenRefused](const RespPlayMiniGame& response) {
+    const auto answered = [context = globalContext, self = Ref(this), whenRefused,
+                           asked = command.get()](const RespPlayMiniGame& response) {
         if (response.miniGameTicketInfo) context->miniGameService->Keep(*response.miniGameTicketInfo);
         const bool isDrawn = response.status == PlayMiniGameStatus::NoError && response.pickedPrize;
-        if (!isDrawn) whenRefused();
+        if (!isDrawn && !asked->recordCameAlong) whenRefused();
         if (!self) return;
         if (!isDrawn) return self->onFail();
         self->drawn = static_cast<size_t>(response.pickedPrize->position) % self->prizeDisplays.size();
     };
-    const auto failed = [whenRefused, asked = std::weak_ptr(command)] {
-        const auto command = asked.lock();
-        if (command && command->IsOver()) whenRefused();  // and not only late
-    };
+    command->onFailure = whenRefused;  // however late that is
     isPlaying = true;
     drawn.reset();
     ShowButtons(false);
     prizeDisplays[lit]->SetPulseAnimationPlaying(false);
-    AskServer(*globalContext, command, {globalContext.get(), answered}, {globalContext.get(), failed});
+    AskServer(*globalContext, command, {globalContext.get(), answered}, {});
     StartRoutine(RunLight());
 }
 

@@ -98,11 +98,14 @@ bool ScratchCards::Play(GlobalContext& context, const ScratchCardMetaGameTemplat
         context.rootUI->CloseLoadingScreen();
         Receive(context, *kept, response, asked->recordCameAlong);
     };
-    const auto failed = [&context, asked = std::weak_ptr(command)] {
-        const auto command = asked.lock();
+    const auto failed = [&context] {
         context.rootUI->CloseLoadingScreen();
-        GiveUp(context, nullptr, command && command->IsOver());
+        GiveUp(context, nullptr, false);
     };
+    const auto refused = [&context] {  // however late that is
+        context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, CurrencyType::ScratchCard, 1);
+    };
+    command->onFailure = {&context, refused};
     AskServer(context, command, {&context, answered}, {&context, failed});
     return true;
 }

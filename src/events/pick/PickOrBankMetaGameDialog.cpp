@@ -67,6 +67,7 @@ void PickingLotElement::Break(GlobalContext& context, const CurrencyList& reward
 void PickOrBankMetaGameDialog::Init(const PickOrBankMetaGameTemplate& event, Action whenClosed) {
     pickOrBank = event.Clone();
     ShowEvent(event, std::move(whenClosed));
+    wasRunning = IsRunning();
     premiumDisplay->InitDependencies(*globalContext);
     ticketDisplay->InitDependencies(*globalContext);
     playButton->SetAction<&PickOrBankMetaGameDialog::OnPlayButtonClicked>(this);
@@ -141,7 +142,12 @@ void PickOrBankMetaGameDialog::ShowGame() {
                             : CurrencyList());
 }
 
+bool PickOrBankMetaGameDialog::IsRunning() const {
+    return MetaGameService::IsInProgress(*globalContext->player, globalContext->Config(), *pickOrBank,
+                                         globalContext->serverTime->NowMs());
+}
 void PickOrBankMetaGameDialog::OnPlayButtonClicked() {
+    if (wasRunning && !IsRunning()) return ShowRefusal(PlayPickMetaStatus::MetaGameNotAvailable);
     if (!PickOrBank(*pickOrBank).StartGame(*globalContext)) return NoGemsPopup::Show(*globalContext);
     ShowGame();
 }
@@ -167,14 +173,18 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     const auto command = std::make_shared<PlayPickMetaCommand>();
     command->request.metaGameId = pickOrBank->id;
     command->request.useSpecialToken = usingSpecialToken;
+    const Action returnLamp(globalContext.get(), [context = globalContext, usingSpecialToken] {
+        if (!usingSpecialToken) return;
+        context->playerCurrencyService->TopUpCurrency(*context->player->coreInfo, CurrencyType::PickOrBankSpecialToken,
+                                                      1);
+    });
+    command->onFailure = returnLamp;
     const Callback<const RespPlayPickMeta&> answered(
-        globalContext.get(),
-        [context = globalContext, event = pickOrBank, usingSpecialToken, answer](const RespPlayPickMeta& response) {
-            if (response.status == PlayPickMetaStatus::NoError && response.pick) {
-                PickOrBank(*event).TakeRound(*context, *response.pick, usingSpecialToken);
-            } else if (usingSpecialToken) {  // the lamp was not used
-                context->playerCurrencyService->TopUpCurrency(*context->player->coreInfo,
-                                                              CurrencyType::PickOrBankSpecialToken, 1);
+        globalContext.get(), [context = globalContext, event = pickOrBank, usingSpecialToken, returnLamp, answer,
+                              asked = command.get()](const RespPlayPickMeta& response) {
+            const bool isDrawn = response.status == PlayPickMetaStatus::NoError && response.pick;
+            if (!asked->recordCameAlong) {  // else it has the round already
+                isDrawn ? PickOrBank(*event).TakeRound(*context, *response.pick, usingSpecialToken) : returnLamp();
             }
             answer(response.Clone());
         });
@@ -218,7 +228,11 @@ void PickOrBankMetaGameDialog::ShowRefusal(PlayPickMetaStatus status) {
                                                                              : "PickOrBankPlayPick_GenericFailure";
     if (status == PlayPickMetaStatus::NoGameInProgress) PickOrBank(*pickOrBank).GiveUp(*globalContext);
     ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup();
-    if (popup) popup->InitOneButton(Translate(message), Translate("Standard_OK"), {});
+    Action confirmed;  // the event is over: what the game has brought is banked, as nobody can come back for it
+    if (status == PlayPickMetaStatus::MetaGameNotAvailable) {
+        confirmed = Action::To<&PickOrBankMetaGameDialog::OnExitWithRewardsClicked>(this);
+    }
+    if (popup) popup->InitOneButton(Translate(message), Translate("Standard_OK"), confirmed);
 }
 
 void PickOrBankMetaGameDialog::ShowLoseDialog() {
@@ -258,10 +272,12 @@ void PickOrBankMetaGameDialog::OnSpecialTokenButtonPressed() {
     if (popup) popup->Init(*lamp, {this, [this](bool) { RefreshCurrencies(); }});
 }
 void PickOrBankMetaGameDialog::OnUseEggReveal() {
+    if (isGameRoundInProgress) return;
     PlayerCoreTO& core = *globalContext->player->coreInfo;
     const auto paid =
         globalContext->playerCurrencyService->ConsumeCurrency(core, CurrencyType::PickOrBankSpecialToken, 1);
-    if (paid.status != ConsumeCurrencyStatus::Success || std::exchange(isGameRoundInProgress, true)) return;
+    if (paid.status != ConsumeCurrencyStatus::Success) return;
+    isGameRoundInProgress = true;
     RefreshCurrencies();
     StartLastingRoutine(PlayRound(true));
 }

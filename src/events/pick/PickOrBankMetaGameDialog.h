@@ -53,6 +53,7 @@ private:
     void ShowLoseDialog();
 
     MetaGameProgress& Progress() const;
+    bool IsRunning() const;
 
     std::vector<Ref<PickingLotElement>> eggElements;
     Ref<CurrencyDisplay> premiumDisplay, ticketDisplay;
@@ -66,6 +67,7 @@ private:
 
     Shared<PickOrBankMetaGameTemplate> pickOrBank;
     bool isGameRoundInProgress = false;
+    bool wasRunning = false;  // the event, when this opened
 };
 
 // An empty egg: go on for a price or a video, begin anew, or leave the prizes behind.
