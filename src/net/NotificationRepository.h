@@ -34,7 +34,8 @@ public:
     int GetReceiveListenersCount() const { return static_cast<int>(receiveListeners.size()); }
 
     void OnReceived(Shared<ReceivedNotification> notification) {
-        if (!notifications.try_emplace(notification->notificationId.str(), notification).second) return;
+        const ReceivedNotificationType type = notification->notificationType;
+        if (!notifications.try_emplace(notification->notificationId.str(), type).second) return;
         OnCallNotificationListner(*notification);
     }
     void OnCallNotificationListner(const ReceivedNotification& notification) const {  // without keeping it
@@ -46,11 +47,11 @@ public:
     void ClearAllNotifications() { notifications.clear(); }
     int GetNumNotifications(ReceivedNotificationType type) const {
         return static_cast<int>(std::count_if(notifications.begin(), notifications.end(), [type](const auto& entry) {
-            return entry.second->notificationType == type;
+            return entry.second == type;
         }));
     }
 
 private:
     std::map<ReceivedNotificationType, OnNotificationReceived> receiveListeners;
-    std::map<std::string, Shared<ReceivedNotification>> notifications;
+    std::map<std::string, ReceivedNotificationType> notifications;  // by id, all since the login of this player
 };

@@ -11,6 +11,7 @@
 #include "offline/Gifts.h"
 #include "offline/InventedPlayers.h"
 #include "offline/InventedTribes.h"
+#include "offline/Unanswered.h"
 #include "schema/chests.h"
 #include "schema/event_games.h"
 #include "schema/friends.h"
@@ -161,6 +162,9 @@ SentNotificationType RandomNotificationType() {
 }
 
 Shared<SentNotification> GenerateNotification(OfflineGame& game, SentNotificationType type) {
+    constexpr size_t kMostUnanswered = 30;  // nobody goes on writing to who never answers
+    const bool isFromFriends = type == SentNotificationType::FriendMessage || type == SentNotificationType::SocialGift;
+    if (isFromFriends && UnansweredNotifications(game).size() >= kMostUnanswered) return {};
     const bool isAtPeace = PlayerService::PlayerHasPeaceShield(*std::as_const(game.player).coreInfo, game.nowMs);
     switch (type) {
         case SentNotificationType::Attack:

@@ -143,7 +143,9 @@ Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConf
         OnRefused(response.get(), onSuccess, method);
     }
     if (response && !response->reward.empty()) {
-        globalContext.playerCurrencyService->TopUpCurrency(*player->coreInfo, response->reward);
+        if (!command->recordCameAlong) {
+            globalContext.playerCurrencyService->TopUpCurrency(*player->coreInfo, response->reward);
+        }
         globalContext.analyticsHelper->LogRewardReceived("FB_login", "", response->reward);
         auto* popup =
             globalContext.rootUI->ShowPopupImmediate<FacebookLoginRewardPopup>("UI/Facebook/FacebookLoginRewardPopup");

@@ -31,8 +31,8 @@ FriendChatPopup* FriendChatPopup::Show(GlobalContext& context, const Shared<Play
 }
 
 std::string FriendChatPopup::GetTitleText() const {
-    return targetPlayer ? PlayerService::GetPlayerName(*globalContext->localisation, *targetPlayer)
-                        : Translate("Friends_ChatPopupTitle");
+    if (!targetPlayer) return Translate("Friends_ChatPopupTitle");
+    return TextArgument::Literal(PlayerService::GetPlayerName(*globalContext->localisation, *targetPlayer));
 }
 
 void FriendChatPopup::Init(const Shared<PlayerInfoTO>& friendInfo) {

@@ -10,6 +10,7 @@
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "net/GameRpcService.h"
+#include "net/NotificationRepository.h"
 #include "schema/config.h"
 #include "schema/social.h"
 #include "social/OtherPlayerProfilePopup.h"
@@ -48,6 +49,8 @@ std::vector<protobuf::Str> Texts(const std::vector<std::string>& texts) {
 void FriendsService::OnLogin() {
     const std::string playerId = globalContext.player->playerId.str();
     if (playerId == ownerId) return;
+    // Who comes back to an account hears again what waits there.
+    if (!ownerId.empty()) globalContext.notificationRepository->ClearAllNotifications();
     ownerId = playerId;
     friendNotifications.clear();
     tribeFriendNotifications.clear();

@@ -123,8 +123,16 @@ CurrencyList GiftRules::ClaimCards(GlobalContext& context, const std::string& no
     const SocialGiftNotificationTO* waiting = Find(context, notificationId);
     if (!waiting || !waiting->isCard || Claimed(context, CurrencyType::Cards).IsOver()) return {};
     const CurrencyList cards = waiting->gift;
+    const SocialGiftNotificationData gift{notificationId, waiting->Clone()};
     Finish(context, notificationId, CurrencyType::Cards);
-    const auto refused = [onRefused](const std::string&) { onRefused(); };
+    const auto refused = [&context, gift, onRefused](const std::string& status) {
+        if (status == ReceivedCards::kNotHandled) {  // it waits again
+            int32_t& claimed = Today(context, CurrencyType::Cards).amountReceiveToday;
+            claimed = std::max(0, claimed - 1);
+            context.friendsService->CacheNewNotification(gift);
+        }
+        onRefused();
+    };
     const auto completed = [&context](const ReceivedCards::CompletedSets& sets) {
         ReceivedCards::ShowCompleted(context, sets);
     };

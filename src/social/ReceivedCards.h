@@ -15,6 +15,8 @@ void ShowCompleted(GlobalContext& context, const protobuf::MessageList<Completed
 
 using CompletedSets = protobuf::MessageList<CompletedCardSetInfo>;
 
+inline constexpr const char* kNotHandled = "Refused";  // in place of a status: the server still has the gift
+
 // For the commands about gifts of friends and of the tribe, which are alike.
 template <class Req, class Resp, GameRequestType Type>
 void Accept(GlobalContext& context, const std::shared_ptr<GameServiceCommand<Req, Resp, Type>>& command,
@@ -32,13 +34,13 @@ void Accept(GlobalContext& context, const std::shared_ptr<GameServiceCommand<Req
         CardRules::CreditCompletedSets(context, response.newlyCompletedCardSets, channel, asked->recordCameAlong);
         onAccepted(response.newlyCompletedCardSets);
     };
-    // Refused outright; who is only late may still agree.
-    const auto failed = [&context, cards, onRefused, command] {
-        if (!command->IsOver()) return;
+    // Refused outright, however late; until then the server may still agree.
+    const auto failed = [&context, cards, onRefused] {
         Credit(context, cards, false);
-        onRefused("Refused");
+        onRefused(kNotHandled);
     };
-    AskServer(context, command, {&context, hear}, {&context, failed});
+    command->onFailure = {&context, failed};
+    AskServer(context, command, {&context, hear}, {});
 }
 
 }  // namespace ReceivedCards

@@ -21,7 +21,9 @@ void ChatCache::InsertNewMessageNotification(const TribeChatTO& chat) {
 }
 
 void ChatCache::OnNotificationReceived(const TribeMessageNotificationTO& notification) {
-    if (!notification.tribeChatTO || !tribeTO()) return;
+    const TribeTO* tribe = tribeTO();
+    if (!notification.tribeChatTO || !tribe) return;
+    if (!notification.tribeId.empty() && notification.tribeId != tribe->tribeId) return;  // of one that was left
     InsertNewMessageNotification(*notification.tribeChatTO);
     onNewChatMessage(*notification.tribeChatTO);
 }

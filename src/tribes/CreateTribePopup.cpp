@@ -145,20 +145,27 @@ void CreateTribePopup::SendCreateTribeRequest() {
     command->request.tribeVisibilityType = chosen->tribeVisibilityType;
     command->request.minStarToJoin = chosen->minStarToJoin;
     const Ref<CreateTribePopup> popup = this;
-    const auto answered = [context = globalContext, popup, price = cost.Clone()](const RespCreateTribe& response) {
+    const auto answered = [context = globalContext, popup, price = cost.Clone(),
+                           asked = command.get()](const RespCreateTribe& response) {
         if (response.status == CreateTribeStatus::NoError && response.tribeTO) {
             PlayerTO& player = *context->player;
             const Shared<TribeTO> tribe = response.tribeTO;
-            (void)context->playerCurrencyService->ConsumeCurrency(*player.coreInfo, *price);
+            if (!asked->recordCameAlong) {
+                (void)context->playerCurrencyService->ConsumeCurrency(*player.coreInfo, *price);
+            }
             player.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
             player.tribeInfos.Put(tribe->tribeId, tribe);
             context->analyticsHelper->LogTribeAction("Create", tribe->tribeId.str());
         }
-        if (popup) popup->OnCreateTribeResponded(response);
+        if (popup) return popup->OnCreateTribeResponded(response);
+        if (context->rootUI) context->rootUI->CloseLoadingScreen();  // another popup has taken its place
+    };
+    const auto failed = [context = globalContext, popup] {
+        if (popup) return popup->OnCreateTribeFailed();
+        if (context->rootUI) context->rootUI->CloseLoadingScreen();
     };
     globalContext->rootUI->ShowLoadingScreen();
-    AskServer(*globalContext, command, {globalContext.get(), answered},
-              Action::To<&CreateTribePopup::OnCreateTribeFailed>(this));
+    AskServer(*globalContext, command, {globalContext.get(), answered}, {globalContext.get(), failed});
 }
 
 void CreateTribePopup::OnCreateTribeResponded(const RespCreateTribe& response) {

@@ -6,6 +6,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/GameLogicHandler.h"
+#include "model/PlayerHelper.h"
 #include "net/GameRpcService.h"
 #include "schema/model_types.h"
 #include "tribes/CreateTribePopup.h"
@@ -109,6 +110,10 @@ Routine FindTribeScreen::Ask(std::string name) {
     command->request.tribeName = name;
     globalContext->gameRpcService->ExecuteCmd(command);
     const Shared<RespGetOrSearchTribes> response = co_await command->Reply(kPatienceSeconds);
+    if (PlayerHelper::IsPlayerInTribe(*std::as_const(*globalContext->player).coreInfo, globalContext->Config())) {
+        lastSearch.clear();  // joined meanwhile: the suggestions would take the place of the player's own tribe
+        co_return;
+    }
     if (!response) {
         lastSearch.clear();
         states->ShowFailed({this, [this, name] { AskAgain(name); }});

@@ -183,7 +183,7 @@ void TribeChat::Post(const Shared<TribeChatTO>& written, Action whenPosted) {
 }
 void TribeChat::OnPosted(const std::string& localId, const TribeChatTO& stored) {
     const auto element = chatElements.find(localId);
-    if (element == chatElements.end()) return;
+    if (element == chatElements.end()) return OnNewChatMessage(stored);  // given up too early: it is there after all
     const Ref<TribeChatElement> row = element->second;
     const bool isNew = chatElements.try_emplace(stored.tribeChatId.str(), row).second;
     if (!isNew && row) row->object->Destroy();  // the server has told everybody of it, the player too
