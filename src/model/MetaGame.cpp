@@ -1,5 +1,7 @@
 #include "model/MetaGame.h"
 
+#include <cstdio>
+#include <cstdlib>
 #include <limits>
 #include <map>
 
@@ -14,7 +16,9 @@ static auto& Kinds() {
     return all;
 }
 bool MetaGame::Register(const protobuf::ClassInfo& kind, Make make) {
-    return Kinds().emplace(&kind, make).second;
+    if (Kinds().emplace(&kind, make).second) return true;
+    std::fprintf(stderr, "two classes say what events of the kind %s do\n", std::string(kind.name).c_str());
+    std::abort();
 }
 std::unique_ptr<const MetaGame> MetaGame::Of(const MetaGameTemplate& event) {
     const auto kind = Kinds().find(&event.GetClass());

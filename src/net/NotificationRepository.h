@@ -46,9 +46,8 @@ public:
     void RemoveNotification(const std::string& notificationId) { notifications.erase(notificationId); }
     void ClearAllNotifications() { notifications.clear(); }
     int GetNumNotifications(ReceivedNotificationType type) const {
-        return static_cast<int>(std::count_if(notifications.begin(), notifications.end(), [type](const auto& entry) {
-            return entry.second == type;
-        }));
+        return static_cast<int>(std::count_if(notifications.begin(), notifications.end(),
+                                              [type](const auto& entry) { return entry.second == type; }));
     }
 
 private:

@@ -1,7 +1,7 @@
 #include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
-#include "events/deal/DealOrNoDeal.h"
-#include "events/deal/DealOrNoDealMetaGameDialog.h"
+#include "events/boxes/DealOrNoDeal.h"
+#include "events/boxes/DealOrNoDealMetaGameDialog.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/shop.h"
 

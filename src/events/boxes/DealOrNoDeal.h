@@ -2,13 +2,14 @@
 // one; who takes no offer has what is in it.
 #pragma once
 
-#include "events/base/TournamentOf.h"
+#include "events/boxes/BoxesOf.h"
 #include "model/DealProgress.h"
 #include "schema/event_games.h"
 
-class DealOrNoDeal final : public TournamentOf<DealOrNoDealMetaGameTemplate> {
+class DealOrNoDeal final : public BoxesOf<DealOrNoDealMetaGameTemplate> {
 public:
-    using TournamentOf::TournamentOf;
+    using BoxesOf::BoxesOf;
+    int32_t GetMinCurrencyToJoinLeaderboard() const override { return 0; }
 
     bool HaveEnoughTicketsToPlay(const PlayerCoreTO& core) const;
     Shared<CurrencyAmount> PriceOfGame(const PlayerCoreTO& core) const;  // tickets, or what replaces them

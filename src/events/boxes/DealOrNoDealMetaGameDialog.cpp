@@ -1,4 +1,4 @@
-#include "events/deal/DealOrNoDealMetaGameDialog.h"
+#include "events/boxes/DealOrNoDealMetaGameDialog.h"
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
@@ -11,7 +11,7 @@
 #include "engine/ui/Widgets.h"
 #include "events/EventGameCommands.h"
 #include "events/base/MetaGameTipsPopup.h"
-#include "events/deal/DealOrNoDeal.h"
+#include "events/boxes/DealOrNoDeal.h"
 #include "model/AuditedCurrencies.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"

@@ -1,8 +1,8 @@
-#include "events/deal/DealOrNoDeal.h"
+#include "events/boxes/DealOrNoDeal.h"
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "events/deal/DealOrNoDealMetaGameDialog.h"
+#include "events/boxes/DealOrNoDealMetaGameDialog.h"
 #include "events/tournament/TournamentOpening.h"
 #include "model/AuditedCurrencies.h"
 #include "model/EventAudits.h"

@@ -1,0 +1,20 @@
+// Events in which something hides: behind one of many the player finds a prize, or an end.
+#pragma once
+
+#include "app/LocalisationRepository.h"
+#include "events/base/TournamentOf.h"
+
+// These end with their schedule; only the leaderboard itself can be looked at for some days more.
+template <class T>
+class BoxesOf : public TournamentOf<T> {
+public:
+    using TournamentOf<T>::TournamentOf;
+    int32_t GetAdditionalDaysToStoreLeaderboards() const override { return 0; }
+    bool RequestEndTime(const PlayerTO& player, const GameConfig& config, int64_t nowMs) const override {
+        return this->IsLeaderboardOld(player, config, nowMs);
+    }
+    std::string GetTournamentTitle(const LocalisationRepository& localisation) const override {
+        return localisation.GetMetaGameName(this->event.nameTextId.str(), false);
+    }
+    std::string_view GetTournamentIconName() const override { return this->event.iconName; }
+};
