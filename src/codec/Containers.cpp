@@ -1,10 +1,32 @@
 #include "codec/Containers.h"
 
 namespace protobuf {
+namespace {
+
+constexpr size_t kFew = 8;  // are found without an index
+
+size_t HashOf(int64_t key) {
+    return static_cast<size_t>(key);
+}
+size_t HashOf(std::string_view key) {
+    if (key.size() < 8 || key.size() > 16) return std::hash<std::string_view>()(key);
+    uint64_t first, last;  // most keys: mixed here, without a call
+    std::memcpy(&first, key.data(), 8);
+    std::memcpy(&last, key.data() + key.size() - 8, 8);
+    const uint64_t mixed = (first ^ key.size()) * 0x9E3779B97F4A7C15u + last;
+    return (mixed ^ mixed >> 29) * 0xBF58476D1CE4E5B9u;
+}
+
+}  // namespace
 
 template <class K>
 uint32_t TableStore<K>::NumberOf(Key key, size_t hash) const {
-    if (index.empty()) return 0;
+    if (index.empty()) {
+        for (size_t i = 0; entries && i < entries->size(); ++i) {
+            if ((*entries)[i].hash == hash && Key((*entries)[i].key) == key) return static_cast<uint32_t>(i + 1);
+        }
+        return 0;
+    }
     for (size_t slot = SlotOf(hash); index[slot]; slot = (slot + 1) & (index.size() - 1)) {
         const Entry& entry = (*entries)[index[slot] - 1];
         if (entry.hash == hash && Key(entry.key) == key) return index[slot];
@@ -14,7 +36,7 @@ uint32_t TableStore<K>::NumberOf(Key key, size_t hash) const {
 
 template <class K>
 const AnyShared* TableStore<K>::Find(Key key) const {
-    const uint32_t number = NumberOf(key, std::hash<Key>()(key));
+    const uint32_t number = NumberOf(key, HashOf(key));
     return number ? &(*entries)[number - 1].value : nullptr;
 }
 
@@ -30,12 +52,13 @@ auto TableStore<K>::ToChange() -> std::vector<Entry>& {
 
 template <class K>
 bool TableStore<K>::Put(const K& key, AnyShared value, bool replace) {
-    const size_t hash = std::hash<Key>()(Key(key));
+    const size_t hash = HashOf(Key(key));
     if (const uint32_t number = NumberOf(Key(key), hash)) {
         if (replace) ToChange()[number - 1].value = std::move(value);
         return false;
     }
     ToChange().push_back({key, std::move(value), hash});
+    if (entries->size() <= kFew) return true;
     if (entries->size() * 2 > index.size()) {
         Rebuild();
     } else {
@@ -46,7 +69,7 @@ bool TableStore<K>::Put(const K& key, AnyShared value, bool replace) {
 
 template <class K>
 bool TableStore<K>::Erase(Key key) {
-    const uint32_t number = NumberOf(key, std::hash<Key>()(key));
+    const uint32_t number = NumberOf(key, HashOf(key));
     if (!number) return false;
     std::vector<Entry>& all = ToChange();
     all.erase(all.begin() + (number - 1));
@@ -69,6 +92,8 @@ void TableStore<K>::Link(size_t entry) {
 
 template <class K>
 void TableStore<K>::Rebuild() {
+    index.clear();
+    if (entries->size() <= kFew) return;
     size_t size = 8;
     while (size < entries->size() * 3) size *= 2;
     index.assign(size, 0);

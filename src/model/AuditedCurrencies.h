@@ -14,7 +14,7 @@ public:
     template <class Audit>
     void Tell(Audit& audit) const {
         audit.currenciesBefore = before;
-        audit.currenciesAfter = Copy(balances);
+        if constexpr (requires { audit.currenciesAfter; }) audit.currenciesAfter = Copy(balances);
     }
 
     // It is written when it is sent: what it holds must not change with the player's balances.

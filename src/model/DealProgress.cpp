@@ -2,20 +2,13 @@
 
 #include <algorithm>
 
+#include "model/EventNotes.h"
+
 namespace {
 
 const char* const kLevels = "Progressive";               // a 0 first, for the kept box
 const char* const kGames = "MetaGameLandNumberOnStart";  // the player's land, for each game
 const char* const kWatched = "WatchedContinueAd";
-
-AdditionalMetaProgressInfo& Entry(MetaGameProgress& progress, const char* id) {
-    if (!progress.additionalProgressInfo.Contains(id)) {
-        auto added = protobuf::Make<AdditionalMetaProgressInfo>();
-        added->id = id;
-        progress.additionalProgressInfo.Put(id, added);
-    }
-    return *progress.additionalProgressInfo.Find(id);
-}
 
 }  // namespace
 
@@ -37,18 +30,18 @@ std::vector<int32_t> DealProgress::OpenedLevels(const MetaGameProgress& progress
 
 void DealProgress::Start(MetaGameProgress& progress, int32_t landNumber) {
     End(progress);
-    Entry(progress, kGames).numbers.push_back(landNumber);
-    Entry(progress, kLevels).numbers.push_back(0);
+    NoteOf(progress, kGames).numbers.push_back(landNumber);
+    NoteOf(progress, kLevels).numbers.push_back(0);
     progress.lastClaimedLevel = 0;
 }
 void DealProgress::Take(MetaGameProgress& progress, int32_t box, int32_t level) {
-    if (!progress.roundsProgress.empty()) Entry(progress, kLevels).numbers.push_back(level);
+    if (!progress.roundsProgress.empty()) NoteOf(progress, kLevels).numbers.push_back(level);
     progress.roundsProgress.push_back(box);
     ++progress.lastClaimedLevel;
 }
 void DealProgress::End(MetaGameProgress& progress) {
     progress.roundsProgress.clear();
-    Entry(progress, kLevels).numbers.clear();
+    NoteOf(progress, kLevels).numbers.clear();
     progress.lastClaimedLevel = -1;
 }
 
@@ -57,5 +50,5 @@ bool DealProgress::HasWatchedAd(const MetaGameProgress& progress) {
     return watched && watched->boolValue;
 }
 void DealProgress::NoteWatchedAd(MetaGameProgress& progress) {
-    Entry(progress, kWatched).boolValue = true;
+    NoteOf(progress, kWatched).boolValue = true;
 }

@@ -1,5 +1,6 @@
 // How far the player is in events.
 #include "app/DateUtils.h"
+#include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
 #include "schema/currency.h"
@@ -13,13 +14,6 @@ namespace {
 const char* const kLandOnStart = "MetaGameLandNumberOnStart";
 const char* const kProgressive = "Progressive";  // the points that gather
 
-AdditionalMetaProgressInfo& Entry(MetaGameProgress& progress, const char* id) {
-    if (AdditionalMetaProgressInfo* known = progress.additionalProgressInfo.Find(id)) return *known;
-    Shared<AdditionalMetaProgressInfo> added = protobuf::Make<AdditionalMetaProgressInfo>();
-    added->id = id;
-    progress.additionalProgressInfo.Put(id, added);
-    return *added;
-}
 int64_t Value(const MetaGameProgress* progress, const char* id) {
     const AdditionalMetaProgressInfo* entry = progress ? progress->additionalProgressInfo.Find(id) : nullptr;
     return entry ? entry->longValue : 0;
@@ -57,7 +51,7 @@ MetaGameProgress& MetaGameService::GetMetaGameProgress(PlayerTO& player, const M
     added->id = event.id;
     added->startTime = GetStartTime(player, config, event, nowMs);
     added->lastClaimedLevel = CountsRounds(event) ? -1 : 0;
-    Entry(*added, kLandOnStart).longValue = player.coreInfo->landProgress->landNumber;
+    NoteOf(*added, kLandOnStart).longValue = player.coreInfo->landProgress->landNumber;
     all.Put(event.id, added);
     return *added;
 }
@@ -143,7 +137,7 @@ void MetaGameService::UpdateMetaGameProgressives(const protobuf::MessageList<Pro
         const MetaGameTemplate* event = config.GetMetaGameById(gain.metaGameId);
         if (!event) continue;
         MetaGameProgress& progress = GetMetaGameProgress(player, *event, config, nowMs);
-        Entry(progress, kProgressive).longValue += gain.progressiveRewardGain;
+        NoteOf(progress, kProgressive).longValue += gain.progressiveRewardGain;
         if (const auto* bank = dynamic_cast<const PiggyBankMetaGameTemplate*>(event)) FillPiggyBank(progress, *bank);
     }
 }
@@ -153,7 +147,7 @@ void MetaGameService::UpdateMetaGameProgressivesAfterClaim(std::string_view even
     if (!event) return;
     MetaGameProgress& progress = GetMetaGameProgress(player, *event, config, nowMs);
     const bool hasPoints = progress.additionalProgressInfo.Contains(kProgressive);
-    AdditionalMetaProgressInfo& points = Entry(progress, kProgressive);
+    AdditionalMetaProgressInfo& points = NoteOf(progress, kProgressive);
     if (hasPoints) points.longValue -= spentPoints;
 }
 // Points are only held, never paid: those of the levels before do not count again.

@@ -1,9 +1,9 @@
 #include "model/EventPurchases.h"
 
 #include "config/GameConfig.h"
+#include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
-#include "schema/progress.h"
 
 namespace {
 
@@ -22,23 +22,14 @@ MetaGameProgress* ProgressOfPass(PlayerTO& player, const GameConfig& config, std
     return latest;
 }
 
-void ActivatePass(MetaGameProgress& progress) {
-    const char* const kBought = "Progressive";
-    if (!progress.additionalProgressInfo.Contains(kBought)) {
-        auto added = protobuf::Make<AdditionalMetaProgressInfo>();
-        added->id = kBought;
-        progress.additionalProgressInfo.Put(kBought, added);
-    }
-    progress.additionalProgressInfo.Find(kBought)->boolValue = true;
-}
-
 void BreakPiggyBank(MetaGameProgress& progress, int64_t nowMs) {
     progress.lastClaimedTime = nowMs;
     progress.lastClaimedLevel = -1;
 }
 
 void RecordProduct(PlayerTO& player, const GameConfig& config, std::string_view productId, int64_t nowMs) {
-    if (MetaGameProgress* progress = ProgressOfPass(player, config, productId, nowMs)) ActivatePass(*progress);
+    MetaGameProgress* pass = ProgressOfPass(player, config, productId, nowMs);
+    if (pass) NoteOf(*pass, "Progressive").boolValue = true;
     for (const auto* bank : MetaGameService::GetAllMetaGamesOfType<PiggyBankMetaGameTemplate>(config)) {
         if (bank->productId != productId) continue;
         BreakPiggyBank(MetaGameService::GetMetaGameProgress(player, *bank, config, nowMs), nowMs);

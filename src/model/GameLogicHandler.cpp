@@ -143,17 +143,15 @@ bool GameLogicHandler::PurchaseInGameCurrencyBundle(const InGameCurrencyBundlePr
     command->request.currenciesAfter = AuditedCurrencies::Copy(after);
     bundlePurchase = command;
 
-    const auto answered = [this, asked = command.get(), id = bundle.id.str(), ladderMetaGameId, cost, content, chests,
+    const auto answered = [this, id = bundle.id.str(), ladderMetaGameId, cost, content, chests,
                            onSuccessfulPurchase](const RespPurchaseInGameLadderBundle& response) {
         const bool isBought = response.status == PurchaseInGameLadderBundleStatus::NoError;
         if (!isBought) ShowConfirmationPopup(MessageOf(response.status));
         if (isBought) {
             PlayerTO& player = *globalContext.player;
-            if (!asked->recordCameAlong) {
-                PayAndReceive(cost, content);
-                RecordEventPurchase(player, globalContext.Config(), {}, ladderMetaGameId,
-                                    globalContext.serverTime->NowMs());
-            }
+            PayAndReceive(cost, content);
+            RecordEventPurchase(player, globalContext.Config(), {}, ladderMetaGameId,
+                                globalContext.serverTime->NowMs());
             for (const protobuf::Str& chest : chests) PlayerService::AddChests(*player.gameData, chest);
             globalContext.analyticsHelper->LogSpendCurrency("Purchase_InGameBundle", cost, id);
             globalContext.analyticsHelper->LogGainCurrency("Purchase_InGameBundle", content, id);

@@ -10,6 +10,7 @@
 #include "model/PlayerService.h"
 #include "schema/ads.h"
 #include "schema/config.h"
+#include "schema/land_requests.h"
 #include "schema/lands.h"
 #include "schema/progress.h"
 
@@ -101,6 +102,18 @@ bool LandHelper::IsLandFeatureFullyUpgraded(const LandFeatureProgressTO& progres
 }
 bool LandHelper::IsLandFeatureBuiltToFirstLevel(const LandFeatureProgressTO& progress) {
     return progress.levelNumber >= 0;
+}
+
+void LandHelper::Arrive(PlayerTO& player, const LandTemplate& land, const RespMoveLand& brought,
+                        const GameConfig& config, int64_t nowMs) {
+    PlayerCoreTO& core = *player.coreInfo;
+    PlayerCurrencyService().TopUpCurrency(core, brought.rewards);
+    core.landProgress->landNumber = land.order;  // landId is the server's own
+    core.landProgress->featureProgress.clear();
+    for (const auto& pet : brought.gainedPets) {
+        player.gameData->inactivePets.Put(pet, PetService::CreatePetTO(pet, config, nowMs));
+    }
+    if (!brought.rewardChest.empty()) PlayerService::AddChests(*player.gameData, brought.rewardChest);
 }
 
 const LandTemplate* LandHelper::GetFirstLandWithSpritesheet(std::string_view spritesheetName,

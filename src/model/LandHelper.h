@@ -39,6 +39,10 @@ public:
     static bool IsLandFeatureFullyUpgraded(const LandFeatureProgressTO& progress, const LandTemplate& land);
     static bool IsLandFeatureBuiltToFirstLevel(const LandFeatureProgressTO& progress);
 
+    // The server has agreed: the player has left a complete land for this one.
+    static void Arrive(PlayerTO& player, const LandTemplate& land, const RespMoveLand& brought,
+                       const GameConfig& config, int64_t nowMs);
+
     static const LandTemplate* GetFirstLandWithSpritesheet(std::string_view spritesheetName, const GameConfig& config);
     // What lies further up the picture of a land is further away: smaller, and deeper.
     static float GetScaleAtLandYPosition(float normalizedYPosition);

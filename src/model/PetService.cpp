@@ -30,8 +30,7 @@ int32_t Raised(int32_t mana, int64_t gain, const PetsConfig& settings) {
 // ---- Which there are
 
 // The first pet comes short of one potion, so that there is something to learn on it.
-Shared<PetTO> PetService::CreatePetTO(std::string_view petTemplateId) const {
-    const GameConfig& config = globalContext.Config();
+Shared<PetTO> PetService::CreatePetTO(std::string_view petTemplateId, const GameConfig& config, int64_t nowMs) {
     const PetsConfig& settings = Settings(config);
     const auto& sorted = config.GetSortedPets();
     const bool isFirst = !sorted.empty() && sorted[0]->petId == petTemplateId;
@@ -39,8 +38,12 @@ Shared<PetTO> PetService::CreatePetTO(std::string_view petTemplateId) const {
     pet->petId = petTemplateId;
     pet->level = 1;
     pet->mana = isFirst ? settings.maxMana - settings.manaPerPotion : settings.maxMana;
-    pet->lastManaSync = globalContext.serverTime->NowMs();
+    pet->lastManaSync = nowMs;
     return pet;
+}
+
+Shared<PetTO> PetService::CreatePetTO(std::string_view petTemplateId) const {
+    return CreatePetTO(petTemplateId, globalContext.Config(), globalContext.serverTime->NowMs());
 }
 
 bool PetService::IsPetUnlocked(std::string_view petId, const PlayerTO& player) const {

@@ -24,6 +24,7 @@ public:
 
     // ---- Which there are
     Shared<PetTO> CreatePetTO(std::string_view petTemplateId) const;  // as it joins the player
+    static Shared<PetTO> CreatePetTO(std::string_view petTemplateId, const GameConfig& config, int64_t nowMs);
     bool IsPetUnlocked(std::string_view petId, const PlayerTO& player) const;
     std::vector<const PetTemplate*> GetUnlockedPets(const PlayerCoreTO& core) const;    // by the land that unlocks them
     static Shared<PetTO> GetPlayerPet(std::string_view petId, const PlayerTO& player);  // null: not owned

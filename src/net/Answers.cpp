@@ -4,20 +4,19 @@
 #include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/PlayerRecord.h"
 #include "app/ServerTime.h"
 #include "app/SmallStores.h"
 #include "config/GameConfigHandler.h"
 #include "engine/device/Device.h"
 #include "engine/device/System.h"
-#include "model/MergeItemService.h"
-#include "net/BackEndServiceCommand.h"
+#include "net/AskServer.h"
 #include "net/BackendRpcService.h"
 #include "net/NotificationRepository.h"
 #include "schema/login_requests.h"
 #include "schema/rpc.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/LoginDialogBase.h"
-#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
 using protobuf::MessageReader;
@@ -37,46 +36,45 @@ void ShowMessage(RootUI& rootUI, const LocalisationRepository& texts, const std:
     if (popup) popup->InitOneButton(message, texts.GetTranslation("Standard_OK"), std::move(onConfirmed));
 }
 
-// Balances, and the land or the board if the player is looking at it.
-void RefreshMainScreen(const GlobalContext& context) {
-    MainDialog* main = context.rootUI ? context.rootUI->GetMainDialog() : nullptr;
-    if (!main) return;
-    main->RefreshAllCurrencies();
-    const MainDialogPageType page = main->CurrentPageType();
-    if (page == MainDialogPageType::Land || page == MainDialogPageType::Merge) main->SetPageImmediate(page);
-}
-
 }  // namespace
 
-// An answer that cannot be read, or that a screen cannot bear, is that command's failure only.
+// Who asked hears first, and adds what the answer brings or has the price back. What cannot be read, or what a screen
+// cannot bear, is that command's failure only.
 void BackendRpcService::OnResponse(const Command& command, const RpcResponse& response) {
     if (stop != Stop::None) return;
     NoteActivity();
-    const std::string name = protobuf::NameOf(command->RpcType());
-    try {
-        if (response.error) {
-            audits.Return(command->audits);
-            OnRequestFailure(response);
-            command->Fail(response.error->code);
-        } else {
-            OnAnswer(*command, response);
+    const auto survives = [&](auto step) {
+        const std::string name = protobuf::NameOf(command->RpcType());
+        try {
+            step();
+            return true;
+        } catch (const protobuf::ParseError& error) {
+            Log::Write(Log::Warning, "the answer to " + name + " cannot be read: " + error.what());
+        } catch (const std::exception& error) {
+            Log::Write(Log::Error, "the answer to " + name + " cannot be used: " + error.what());
         }
-        return;
-    } catch (const protobuf::ParseError& error) {
-        Log::Write(Log::Warning, "the answer to " + name + " cannot be read: " + error.what());
-    } catch (const std::exception& error) {
-        Log::Write(Log::Error, "the answer to " + name + " cannot be used: " + error.what());
+        return false;
+    };
+    Shared<RespHeaders> header = protobuf::Make<RespHeaders>();
+    const bool isHeard = survives([&] {
+        header = MessageReader::Read<RespHeaders>(response.rpcHeader);
+        if (!response.error) OnAnswer(*command, *header, response);
+    });
+    if (response.error || !isHeard) {
+        audits.Return(command->audits);
+        survives([&] { command->Fail(response.error ? response.error->code : 0); });
     }
-    audits.Return(command->audits);
-    command->Fail();
+    if (!rpcService) return;  // the game begins anew
+    survives([&] { response.error ? OnRequestFailure(response, *header) : ApplyHeader(*header); });
 }
 
-void BackendRpcService::OnAnswer(BackEndServiceCommand& command, const RpcResponse& response) {
+void BackendRpcService::OnAnswer(BackEndServiceCommand& command, const RespHeaders& header,
+                                 const RpcResponse& response) {
     reconnectAttempts = 0;
-    if (!response.rpcHeader.empty()) {
-        Shared<RespHeaders> header = MessageReader::Read<RespHeaders>(response.rpcHeader);
-        ApplyHeader(*header, command);
-    }
+    // The player may have set the clock meanwhile.
+    const int64_t responseTimeMs = std::max(Time::DeviceUtcMs() - command.reqStartTime, int64_t{0});
+    if (header.serverTime > 0) globalContext->serverTime->SetCurrentTime(header.serverTime, responseTimeMs);
+    HandleAuditSequences(header);
     if (command.RpcType() == GameRequestType::Login) {
         const std::string playerId = MessageReader::Read<RespLogin>(response.responseBody)->playerId.str();
         if (std::exchange(currentPlayerId, playerId) != playerId) {  // what waits is another player's
@@ -87,12 +85,8 @@ void BackendRpcService::OnAnswer(BackEndServiceCommand& command, const RpcRespon
     command.ReceivedResponseBodyPayload(response.responseBody);
 }
 
-void BackendRpcService::ApplyHeader(RespHeaders& header, BackEndServiceCommand& command) {
-    // The player may have set the clock meanwhile.
-    const int64_t responseTimeMs = std::max(Time::DeviceUtcMs() - command.reqStartTime, int64_t{0});
-    if (header.serverTime > 0) globalContext->serverTime->SetCurrentTime(header.serverTime, responseTimeMs);
-    HandleAuditSequences(header);
-    if (header.player && globalContext->player) command.recordCameAlong = TakePlayerCopy(header);
+void BackendRpcService::ApplyHeader(RespHeaders& header) {
+    if (header.player && globalContext->player) TakePlayerCopy(header, !header.unappliedChanges.empty());
     if (globalContext->player) {
         for (const StatCount& stat : std::as_const(header.updatedStats)) {
             globalContext->player->coreInfo->stats.Put(stat.statId, stat.Clone());
@@ -108,28 +102,29 @@ void BackendRpcService::ApplyHeader(RespHeaders& header, BackEndServiceCommand& 
     }
 }
 
-// The board and the timers are the client's own, unless the server did not apply what changed them. So are balances and
-// land, when the player has done something since the request: the copy would undo it. True: these came with it.
-bool BackendRpcService::TakePlayerCopy(RespHeaders& header) {
+// The server's copy has all that was asked for so far, and replaces it. The board and the timers are the client's own,
+// unless the server did not apply what changed them or has refused. So are balances and land, when the player has done
+// something since the request: the copy would undo it.
+void BackendRpcService::TakePlayerCopy(RespHeaders& header, bool isWhole) {
     PlayerTO& player = *globalContext->player;
     const Shared<PlayerCoreTO> coreInfo = player.coreInfo;
     const Shared<PlayerGameDataTO> gameData = player.gameData;
     player.SetNonNullPlayerElements(*header.player);
-    if (header.unappliedChanges.empty()) {
+    if (!isWhole) {
         player.gameData = gameData;
         if (audits.NumberWaiting() > 0) player.coreInfo = coreInfo;
-        return player.coreInfo != coreInfo;
+    }
+    for (const Command& unheard : rpcService->Waiting()) {  // the copy has yet to pay for them
+        if (player.coreInfo != coreInfo && !TakePrice(*globalContext, unheard->price)) unheard->price = {};
     }
     try {
-        globalContext->mergeItemService->RefreshMergeItemGrid();
-        RefreshMainScreen(*globalContext);
+        OnRecordReplaced(*globalContext, player.gameData != gameData);
     } catch (const std::exception& error) {
         GameLogger::Error(GameLogger::GeneralError, "Failed to fully refresh game for out of sync.");
         globalContext->LogOnLoggly("RefreshOutOfSync",
                                    std::string("Failed to fully refresh game for out of sync due to: ") + error.what());
     }
-    ShowUnappliedChanges(header);
-    return player.coreInfo != coreInfo;
+    if (!header.unappliedChanges.empty()) ShowUnappliedChanges(header);
 }
 
 void BackendRpcService::ShowUnappliedChanges(const RespHeaders& header) const {
@@ -155,7 +150,7 @@ void BackendRpcService::OnConfigInfo(const Shared<ConfigInfo>& configInfo, Actio
 
 // ---- Refusals
 
-void BackendRpcService::OnRequestFailure(const RpcResponse& response) {
+void BackendRpcService::OnRequestFailure(const RpcResponse& response, RespHeaders& header) {
     const RpcError& error = *response.error;
     const auto cause = static_cast<GameRequestType>(response.requestType);
     const LocalisationRepository& texts = *globalContext->localisation;
@@ -170,15 +165,8 @@ void BackendRpcService::OnRequestFailure(const RpcResponse& response) {
         return ShowMessage(*globalContext->rootUI, texts, texts.GetTranslation("InvalidClientVersion_Message"),
                            Unowned([page] { System::OpenAddress(page); }));
     }
-    if (!response.rpcHeader.empty()) {
-        Shared<RespHeaders> header = MessageReader::Read<RespHeaders>(response.rpcHeader);
-        if (header->player) {
-            if (globalContext->player) globalContext->player->SetNonNullPlayerElements(*header->player);
-            if (!header->unappliedChanges.empty()) ShowUnappliedChanges(*header);
-            RefreshMainScreen(*globalContext);
-        }
-        if (header->gameConfigInfo) ReloadWithNewConfig(header->gameConfigInfo, cause);
-    }
+    if (header.player && globalContext->player) TakePlayerCopy(header, true);
+    if (header.gameConfigInfo) ReloadWithNewConfig(header.gameConfigInfo, cause);
     if (!error.reload) return;
     std::string message = error.message.str();
     if (message.empty()) message = texts.GetTranslation("Error_ReloadPrefix") + std::to_string(error.code);

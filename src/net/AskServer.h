@@ -1,13 +1,43 @@
-// For answers that change the player's record: they are applied whenever they come, also when nobody waits any more.
+// For requests that cost something or change the player's record. The answer counts whenever it comes, also when nobody
+// waits any more, and what was paid comes back when the server says no, however late.
 //
-//     AskServer(*globalContext, command, {globalContext, [](const RespMoveLand& response) { ... }}, onFailed);
+//     if (!PayFor(*globalContext, *command, CurrencyType::ScratchCard, 1)) return ShowShop();
+//     AskServer(*globalContext, command, {globalContext, [](const RespPlayScratchCard& response) { ... }}, onFailed);
 //
+// The callback adds to the record all that the answer brings. It need not ask whether the server has sent its own copy
+// along: that replaces the record afterwards. When it hears a `status` other than NoError, the price is back already.
 // `onFailed` runs when the server refuses, or when the player has waited long enough. Then the answer may still come.
 #pragma once
 
 #include "app/GlobalContext.h"
+#include "model/AuditedCurrencies.h"
 #include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"
+
+// ---- The price. It belongs to the request from here on, and the main screen shows what is left.
+
+bool TakePrice(GlobalContext& context, const CurrencyList& price);      // all of it, or false
+void GiveBack(GlobalContext& context, BackEndServiceCommand& command);  // for answers that refuse without a `status`
+
+// False: the player cannot pay, and nothing has changed. Requests that tell the balances around it are filled in.
+template <class Req, class Resp, GameRequestType Type>
+[[nodiscard]] bool PayFor(GlobalContext& context, GameServiceCommand<Req, Resp, Type>& command,
+                          const CurrencyList& price) {
+    const AuditedCurrencies currencies(context.player->coreInfo->currencies);
+    if (!TakePrice(context, price)) return false;
+    if constexpr (requires { command.request.currenciesBefore; }) currencies.Tell(command.request);
+    command.price = price;
+    command.onFailure = {&context, [&context, &command] { GiveBack(context, command); }};
+    return true;
+}
+template <class Command>
+[[nodiscard]] bool PayFor(GlobalContext& context, Command& command, const CurrencyId& currency, int64_t amount) {
+    CurrencyList price;
+    price.Add(protobuf::Make<CurrencyAmount>(std::string_view(currency), amount));
+    return PayFor(context, command, price);
+}
+
+// ---- The question
 
 // Not by Reply: whoever gives that up abandons the command, and a new connection then leaves it out.
 inline Routine TellWithoutAnswer(std::shared_ptr<BackEndServiceCommand> command, Action onFailed) {
@@ -21,9 +51,13 @@ inline Routine TellWithoutAnswer(std::shared_ptr<BackEndServiceCommand> command,
 template <class Req, class Resp, GameRequestType Type>
 void AskServer(GlobalContext& context, const std::shared_ptr<GameServiceCommand<Req, Resp, Type>>& command,
                Callback<const Resp&> apply, Action onFailed) {
-    command->onResponse = {&context, [asked = command.get(), apply = std::move(apply)](const Shared<Resp>& response) {
+    command->onResponse = {&context,
+                           [&context, asked = command.get(), apply = std::move(apply)](const Shared<Resp>& response) {
+                               if constexpr (requires { decltype(Resp::status)::NoError; }) {
+                                   const bool isDone = response->status == decltype(Resp::status)::NoError;
+                                   if (!isDone) GiveBack(context, *asked);
+                               }
                                apply(*response);
-                               asked->Credited();
                            }};
     context.gameRpcService->ExecuteCmd(command);
     if (onFailed) context.StartRoutine(TellWithoutAnswer(command, std::move(onFailed)));

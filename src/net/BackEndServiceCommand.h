@@ -1,15 +1,14 @@
 // One request to the game server and what happens with its answer. Each command is a line beside its feature:
 //
-//     using SpinCommand = GameServiceCommand<ReqSpin, RespSpin, GameRequestType::Spin>;
+//     using GetProfilesCommand = GameServiceCommand<ReqGetProfiles, RespGetProfiles, GameRequestType::GetProfiles>;
 //
-//     const auto command = std::make_shared<SpinCommand>();  // in a routine of the screen
-//     command->request.numOfSpins = bet;
+//     const auto command = std::make_shared<GetProfilesCommand>();  // in a routine of the screen
+//     command->request.playerIds.push_back(playerId);
 //     globalContext->gameRpcService->ExecuteCmd(command);
-//     const Shared<RespSpin> response = co_await command->Reply(5);
-//     if (!response) ...                                     // refused, lost, or it took longer than 5 seconds
+//     const Shared<RespGetProfiles> response = co_await command->Reply(5);
+//     if (!response) ...  // refused, lost, or it took longer than 5 seconds
 //
-// Keep the command until the player's record has received what the answer brought: until then the offline server
-// holds it for the player, should the game end on the way. Who keeps it longer calls Credited in that same step.
+// That is for what a screen shows. What costs something, or changes the player's record, is asked by AskServer.h.
 #pragma once
 
 #include <memory>
@@ -20,6 +19,7 @@
 #include "codec/Codec.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
+#include "schema/currency.h"
 #include "schema/headers.h"
 
 class IAuditChange;
@@ -43,22 +43,20 @@ public:
     bool IsOver() const { return answered || failed; }
     bool IsAnswered() const { return answered; }
     bool IsAbandoned() const { return abandoned && !IsOver(); }  // who asked has gone on without an answer
-    bool recordCameAlong = false;  // with the answer: the server's copy of the balances, which has its effects already
-    void Credited() { credited = true; }
-    bool IsCredited() const { return credited; }
 
     // Seconds until it is sent again, or given up after the fourth time. Below 1: as usual.
     int64_t waitTime = -1;
     Action onFailure;
-    int errorCode = 0;  // the server's, when it has refused
+    int errorCode = 0;                            // the server's, when it has refused
+    protobuf::MessageList<CurrencyAmount> price;  // by PayFor: what the player has paid
 
     // The game service's own. What was done before the command is told with it or before it.
     int64_t auditsBefore = 0;  // up to this number
     std::vector<std::shared_ptr<IAuditChange>> audits;
-    int64_t reqStartTime = 0;  // when it was last sent, in device UTC milliseconds
+    int64_t reqStartTime = 0;  // when that was sent which has been answered, in device UTC milliseconds
 
 protected:
-    bool answered = false, failed = false, credited = false;
+    bool answered = false, failed = false;
     mutable bool abandoned = false;
 };
 

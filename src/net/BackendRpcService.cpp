@@ -35,9 +35,11 @@ void BackendRpcService::Close() {
     rpcService.Reset();
     stop = Stop::None;
     ForgetReconnecting();
-    // They belong to a login that is over, and would wake it again in the middle of the game.
+    // They belong to a login that is over, and would wake it again in the middle of the game; or they were paid from a
+    // record whose successor knows what became of them.
     std::erase_if(cmdsToRunOnReconnect, [](const Command& command) {
-        return command->RpcType() == GameRequestType::Login || command->RpcType() == GameRequestType::Sync;
+        return command->RpcType() == GameRequestType::Login || command->RpcType() == GameRequestType::Sync ||
+               !command->price.empty();
     });
     audits.ReturnAll();
     assignedSeq = audits.FirstWaiting(globalContext->auditSeq);
@@ -144,7 +146,6 @@ Shared<RpcRequest> BackendRpcService::PrepareRpcRequest(BackEndServiceCommand& c
     header->deviceId = System::DeviceId();
     request->rpcHeader = MessageWriter::ToBytes(*header);
     if (command.RpcType() != GameRequestType::Poll) request->requestBody = command.BuildRequestBody();
-    command.reqStartTime = Time::DeviceUtcMs();
     return request;
 }
 

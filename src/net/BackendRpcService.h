@@ -73,10 +73,10 @@ private:
 
     // ---- Answers
     void OnResponse(const Command& command, const RpcResponse& response) override;
-    void OnAnswer(BackEndServiceCommand& command, const RpcResponse& response);
-    void ApplyHeader(RespHeaders& header, BackEndServiceCommand& command);
-    bool TakePlayerCopy(RespHeaders& header);
-    void OnRequestFailure(const RpcResponse& response);
+    void OnAnswer(BackEndServiceCommand& command, const RespHeaders& header, const RpcResponse& response);
+    void ApplyHeader(RespHeaders& header);
+    void TakePlayerCopy(RespHeaders& header, bool isWhole);
+    void OnRequestFailure(const RpcResponse& response, RespHeaders& header);
     void ShowUnappliedChanges(const RespHeaders& header) const;
     void OnConfigInfo(const Shared<ConfigInfo>& configInfo, Action onNewConfigUpgraded) const;
     void ReloadWithNewConfig(const Shared<ConfigInfo>& configInfo, GameRequestType cause);

@@ -41,8 +41,7 @@ std::string CreateGatewayRequest(const char* service, const RpcRequest& request,
 
 void RpcService::SendRpcRequest(Command command) {
     waiting.push_back(std::move(command));
-    if (!current) return SendNext();
-    if (waiting.size() == 1) turnDue = Routines::Now() + WaitTimeOf(*waiting.front());
+    if (!current) SendNext();
 }
 
 void RpcService::Update() {
@@ -53,18 +52,17 @@ void RpcService::Update() {
         netClient.ConnectAsync(false);
     }
     if (!current) return;
-    if (now >= endDue || now >= turnDue) return GiveUp();
+    if (now >= endDue) return GiveUp();
     if (now >= answerDue) Flush();
 }
 
 void RpcService::SendNext() {
-    turnDue = kNever;
     if (current || waiting.empty()) return;
     current = std::move(waiting.front());
     waiting.pop_front();
-    if (!waiting.empty()) turnDue = Routines::Now() + WaitTimeOf(*waiting.front());
     endDue = Routines::Now() + WaitTimeOf(*current) * (1 + settings.RpcMaxRetries);
     firstId = rpcSequenceId + 1;
+    sendTimes.clear();
     Flush();
 }
 
@@ -73,6 +71,7 @@ void RpcService::Flush() {
     if (!IsConnected()) return;  // it goes out as soon as there is a connection
     Shared<RpcRequest> request = listener.PrepareRpcRequest(*current);
     request->id = ++rpcSequenceId;
+    sendTimes.push_back(Time::DeviceUtcMs());
     request->requestType = static_cast<int32_t>(current->RpcType());
     request->authenticationTicket = TextOrNone(ticketService.ticket);
     netClient.SendAsync(settings.isGatewayRequest
@@ -136,9 +135,12 @@ void RpcService::OnReceivedRpcResponse(std::string_view payload) {
                            response->requestType == static_cast<int32_t>(current->RpcType());
     if (!isAwaited) return;
     const Ref<RpcService> self(this);
-    const Command answered = std::exchange(current, {});
-    listener.OnResponse(answered, *response);
-    if (self) SendNext();
+    current->reqStartTime = sendTimes[static_cast<size_t>(response->id - firstId)];
+    // Who asks again meanwhile waits for its end: a copy of the record may come along that knows nothing of that.
+    listener.OnResponse(Command(current), *response);
+    if (!self) return;
+    current = {};
+    SendNext();
 }
 
 void RpcService::OnReceiveError(const std::string& error) {

@@ -2,14 +2,14 @@
 // game service, which says what a request carries and what an answer means.
 //
 // One request is on its way at a time. It is sent again when no answer has come in time, or when the connection was
-// lost and is back; after four times that long it is given up. The next one waits for its turn, but not for ever: when
-// it has waited as long as it would for an answer of its own, the one before it is given up.
+// lost and is back; after four times that long it is given up. The next one waits for its turn.
 #pragma once
 
 #include <deque>
 #include <limits>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "codec/Message.h"
 #include "engine/net/NetworkClient.h"
@@ -55,7 +55,8 @@ public:
 
     void SendRpcRequest(Command command);
     bool HasOutgoingRequest() const { return current != nullptr; }
-    void Update();  // every frame, connected or not
+    const std::deque<Command>& Waiting() const { return waiting; }  // for their turn
+    void Update();                                                  // every frame, connected or not
 
 private:
     void OnConnectingFailure(ConnectingFailure) override { HandleDisconnection(); }
@@ -85,7 +86,7 @@ private:
     int32_t rpcSequenceId = 0, firstId = 0;  // of the latest request; of the current one's first sending
     double answerDue = kNever;               // of the current request; then it is sent again
     double endDue = kNever;                  // the same; then it is given up
-    double turnDue = kNever;                 // of the first that waits
+    std::vector<int64_t> sendTimes;          // of the current request, each in device UTC milliseconds
 
     int64_t lastDisconnectionTime = 0;  // device UTC milliseconds of the first since there was a connection; else -1
     double attemptTime = -kNever, nextAttempt = kNever;

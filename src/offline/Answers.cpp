@@ -56,7 +56,7 @@ void OfflineGame::Owe(const protobuf::MessageList<MergeItemTO>& crates) {
 }
 
 bool OfflineGame::TakePrice(const protobuf::MessageList<CurrencyAmount>& price) {
-    if (isClientsRecord) return true;
+    if (isClientsRecord) return isPaid = true;
     const PlayerCurrencyService balances;
     return balances.HasEnoughCurrency(*player.coreInfo, price) && balances.ConsumeCurrencies(*player.coreInfo, price);
 }

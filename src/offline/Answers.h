@@ -49,17 +49,19 @@ struct OfflineGame {
     // The client works on this very record: what it has paid or used up before it asked is gone from it already.
     bool isClientsRecord = true;
 
-    // What the response gives the player and the client adds to its record when it has shown it. The server's record
-    // has it at once, so it is not lost when the game ends on the way.
+    // What the response gives the player and the client adds to its record when it has come. The server's record has it
+    // at once, so it is not lost when the game ends on the way.
     void Owe(RecordChange change) { owed.push_back(std::move(change)); }
     void Owe(const protobuf::MessageList<CurrencyAmount>& currencies);  // cards too; new ones bring stars
     void Owe(const protobuf::MessageList<MergeItemTO>& crates);
 
-    // For what the client pays before it asks. False: the player cannot, and nothing has changed.
+    // For what the client pays before it asks. False: the player cannot, and nothing has changed. Who answers without
+    // taking it has refused: then the client has it back.
     [[nodiscard]] bool TakePrice(const protobuf::MessageList<CurrencyAmount>& price);
     void Count(StatType type, int64_t amount = 1);  // what awards and profiles go by
 
     std::vector<RecordChange> owed;
+    bool isPaid = false;
 };
 
 // The response's bytes; none when nobody answers that type.

@@ -36,19 +36,13 @@ ChestUnlockResult FindChestOfItem(OfflineGame& game, const Position& position, R
 }
 
 ChestUnlockResult Pay(const ReqOpenChest& request, const ChestTemplate& chest, OfflineGame& game) {
-    if (game.isClientsRecord) {
-        if (request.isRewardChest) {
-            game.Owe([won = chest.chestId.str()](PlayerTO& record) {
-                PlayerService::RemoveChests(*record.gameData, {won});
-            });
-        }
-        return ChestUnlockResult::NoError;
-    }
-    PlayerTO& player = game.player;
+    const PlayerTO& player = game.player;
     if (request.isRewardChest) {
         const RewardChestInfo* owned = player.gameData->rewardChests.Find(chest.chestId);
-        if (!owned || owned->numberOfFreeOpenings < 1) return ChestUnlockResult::InvalidAmountOfFreeChests;
-        PlayerService::RemoveChests(*player.gameData, {chest.chestId.str()});
+        const bool isThere = game.isClientsRecord || (owned && owned->numberOfFreeOpenings > 0);
+        if (!isThere) return ChestUnlockResult::InvalidAmountOfFreeChests;
+        game.Owe(
+            [won = chest.chestId.str()](PlayerTO& record) { PlayerService::RemoveChests(*record.gameData, {won}); });
         return ChestUnlockResult::NoError;
     }
     const ChestLevelMatrix* price =

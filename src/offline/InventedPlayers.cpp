@@ -20,7 +20,6 @@ constexpr const char* kNames[] = {
     "Quinn", "Rosa",  "Sami",  "Tilda", "Umar",   "Vera",   "Wim",    "Xenia", "Yusuf", "Zoe",   "Amara", "Benno",
     "Clara", "Diego", "Esra",  "Farid", "Gloria", "Henrik", "Isla",   "Joao",  "Kira",  "Luca",  "Mina",  "Noah",
     "Olga",  "Priya", "Rafa",  "Selma", "Theo",   "Ulla",   "Viktor", "Wanda", "Yoko",  "Zeno"};
-constexpr int kPortraits = 9;
 
 void SetBalance(PlayerInfoTO& player, CurrencyType type, int64_t amount) {
     Shared<CurrencyAmount> balance = protobuf::Make<CurrencyAmount>();
@@ -50,6 +49,12 @@ Shared<PlayerLandInfoTO> OnLand(const GameConfig& config, int64_t nowMs, Shared<
 }
 }  // namespace
 
+std::string FaceOf(uint32_t who) {
+    constexpr uint32_t kPortraits = 32;
+    const std::string number = std::to_string(1 + who % kPortraits);
+    return (number.size() < 2 ? "portrait_0" : "portrait_") + number;
+}
+
 // Name, face and stars follow from the id: friends are the same people after the next start.
 static Shared<PlayerInfoTO> CreatePlayerInfo(const protobuf::Str& playerId, int minimumStars) {
     constexpr uint32_t kNameCount = std::size(kNames), kMoreStars = 500;
@@ -57,7 +62,7 @@ static Shared<PlayerInfoTO> CreatePlayerInfo(const protobuf::Str& playerId, int 
     Shared<PlayerInfoTO> player = protobuf::Make<PlayerInfoTO>();
     player->playerId = playerId;
     player->playerName = kNames[who % kNameCount];
-    player->playerIcon = "portrait_0" + std::to_string(1 + who / kNameCount % kPortraits);
+    player->playerIcon = FaceOf(who / kNameCount);
     SetBalance(*player, CurrencyType::Standard, 10 * Random::Between(2000, 9999));
     SetBalance(*player, CurrencyType::Stars, minimumStars + static_cast<int>(who / kNameCount % kMoreStars));
     SetBalance(*player, CurrencyType::TournamentRace, Random::Below(100));

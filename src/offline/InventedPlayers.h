@@ -5,6 +5,7 @@
 #include "schema/profiles.h"
 
 Shared<PlayerInfoTO> CreateRandomPlayerInfo(int minimumStars, bool isFacebookPlayer);
+std::string FaceOf(uint32_t who);  // any number
 // Whoever has an id is the same person in a fight, in the news, among friends and at home.
 Shared<PlayerInfoTO> FindPlayer(OfflineGame& game, const protobuf::Str& playerId);
 // Some are protected for some hours.

@@ -1,6 +1,7 @@
 // Moving to the next land: what it brings.
 #include "engine/device/Device.h"
 #include "model/CurrencyHelper.h"
+#include "model/LandHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "offline/Answers.h"
@@ -48,20 +49,6 @@ bool OwnsPet(const PlayerTO& player, std::string_view petId) {
     return player.coreInfo->activePets.Contains(petId) || player.gameData->inactivePets.Contains(petId);
 }
 
-void Arrive(PlayerTO& player, int32_t landNumber, const protobuf::List<protobuf::Str>& pets, const PetsConfig& rules,
-            int64_t nowMs) {
-    player.coreInfo->landProgress->landNumber = landNumber;
-    player.coreInfo->landProgress->featureProgress.clear();
-    for (const auto& id : pets) {
-        Shared<PetTO> pet = Make<PetTO>();
-        pet->petId = id;
-        pet->level = 1;
-        pet->mana = rules.maxMana;
-        pet->lastManaSync = nowMs;
-        player.gameData->inactivePets.Put(id, std::move(pet));
-    }
-}
-
 }  // namespace
 
 // An answer without rewards refuses the move.
@@ -91,13 +78,9 @@ static Shared<RespMoveLand> AnswerMoveLand(const ReqMoveLand& request, OfflineGa
             response->gainedPets.push_back(pet.petId);
     }
     game.Count(StatType::CompleteDestination);
-    game.Owe(response->rewards);
-    if (!response->rewardChest.empty()) {
-        game.Owe(
-            [chest = response->rewardChest](PlayerTO& record) { PlayerService::AddChests(*record.gameData, chest); });
-    }
-    game.Owe([landNumber = next->order, pets = response->gainedPets, rules = root.petsConfig,
-              nowMs = game.nowMs](PlayerTO& record) { Arrive(record, landNumber, pets, *rules, nowMs); });
+    game.Owe([next, response, &config = game.config, nowMs = game.nowMs](PlayerTO& record) {
+        LandHelper::Arrive(record, *next, *response, config, nowMs);
+    });
     return response;
 }
 OFFLINE_ANSWER(MoveLand, AnswerMoveLand)

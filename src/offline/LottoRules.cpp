@@ -2,6 +2,7 @@
 #include <numeric>
 
 #include "engine/device/Device.h"
+#include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "offline/Answers.h"
 #include "schema/currency.h"
@@ -63,13 +64,7 @@ static Shared<RespCallBingo> AnswerBingo(const ReqCallBingo& request, OfflineGam
         }
         response->rewards = FirstPrize(tournament->GetTournamentRewards(), *event, game);
         game.Owe([event, &config = game.config, now = game.nowMs](PlayerTO& record) {
-            auto& infos = MetaGameService::GetMetaGameProgress(record, *event, config, now).additionalProgressInfo;
-            if (!infos.Contains(kCalled)) {
-                Shared<AdditionalMetaProgressInfo> called = Make<AdditionalMetaProgressInfo>();
-                called->id = kCalled;
-                infos.Put(kCalled, called);
-            }
-            infos.Find(kCalled)->boolValue = true;
+            NoteOf(MetaGameService::GetMetaGameProgress(record, *event, config, now), kCalled).boolValue = true;
         });
         const std::string_view currency = behaviour->GetAssociatedCurrencyID();
         if (!currency.empty()) {

@@ -1,10 +1,31 @@
-// New quests, from the set of the player's land: others may want what its generators do not bring yet.
+// New quests, from the set of the player's land: others may want what its generators do not bring yet. Even of these
+// some are still covered for who has not built. Two guests can always be served all the same, or the game stands still.
+#include <set>
+
+#include "config/MergeItems.h"
 #include "offline/Answers.h"
 #include "offline/Draws.h"
+#include "schema/board.h"
 #include "schema/board_requests.h"
+#include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
+#include "schema/model_types.h"
 #include "schema/quests.h"
+
+// Of items that the player's open generators bring.
+static std::set<std::string_view> GroupsOnBoard(const OfflineGame& game) {
+    std::set<std::string_view> groups;
+    for (const MergeItemTO& item : std::as_const(game.player).gameData->mergeItems) {
+        if (item.mergeItemStatus != MergeItemStatus::Open || !item.generatorInfo) continue;
+        const GeneratorTemplate* generator = game.config.GetMergeGeneratorTemplate(item.generatorInfo->generatorId);
+        if (!generator) continue;
+        for (const ItemWeight& output : generator->itemWeights) {
+            groups.insert(MergeItemHelper::GetID(output.groupIdAndLevel));
+        }
+    }
+    return groups;
+}
 
 static Shared<RespGetQuests> AnswerQuests(const ReqGetQuests&, OfflineGame& game) {
     Shared<RespGetQuests> response = protobuf::Make<RespGetQuests>();
@@ -19,9 +40,20 @@ static Shared<RespGetQuests> AnswerQuests(const ReqGetQuests&, OfflineGame& game
             candidates.Add(set->questWeights.At(i));
         }
     }
+    const auto canBeServed = [&, groups = GroupsOnBoard(game)](const protobuf::Str& questId) {
+        const QuestTemplate* quest = game.config.GetQuestById(questId);
+        return quest && std::ranges::all_of(quest->itemLevelsRequired, [&](const protobuf::Str& itemId) {
+                   return groups.contains(MergeItemHelper::GetID(itemId));
+               });
+    };
+    constexpr int kAlwaysServed = 2;
     const size_t known = active.size(), wanted = game.config.root->newPlayerConfig->initialQuestIds.size();
     while (active.size() < wanted && !candidates.empty()) {
-        const protobuf::Str chosen = DrawByWeight(candidates)->questId;
+        protobuf::MessageList<QuestWeight> offered;
+        for (size_t i = 0; std::ranges::count_if(active, canBeServed) < kAlwaysServed && i < candidates.size(); ++i) {
+            if (canBeServed(candidates[i].questId)) offered.Add(candidates.At(i));
+        }
+        const protobuf::Str chosen = DrawByWeight(offered.empty() ? candidates : offered)->questId;
         active.push_back(chosen);
         std::erase_if(candidates.elements,
                       [&](const auto& one) { return Shared<QuestWeight>(one)->questId == chosen; });

@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "model/CurrencyHelper.h"
+#include "offline/InventedPlayers.h"
 #include "schema/currency.h"
 #include "schema/lands.h"
 #include "schema/rewards.h"
@@ -26,7 +27,6 @@ constexpr const char* kTribeMoods[] = {"Night",  "Silver",  "Lucky",  "Brave", "
 constexpr const char* kTribeKinds[] = {"Owls",   "Foxes",  "Wolves",  "Bears",   "Lions",    "Dragons",
                                        "Whales", "Eagles", "Krakens", "Anchors", "Unicorns", "Crowns"};
 constexpr const char* kIdStart = "sailor-";
-constexpr int kPortraits = 9;
 
 enum Trait { Begin, Length, Talent, Pace, First, Last, Face, InTribe, TribeNumber };
 
@@ -91,7 +91,7 @@ Shared<PlayerInfoTO> Sailors::ProfileOf(const Sailor& sailor) const {
     player->playerId = kIdStart + std::to_string(who);
     player->playerName =
         std::string(OneOf(kFirstNames, Chance(who, First))) + " " + OneOf(kLastNames, Chance(who, Last));
-    player->playerIcon = "portrait_0" + std::to_string(1 + static_cast<int>(kPortraits * Chance(who, Face)));
+    player->playerIcon = FaceOf(static_cast<uint32_t>(1e6 * Chance(who, Face)));
     const std::string stars = CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars);
     Shared<CurrencyAmount> balance = protobuf::Make<CurrencyAmount>();
     balance->currencyTemplateId = stars;

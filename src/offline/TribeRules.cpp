@@ -124,21 +124,19 @@ Shared<TribeTO> Found(const ReqCreateTribe& request, const OfflineGame& game) {
 
 Shared<RespCreateTribe> AnswerCreateTribe(const ReqCreateTribe& request, OfflineGame& game) {
     Shared<RespCreateTribe> response = Make<RespCreateTribe>();
-    const Shared<CurrencyAmount> cost = game.config.root->tribeConfig->createCost->Clone();
-    const PlayerCurrencyService balances;
+    CurrencyList cost;
+    cost.Add(game.config.root->tribeConfig->createCost->Clone());
     if (request.tribeName.empty() || PlayerHelper::IsPlayerInTribe(*game.player.coreInfo, game.config)) {
         response->status = CreateTribeStatus::Error;
     } else if (InventedTribes(game.config, game.nowMs).FindByName(request.tribeName) >= 0) {
         response->status = CreateTribeStatus::TribeNameExist;
         response->tribeNameSuggestion = request.tribeName.str() + " 2";
-    } else if (!balances.HasEnoughCurrency(*game.player.coreInfo, cost->currencyTemplateId, cost->amount)) {
+    } else if (!game.TakePrice(cost)) {
         response->status = CreateTribeStatus::NotEnoughCurrency;
     } else {
         const Shared<TribeTO> tribe = Found(request, game);
         response->tribeTO = tribe;
-        game.Owe([tribe, cost](PlayerTO& record) {
-            PlayerCurrencyService().ConsumeCurrency(record.coreInfo->currencies, cost->currencyTemplateId,
-                                                    cost->amount);
+        game.Owe([tribe](PlayerTO& record) {
             record.tribeInfos.Put(tribe->tribeId, tribe->Clone());
             record.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
         });

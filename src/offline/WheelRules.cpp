@@ -1,6 +1,6 @@
 // The lucky wheel, free or gold: one of its prizes, all alike.
 #include "engine/device/Device.h"
-#include "model/CurrencyHelper.h"
+#include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
@@ -20,17 +20,20 @@ Shared<RespSpinWheel> AnswerSpinWheel(const ReqSpinWheel& request, OfflineGame& 
         prizes.push_back(&prize);
     }
     if (prizes.empty()) throw RequestRefused("the wheel of this land has no prizes");
+    CurrencyList price;
+    price.Add(protobuf::Make<CurrencyAmount>(request.isGoldSpinner ? "LuckySpinGoldTicket" : "LuckySpinFreeTicket", 1));
+    if (!game.TakePrice(price)) throw RequestRefused("no ticket is left");
 
     auto response = protobuf::Make<RespSpinWheel>();
     response->spinTime = game.nowMs;
     response->spinnerPosition = Random::Below(static_cast<int>(prizes.size()));
 
-    protobuf::MessageList<CurrencyAmount> won;
-    CurrencyAmount& coins = won.Add();
-    coins.currencyTemplateId = CurrencyHelper::CurrencyTemplateId(CurrencyType::Standard);
-    coins.amount = prizes[static_cast<size_t>(response->spinnerPosition)]->currencyAmount;
-    game.Owe(won);
-    game.Count(StatType::CollectCoins, coins.amount);
+    const int64_t coins = prizes[static_cast<size_t>(response->spinnerPosition)]->currencyAmount;
+    game.Owe([coins, isFree = !request.isGoldSpinner, now = game.nowMs](PlayerTO& record) {
+        PlayerCurrencyService().TopUpCurrency(*record.coreInfo, CurrencyType::Standard, coins);
+        if (isFree) record.gameData->lastFreeDailySpinnerUseTime = now;
+    });
+    game.Count(StatType::CollectCoins, coins);
     game.Count(StatType::SpinWheel);
     return response;
 }

@@ -179,7 +179,7 @@ void Purchaser::Verify(const Purchase& purchase) {
     }
     using Answered = Callback<const RespProcessInAppPurchase&>;
     const Answered answered(this, [this, bought, asked = command.get()](const RespProcessInAppPurchase& response) {
-        OnVerified(bought, asked->request, response, asked->recordCameAlong);
+        OnVerified(bought, asked->request, response);
     });
     AskServer(globalContext, command, answered,
               {this, [this] {
@@ -188,7 +188,7 @@ void Purchaser::Verify(const Purchase& purchase) {
 }
 
 void Purchaser::OnVerified(const Running& bought, const ReqProcessInAppPurchase& request,
-                           const RespProcessInAppPurchase& response, bool recordCameAlong) {
+                           const RespProcessInAppPurchase& response) {
     using Status = ProcessInAppPurchaseRespStatus;
     if (response.status == Status::NoError || response.status == Status::AlreadyProcessed) {
         TheStore().Confirm(bought.productId);
@@ -196,20 +196,18 @@ void Purchaser::OnVerified(const Running& bought, const ReqProcessInAppPurchase&
     if (response.status != Status::NoError) {
         return ShowMessage(globalContext.localisation->GetTranslation(MessageOf(response.status)));
     }
-    Credit(bought, request, response, recordCameAlong);
+    Credit(bought, request, response);
     CloseTransition();
     if (bought.callbacks.onSuccessfulPurchase) return bought.callbacks.onSuccessfulPurchase();
     if (MainDialog* main = globalContext.rootUI->GetMainDialog()) main->RefreshAllCurrencies();
 }
 
 void Purchaser::Credit(const Running& bought, const ReqProcessInAppPurchase& request,
-                       const RespProcessInAppPurchase& response, bool recordCameAlong) {
+                       const RespProcessInAppPurchase& response) {
     PlayerTO& player = *globalContext.player;
-    if (!recordCameAlong) {
-        globalContext.playerCurrencyService->TopUpCurrency(*player.coreInfo, response.currenciesGained);
-        RecordEventPurchase(player, globalContext.Config(), bought.productId, bought.ladderMetaGameId,
-                            response.purchaseTime);
-    }
+    globalContext.playerCurrencyService->TopUpCurrency(*player.coreInfo, response.currenciesGained);
+    RecordEventPurchase(player, globalContext.Config(), bought.productId, bought.ladderMetaGameId,
+                        response.purchaseTime);
     const BundleProduct* bundle = globalContext.Config().GetBundleById(bought.productId);
     if (bundle) RecordBundlePurchase(player, *bundle, globalContext.Config(), response.purchaseTime);
     const int usdCents = request.product ? request.product->usdPrice : bundle ? bundle->usdPrice : 0;

@@ -54,9 +54,9 @@ private:
     void OnPurchaseFailed(const Purchase& purchase);
     void Verify(const Purchase& purchase);
     void OnVerified(const Running& bought, const ReqProcessInAppPurchase& request,
-                    const RespProcessInAppPurchase& response, bool recordCameAlong);
-    void Credit(const Running& bought, const ReqProcessInAppPurchase& request, const RespProcessInAppPurchase& response,
-                bool recordCameAlong);
+                    const RespProcessInAppPurchase& response);
+    void Credit(const Running& bought, const ReqProcessInAppPurchase& request,
+                const RespProcessInAppPurchase& response);
     void CloseTransition();
     void ShowMessage(const std::string& text);
     Routine EndTransitionLater(int purchaseNumber);

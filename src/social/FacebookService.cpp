@@ -13,7 +13,7 @@
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
-#include "net/GameRpcService.h"
+#include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/friends.h"
 #include "social/FacebookComponent.h"
@@ -122,7 +122,10 @@ Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConf
     command->request.facebookId = account.userId;
     command->request.facebookToken = account.token;
     command->request.attachConflictResolveMethod = method;
-    globalContext.gameRpcService->ExecuteCmd(command);
+    const auto credit = [&context = globalContext](const RespAttachFacebookLogin& response) {
+        context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.reward);
+    };
+    AskServer(globalContext, command, {&globalContext, credit}, {});
     const Shared<RespAttachFacebookLogin> response = co_await command->Reply(kAnswerSeconds);
     if (globalContext.player != player) co_return;  // a reload has come in between
     const bool isAttached = response && response->attachStatus == AttachFacebookStatus::Attached;
@@ -143,9 +146,6 @@ Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConf
         OnRefused(response.get(), onSuccess, method);
     }
     if (response && !response->reward.empty()) {
-        if (!command->recordCameAlong) {
-            globalContext.playerCurrencyService->TopUpCurrency(*player->coreInfo, response->reward);
-        }
         globalContext.analyticsHelper->LogRewardReceived("FB_login", "", response->reward);
         auto* popup =
             globalContext.rootUI->ShowPopupImmediate<FacebookLoginRewardPopup>("UI/Facebook/FacebookLoginRewardPopup");

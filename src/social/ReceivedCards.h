@@ -26,12 +26,12 @@ void Accept(GlobalContext& context, const std::shared_ptr<GameServiceCommand<Req
     Credit(context, cards, true);
     currencies.Tell(command->request);
     command->request.notificationId = notificationId;
-    const auto hear = [&context, cards, channel, onAccepted, onRefused, asked = command.get()](const Resp& response) {
+    const auto hear = [&context, cards, channel, onAccepted, onRefused](const Resp& response) {
         if (response.status != decltype(Resp::status)::NoError) {
-            if (!asked->recordCameAlong) Credit(context, cards, false);
+            Credit(context, cards, false);
             return onRefused(protobuf::NameOf(response.status));
         }
-        CardRules::CreditCompletedSets(context, response.newlyCompletedCardSets, channel, asked->recordCameAlong);
+        CardRules::CreditCompletedSets(context, response.newlyCompletedCardSets, channel);
         onAccepted(response.newlyCompletedCardSets);
     };
     // Refused outright, however late; until then the server may still agree.

@@ -28,8 +28,6 @@ OfflineGame MockGameRpcService::Game() {
 void MockGameRpcService::ExecuteCmd(Command command, bool) {
     needsSaving = true;
     std::optional<std::string> bytes;
-    const auto reply = std::make_shared<OwedReply>();
-    reply->command = command;
     OfflineGame game = Game();
     try {
         if (!trouble.refuses) bytes = AnswerRequest(command->RpcType(), command->BuildRequestBody(), game);
@@ -43,27 +41,21 @@ void MockGameRpcService::ExecuteCmd(Command command, bool) {
         Log::Write(Log::Error, "the offline server's answer to " + protobuf::NameOf(command->RpcType()) +
                                    " failed: " + std::string(error.what()));
     }
-    if (bytes && !game.owed.empty()) {
-        reply->changes = std::move(game.owed);
-        owed.push_back(reply);
-    }
-    if (!trouble.isSilent) StartRoutine(Respond(command, std::move(bytes), reply));
+    if (!bytes) game.owed.clear();
+    if (!bytes || !game.isPaid) game.Owe(command->price);  // as the client does when it hears of the refusal
+    owed.push_back(std::move(game.owed));
+    if (!trouble.isSilent) StartRoutine(Respond(command, std::move(bytes), std::prev(owed.end())));
 }
 
-Routine MockGameRpcService::Respond(Command command, std::optional<std::string> bytes,
-                                    std::shared_ptr<OwedReply> reply) {
+Routine MockGameRpcService::Respond(Command command, std::optional<std::string> bytes, OwedReplies::iterator reply) {
     if (bytes) {
         co_await Wait{trouble.responseSeconds};
     } else {
         co_await NextFrame{};
     }
     needsSaving = true;
-    if (!bytes) {
-        command->Fail();
-        co_return;
-    }
-    reply->delivered = true;
-    command->ReceivedResponseBodyPayload(*bytes);
+    owed.erase(reply);
+    bytes ? command->ReceivedResponseBodyPayload(*bytes) : command->Fail();
 }
 
 void MockGameRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) {
@@ -114,12 +106,6 @@ void MockGameRpcService::QueueMockSpinResult(std::string_view slotWeightingId) {
     ForceSpinResult(memory.Of<SpinState>(), slotWeightingId);
 }
 
-// One that was never delivered stays owed: the player finds it at the next login.
-bool MockGameRpcService::OwedReply::IsSettled() const {
-    const Command waiting = command.lock();
-    return delivered && (!waiting || waiting->IsCredited());
-}
-
 std::string MockGameRpcService::PlayerFile() {
     return DeviceFiles::Folder() + "/mockplayer.bytes";
 }
@@ -140,9 +126,7 @@ void MockGameRpcService::TellUnanswered() {
 }
 
 void MockGameRpcService::OnLateFrame(float) {
-    const size_t before = owed.size();
-    std::erase_if(owed, [](const auto& reply) { return reply->IsSettled(); });
-    if (needsSaving || owed.size() != before) SaveMockPlayer();
+    if (needsSaving) SaveMockPlayer();
 }
 void MockGameRpcService::OnApplicationPause(bool paused) {
     if (paused) SaveMockPlayer();
@@ -155,11 +139,9 @@ void MockGameRpcService::SaveMockPlayer() {
     if (!globalContext->player) return;
     needsSaving = false;
     Shared<PlayerTO> saved = globalContext->player;
-    if (!owed.empty()) {
-        saved = saved->Clone();
-        for (const auto& reply : owed) {
-            for (const RecordChange& change : reply->changes) change(*saved);
-        }
+    for (const auto& changes : owed) {
+        if (!changes.empty() && saved == globalContext->player) saved = saved->Clone();
+        for (const RecordChange& change : changes) change(*saved);
     }
     try {
         DeviceFiles::Write(PlayerFile(), protobuf::MessageWriter::ToBytes(*saved));

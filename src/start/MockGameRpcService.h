@@ -3,6 +3,7 @@
 // of N.
 #pragma once
 
+#include <list>
 #include <vector>
 
 #include "net/GameRpcService.h"
@@ -55,15 +56,9 @@ protected:
 
 private:
     using Command = std::shared_ptr<BackEndServiceCommand>;
-    // What the server has decided and the client has yet to add to its record, as screens wait for their animations.
-    struct OwedReply {
-        std::weak_ptr<BackEndServiceCommand> command;
-        bool delivered = false;
-        std::vector<RecordChange> changes;
-        bool IsSettled() const;
-    };
+    using OwedReplies = std::list<std::vector<RecordChange>>;
 
-    Routine Respond(Command command, std::optional<std::string> bytes, std::shared_ptr<OwedReply> reply);
+    Routine Respond(Command command, std::optional<std::string> bytes, OwedReplies::iterator reply);
     void SaveMockPlayer();
     OfflineGame Game();
     template <class Generate, class What>
@@ -74,7 +69,9 @@ private:
     void Deliver(const std::function<Shared<SentNotification>()>& generate);
 
     Ref<GlobalContext> globalContext;
-    std::vector<std::shared_ptr<OwedReply>> owed;
+    // What the server has decided and the client has yet to hear. The file has it already: whoever is killed meanwhile
+    // finds it at the next login.
+    OwedReplies owed;
     // The record is written once a frame, after all of its steps: what belongs together is in the file together.
     bool needsSaving = false, saveFailed = false;
     double notificationTime = 0, randomNotificationInterval = 0;  // seconds

@@ -10,6 +10,7 @@
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
+#include "app/PlayerRecord.h"
 #include "app/Pools.h"
 #include "app/ServerTime.h"
 #include "app/SmallStores.h"
@@ -51,6 +52,8 @@
 #include "tutorial/TriggeredTutorialLauncher.h"
 #include "ui/DialogQueue.h"
 #include "ui/LoginDialogBase.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
 #include "ui/UIService.h"
 
 // Each service may rely on those above it. A failure here stops the program: nothing works without them.
@@ -113,13 +116,11 @@ void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action o
     if (gameRpcService) auditSeq = gameRpcService->UpdateAuditsSeq(auditSeq);
     Log::Write(Log::Info, "initial auditSeq " + std::to_string(auditSeq));
     playerService->SetPlayerLoginTime(serverTime->NowMs());
-    AudioService::Instance().SetPlayerSettings(player->gameData->playerSettings);
     if (musicPlayer) musicPlayer->Init(player);
     localMergeAmount = 0;  // the record's count has them
-    cardCache->LoadCardCache(*player->coreInfo);
+    OnRecordReplaced(*this, true);
     friendsService->OnLogin();
     landSpritesheetService->CacheLandSpritesheetNumbers(Config());
-    mergeItemService->RefreshMergeItemGrid();
     coroutineRepository->StartRoutine(CacheAssetsAfterInit_Routine(std::move(onComplete)));
     analyticsHelper.Create(*this).InitAnalytics();
     pushNotificationService->Init();
@@ -128,6 +129,19 @@ void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action o
     if (!AnalyticsHelper::IsTaEventTrackingEnable(*this)) return;
     if (!networkHelper) networkHelper = object->Add<NetworkHelper>();
     networkHelper->Init(*this);
+}
+
+// A page is left and entered again only with another board: that ends what the player is doing there.
+void OnRecordReplaced(GlobalContext& context, bool isBoardNew) {
+    AudioService::Instance().SetPlayerSettings(context.player->gameData->playerSettings);
+    context.cardCache->LoadCardCache(*context.player->coreInfo);
+    if (isBoardNew) context.mergeItemService->RefreshMergeItemGrid();
+    MainDialog* main = context.rootUI ? context.rootUI->GetMainDialog() : nullptr;
+    if (!main) return;
+    main->RefreshAllCurrencies();
+    const MainDialogPageType page = main->CurrentPageType();
+    const bool isShown = page == MainDialogPageType::Land || page == MainDialogPageType::Merge;
+    if (isBoardNew && isShown) main->SetPageImmediate(page);
 }
 
 Routine GlobalContext::WaitForLocalPlayerToBeSet(Action onSuccess) {

@@ -125,34 +125,29 @@ bool CreateTribePopup::ReadForm() {
     return true;
 }
 
-// ---- A new one. It is paid for when the server has agreed.
+// ---- A new one
 
 void CreateTribePopup::SendCreateTribeRequest() {
     if (!ReadForm()) return;
     const CurrencyAmount& cost = *globalContext->Config().root->tribeConfig->createCost;
-    const PlayerCurrencyService& balances = *globalContext->playerCurrencyService;
-    if (!balances.HasEnoughCurrency(*globalContext->player->coreInfo, cost.currencyTemplateId, cost.amount)) {
+    const auto command = std::make_shared<CreateTribeCommand>();
+    if (!PayFor(*globalContext, *command, cost.currencyTemplateId, cost.amount)) {
         NoGemsPopup::Show(*globalContext, {this, [this](bool hasBought) {
                                                if (!hasBought) Close();  // the shop has opened
                                            }});
         return;
     }
     createTribeButton->SetInteractable(false);
-    const auto command = std::make_shared<CreateTribeCommand>();
     command->request.tribeName = chosen->tribeName;
     command->request.tribeSlogan = chosen->tribeSlogan;
     command->request.tribeIcon = chosen->tribeIcon;
     command->request.tribeVisibilityType = chosen->tribeVisibilityType;
     command->request.minStarToJoin = chosen->minStarToJoin;
     const Ref<CreateTribePopup> popup = this;
-    const auto answered = [context = globalContext, popup, price = cost.Clone(),
-                           asked = command.get()](const RespCreateTribe& response) {
+    const auto answered = [context = globalContext, popup](const RespCreateTribe& response) {
         if (response.status == CreateTribeStatus::NoError && response.tribeTO) {
             PlayerTO& player = *context->player;
             const Shared<TribeTO> tribe = response.tribeTO;
-            if (!asked->recordCameAlong) {
-                (void)context->playerCurrencyService->ConsumeCurrency(*player.coreInfo, *price);
-            }
             player.coreInfo->playerTribeInfo.Ensure().UpdateTribe(*tribe);
             player.tribeInfos.Put(tribe->tribeId, tribe);
             context->analyticsHelper->LogTribeAction("Create", tribe->tribeId.str());

@@ -44,6 +44,11 @@ void UIService::SetMergeItemSprite(const ItemLevelTemplate* mergeItemLevelTempla
 bool UIService::SetMetaGameIcon(const MetaGameTemplate& metaGameTemplate, Image& image) const {
     return SetSpriteImage(metaGameTemplate.spritesheet.str(), metaGameTemplate.iconName.str(), image);
 }
+void UIService::SetMetaGamePicture(const MetaGameTemplate& metaGameTemplate, Image& image) const {
+    const Sprite large = LoadSpriteFromSheet("EventPictures", metaGameTemplate.iconName.str());
+    if (large) return image.SetSprite(large);
+    SetMetaGameIcon(metaGameTemplate, image);
+}
 
 void UIService::AssignDefaultFacebookImage(Image& image) const {
     SetSpriteImage("PlayerProfile", "AvatarEmpty", image);

@@ -21,6 +21,7 @@ public:
     bool SetMergeItemSprite(const std::string& iconName, Image& image) const;
     void SetMergeItemSprite(const ItemLevelTemplate* mergeItemLevelTemplate, Image& image) const;
     bool SetMetaGameIcon(const MetaGameTemplate& metaGameTemplate, Image& image) const;
+    void SetMetaGamePicture(const MetaGameTemplate& metaGameTemplate, Image& image) const;  // the icon, in large
     void AssignDefaultFacebookImage(Image& image) const;  // of players without a picture
 
     // A trophy for the first three, a number for the others.

@@ -46,6 +46,8 @@ TEST_F(TimeTest, ADayEndsWithItsLastSecond) {
     EXPECT_EQ(ServerTimeExtensions::GetEndOfTodayMS(serverTime), start + kDay - kSecond);
     deviceMs += 1;
     EXPECT_EQ(ServerTimeExtensions::GetStartOfDayMS(serverTime), start + kDay);
+    serverTime.SetCurrentTime(deviceMs - 1, 9);  // the phone is ahead
+    EXPECT_EQ(ServerTimeExtensions::GetEndOfTodayMS(serverTime), start + kDay - kSecond);
 }
 
 TEST_F(TimeTest, SpansAreShownInTheirLargestUnits) {

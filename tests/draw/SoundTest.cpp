@@ -126,8 +126,32 @@ TEST_F(SoundTest, FadesReachSilenceInTime) {
     EXPECT_EQ(loudest(Mix(100)), 0);
 }
 
+TEST_F(SoundTest, TwiceInOneInstantIsOnce) {
+    Sounds::Play(Sounds::Find("coins_fly"), {.volume = 0.5f});
+    const std::vector<float> once = Mix(5000);
+    Sounds::Close();
+    Open(ASSETS_FOLDER);
+    for (const float volume : {0.2f, 0.5f, 0.4f}) Sounds::Play(Sounds::Find("coins_fly"), {.volume = volume});
+    ExpectSame(Mix(5000), once);
+}
+
+// Reels that stop play the tones of a chord.
+TEST_F(SoundTest, StepsAreTakenInTurn) {
+    const auto play = [](float pitch) {
+        Sounds::Play(Sounds::Find("reel_stop"), {.pitch = pitch});
+        return MixBlocks(kRate);
+    };
+    const std::vector<float> root = play(1), third = play(1);
+    play(1);  // the fifth
+    const float up = std::pow(2.f, 4 / 12.f);
+    ExpectSame(play(up), third);
+    EXPECT_NE(root, third);
+}
+
 TEST_F(SoundTest, ManyLoudVoicesDoNotClip) {
-    for (int i = 0; i < 100; ++i) Sounds::Play(Sounds::Find("reward_extra_large"));
+    for (int i = 0; i < 100; ++i) {
+        Sounds::Play(Sounds::Find("reward_extra_large"), {.pitch = 1 + static_cast<float>(i) / 1000});
+    }
     float loudest = 0;
     for (const float value : Mix(kRate)) loudest = std::max(loudest, std::abs(value));
     EXPECT_GT(loudest, 0.9f);

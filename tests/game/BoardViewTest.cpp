@@ -59,6 +59,23 @@ TEST_F(BoardViewTest, ADropShowsWhatTheRulesMadeOfItAtOnce) {
     }
 }
 
+TEST_F(BoardViewTest, AMergeIsHeard) {
+    const auto isHeard = [](int samples) {
+        std::vector<float> stereo(static_cast<size_t>(2 * samples));
+        Sounds::Mix(stereo.data(), samples);
+        return std::ranges::any_of(stereo, [](float value) { return value != 0; });
+    };
+    run.Context().player->gameData->playerSettings->musicOn = false;
+    Lay("b-1 b-1");
+    Fingers().Down(0, MiddleOf(0));
+    Fingers().Move(0, MiddleOf(1));
+    run.Advance(1);
+    isHeard(5 * 44100);  // what was before
+    EXPECT_FALSE(isHeard(4410));
+    Fingers().Up(0, MiddleOf(1));
+    EXPECT_TRUE(isHeard(4410));
+}
+
 TEST_F(BoardViewTest, TheCellsFillTheBoardOnAnyScreen) {
     for (const Vec2 screen : {Vec2{1080, 2400}, Vec2{1440, 1920}, Vec2{1080, 1920}}) {
         run.GetApp().GetScene().SetScreen(screen);

@@ -57,7 +57,7 @@ TEST_F(DailyRewardTest, EachDayIsPaidWithItsFirstLogin) {
     } logins[] = {
         {24, 1, {30, 0, 0, 0, 1}},
         {24, 2, {0, 15, 0, 0, 1}},
-        {24, 3, {0, 30, 140'000, 0, 1}},  // and the gift for three days
+        {24, 3, {0, 30, 300'000, 0, 1}},  // and the gift for three days
         {48, 1, {30, 0, 0, 0, 1}},        // one was missed
     };
     for (const auto& login : logins) {

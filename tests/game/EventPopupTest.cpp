@@ -1,3 +1,4 @@
+#include "app/MusicPlayer.h"
 #include "events/base/BaseMetaGamePopup.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
@@ -45,4 +46,17 @@ TEST_F(EventPopupTest, TheBarShowsThePlayerAmongTheNextRewards) {
         EXPECT_EQ(run.Find("metaGameMarkerProgressBar/progressSlider")->Get<SliderController>()->RawValue(),
                   row.filled);
     }
+}
+
+TEST_F(EventPopupTest, AGameHasItsOwnMusicUntilItCloses) {
+    LogIn();
+    const MusicPlayer& music = *run.Context().musicPlayer;
+    const MetaGameTemplate& event = *run.Context().Config().GetMetaGameById("LunarNewYear");
+    MetaGame::Of(event)->ShowMetaGameDialog(run.Context(), {});
+    ASSERT_TRUE(run.WaitFor("LunarNewYearGameDialog"));
+    EXPECT_TRUE(music.IsPlaying(Sounds::Find("music/game_lively")));
+    run.Advance(1);
+    ASSERT_EQ(run.Tap("LunarNewYearGameDialog/closeButton"), "");
+    run.Advance(1);
+    EXPECT_TRUE(music.IsPlaying(Sounds::Find("music/land")));
 }

@@ -15,6 +15,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/lands/FixOfferPopup.h"
+#include "game/lands/LandItemView.h"
 #include "game/lands/LandViewPage.h"
 #include "game/lands/PlayerLandDialog.h"
 #include "game/lands/SpecialLandViewDialog.h"
@@ -98,6 +99,21 @@ TEST_F(LandTest, FollowsTheRecord) {
     run.Advance(3.2);
     EXPECT_FALSE(Building("yacht").ShowsDestroyedState());
     EXPECT_EQ(Building("yacht").CurrentLevelNumber(), 4);
+}
+
+// Sails on their mill, smoke over its chimney.
+TEST_F(LandTest, WhatBelongsToABuildingIsDrawnOverIt) {
+    for (const LandTemplate& land : run.Context().Config().lands) {
+        if (!land.landItems.empty()) Record().landNumber = land.order;
+    }
+    Page().RefreshLandView(true);
+    std::vector<LandItemView*> items;
+    Page().View()->object->CollectInChildren(items);
+    ASSERT_FALSE(items.empty());
+    for (const LandItemView* item : items) {
+        const std::string building(item->RequiredFeature());
+        EXPECT_GT(item->object->SiblingIndex(), Building(building.c_str()).object->SiblingIndex()) << building;
+    }
 }
 
 TEST_F(LandTest, IsNotShownAnewWhileSomethingIsBuilt) {

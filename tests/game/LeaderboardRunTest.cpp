@@ -1,5 +1,8 @@
 // The leaderboards while somebody plays.
+#include "devtools/Look.h"
 #include "engine/template/Fields.h"
+#include "model/CurrencyHelper.h"
+#include "schema/tribe.h"
 #include "social/SocialCommands.h"
 #include "social/boards/LeaderboardService.h"
 #include "tests/game/OfflineGame.h"
@@ -51,4 +54,11 @@ TEST_F(LeaderboardRunTest, WhoeverClimbsReadsItInTheNews) {
     }
     EXPECT_TRUE(isTold);
     EXPECT_EQ(Boards().GetPlayerPosition(LeaderboardType::Country), 1);
+}
+
+TEST_F(LeaderboardRunTest, AMembersPopupTellsAllTheirPoints) {
+    ASSERT_EQ(OpenScreen(run, "UI/Tribe/TribeUserContributionPopup"), "");
+    const TribeMemberTO& member = *std::as_const(Player()).tribeInfos.begin()->tribeMembers.begin();
+    const std::string points = CurrencyHelper::FormatCurrencyAmountLongForm(member.xpTotal);
+    EXPECT_NE(run.TextOf(*run.Find("infoText")).find(points), std::string::npos) << points;
 }

@@ -8,6 +8,9 @@
 #include "schema/config_types.h"
 #include "schema/land_progress.h"
 #include "schema/quests.h"
+#include "model/PetService.h"
+#include "schema/pets.h"
+#include "schema/progress.h"
 #include "start/MockGameRpcService.h"
 #include "tests/game/BoardRun.h"
 #include "tests/game/Fights.h"
@@ -76,12 +79,18 @@ TEST_F(QuestTest, ADeliveryTakesTheItemsPaysAndBringsTheNextQuest) {
     Lay("b-3 b-2 b-2 b-1");
     Want({"b3b2", "b4"});
     const int64_t coins = Coins();
-    const int64_t pay = GetQuestRewards(run.Context(), strip.GetQuestViewByID("b3b2")->Quest())[0].amount;
+    const PetService& pets = *run.Context().petService;
+    const Shared<PetTO> pet = pets.CreatePetTO(pets.GetPetId<QuestPetTemplate>());
+    run.Context().player->coreInfo->activePets.Put(pet->petId, pet);
+    const int mana = pet->mana;
+    const CurrencyList rewards = GetQuestRewards(run.Context(), strip.GetQuestViewByID("b3b2")->Quest());
+    const int64_t pay = rewards[0].amount + pets.GetQuestBonusCoins(rewards, pet->petId);
     Frame();
     // A double tap gives the very item that was tapped.
     grid->onItemDoubleClicked(*CellAt(2).mergeItemView());
     EXPECT_EQ(Shown(4), ". b-2 . b-1");
     EXPECT_EQ(Coins(), coins + pay);
+    EXPECT_LT(pet->mana, mana);
     EXPECT_EQ(Active(), "b4 ");
     for (const double seconds : {0.1, 1.1}) {  // then the new ones are coming
         run.Advance(seconds);

@@ -6,9 +6,12 @@
 #include "config/GameConfig.h"
 #include "devtools/GameRun.h"
 #include "engine/device/Device.h"
+#include "events/minigames/MiniGameCommands.h"
+#include "game/slot/SlotMachineBetControls.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
+#include "net/AskServer.h"
 #include "schema/currency.h"
 #include "schema/land_progress.h"
 #include "schema/slot.h"
@@ -118,6 +121,32 @@ TEST_F(SpinTest, AKillAtAnyMomentLosesAndDoublesNothing) {
     }
 }
 
+// A refused one costs nothing, also who ends the game at once.
+TEST_F(SpinTest, AWinCountsHoweverLateItComes) {
+    const int64_t coins = Balance(CurrencyType::Standard), spins = Balance(CurrencyType::Spins);
+    Mock().trouble.responseSeconds = 8;
+    ASSERT_EQ(run.Tap("playButton"), "");
+    run.Advance(12);
+    EXPECT_EQ(Balance(CurrencyType::Standard), coins + reward);
+    EXPECT_EQ(run.TextOf(*run.Find("currencyDisplayList#1")), CurrencyHelper::FormatCurrencyAmount(coins + reward));
+    Mock().trouble.refuses = true;
+    for (const bool ends : {false, true}) {
+        ASSERT_EQ(run.Tap("playButton"), "");
+        if (!ends) run.Advance(7);
+        if (ends) run.Restart();
+        if (ends) LogIn();
+        EXPECT_EQ(Balance(CurrencyType::Spins), spins - 1);
+    }
+    const int64_t gems = Balance(CurrencyType::Premium);
+    const auto unknown = std::make_shared<PlayMiniGameCommand>();
+    EXPECT_TRUE(PayFor(run.Context(), *unknown, CurrencyType::Premium, 5));
+    AskServer(run.Context(), unknown, {}, {});
+    run.Advance(0.1);
+    run.Restart();
+    LogIn();
+    EXPECT_EQ(Balance(CurrencyType::Premium), gems) << "refused by a status";
+}
+
 // There is room for three.
 TEST_F(SpinTest, AShieldTooManyIsPaidInEnergy) {
     PlayerCoreTO& core = *run.Context().player->coreInfo;
@@ -136,9 +165,12 @@ TEST_F(SpinTest, AShieldTooManyIsPaidInEnergy) {
 TEST_F(SpinTest, TwoPressesAreOneSpin) {
     const int64_t coins = Balance(CurrencyType::Standard), spins = Balance(CurrencyType::Spins);
     auto& page = *run.Find("SlotMachineMiniGameDialog")->Get<SlotMachineMiniGameDialog>();
+    run.Context().player->coreInfo->landProgress->landNumber = 8;
+    run.Context().player->gameData->lastSpinAmount = 2;
+    run.Find("betControls")->Get<SlotMachineBetControls>()->Refresh();
     page.Play();
     page.Play();
-    EXPECT_EQ(Balance(CurrencyType::Spins), spins - 1);
+    EXPECT_EQ(Balance(CurrencyType::Spins), spins - 2);
     run.Advance(5);
     EXPECT_FALSE(page.IsSpinning());
     EXPECT_EQ(Balance(CurrencyType::Standard), coins + reward);

@@ -130,6 +130,7 @@ TEST_F(AttackTest, AWarrantSettlesAllThatTheAttackerHasDone) {
 TEST_F(AttackTest, TheAnswerIsCreditedAndTheScoreSettled) {
     const auto answer = FromJson<RespAttackPlayer>(R"({
         "currenciesWon": [{"currencyTemplateId": "Standard", "amount": 3600}, {"currencyTemplateId": "Gems", "amount": 2}],
+        "currenciesLost": [{"currencyTemplateId": "Bait", "amount": 2}],
         "usedPets": [{"petId": "puffin", "level": 1, "xp": 5}, {"petId": "unknown"}],
         "nextRandomPlayer": {"playerInfo": {"playerId": "next"}}})");
     EXPECT_EQ(AttackRules::AmountWon(*answer), 3600);
@@ -137,14 +138,19 @@ TEST_F(AttackTest, TheAnswerIsCreditedAndTheScoreSettled) {
     Receive("\"attackInRevenge\": true", Now());
     auto target = FromJson<PlayerLandInfoTO>(R"({"playerInfo": {"playerId": "moira"}, "landProgress": {
         "landNumber": 1, "featureProgress": [{"featureOrderNumber": 2, "levelNumber": 1}]}})");
-    AttackRules::Credit(context, *answer, {.target = target, .landFeatureId = "well", .betMultiplier = 3}, false);
+    PlayerCoreTO& core = *context.player->coreInfo;
+    context.playerCurrencyService->TopUpCurrency(core, "Bait", 5);
+    AttackRules::Credit(context, *answer, {.target = target, .landFeatureId = "well", .betMultiplier = 3});
     EXPECT_EQ(Balance(CurrencyType::Standard), 3600);
+    EXPECT_EQ(context.playerCurrencyService->GetTotalAvailableCurrencyAmount(core, "Bait"), 3);
     EXPECT_TRUE(target->landProgress->GetOrCreateLandFeatureProgress(2).destroyed);
     EXPECT_TRUE(context.player->social->revengePlayers.empty());
     EXPECT_EQ(context.player->social->targetPlayer->playerInfo->playerId, "next");
 
-    AttackRules::Credit(context, *answer, {.target = target, .landFeatureId = "well", .betMultiplier = 3}, true);
-    EXPECT_EQ(Balance(CurrencyType::Standard), 3600) << "the server's copy of the balances has them";
+    const auto raid = FromJson<RespRaidPlayer>(R"({"currenciesWon": [{"currencyTemplateId": "Standard", "amount": 300}],
+        "bonusReward": {"currencyTemplateId": "Standard", "amount": 100}})");
+    RaidRules::Credit(context, *raid, nullptr);
+    EXPECT_EQ(Balance(CurrencyType::Standard), 4000);
 }
 
 // Whose game may be closed. Of a double attack they hear but once.
@@ -162,11 +168,11 @@ TEST_F(AttackTest, TheOthersAreToldWhenTheServerWantsIt) {
         auto attack = protobuf::Make<RespAttackPlayer>();
         auto raid = protobuf::Make<RespRaidPlayer>();
         attack->sendPushNotification = raid->sendPushNotification = wanted;
-        AttackRules::Credit(context, *attack, {.target = target, .isLast = false}, false);
+        AttackRules::Credit(context, *attack, {.target = target, .isLast = false});
         EXPECT_EQ(posts(), told);
-        AttackRules::Credit(context, *attack, {.target = target}, false);
+        AttackRules::Credit(context, *attack, {.target = target});
         EXPECT_EQ(posts(), told += wanted);
-        RaidRules::Credit(context, *raid, target.get(), false);
+        RaidRules::Credit(context, *raid, target.get());
         EXPECT_EQ(posts(), told += wanted);
     }
 }

@@ -64,7 +64,9 @@ TEST_F(EventClaimTest, AllThatCanBePaidForIsClaimedAtOnce) {
         EXPECT_EQ(claimed.endLevel, static_cast<int32_t>(row.claimed.size()) + 1);
         EXPECT_EQ(progress->lastClaimedLevel, static_cast<int32_t>(row.claimed.size()));
         EXPECT_EQ(Balances(), row.after);
-        EXPECT_EQ(Heard().size(), row.claimed.empty() ? 0u : 1u);
+        const std::vector<std::string> heard = Heard();
+        EXPECT_EQ(heard.size(), row.claimed.empty() ? 0u : 1u);
+        EXPECT_EQ(!heard.empty() && heard[0].find("\"claimAdditionalRewards\": true") != std::string::npos, !row.early.empty());
     }
 }
 

@@ -49,7 +49,7 @@ protected:
 // Whatever is drawn, it is different cards of the player's lands, and they lie among the cards.
 TEST_F(OfflineChests, GiveDifferentItemsThatThePlayerMayHave) {
     protobuf::MergeFromJson(*config, kEvents);
-    const auto chest = Open(R"({"chestId": "wood"})");
+    const auto chest = Open(R"({"chestId": "wood", "isRewardChest": true})");
     std::set<std::string> got;
     for (const CurrencyAmount& card : chest->currencies) got.insert(card.currencyTemplateId.str());
     EXPECT_EQ(got, (std::set<std::string>{"a", "b", "c"})) << "twice as many are asked for, but there are no more";

@@ -62,7 +62,7 @@ TEST_F(SettingsTest, ANewNameOrFaceIsSavedWithTheOther) {
     };
     for (const Change& change :
          {Change{"", nullptr, "Anna", "portrait_01", false}, Change{"bel", nullptr, "Annabel", "portrait_01", true},
-          Change{"", "prevIconButton", "Annabel", "portrait_16", true},
+          Change{"", "prevIconButton", "Annabel", "portrait_32", true},
           Change{"", "nextIconButton", "Annabel", "portrait_01", true},
           Change{"la of the seven seas", nullptr, "Annabella of t", "portrait_01", true}}) {
         Open<ChangePlayerNameIconPopup>("UI/PlayerProfile/ChangePlayerNameIconPopup")->Init(false);

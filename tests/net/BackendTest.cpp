@@ -8,10 +8,14 @@
 #include "config/GameConfigHandler.h"
 #include "engine/device/Device.h"
 #include "engine/device/System.h"
+#include "game/cards/CardCache.h"
+#include "model/MergeItemService.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "net/NetworkHelper.h"
 #include "net/NotificationRepository.h"
 #include "net/PullingRepository.h"
+#include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/spin.h"
 #include "schema/tribe_requests.h"
@@ -130,26 +134,21 @@ TEST_F(BackendTest, SilenceIsAskedAgainAndThenThePlayerIs) {
     EXPECT_EQ(server.repeats, 4);
 }
 
-TEST_F(BackendTest, WhoWaitsTooLongTakesTheTurnAndNobodyIsForgotten) {
-    network.fate = [](const std::string&) { return std::vector<Delivery>(); };
-    const auto first = Ask("first"), second = Ask("second");
-    Advance(4);
-    ASSERT_EQ(sent.size(), 1u);
-    network.fate = {};
-    Advance(3);
-    EXPECT_TRUE(second->response);
-    EXPECT_FALSE(first->IsOver());
-    ASSERT_TRUE(Asks());
-    client.run.Tap("btnConfirm");
-    Advance(1);
-    EXPECT_TRUE(first->response);
-}
-
+// Also by those who wait for their turn, and its clock is right with the next quick answer.
 TEST_F(BackendTest, AServerThatIsAlwaysLateIsHeard) {
-    network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 7}}; };
-    const auto command = Ask();
-    Advance(8);
-    EXPECT_TRUE(command->response);
+    Time::SetDeviceClock([] { return static_cast<int64_t>(1'800'000'000'000 + Routines::Now() * 1000); });
+    client.Context().serverTime.Create();
+    double delay = 7;
+    network.fate = [&](const std::string& frame) { return std::vector<Delivery>{{frame, delay}}; };
+    const auto first = Ask("first"), second = Ask("second");
+    Advance(15);
+    EXPECT_TRUE(first->response && second->response);
+    EXPECT_FALSE(Asks());
+    delay = 0.25;
+    Ask();
+    Advance(1);
+    EXPECT_NEAR(static_cast<double>(client.Context().serverTime->NowMs() - Time::DeviceUtcMs()), 0, 500);
+    Time::SetDeviceClock({});
 }
 
 TEST_F(BackendTest, AnIdleClientTellsWhatWasDone) {
@@ -230,6 +229,26 @@ TEST_F(BackendTest, ACopyOfTheRecordReplacesWhatItShould) {
     ASSERT_TRUE(Asks());
     EXPECT_NE(client.run.TextOf(*client.run.Find("questionText")).find("merge board"), std::string::npos);
     EXPECT_EQ(raids, 2);
+}
+
+// Who keeps something of the record follows, whether the server agrees or refuses.
+TEST_F(BackendTest, TheAlbumAndTheBoardFollowACopyOfTheRecord) {
+    const char* const card = "CS1_2_1star";
+    Shared<RespHeaders> header = Make<RespHeaders>();
+    server.orders.header = header;
+    for (const int64_t copies : {1, 2}) {
+        header->player = client.Player().Clone();
+        PlayerCurrencyService().TopUpCurrency(header->player->coreInfo->lessUsedCurrencies, card, 1);
+        if (copies == 2) server.orders.refusals[GameRequestType::GetTribeUpdate] = Make<RpcError>();
+        Ask();
+        Advance(1);
+        EXPECT_EQ(client.Context().cardCache->Copies(card), copies);
+        const auto& items = client.Player().gameData->mergeItems;
+        EXPECT_FALSE(items.empty());
+        for (size_t i = 0; i < items.size(); ++i) {
+            EXPECT_EQ(client.Context().mergeItemService->GetMergeItem(*items.At(i)->position), items.At(i));
+        }
+    }
 }
 
 TEST_F(BackendTest, ARefusalIsTold) {

@@ -13,6 +13,7 @@
 #include "schema/shop_requests.h"
 #include "schema/translation.h"
 #include "services/StandIns.h"
+#include "shop/Purchaser.h"
 #include "social/FacebookService.h"
 #include "tests/device/TestServer.h"
 #include "tests/net/NetClient.h"
@@ -365,6 +366,19 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
     Context().gameReloader->ReLoginGame();
     ASSERT_TRUE(IsInGame());
     EXPECT_FALSE(WaitFor("collectButton", 3));
+    server.rules[GameRequestType::ProcessInAppPurchase] = [&](const std::string&, PlayerTO&) {
+        RespProcessInAppPurchase response;
+        response.status = ProcessInAppPurchaseRespStatus::AlreadyProcessed;
+        gift(response.currenciesGained, 150);
+        return protobuf::MessageWriter::ToBytes(response);
+    };
+    dynamic_cast<StandInStore&>(*Context().outsideServices->store).answer = ServiceResult::Success;
+    Context().purchaser().InitializePurchasing();
+    EXPECT_TRUE(client->StepUntil([&] { return Context().purchaser().IsInitialized(); }));
+    const int64_t owned = gems();
+    Context().purchaser().BuyProductID("com.tallowbay.game.Starter", {});
+    EXPECT_TRUE(WaitFor("ConfirmationPopup")) << "the player is told";
+    EXPECT_EQ(gems(), owned);
 }
 
 TEST_F(LoginTest, AnotherLanguageIsToldToTheServerAndStays) {

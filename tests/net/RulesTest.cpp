@@ -1,13 +1,19 @@
 // The client changes the player's record by itself, the server by what it hears: both must hold the same.
 #include <gtest/gtest.h>
 
+#include "config/GameConfig.h"
 #include "engine/device/Device.h"
+#include "events/minigames/MiniGameCommands.h"
+#include "game/slot/SlotCommands.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
+#include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/land_requests.h"
 #include "schema/lands.h"
+#include "schema/progress.h"
 #include "schema/shop.h"
 #include "schema/shop_requests.h"
 #include "tests/model/Records.h"
@@ -48,24 +54,79 @@ TEST_F(RulesOverTheNetwork, ALandIsBuiltAndLeft) {
     EXPECT_EQ(Balances(client.Player()), Balances(OnServer()));
 }
 
-// An answer may bring the server's copy of the balances, which has the purchase already.
+// An answer may bring the server's copy of the balances, or of the whole record, which has the purchase already.
 TEST_F(RulesOverTheNetwork, APurchaseCountsOnce) {
     const auto bundle = FromJson<InGameCurrencyBundleProduct>(
         R"({"id": "step", "cost": [{"currencyTemplateId": "Premium", "amount": 5}]})");
+    const_cast<GameConfig&>(client.Context().Config())
+        .bundleProductsMatrix.Put(
+            "step-1", FromJson<BundleProductMatrix>(R"({"iapIdAndLandOrder": "step-1", "gachaIds": ["gold"]})"));
     server.rules[GameRequestType::PurchaseInGameLadderBundle] = [](const std::string&, PlayerTO&) {
         return protobuf::MessageWriter::ToBytes(RespPurchaseInGameLadderBundle());
     };
-    for (const bool sendsRecord : {false, true}) {
-        SCOPED_TRACE(sendsRecord);
+    for (const char* sent : {"nothing", "balances", "everything"}) {
+        SCOPED_TRACE(sent);
         PlayerTO& record = OnServer();
         PlayerCurrencyService().TopUpCurrency(*record.coreInfo, CurrencyType::Premium, -5);
-        if (sendsRecord) server.orders.header.Ensure().player = record.Clone();
+        PlayerService::AddChests(*record.gameData, "gold");
+        if (sent != std::string("nothing")) server.orders.header.Ensure().player = record.Clone();
+        if (sent == std::string("everything")) server.orders.header->unappliedChanges.push_back("Merge");
         bool isBought = false;
         EXPECT_TRUE(rules.PurchaseInGameCurrencyBundle(*bundle, "Ladder",
                                                        {&client.Context(), [&](bool is) { isBought = is; }}));
         EXPECT_TRUE(client.StepUntil([&] { return isBought; }));
         EXPECT_EQ(Balances(client.Player()), Balances(record));
+        EXPECT_TRUE(
+            client.Player().gameData->rewardChests.Find("gold")->Equals(*record.gameData->rewardChests.Find("gold")));
     }
+}
+
+TEST_F(RulesOverTheNetwork, APriceIsPaidOnceOrComesBack) {
+    GlobalContext& context = client.Context();
+    for (PlayerTO* record : {&client.Player(), &OnServer()}) {
+        PlayerCurrencyService().TopUpCurrency(*record->coreInfo, CurrencyType::Standard, 10'000'000);
+    }
+    const auto spin = [&](int32_t bet) {
+        const auto command = std::make_shared<SpinCommand>();
+        command->request.numOfSpins = bet;
+        EXPECT_TRUE(PayFor(context, *command, CurrencyType::Spins, bet));
+        const auto credit = [&context](const RespSpin& won) {
+            context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, won.currencies);
+        };
+        AskServer(context, command, {&context, credit}, {});
+        return command;
+    };
+    const auto expectSame = [&](const auto& command, const char* what) {
+        EXPECT_TRUE(client.StepUntil([&] { return command->IsOver(); }));
+        EXPECT_EQ(Balances(client.Player()), Balances(OnServer())) << what;
+    };
+    expectSame(spin(1), "answered");
+
+    for (const bool hasActed : {false, true}) {
+        server.orders.header.Ensure().player = OnServer().Clone();
+        const auto poll = std::make_shared<PollCommand>();
+        std::shared_ptr<SpinCommand> last;
+        poll->onResponse = Unowned([&] {
+            server.orders.header = {};
+            const int32_t house = context.Config().GetLandById(1)->landFeatures[0].featureOrder;
+            EXPECT_TRUE(!hasActed || rules.UpgradeLand(1, house).status == UpgradeLandResultStatus::NoError);
+            last = spin(1);
+        });
+        context.gameRpcService->ExecuteCmd(poll);
+        const auto waits = spin(2);
+        EXPECT_TRUE(client.StepUntil([&] { return waits->IsOver(); }));
+        expectSame(last, "a record came that knew nothing of them");
+    }
+
+    const auto play = std::make_shared<PlayMiniGameCommand>();
+    EXPECT_TRUE(PayFor(context, *play, CurrencyType::Premium, 5));
+    AskServer(context, play, {}, {});
+    expectSame(play, "a status says no");
+
+    server.orders.refusals[GameRequestType::Spin] = protobuf::Make<RpcError>();
+    expectSame(spin(3), "refused");
+    server.orders.header.Ensure().player = OnServer().Clone();
+    expectSame(spin(4), "refused, and the record came along");
 }
 
 }  // namespace

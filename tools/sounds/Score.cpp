@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <map>
 #include <optional>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 
@@ -53,6 +54,13 @@ std::vector<int> Chord(const std::string& name) {
     return pitches;
 }
 
+// Its tones within the octave of middle C, each once: from one chord to the next they hardly move.
+std::vector<int> Close(const std::vector<int>& chord) {
+    std::set<int> tones;
+    for (const int pitch : chord) tones.insert(60 + pitch % 12);
+    return {tones.begin(), tones.end()};
+}
+
 class Player {
 public:
     void Line(std::vector<std::string> words) {
@@ -69,6 +77,8 @@ public:
         } else if (first == "loop") {
             if (take) throw std::runtime_error("loop comes before the notes");
             loops = true;
+        } else if (first == "steps") {
+            for (const std::string& word : words) steps += (steps.empty() ? "" : " ") + std::to_string(Number(word));
         } else if (first == "chords") {
             for (const std::string& word : words) chords.push_back(Chord(word));
         } else {
@@ -79,6 +89,7 @@ public:
         if (room > 0) TakeSoFar().Reverb(static_cast<float>(room));
         if (!loops) TakeSoFar().FadeOut(beats * beat / 8);
         TakeSoFar().SetLevel(level);
+        TakeSoFar().SetSteps(steps);
         return std::move(TakeSoFar());
     }
 
@@ -94,9 +105,9 @@ private:
     }
 
     void PlayPart(Voice voice, const std::vector<std::string>& words) {
-        std::map<std::string, double> options{{"at", 0},     {"every", 0},  {"volume", 1},  {"pan", 0},
-                                              {"spread", 0}, {"length", 1}, {"decay", 4},   {"octave", 0},
-                                              {"swing", 0},  {"to", 0},     {"glide", .067}};
+        std::map<std::string, double> options{{"at", 0},     {"every", 0},  {"volume", 1},   {"pan", 0},
+                                              {"spread", 0}, {"length", 1}, {"decay", 4},    {"octave", 0},
+                                              {"swing", 0},  {"to", 0},     {"glide", .067}, {"until", beats}};
         std::vector<std::string> notes;
         bool repeats = false;
         for (const std::string& word : words) {
@@ -115,7 +126,7 @@ private:
         size_t count = notes.size();
         if (repeats) {
             if (options["every"] <= 0) throw std::runtime_error("repeat needs every=");
-            count = static_cast<size_t>(std::ceil((beats - options["at"]) / options["every"] - .001));
+            count = static_cast<size_t>(std::ceil((options["until"] - options["at"]) / options["every"] - .001));
         }
         for (size_t i = 0; i < count; ++i) {
             const double at = options["at"] + static_cast<double>(i) * options["every"], odd = i % 2 ? 1 : 0;
@@ -124,7 +135,7 @@ private:
             for (const double pitch : Pitches(notes[i % notes.size()], at)) {
                 voice(TakeSoFar(), {.at = (at + odd * options["swing"]) * beat,
                                     .frequency = Frequency(pitch + 12 * options["octave"]),
-                                    .volume = options["volume"],
+                                    .volume = options["volume"] * (notes[i % notes.size()] == "o" ? .5 : 1),
                                     .pan = options["pan"] + options["spread"] * (odd * 2 - 1),
                                     .length = (options["length"] + static_cast<double>(held) * options["every"]) * beat,
                                     .decay = options["decay"],
@@ -137,11 +148,11 @@ private:
     // What a note means at that beat: nothing, one pitch, or a whole chord.
     std::vector<int> Pitches(const std::string& note, double at) const {
         if (note == "." || note == "-") return {};
-        if (note == "x") return {69};
+        if (note == "x" || note == "o") return {69};
         if (note != "*" && !std::isdigit(static_cast<unsigned char>(note[0]))) return {Pitch(note)};
         if (chords.empty()) throw std::runtime_error(note + " needs chords");
         const std::vector<int>& chord = chords[static_cast<size_t>(at / 4) % chords.size()];
-        if (note == "*") return chord;
+        if (note == "*") return Close(chord);
         const size_t tone = static_cast<size_t>(Number(note)) - 1;
         if (tone >= chord.size()) throw std::runtime_error("a chord has four tones");
         return {chord[tone]};
@@ -149,6 +160,7 @@ private:
 
     double beat = 1, beats = 0, room = 0, level = 0;
     bool loops = false;
+    std::string steps;
     std::vector<std::vector<int>> chords;  // one for four beats
     std::optional<Take> take;              // once its length is known
 };

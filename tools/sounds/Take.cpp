@@ -123,7 +123,7 @@ public:
         vorbis_comment_clear(&comment);
         vorbis_info_clear(&info);
     }
-    void Note(const char* key, size_t value) { vorbis_comment_add_tag(&comment, key, std::to_string(value).c_str()); }
+    void Note(const char* key, const std::string& value) { vorbis_comment_add_tag(&comment, key, value.c_str()); }
 
     void Start() {
         vorbis_analysis_init(&state, &info);
@@ -196,9 +196,10 @@ void Take::Save(const std::string& file) const {
     const size_t length = left.size(), around = loops ? kAround : 0, before = length - around % length;
     Encoder encoder(file);
     if (loops) {
-        encoder.Note("LOOPSTART", around);
-        encoder.Note("LOOPLENGTH", length);
+        encoder.Note("LOOPSTART", std::to_string(around));
+        encoder.Note("LOOPLENGTH", std::to_string(length));
     }
+    if (!steps.empty()) encoder.Note("STEPS", steps);
     encoder.Start();
     encoder.Add(length + 2 * around, [&](size_t frame, int channel) {
         return Limited((channel == 0 ? left : right)[(before + frame) % length]);

@@ -28,12 +28,15 @@ public:
     }
     void Reverb(float amount);
     void FadeOut(double seconds);
-    void SetLevel(double decibels);            // as loud to the ear as all others of that level; 0 is the loudest
+    void SetLevel(double decibels);  // as loud to the ear as all others of that level; 0 is the loudest
+    // "0 4 7": each time that the game plays it, it is so many half tones higher than written.
+    void SetSteps(std::string halfTones) { steps = std::move(halfTones); }
     void Save(const std::string& file) const;  // Ogg Vorbis
 
 private:
     double Loudness() const;
 
     std::vector<float> left, right;
+    std::string steps;
     bool loops;
 };

@@ -61,11 +61,13 @@ void Pluck(Take& take, const Tone& tone) {
     });
 }
 
+// A phone's speaker begins at its third partial, so that it has some.
 void Bass(Take& take, const Tone& tone) {
     take.Add(tone.at, tone.length + .06, tone.pan, [=](double t) {
         const double f = tone.frequency * t;
-        return tone.volume * Rise(t, .008) * std::exp(-t * 2.2) * Fall(t, tone.length, .06) *
-               (Sine(f) + .35 * Sine(2 * f) * std::exp(-t * 6) + .1 * Sine(3 * f) * std::exp(-t * 9));
+        return tone.volume * Rise(t, .008) * std::exp(-t * 1.4) * Fall(t, tone.length, .06) *
+               (Sine(f) + .7 * Sine(2 * f) * std::exp(-t * .8) + .6 * Sine(3 * f) * std::exp(-t * 1.2) +
+                .45 * Sine(4 * f) * std::exp(-t * 2) + .2 * Sine(5 * f) * std::exp(-t * 4));
     });
 }
 
@@ -75,6 +77,62 @@ void Pad(Take& take, const Tone& tone) {
         const double sway = .1 * Sine(.35 * t);
         for (int k = 1; k <= 4; ++k) sum += Sine(tone.frequency * k * t * (1 + .0012 * k) + sway) / (k * k);
         return tone.volume * Rise(t, .35) * Fall(t, tone.length, .5) * sum;
+    });
+}
+
+// Bows on many strings: three of each tone, not quite in tune.
+void Strings(Take& take, const Tone& tone) {
+    const int partials = std::clamp(static_cast<int>(5000 / tone.frequency), 1, 7);
+    take.Add(tone.at, tone.length + .3, tone.pan, [=](double t) {
+        double sum = 0;
+        for (const double off : {.9975, 1., 1.003}) {
+            const double turns = tone.frequency * off * t + .012 * Rise(t, .6) * Sine(5.1 * off * t);
+            for (int k = 1; k <= partials; ++k) sum += Sine(k * turns + off * 100) / (k * std::sqrt(k));
+        }
+        return .35 * tone.volume * Rise(t, .16) * Fall(t, tone.length, .3) * sum;
+    });
+}
+
+// A squeezebox: two reeds that beat.
+void Reed(Take& take, const Tone& tone) {
+    const int partials = std::clamp(static_cast<int>(6000 / tone.frequency), 1, 8);
+    take.Add(tone.at, tone.length + .07, tone.pan, [=](double t) {
+        double sum = 0;
+        for (const double off : {0., 4.5}) {  // beats a second
+            for (int k = 1; k <= partials; ++k) {
+                sum += (k % 2 ? 1 : .6) / k * Sine(k * tone.frequency * t + off * t);
+            }
+        }
+        return .4 * tone.volume * Rise(t, .025) * Fall(t, tone.length, .07) * (.75 + .25 * std::exp(-t * 4)) * sum;
+    });
+}
+
+// A skin that is struck: its pitch sinks to the note.
+void Drum(Take& take, const Tone& tone) {
+    take.Add(tone.at, 5 / tone.decay, tone.pan, [=, noise = Noise(tone.at), soft = 0.](double t) mutable {
+        const double turns = tone.frequency * (t + .5 / 30 * (1 - std::exp(-30 * t)));
+        soft += .15 * (noise.Next() - soft);
+        return tone.volume * Rise(t, .002) * Fall(t, 4 / tone.decay, 1 / tone.decay) *
+               (std::exp(-t * tone.decay) *
+                    (Sine(turns) + std::exp(-t * 6) * (.6 * Sine(1.6 * turns) + .5 * Sine(2.7 * turns))) +
+                1.5 * std::exp(-t * 50) * soft);
+    });
+}
+
+// A large throat: it slides, rattles, and its mouth opens and shuts.
+void Growl(Take& take, const Tone& tone) {
+    const double to = tone.slideTo > 0 ? tone.slideTo : tone.frequency;
+    take.Add(tone.at, tone.length, tone.pan, [=, noise = Noise(tone.at), breath = 0., turns = 0.](double t) mutable {
+        const double part = t / tone.length, open = std::sin(3.14159 * std::sqrt(part));
+        breath += .1 * (noise.Next() - breath);
+        turns += (tone.frequency + (to - tone.frequency) * part) * (1 + .25 * breath) / kRate;
+        const double mouth = 350 + 650 * open, rattle = .7 + .3 * Sine(27 * t);
+        double sum = 0;
+        for (int k = 1; k <= 16; ++k) {
+            const double away = (k * tone.frequency - mouth) / 380;
+            sum += (.25 / k + std::exp(-away * away)) * Sine(k * turns);
+        }
+        return .4 * tone.volume * Rise(t, .03) * open * rattle * (sum + 1.2 * breath);
     });
 }
 
@@ -103,8 +161,9 @@ void Whoosh(Take& take, const Tone& tone) {
 
 void Kick(Take& take, const Tone& tone) {
     take.Add(tone.at, .35, tone.pan, [=](double t) {
-        return tone.volume * Rise(t, .002) * Fall(t, .25, .1) * std::exp(-t * 14) *
-               Sine(52 * t + 2.5 * (1 - std::exp(-38 * t)));
+        return tone.volume * Rise(t, .002) * Fall(t, .25, .1) *
+               (std::exp(-t * 14) * Sine(52 * t + 2.5 * (1 - std::exp(-38 * t))) +
+                .6 * std::exp(-t * 55) * Sine(420 * t));
     });
 }
 
@@ -184,7 +243,8 @@ Voice FindVoice(const std::string& name) {
     static const std::map<std::string, Voice> voices{
         {"marimba", Marimba}, {"bell", Bell},     {"pluck", Pluck}, {"bass", Bass},     {"pad", Pad},
         {"blip", Blip},       {"whoosh", Whoosh}, {"kick", Kick},   {"shaker", Shaker}, {"clap", Clap},
-        {"snare", Snare},     {"brass", Brass},   {"flute", Flute}, {"clang", Clang},   {"boom", Boom}};
+        {"snare", Snare},     {"brass", Brass},   {"flute", Flute}, {"clang", Clang},   {"boom", Boom},
+        {"strings", Strings}, {"reed", Reed},     {"drum", Drum},   {"growl", Growl}};
     const auto found = voices.find(name);
     if (found == voices.end()) throw std::runtime_error("there is no voice " + name);
     return found->second;

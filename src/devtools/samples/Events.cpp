@@ -82,9 +82,9 @@ LOOK_SAMPLE(LeaveOrContinue, "UI/MetaGame/PickOrBankLeaveConfirmationPopup",
           "CardFlurryMetaGamePopup", "CardSetRewardMetaGamePopup", "ChestMetaGamePopup"}) {
         RegisterLookSample(std::string("UI/MetaGame/") + popup, ShowPopupOfEvent);
     }
-    for (const char* tips : {"PickOrBankInfoPopup", "DealOrNoDealInfoPopup", "BingoTipsPopup", "BingoBallsTipsPopup",
-                             "TravelPassTipsPopup", "JigsawMetaGamePopup", "FruitLotto/FruitLottoInfoPopup",
-                             "LunarNewYear/LunarNewYearTipsPopup"}) {
+    for (const char* tips : {"PickOrBankInfoPopup", "DealOrNoDealInfoPopup", "EasterBunnyInfoPopup", "BingoTipsPopup",
+                             "BingoBallsTipsPopup", "TravelPassTipsPopup", "JigsawMetaGamePopup",
+                             "FruitLotto/FruitLottoInfoPopup", "LunarNewYear/LunarNewYearTipsPopup"}) {
         RegisterLookSample(std::string("UI/MetaGame/") + tips, [](GlobalContext& context, const std::string& path) {
             MetaGameTipsPopup::Show(context, path);
         });

@@ -107,6 +107,8 @@ void Batches::Begin(Vec2 screenSize) {
     current.stretches.clear();
     current.clips.clear();
     current.outlines.clear();
+    batchOf.clear();
+    isArranged = true;
 }
 
 void Batches::SetPlace(int order, const ClipArea& clip) {
@@ -114,43 +116,89 @@ void Batches::SetPlace(int order, const ClipArea& clip) {
         if (!current.stretches.empty()) current.stretches.back().end = current.batches.size();
         current.stretches.push_back({order, current.batches.size(), 0});
     }
-    if (current.clips.empty() || current.clips.back() != clip) current.clips.push_back(clip);
+    // Lists go back and forth between few.
+    const size_t oldest = current.clips.size() - std::min<size_t>(current.clips.size(), 8);
+    size_t number = current.clips.size();
+    while (number > oldest && current.clips[number - 1] != clip) --number;
+    if (number == oldest) {
+        current.clips.push_back(clip);
+        number = current.clips.size();
+    }
+    this->clip = static_cast<int>(number) - 1;
 }
 
 bool Batches::IsOpen(const Vec2 (&corners)[4]) const {
-    const ClipArea& clip = current.clips.back();
+    const ClipArea& clip = current.clips[static_cast<size_t>(this->clip)];
     const auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
     const auto [low, high] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
     return right > std::max(0.f, clip.area.min.x) && left < std::min(screen.x, clip.area.max.x) &&
            high > std::max(0.f, clip.area.min.y) && low < std::min(screen.y, clip.area.max.y);
 }
 
+// Each batch costs a phone as much as hundreds of quads. What lies on nothing that came since can go with an earlier one:
+// then the rows of a list are its pictures, and then its texts.
+Batches::Batch* Batches::FindBatch(unsigned texture, const Rect& area) {
+    constexpr size_t kFarthest = 24;
+    const size_t first = current.stretches.back().first, end = current.batches.size();
+    for (size_t i = end; i > std::max(first, end - std::min(end, kFarthest)); --i) {
+        Batch& batch = current.batches[i - 1];
+        // Plain colours need no picture, so they go with any.
+        if (batch.outline < 0 && batch.clip == clip && (!texture || !batch.texture || batch.texture == texture)) {
+            return &batch;
+        }
+        const Rect& there = batch.area;
+        if (area.min.x < there.max.x && there.min.x < area.max.x && area.min.y < there.max.y &&
+            there.min.y < area.max.y) {
+            return nullptr;
+        }
+    }
+    return nullptr;
+}
+
 void Batches::Add(const Vertex (&corners)[4], unsigned texture, const Outline* edge) {
-    const ClipArea& clip = current.clips.back();
     const bool coloured = corners[0].grey || corners[0].solid || corners[0].shape;
-    const Shader shader = edge ? Outlined : clip.radius > 0 ? Rounded : coloured ? Coloured : Plain;
-    const int clipNumber = static_cast<int>(current.clips.size()) - 1;
-    Batch* batch = current.batches.size() > current.stretches.back().first ? &current.batches.back() : nullptr;
-    // Plain colours need no picture, so they go with any.
-    const bool joins = batch && !edge && batch->outline < 0 && batch->clip == clipNumber &&
-                       (!texture || !batch->texture || batch->texture == texture);
-    if (!joins) {
-        const int first = static_cast<int>(current.vertices.size() / 4);
+    const bool isRounded = current.clips[static_cast<size_t>(clip)].radius > 0;
+    const Shader shader = edge ? Outlined : isRounded ? Rounded : coloured ? Coloured : Plain;
+    const auto [left, right] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
+    const auto [low, high] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
+    const Rect area{{left, low}, {right, high}};
+    Batch* batch = edge ? nullptr : FindBatch(texture, area);
+    if (!batch) {
         int outline = -1;
         if (edge) {
             outline = static_cast<int>(current.outlines.size());
             current.outlines.push_back(*edge);
         }
-        batch = &current.batches.emplace_back(Batch{texture, clipNumber, outline, shader, first, 0});
+        batch = &current.batches.emplace_back(Batch{texture, clip, outline, shader, 0, 0, area});
     } else if (!batch->texture) {
         batch->texture = texture;
     }
+    isArranged = isArranged && batch == &current.batches.back();
     batch->shader = std::max(batch->shader, shader);
+    batch->area = {{std::min(batch->area.min.x, left), std::min(batch->area.min.y, low)},
+                   {std::max(batch->area.max.x, right), std::max(batch->area.max.y, high)}};
     ++batch->count;
+    batchOf.push_back(static_cast<int>(batch - current.batches.data()));
     current.vertices.insert(current.vertices.end(), std::begin(corners), std::end(corners));
 }
 
+// Puts the quads of each batch side by side.
+void Batches::Arrange() {
+    int first = 0;
+    for (Batch& batch : current.batches) batch.first = std::exchange(first, first + batch.count);
+    if (isArranged) return;
+    arranged.resize(current.vertices.size());
+    std::vector<int> next;
+    for (const Batch& batch : current.batches) next.push_back(batch.first);
+    for (size_t quad = 0; quad < batchOf.size(); ++quad) {
+        const int place = next[static_cast<size_t>(batchOf[quad])]++;
+        std::copy_n(&current.vertices[quad * 4], 4, &arranged[static_cast<size_t>(place) * 4]);
+    }
+    std::swap(current.vertices, arranged);
+}
+
 bool Batches::End() {
+    Arrange();
     if (!current.stretches.empty()) current.stretches.back().end = current.batches.size();
     std::stable_sort(current.stretches.begin(), current.stretches.end(),
                      [](const Stretch& a, const Stretch& b) { return a.order < b.order; });

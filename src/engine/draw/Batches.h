@@ -52,6 +52,7 @@ private:
         int outline;  // number in outlines; -1: none
         Shader shader;
         int first, count;  // quads
+        Rect area;         // around them
         friend bool operator==(const Batch&, const Batch&) = default;
     };
     struct Stretch {  // of batches with the same sorting order
@@ -60,7 +61,7 @@ private:
         friend bool operator==(const Stretch&, const Stretch&) = default;
     };
     struct Frame {
-        std::vector<Vertex> vertices;
+        std::vector<Vertex> vertices;  // in the order of the batches
         std::vector<Batch> batches;
         std::vector<Stretch> stretches;
         std::vector<ClipArea> clips;
@@ -71,12 +72,18 @@ private:
         unsigned id = 0;
         int screen = 0, clip = 0, radius = 0, area = 0, reach = 0, edge = 0;
     };
+    Batch* FindBatch(unsigned texture, const Rect& area);
+    void Arrange();
     static Program MakeProgram(Shader shader);
     void DrawBatch(const Batch& batch);
     void GrowIndices(size_t quads);
 
     Vec2 screen;
     Frame current, last;
+    int clip = 0;              // the one that holds now
+    std::vector<int> batchOf;  // of each quad, in the order in which they came
+    bool isArranged = true;    // they came as their batches lie
+    std::vector<Vertex> arranged;
     Program programs[kShaders];
     unsigned nothing = 0;  // a texture that shows as nothing
     unsigned vertexArray = 0, vertexBuffer = 0, indexBuffer = 0;

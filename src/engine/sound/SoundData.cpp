@@ -3,6 +3,8 @@
 #define OV_EXCLUDE_STATIC_CALLBACKS
 #include <vorbis/vorbisfile.h>
 
+#include <sstream>
+
 #include "engine/device/Device.h"
 
 namespace {
@@ -55,6 +57,13 @@ public:
     }
 
     int Length() const { return length; }  // 0: this is no sound
+
+    std::vector<float> Pitches() {  // STEPS are half tones: "0 4 7"
+        std::vector<float> pitches;
+        std::istringstream steps(Comment("STEPS") ? Comment("STEPS") : "");
+        for (float step = 0; steps >> step;) pitches.push_back(std::pow(2.f, step / 12));
+        return pitches;
+    }
 
     void Seek(int frame) {
         ov_pcm_seek(&file, start + frame);
@@ -121,7 +130,10 @@ std::unique_ptr<SoundDecoder> SoundData::Open() {
     }
     auto decoder = bytes ? std::make_unique<SoundDecoder>(bytes) : nullptr;
     length = decoder ? decoder->Length() : 0;
-    if (length > 0) return decoder;
+    if (length > 0) {
+        pitches = decoder->Pitches();
+        return decoder;
+    }
     Log::Write(Log::Error, "sound " + file + " cannot be read");
     return nullptr;
 }
@@ -137,6 +149,10 @@ std::shared_ptr<Samples> SoundData::Listen() {
     if (!decoder) return nullptr;
     if (length > kLongestKept) return std::make_shared<Samples>(std::move(decoder), false);
     return kept = std::make_shared<Samples>(std::move(decoder), true);
+}
+
+float SoundData::NextPitch() {
+    return pitches.empty() ? 1 : pitches[nextPitch++ % pitches.size()];
 }
 
 size_t SoundData::UnheardBytes() const {

@@ -39,6 +39,8 @@ public:
     int Length();                       // frames; 0: the file cannot be read
     std::shared_ptr<Samples> Listen();  // null: the file cannot be read
 
+    float NextPitch();  // of those its file names, in turn; 1 when it names none
+
     size_t UnheardBytes() const;  // in memory, though no voice plays it
     void Forget();                // until it is played again
 
@@ -50,5 +52,7 @@ private:
     std::string file;
     std::shared_ptr<const std::string> bytes;
     std::shared_ptr<Samples> kept;
+    std::vector<float> pitches;
+    size_t nextPitch = 0;
     int length = -1;  // not known yet
 };

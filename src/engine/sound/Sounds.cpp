@@ -11,6 +11,7 @@ namespace {
 
 constexpr size_t kMostVoices = 64;        // more would only be noise
 constexpr float kShortestFade = 0.004f;   // a wave that is cut off clicks
+constexpr float kOutput = 4;              // effects play at a quarter, music at .3: this is what a device gets of it
 constexpr float kLoud = 0.7f;             // above it the sum is pressed together, so that it never clips
 constexpr float kLowestPitch = 0.01f;     // every sound has an end
 constexpr size_t kMostKept = 16'000'000;  // bytes of sounds that nobody hears
@@ -21,11 +22,17 @@ struct Voice {
     std::shared_ptr<Samples> samples;
     double position = 0;  // in frames of the sound
     float pitch = 1, volume = 1;
+    float wantedPitch = 1;         // without the sound's own steps
     float loudness = 1;            // of its kind, on top of the volume
     float gain = 1;                // follows the volume within one block, so that a change makes no click
     float fade = 1, fadeStep = 0;  // for each frame; below 0: it ends at silence
     int delay = 0;                 // frames
     bool loop = false, stopped = false;
+
+    bool Is(const Voice& other) const {  // to the ear; neither has been heard yet
+        return samples == other.samples && position == 0 && delay == other.delay && wantedPitch == other.wantedPitch &&
+               !loop && !other.loop && !stopped;
+    }
 };
 
 struct Mixer {
@@ -122,7 +129,10 @@ void OpenDevice() {
     wanted.channels = 2;
     wanted.samples = 512;
     wanted.callback = [](void*, Uint8* bytes, int length) {
-        Sounds::Mix(reinterpret_cast<float*>(bytes), length / static_cast<int>(2 * sizeof(float)));
+        float* samples = reinterpret_cast<float*>(bytes);
+        const int count = length / static_cast<int>(sizeof(float));
+        Sounds::Mix(samples, count / 2);
+        std::transform(samples, samples + count, samples, [](float value) { return SoftLimit(value * kOutput); });
     };
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
         mixer().device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
@@ -161,7 +171,8 @@ VoiceHandle Sounds::Play(const Sound& sound, PlayOptions options) {
     if (voice.loudness <= 0) return {};
     voice.samples = sound.Data()->Listen();
     if (!voice.samples) return {};
-    voice.pitch = std::max(options.pitch, kLowestPitch);
+    voice.wantedPitch = options.pitch;
+    voice.pitch = std::max(options.pitch * sound.Data()->NextPitch(), kLowestPitch);
     voice.volume = voice.gain = options.volume * voice.loudness;
     voice.delay = static_cast<int>(std::lround(options.delaySeconds * kSampleRate));
     voice.loop = options.loop;
@@ -169,6 +180,11 @@ VoiceHandle Sounds::Play(const Sound& sound, PlayOptions options) {
         voice.fade = voice.fadeStep = FadeStep(options.fadeInSeconds);
     }
     std::lock_guard guard(mixer().lock);
+    for (Voice& other : mixer().voices) {  // twice in one instant is once, only louder
+        if (!other.Is(voice)) continue;
+        other.volume = other.gain = std::max(other.volume, voice.volume);
+        return {other.id};
+    }
     if (mixer().voices.size() >= kMostVoices) return {};
     voice.id = sound.Data()->lastPlay = ++mixer().lastId;
     mixer().voices.push_back(std::move(voice));

@@ -23,7 +23,7 @@ void BaseMetaGamePopup::Init(const MetaGameTemplate& event, bool openingOnLaunch
     metaGameTemplate = Shared<MetaGameTemplate>(event.CloneMessage());
     const LocalisationRepository& texts = *globalContext->localisation;
     metaGamePopupUI->Init(event, openingOnLaunch);
-    if (eventImage) globalContext->uiService->SetMetaGameIcon(event, *eventImage.get());
+    if (eventImage) globalContext->uiService->SetMetaGamePicture(event, *eventImage.get());
 
     const auto behaviour = MetaGame::Of(Event());
     const std::string_view currencyId = behaviour->GetAssociatedCurrencyID();

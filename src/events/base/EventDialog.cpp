@@ -2,6 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/MusicPlayer.h"
 #include "app/ServerTime.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -11,7 +12,7 @@
 #include "ui/RootUI.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
-UI_TEMPLATE(EventDialog, titleText, endTimeDisplay, leaderboardButton, animator, closeButton)
+UI_TEMPLATE(EventDialog, titleText, endTimeDisplay, leaderboardButton, animator, closeButton, music)
 UI_CALLS(EventDialog, CloseImmediate)
 UI_TRIGGERS(EventDialog, animator, {"Close", {"CloseImmediate"}})
 
@@ -22,6 +23,7 @@ void EventDialog::InitDependencies(GlobalContext& context) {
 
 void EventDialog::ShowEvent(const MetaGameTemplate& event, Action whenClosed) {
     onClosed = Assured(std::move(whenClosed));
+    if (music) globalContext->musicPlayer->PlayAudio(music, true);
     titleText->SetText(globalContext->localisation->GetMetaGameName(event.nameTextId.str(), false));
     endTimeDisplay->Init(MetaGameService::GetEndTime(*globalContext->player, globalContext->Config(), event,
                                                      globalContext->serverTime->NowMs()),
@@ -37,6 +39,7 @@ void EventDialog::Close() {
     animator->SetTrigger("Close");
 }
 void EventDialog::OnClosed() {
+    if (music) globalContext->musicPlayer->PlayGameMusic();
     std::exchange(onClosed, {})();
 }
 void EventDialog::OnFrame(float) {

@@ -4,10 +4,13 @@
 //     LadderMetaGameDialog+eventDialog scene=scene_morning ribbon=ribbon_morning
 //       ...                                            # what it is about
 //
+// With `music=music/game_calm` it has its own as long as it is open.
+//
 //     void LadderMetaGameDialog::Init(const LadderMetaGameTemplate& event, Action whenClosed) {
 //         ShowEvent(event, std::move(whenClosed));
 #pragma once
 
+#include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
 #include "schema/forward.h"
 #include "ui/UIDialog.h"
@@ -38,6 +41,7 @@ protected:
 private:
     Ref<Animator> animator;
     Ref<CustomButton> closeButton;
+    Sound music;
 
     Action onClosed;
 };

@@ -31,6 +31,7 @@ void MetaGameManager::Init(GlobalContext& context) {
         board.onItemLevelUp.RemoveAllOf(events);
         board.onItemGainedCurrency.RemoveAllOf(events);
         board.onMergeItemMoved.RemoveAllOf(this);
+        board.onSelectedMergeItemChanged.RemoveAllOf(this);
         const Callback<MergeGridItemViewBase&> levelUp =
             Callback<MergeGridItemViewBase&>::To<&MetaGameProgressDisplayManager::GetMetaGameProgressivesOnMerge>(
                 events);
@@ -40,13 +41,14 @@ void MetaGameManager::Init(GlobalContext& context) {
             });
         board.onItemLevelUp.Add(levelUp);
         board.onItemGainedCurrency.Add(gained);
-        board.onMergeItemMoved.Add<&MetaGameManager::OnItemMoved>(this);
+        board.onMergeItemMoved.Add<&MetaGameManager::OnBoardTouched>(this);
+        board.onSelectedMergeItemChanged.Add<&MetaGameManager::OnBoardTouched>(this);
     }
     SetMainDialogPage(currentPageType);
 }
 
 // Whoever goes on playing wants to see the board again.
-void MetaGameManager::OnItemMoved() {
+void MetaGameManager::OnBoardTouched() {
     if (!metaGameDisplayManager->isDispensingTokens()) metaGameDisplayManager->CollapseAllMetaGameLists();
 }
 

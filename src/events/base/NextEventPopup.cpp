@@ -11,7 +11,7 @@ UI_TEMPLATE(NextEventPopup, metaGameIconImage, titleText, descriptionText, landU
 
 void NextEventPopup::Init(const MetaGameTemplate& event) {
     const LocalisationRepository& texts = *globalContext->localisation;
-    globalContext->uiService->SetMetaGameIcon(event, *metaGameIconImage);
+    globalContext->uiService->SetMetaGamePicture(event, *metaGameIconImage);
     titleText->SetText(texts.GetMetaGameName(event.nameTextId.str(), false));
     const std::string description = event.id.str() + "_MetaDescription";
     const CurrencyTemplate* currency =

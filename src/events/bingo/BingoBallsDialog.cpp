@@ -105,7 +105,6 @@ Routine BingoV2GameBoardDialog::StrikeNumbers() {
     if (!response || !response->progress) co_return;
     const protobuf::List<int32_t> before = Progress().roundsProgress;
     MetaGameService::UpdateMetaGameProgress(*globalContext->player->coreInfo, *response->progress);
-    command->Credited();
     const CurrencyList won = BingoWithBalls(*bingo).ClaimLines(*globalContext);
 
     if (!before.empty()) co_await Wait{kLookSeconds};

@@ -5,10 +5,10 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "events/EventGameCommands.h"
+#include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
-#include "schema/progress.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 
@@ -16,18 +16,12 @@ namespace {
 
 const char* const kCalled = "Progressive";
 
-void Receive(GlobalContext& context, const MetaGameTemplate& event, const RespCallBingo& response,
-             bool recordCameAlong) {
+void Receive(GlobalContext& context, const MetaGameTemplate& event, const RespCallBingo& response) {
     PlayerTO& player = *context.player;
-    if (!recordCameAlong) context.playerCurrencyService->TopUpCurrency(*player.coreInfo, response.rewards);
+    context.playerCurrencyService->TopUpCurrency(*player.coreInfo, response.rewards);
     MetaGameProgress& progress =
         MetaGameService::GetMetaGameProgress(player, event, context.Config(), context.serverTime->NowMs());
-    if (!progress.additionalProgressInfo.Contains(kCalled)) {
-        auto called = protobuf::Make<AdditionalMetaProgressInfo>();
-        called->id = kCalled;
-        progress.additionalProgressInfo.Put(kCalled, called);
-    }
-    progress.additionalProgressInfo.Find(kCalled)->boolValue = true;
+    NoteOf(progress, kCalled).boolValue = true;
     context.analyticsHelper->LogGainCurrency("MetaGame", response.rewards, event.id.str());
 }
 
@@ -56,8 +50,8 @@ Answer<Shared<RespCallBingo>> BingoCall::Send(GlobalContext& context, const Meta
     const auto command = std::make_shared<CallBingoCommand>();
     command->request.bingoMetaGameId = event.id;
     const Callback<const RespCallBingo&> answered(
-        &context, [&context, event = event.Clone(), asked = command.get(), answer](const RespCallBingo& response) {
-            if (response.status == CallBingoStatus::NoError) Receive(context, *event, response, asked->recordCameAlong);
+        &context, [&context, event = event.Clone(), answer](const RespCallBingo& response) {
+            if (response.status == CallBingoStatus::NoError) Receive(context, *event, response);
             answer(response.Clone());
         });
     AskServer(context, command, answered, {&context, [answer] { answer(nullptr); }});

@@ -245,9 +245,8 @@ void DealOrNoDealMetaGameDialog::OnDeal() {
 
 // ---- The end
 
-static void Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event, const CurrencyList& winnings,
-                    bool recordCameAlong) {
-    if (!recordCameAlong) context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, winnings);
+static void Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event, const CurrencyList& winnings) {
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, winnings);
     context.analyticsHelper->LogGainCurrency("MetaGame", winnings, event.id.str());
     DealOrNoDeal(event).EndGame(context);
 }
@@ -259,11 +258,8 @@ Routine DealOrNoDealMetaGameDialog::TakeOffer() {
     AuditedCurrencies(globalContext->player->coreInfo->currencies).Tell(command->request);
     const CurrencyList offer = offered;
     const Callback<const RespAcceptOfferDealOrNoDealMeta&> answered(
-        globalContext.get(),
-        [context = globalContext, event = deal, offer, asked = command.get(), answer](const auto& response) {
-            if (response.status == AcceptOfferDealOrNoDealMetaStatus::NoError) {
-                Receive(*context, *event, offer, asked->recordCameAlong);
-            }
+        globalContext.get(), [context = globalContext, event = deal, offer, answer](const auto& response) {
+            if (response.status == AcceptOfferDealOrNoDealMetaStatus::NoError) Receive(*context, *event, offer);
             answer(response.Clone());
         });
     AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});
@@ -285,12 +281,11 @@ Routine DealOrNoDealMetaGameDialog::OpenKeptBox() {
     command->request.roundNumber = Progress().lastClaimedLevel;
     command->request.pickedBoxNumber = DealProgress::KeptBox(Progress());
     const Callback<const RespPickBoxDealOrNoDealMeta&> answered(
-        globalContext.get(),
-        [context = globalContext, event = deal, asked = command.get(), answer](const auto& response) {
+        globalContext.get(), [context = globalContext, event = deal, answer](const auto& response) {
             if (response.status == PickBoxDealOrNoDealMetaStatus::NoError) {
                 const CurrencyList prize =
                     DealOrNoDeal(*event).PrizeOf(response.rewardLevel, context->Config(), *context->player->coreInfo);
-                Receive(*context, *event, prize, asked->recordCameAlong);
+                Receive(*context, *event, prize);
             }
             answer(response.Clone());
         });
@@ -330,13 +325,13 @@ void DealOrNoDealMetaGameDialog::OnScanClicked() {
 }
 void DealOrNoDealMetaGameDialog::CheckBox(int32_t box) {
     PlayerTO& player = *globalContext->player;
-    const auto paid = globalContext->playerCurrencyService->ConsumeCurrency(*player.coreInfo,
-                                                                            deal->associatedSpecialTokenCurrency, 1);
+    const bool hasLamp = globalContext->playerCurrencyService->HasEnoughCurrency(
+        *player.coreInfo, deal->associatedSpecialTokenCurrency, 1);
     const auto look = [this, box](bool watchedAd) {
         SetBoxesSelectable(false);
         StartLastingRoutine(LookInto(box, watchedAd));
     };
-    if (paid.status == ConsumeCurrencyStatus::Success) return look(false);
+    if (hasLamp) return look(false);
     if (DealProgress::HasWatchedAd(Progress()) || PlayerService::IsPayUser(player, globalContext->Config(), true)) {
         return OfferLamp(box);
     }
@@ -361,15 +356,11 @@ Routine DealOrNoDealMetaGameDialog::LookInto(int32_t box, bool watchedAd) {
     command->request.metaGameId = deal->id;
     command->request.pickedBoxNumber = box;
     command->request.watchAd = watchedAd;
-    AuditedCurrencies(globalContext->player->coreInfo->currencies).Tell(command->request);
+    CurrencyList lamp;
+    if (!watchedAd) lamp.Add(protobuf::Make<CurrencyAmount>(deal->associatedSpecialTokenCurrency, int64_t{1}));
+    if (!PayFor(*globalContext, *command, lamp)) co_return;
     const Callback<const RespCheckBoxValueDealOrNoDealMeta&> answered(
-        globalContext.get(), [context = globalContext, event = deal, watchedAd, answer](const auto& response) {
-            if (response.status != CheckBoxValueDealOrNoDealMetaStatus::NoError && !watchedAd) {
-                context->playerCurrencyService->TopUpCurrency(*context->player->coreInfo,
-                                                              event->associatedSpecialTokenCurrency, 1);
-            }
-            answer(response.Clone());
-        });
+        globalContext.get(), [answer](const auto& response) { answer(response.Clone()); });
     AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});
     const Shared<RespCheckBoxValueDealOrNoDealMeta> response = co_await answer;
     RefreshCurrencies();

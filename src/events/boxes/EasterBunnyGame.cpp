@@ -6,6 +6,7 @@
 #include "events/EventGameCommands.h"
 #include "model/AuditedCurrencies.h"
 #include "model/EventAudits.h"
+#include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
@@ -14,7 +15,7 @@
 
 namespace {
 
-constexpr const char *kRounds = "InitialData", *kContinued = "WatchedContinueAd";
+constexpr const char* kRounds = "InitialData";
 
 CurrencyType TypeOf(const GlobalContext& context, const CurrencyAmount& amount) {
     const CurrencyTemplate* currency = context.Config().GetCurrencyById(amount.currencyTemplateId);
@@ -23,12 +24,7 @@ CurrencyType TypeOf(const GlobalContext& context, const CurrencyAmount& amount) 
 
 // How often this game has been continued, and whether a video has paid for it in this event.
 AdditionalMetaProgressInfo& Continued(MetaGameProgress& progress) {
-    if (!progress.additionalProgressInfo.Contains(kContinued)) {
-        auto added = protobuf::Make<AdditionalMetaProgressInfo>();
-        added->id = kContinued;
-        progress.additionalProgressInfo.Put(kContinued, added);
-    }
-    return *progress.additionalProgressInfo.Find(kContinued);
+    return NoteOf(progress, "WatchedContinueAd");
 }
 
 }  // namespace
@@ -74,35 +70,22 @@ bool EasterBunnyGame::CanPay() const {
 }
 
 bool EasterBunnyGame::Start(Callback<bool> whenAnswered) {
-    PlayerCoreTO& core = *context.player->coreInfo;
     const Shared<CurrencyAmount> price = Price();
     const auto command = std::make_shared<StartEasterBunnyMetaGameCommand>();
     command->request.metaGameId = event->id;
     command->request.useAlternativeCurrency = price->currencyTemplateId != event->associatedCurrency;
-    const AuditedCurrencies currencies(core.currencies);
-    if (context.playerCurrencyService->ConsumeCurrency(core, *price).status != ConsumeCurrencyStatus::Success) {
-        return false;
-    }
-    currencies.Tell(command->request);
+    if (!PayFor(context, *command, price->currencyTemplateId, price->amount)) return false;
     context.analyticsHelper->LogEasterGameStarted(TypeOf(context, *price));
-
-    const auto refund = [&context = context, price] {
-        context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, *price);
-    };
-    const auto answered = [game = *this, refund, whenAnswered,
-                           asked = command.get()](const RespStartEasterBunnyMeta& response) {
+    const auto answered = [game = *this, whenAnswered](const RespStartEasterBunnyMeta& response) {
         const bool isPlayed = response.status == StartEasterBunnyMetaStatus::NoError && response.metaGameProgress;
         if (isPlayed) {
             AdditionalMetaProgressInfo& continued = Continued(game.Progress());
             continued.longValue = continued.boolValue ? 1 : 0;
             MetaGameService::UpdateMetaGameProgress(*game.context.player->coreInfo, *response.metaGameProgress);
             game.Progress().lastClaimedLevel = 0;
-        } else if (!asked->recordCameAlong) {
-            refund();
         }
         whenAnswered(isPlayed);
     };
-    command->onFailure = {&context, refund};  // however late that is
     AskServer(context, command, {&context, answered}, {&context, [whenAnswered] { whenAnswered(false); }});
     return true;
 }
@@ -110,10 +93,8 @@ bool EasterBunnyGame::Start(Callback<bool> whenAnswered) {
 void EasterBunnyGame::PlayRound(Callback<Round> whenAnswered) {
     const auto command = std::make_shared<PlayEasterBunnyMetaGameCommand>();
     command->request.metaGameId = event->id;
-    const auto answered = [game = *this, whenAnswered, asked = command.get()](const RespPlayEasterBunnyMeta& response) {
+    const auto answered = [game = *this, whenAnswered](const RespPlayEasterBunnyMeta& response) {
         if (response.status != PlayEasterBunnyMetaStatus::NoError) return whenAnswered(Round::Unknown);
-        const Round round = response.isWinPick ? Round::Won : Round::Lost;
-        if (asked->recordCameAlong) return whenAnswered(round);  // it has the round already
         MetaGameProgress& progress = game.Progress();
         ++progress.lastClaimedLevel;
         if (response.isWinPick) {
@@ -121,7 +102,7 @@ void EasterBunnyGame::PlayRound(Callback<Round> whenAnswered) {
             game.context.playerCurrencyService->TopUpCurrency(*game.context.player->coreInfo,
                                                               game.event->associatedTournamentCurrency, 1);
         }
-        whenAnswered(round);
+        whenAnswered(response.isWinPick ? Round::Won : Round::Lost);
     };
     AskServer(context, command, {&context, answered}, {&context, [whenAnswered] { whenAnswered(Round::Unknown); }});
 }

@@ -152,11 +152,8 @@ const char* MessageOf(CallBingoStatus status) {
 }
 
 // The rewards are the player's whether the market is still open or not.
-void Receive(GlobalContext& context, const FruitLottoTournamentMetaGameTemplate& event, const RespCallBingo& response,
-             bool recordCameAlong) {
-    if (!recordCameAlong) {
-        context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
-    }
+void Receive(GlobalContext& context, const FruitLottoTournamentMetaGameTemplate& event, const RespCallBingo& response) {
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
     MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs())
         .lastClaimedLevel = 1;
     context.analyticsHelper->LogGainCurrency("MetaGame", response.rewards, "FruitLotto");
@@ -180,11 +177,8 @@ Routine FruitLottoGameBoardDialog::CallBingo() {
     const auto command = std::make_shared<CallBingoCommand>();
     command->request.bingoMetaGameId = fruitLotto->id;
     const Callback<const RespCallBingo&> answered(
-        globalContext.get(),
-        [context = globalContext, event = fruitLotto, asked = command.get(), answer](const RespCallBingo& response) {
-            if (response.status == CallBingoStatus::NoError) {
-                Receive(*context, *event, response, asked->recordCameAlong);
-            }
+        globalContext.get(), [context = globalContext, event = fruitLotto, answer](const RespCallBingo& response) {
+            if (response.status == CallBingoStatus::NoError) Receive(*context, *event, response);
             answer(response.Clone());
         });
     AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});

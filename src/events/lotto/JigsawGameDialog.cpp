@@ -80,7 +80,6 @@ Routine JigsawGameDialog::WaitForPicture() {
         const Shared<RespGetMetaProgress> response = co_await command->Reply(kPatienceSeconds);
         if (response && response->progress) {
             MetaGameService::UpdateMetaGameProgress(*globalContext->player->coreInfo, *response->progress);
-            command->Credited();
         } else {
             co_await Wait{kPauseSeconds};
         }

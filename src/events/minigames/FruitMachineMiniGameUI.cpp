@@ -9,7 +9,6 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "events/minigames/MiniGameCommands.h"
 #include "events/minigames/MiniGameService.h"
 #include "game/board/view/MergeItemDisplay.h"
 #include "model/PlayerCurrencyService.h"
@@ -128,23 +127,18 @@ void FruitMachineMiniGameUI::AllowPrizeClaim() {
 void FruitMachineMiniGameUI::Play() {
     if (isPlaying || Ticket().ticketStatus != TicketStatus::NotInUse) return;
     globalContext->analyticsHelper->LogMysteryBox("free_play");
-    SendCommandAndAnimate(false, {});
+    SendCommandAndAnimate(std::make_shared<PlayMiniGameCommand>());
 }
 
 void FruitMachineMiniGameUI::ReplayByPaying() {
     if (isPlaying || Ticket().ticketStatus != TicketStatus::InUse) return;
-    const Shared<CurrencyAmount> price = machine->costToReplay->Clone();
-    PlayerCurrencyService& purse = *globalContext->playerCurrencyService;
-    if (purse.ConsumeCurrency(*globalContext->player->coreInfo, *price).status != ConsumeCurrencyStatus::Success) {
-        return NoGemsPopup::Show(*globalContext);
-    }
-    protobuf::MessageList<CurrencyAmount> spent;
-    spent.Add(price);
-    globalContext->analyticsHelper->LogSpendCurrency("MysteryBox", spent, "MysteryBox");
+    const auto command = std::make_shared<PlayMiniGameCommand>();
+    CurrencyList price;
+    price.Add(machine->costToReplay->Clone());
+    if (!PayFor(*globalContext, *command, price)) return NoGemsPopup::Show(*globalContext);
+    globalContext->analyticsHelper->LogSpendCurrency("MysteryBox", price, "MysteryBox");
     globalContext->analyticsHelper->LogMysteryBox("gem_replay");
-    SendCommandAndAnimate(false, {globalContext.get(), [context = globalContext, price] {
-                                      context->playerCurrencyService->TopUpCurrency(*context->player->coreInfo, *price);
-                                  }});
+    SendCommandAndAnimate(command);
 }
 
 void FruitMachineMiniGameUI::ReplayByWatchingAd() {
@@ -153,24 +147,21 @@ void FruitMachineMiniGameUI::ReplayByWatchingAd() {
                                                if (!isRewardDue || isPlaying) return;
                                                globalContext->analyticsHelper->LogWatchedRewardVideo("MysteryBox", 1);
                                                globalContext->analyticsHelper->LogMysteryBox("ads_replay");
-                                               SendCommandAndAnimate(true, {});
+                                               const auto command = std::make_shared<PlayMiniGameCommand>();
+                                               command->request.hasWatchedAd = true;
+                                               SendCommandAndAnimate(command);
                                            }});
 }
 
-void FruitMachineMiniGameUI::SendCommandAndAnimate(bool watchedAd, Action whenRefused) {
-    const auto command = std::make_shared<PlayMiniGameCommand>();
+void FruitMachineMiniGameUI::SendCommandAndAnimate(const std::shared_ptr<PlayMiniGameCommand>& command) {
     command->request.miniGameId = machine->id;
-    command->request.hasWatchedAd = watchedAd;
-    const auto answered = [context = globalContext, self = Ref(this), whenRefused,
-                           asked = command.get()](const RespPlayMiniGame& response) {
+    const auto answered = [context = globalContext, self = Ref(this)](const RespPlayMiniGame& response) {
         if (response.miniGameTicketInfo) context->miniGameService->Keep(*response.miniGameTicketInfo);
         const bool isDrawn = response.status == PlayMiniGameStatus::NoError && response.pickedPrize;
-        if (!isDrawn && !asked->recordCameAlong) whenRefused();
         if (!self) return;
         if (!isDrawn) return self->onFail();
         self->drawn = static_cast<size_t>(response.pickedPrize->position) % self->prizeDisplays.size();
     };
-    command->onFailure = whenRefused;  // however late that is
     isPlaying = true;
     drawn.reset();
     ShowButtons(false);

@@ -7,6 +7,7 @@
 #include "engine/core/Routine.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Curve.h"
+#include "events/minigames/MiniGameCommands.h"
 #include "schema/mini_games.h"
 
 class Animator;
@@ -46,7 +47,7 @@ private:
     void Play();
     void ReplayByPaying();
     void ReplayByWatchingAd();
-    void SendCommandAndAnimate(bool watchedAd, Action whenRefused);
+    void SendCommandAndAnimate(const std::shared_ptr<PlayMiniGameCommand>& command);
     Routine RunLight();
     void MoveLight(size_t place);
     void AllowPrizeClaim();

@@ -52,9 +52,11 @@ void MiniGameListElement::SetLocked(bool isLocked, const std::string& unlockCond
 void PrizeWheelMiniGameElement::Init() {
     const int level = globalContext->Config().root->newPlayerConfig->levelThatWheelUnlocks;
     openButton->SetAction<&PrizeWheelMiniGameElement::OpenDailySpin>(this);
-    miniGameTitle->SetText(globalContext->localisation->GetTranslation("MainMenu_DailySpin"));
+    const LocalisationRepository& texts = *globalContext->localisation;
+    miniGameTitle->SetText(texts.GetTranslation("MainMenu_DailySpin"));
+    const char* turn = ShowNotificationDot() ? "Wheel_FreeSpinButton" : "Wheel_BuyGoldSpinBanner";
     SetLocked(!IsUnlocked(),
-              IsUnlocked() ? "" : globalContext->localisation->GetFormattedTranslation("Standard_UnlockLevel", level));
+              IsUnlocked() ? texts.GetTranslation(turn) : texts.GetFormattedTranslation("Standard_UnlockLevel", level));
 }
 bool PrizeWheelMiniGameElement::IsUnlocked() const {
     return PlayerHelper::IsWheelUnlocked(*globalContext->player->coreInfo, globalContext->Config());

@@ -88,16 +88,13 @@ void MysteryBoxDialog::OnFail() {
 void MysteryBoxDialog::ClaimReward() {
     const auto command = std::make_shared<ClaimMiniGameReward>();
     command->request.miniGameId = miniGameId;
-    const auto answered = [context = globalContext, self = Ref(this),
-                           asked = command.get()](const RespClaimMiniGameReward& prize) {
+    const auto answered = [context = globalContext, self = Ref(this)](const RespClaimMiniGameReward& prize) {
         if (prize.status != ClaimMiniGameRewardStatus::NoError) {
             if (self) self->OnFail();
             return;
         }
         if (prize.miniGameTicketInfo) context->miniGameService->Keep(*prize.miniGameTicketInfo);
-        if (!asked->recordCameAlong) {
-            context->playerCurrencyService->TopUpCurrency(*context->player->coreInfo, prize.currenciesRewarded);
-        }
+        context->playerCurrencyService->TopUpCurrency(*context->player->coreInfo, prize.currenciesRewarded);
         for (const protobuf::Str& chest : prize.rewardChests) {
             PlayerService::AddChests(*context->player->gameData, chest);
         }

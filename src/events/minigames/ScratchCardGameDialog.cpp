@@ -3,6 +3,7 @@
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/MusicPlayer.h"
 #include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Animator.h"
@@ -27,7 +28,7 @@ UI_TRIGGERS(ScratchCardCoinScratcher, animator, {"Reset", {}}, {"Reveal", {"OnRe
             {"RevealMatched", {"OnRevealed"}})
 UI_TEMPLATE(ScratchCardGameDialog, winningNumbers, coinScratchers, titleText, cardsRemainingText, resultText, bonusText,
             resultObject, closeButton, infoButton, replayConfirmButton, replayConfirmButtonWithPurchase,
-            timeBeforeRevealingWinningNumbers, timeBetweenRevealingWinningNumbers)
+            timeBeforeRevealingWinningNumbers, timeBetweenRevealingWinningNumbers, music)
 UI_TEMPLATE(ScratchcardInfoPopup)
 
 // ---- The pieces of a card
@@ -90,8 +91,12 @@ void ScratchCardGameDialog::Init(const ScratchCardMetaGameTemplate& event, const
         texts.GetFormattedTranslation("ScratchCardGameDialog_BonusFormat", int64_t{event.numberOfwinningNumbers}));
     ShowCardsLeft();
     if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshCurrency(CurrencyType::ScratchCard);
+    globalContext->musicPlayer->PlayAudio(music, true);
     AudioService::Instance().PlaySoundEffect("card_appear");
     DealCard();
+}
+void ScratchCardGameDialog::OnClosed() {
+    globalContext->musicPlayer->PlayGameMusic();
 }
 
 void ScratchCardGameDialog::ShowCardsLeft() {
@@ -193,7 +198,9 @@ void ScratchCardGameDialog::ShowFinalResult() {
     const bool hasCards = ScratchCards::Owned(*globalContext) > 0;
     resultText->SetText(
         texts.GetTranslation(guessed > 0 ? "Standard_WellDone" : "ScratchCardGameDialog_BetterLuckNextTime"));
-    AudioService::Instance().PlaySoundEffect(guessed > 0 ? "reward_medium" : "lose");
+    const char* sound = guessed > 0 ? "reward_medium" : "lose";
+    if (guessed > 0 && guessed == numberViews.numActiveItems()) sound = "scratch_perfect";
+    AudioService::Instance().PlaySoundEffect(sound);
     ShowCardsLeft();
     bonusText->object->SetActive(false);
     resultObject->SetActive(true);

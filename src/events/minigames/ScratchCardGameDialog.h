@@ -2,6 +2,7 @@
 // it has won is the player's already.
 #pragma once
 
+#include "engine/sound/Sounds.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
 #include "ui/UIDialog.h"
@@ -56,6 +57,7 @@ public:
     std::string GetDialogID() const override { return "ScratchCardGameDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void Init(const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response);
+    void OnClosed() override;
     void ShowFinalResult();  // and the way to the next card, also after there was none
 
 private:
@@ -71,6 +73,7 @@ private:
 
     std::vector<Ref<ScratchCardWinningNumber>> winningNumbers;
     std::vector<Ref<ScratchCardCoinScratcher>> coinScratchers;
+    Sound music;
     Ref<Text> titleText, cardsRemainingText, resultText, bonusText;
     Ref<Object> resultObject;
     Ref<CustomButton> closeButton, infoButton, replayConfirmButton, replayConfirmButtonWithPurchase;

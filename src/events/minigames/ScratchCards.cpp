@@ -41,11 +41,7 @@ const char* MessageOf(const RespPlayScratchCard* response) {
     return isOut ? "ScratchCard_NotEnoughScratchcards" : "ScratchCard_GenericFailure";
 }
 
-// A card that was not played is still there.
-void GiveUp(GlobalContext& context, const RespPlayScratchCard* response, bool isRefused) {
-    if (isRefused) {
-        context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, CurrencyType::ScratchCard, 1);
-    }
+void GiveUp(GlobalContext& context, const RespPlayScratchCard* response) {
     if (auto* dialog = context.rootUI->GetDialog<ScratchCardGameDialog>("ScratchCardGameDialog")) {
         dialog->ShowFinalResult();
     }
@@ -54,12 +50,9 @@ void GiveUp(GlobalContext& context, const RespPlayScratchCard* response, bool is
     if (popup) popup->InitOneButton(texts.GetTranslation(MessageOf(response)), texts.GetTranslation("Standard_OK"), {});
 }
 
-void Receive(GlobalContext& context, const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response,
-             bool recordCameAlong) {
-    if (response.status != ScratchCardStatus::NoError) return GiveUp(context, &response, !recordCameAlong);
-    if (!recordCameAlong) {
-        context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
-    }
+void Receive(GlobalContext& context, const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response) {
+    if (response.status != ScratchCardStatus::NoError) return GiveUp(context, &response);
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
     context.analyticsHelper->LogGainCurrency("ScratchCard", response.rewards);
     auto* dialog = context.rootUI->ShowDialogByDefault<ScratchCardGameDialog>("UI/MetaGame/ScratchCardGameDialog");
     if (dialog) dialog->Init(event, response);
@@ -86,26 +79,18 @@ bool ScratchCards::Play(GlobalContext& context, const ScratchCardMetaGameTemplat
         if (main && !isBought) main->GoToShop(CurrencyType::Premium);
         if (!isBought || Owned(context) < 1) return false;
     }
-    if (context.playerCurrencyService->ConsumeCurrency(*context.player->coreInfo, CurrencyType::ScratchCard, 1)
-            .status != ConsumeCurrencyStatus::Success) {
-        return false;
-    }
-    if (main) main->RefreshNotifications();
     const auto command = std::make_shared<PlayScratchCardCommand>();
     command->request.scratchCardMetaGameId = event.id;
+    if (!PayFor(context, *command, CurrencyType::ScratchCard, 1)) return false;
     context.rootUI->ShowLoadingScreen();
-    const auto answered = [&context, kept = event.Clone(), asked = command.get()](const RespPlayScratchCard& response) {
+    const auto answered = [&context, kept = event.Clone()](const RespPlayScratchCard& response) {
         context.rootUI->CloseLoadingScreen();
-        Receive(context, *kept, response, asked->recordCameAlong);
+        Receive(context, *kept, response);
     };
     const auto failed = [&context] {
         context.rootUI->CloseLoadingScreen();
-        GiveUp(context, nullptr, false);
+        GiveUp(context, nullptr);
     };
-    const auto refused = [&context] {  // however late that is
-        context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, CurrencyType::ScratchCard, 1);
-    };
-    command->onFailure = {&context, refused};
     AskServer(context, command, {&context, answered}, {&context, failed});
     return true;
 }

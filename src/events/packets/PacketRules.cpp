@@ -120,39 +120,22 @@ bool PacketRules::CanPay(const GlobalContext& context, const Game& event, bool w
 
 void PacketRules::Start(GlobalContext& context, const Game& event, bool withAlternative, Action whenStarted,
                         Action whenFailed) {
-    if (!CanPay(context, event, withAlternative)) return whenFailed();
-    const CurrencyAmount price = PriceOf(event, withAlternative);
-    const auto isPaid = std::make_shared<bool>(true);
-    if (context.playerCurrencyService->ConsumeCurrency(*context.player->coreInfo, price).status !=
-        ConsumeCurrencyStatus::Success) {
-        return whenFailed();
-    }
-    const auto giveBack = [&context, isPaid, id = price.currencyTemplateId, amount = price.amount, whenFailed] {
-        if (std::exchange(*isPaid, false)) {
-            context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, id, amount);
-        }
-        whenFailed();
-    };
-    const auto apply = [&context, isPaid, giveBack, whenStarted, id = price.currencyTemplateId,
-                        amount = price.amount](const RespStartPickShufflePacketMetaGame& response) {
-        if (response.status != StartPickShufflePacketMetaGameStatus::NoError) {
-            giveBack();
-            const LocalisationRepository& texts = *context.localisation;
-            if (ConfirmationPopup* popup = context.rootUI->ShowConfirmationPopup()) {
-                popup->InitOneButton(texts.GetTranslation(ErrorText(response.status)),
-                                     texts.GetTranslation("Standard_OK"), {});
-            }
-            return;
-        }
-        PlayerCoreTO& core = *context.player->coreInfo;
-        if (!*isPaid) {  // it comes after the player had given up on it
-            (void)context.playerCurrencyService->ConsumeCurrency(core, CurrencyId(id), amount);
-        }
-        MetaGameService::UpdateMetaGameProgress(core, *response.metaGameProgress);
-        whenStarted();
-    };
     const auto command = std::make_shared<StartPickShufflePacketMetaGameCommand>();
     command->request.metaGameId = event.id;
     command->request.useAlternativeCurrency = withAlternative;
-    AskServer(context, command, {&context, apply}, {&context, giveBack});
+    const CurrencyAmount price = PriceOf(event, withAlternative);
+    if (!PayFor(context, *command, price.currencyTemplateId, price.amount)) return whenFailed();
+    const auto apply = [&context, whenStarted, whenFailed](const RespStartPickShufflePacketMetaGame& response) {
+        if (response.status == StartPickShufflePacketMetaGameStatus::NoError) {
+            MetaGameService::UpdateMetaGameProgress(*context.player->coreInfo, *response.metaGameProgress);
+            return whenStarted();
+        }
+        whenFailed();
+        const LocalisationRepository& texts = *context.localisation;
+        if (ConfirmationPopup* popup = context.rootUI->ShowConfirmationPopup()) {
+            popup->InitOneButton(texts.GetTranslation(ErrorText(response.status)), texts.GetTranslation("Standard_OK"),
+                                 {});
+        }
+    };
+    AskServer(context, command, {&context, apply}, {&context, whenFailed});
 }

@@ -7,6 +7,7 @@
 #include "events/tournament/TournamentOpening.h"
 #include "model/AuditedCurrencies.h"
 #include "model/EventAudits.h"
+#include "model/EventNotes.h"
 #include "net/GameRpcService.h"
 #include "ui/RootUI.h"
 
@@ -102,12 +103,7 @@ bool PickOrBank::StartGame(GlobalContext& context) const {
         return false;
     }
     MetaGameProgress& progress = Progress(context);
-    if (!progress.additionalProgressInfo.Contains(kContinues)) {
-        auto continues = protobuf::Make<AdditionalMetaProgressInfo>();
-        continues->id = kContinues;
-        progress.additionalProgressInfo.Put(kContinues, continues);
-    }
-    AdditionalMetaProgressInfo& continues = *progress.additionalProgressInfo.Find(kContinues);
+    AdditionalMetaProgressInfo& continues = NoteOf(progress, kContinues);
     continues.longValue = continues.boolValue ? 1 : 0;
     progress.lastClaimedLevel = 0;
     progress.roundsProgress.clear();

@@ -164,28 +164,25 @@ void PickOrBankMetaGameDialog::OnSpinButtonClicked() {
 // What was drawn counts from the moment when the answer comes, whether somebody looks or not.
 Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
     constexpr double kLeastTurningSeconds = 1, kLookSeconds = 1.7, kEmptySeconds = 1.5;
+    const auto command = std::make_shared<PlayPickMetaCommand>();
+    command->request.metaGameId = pickOrBank->id;
+    command->request.useSpecialToken = usingSpecialToken;
+    if (usingSpecialToken && !PayFor(*globalContext, *command, CurrencyType::PickOrBankSpecialToken, 1)) {
+        ShowGame();
+        co_return;
+    }
+    RefreshCurrencies();
     spinButton->object->SetActive(false);
     specialTokenButton->SetInteractable(false);
     exitWithRewardsButton->SetInteractable(false);
     for (const auto& egg : eggElements) egg->SetTurning(true);
 
     Answer<Shared<RespPlayPickMeta>> answer;
-    const auto command = std::make_shared<PlayPickMetaCommand>();
-    command->request.metaGameId = pickOrBank->id;
-    command->request.useSpecialToken = usingSpecialToken;
-    const Action returnLamp(globalContext.get(), [context = globalContext, usingSpecialToken] {
-        if (!usingSpecialToken) return;
-        context->playerCurrencyService->TopUpCurrency(*context->player->coreInfo, CurrencyType::PickOrBankSpecialToken,
-                                                      1);
-    });
-    command->onFailure = returnLamp;
     const Callback<const RespPlayPickMeta&> answered(
-        globalContext.get(), [context = globalContext, event = pickOrBank, usingSpecialToken, returnLamp, answer,
-                              asked = command.get()](const RespPlayPickMeta& response) {
+        globalContext.get(),
+        [context = globalContext, event = pickOrBank, usingSpecialToken, answer](const RespPlayPickMeta& response) {
             const bool isDrawn = response.status == PlayPickMetaStatus::NoError && response.pick;
-            if (!asked->recordCameAlong) {  // else it has the round already
-                isDrawn ? PickOrBank(*event).TakeRound(*context, *response.pick, usingSpecialToken) : returnLamp();
-            }
+            if (isDrawn) PickOrBank(*event).TakeRound(*context, *response.pick, usingSpecialToken);
             answer(response.Clone());
         });
     AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});
@@ -272,14 +269,7 @@ void PickOrBankMetaGameDialog::OnSpecialTokenButtonPressed() {
     if (popup) popup->Init(*lamp, {this, [this](bool) { RefreshCurrencies(); }});
 }
 void PickOrBankMetaGameDialog::OnUseEggReveal() {
-    if (isGameRoundInProgress) return;
-    PlayerCoreTO& core = *globalContext->player->coreInfo;
-    const auto paid =
-        globalContext->playerCurrencyService->ConsumeCurrency(core, CurrencyType::PickOrBankSpecialToken, 1);
-    if (paid.status != ConsumeCurrencyStatus::Success) return;
-    isGameRoundInProgress = true;
-    RefreshCurrencies();
-    StartLastingRoutine(PlayRound(true));
+    if (!std::exchange(isGameRoundInProgress, true)) StartLastingRoutine(PlayRound(true));
 }
 
 // ---- The end of a game

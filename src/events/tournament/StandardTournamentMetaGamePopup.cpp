@@ -28,7 +28,7 @@ void StandardTournamentMetaGamePopup::Init(const MetaGameTemplate& event, const 
     PreSetup(event);
     if (!Tournament()) return Close();
     metaGamePopupUI->Init(event, false);
-    if (eventImage) globalContext->uiService->SetMetaGameIcon(event, *eventImage.get());
+    if (eventImage) globalContext->uiService->SetMetaGamePicture(event, *eventImage.get());
     if (options.openingOnLaunch && infoTextBubble) infoTextBubble.get()->ToggleTextBubble();
 
     const LocalisationRepository& texts = *globalContext->localisation;

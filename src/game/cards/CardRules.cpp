@@ -36,33 +36,30 @@ const CurrencyTemplate* CardRules::WildCardFor(const CurrencyTemplate& card, con
 }
 
 void CardRules::ReceiveTradedCard(GlobalContext& context, const CurrencyTemplate& wildCard,
-                                  const CurrencyTemplate& card, const RespTradeInWildCard& response,
-                                  bool recordCameAlong) {
+                                  const CurrencyTemplate& card, const RespTradeInWildCard& response) {
     const PlayerCurrencyService& balances = *context.playerCurrencyService;
     PlayerCoreTO& core = *context.player->coreInfo;
     const bool bringsStars = context.Config().root->starRewards->rewardStarOnGainCard;
-    if (!recordCameAlong) {
-        // A raid cannot take wild cards; one that has gone all the same is not asked for again.
-        std::ignore = balances.ConsumeCurrency(core, wildCard.id, 1);
-        balances.TopUpCurrency(core.lessUsedCurrencies, card.id, 1);
-        if (bringsStars) balances.TopUpCurrency(core, CurrencyType::Stars, CardCache::Stars(card));
-    }
+    // A raid cannot take wild cards; one that has gone all the same is not asked for again.
+    std::ignore = balances.ConsumeCurrency(core, wildCard.id, 1);
+    balances.TopUpCurrency(core.lessUsedCurrencies, card.id, 1);
+    if (bringsStars) balances.TopUpCurrency(core, CurrencyType::Stars, CardCache::Stars(card));
     if (bringsStars) context.analyticsHelper->LogStarLevelUp(CardCache::Stars(card));
     context.cardCache->UpdateCardCache(CurrencyAmount(card.id, 1), true, false);
     MetaGameService::UpdateMetaGameProgressives(response.progressiveMetaGameRewards, *context.player, context.Config(),
                                                 context.serverTime->NowMs());
-    CreditCompletedSets(context, response.newlyCompletedCardSets, "TradeCard", recordCameAlong);
+    CreditCompletedSets(context, response.newlyCompletedCardSets, "TradeCard");
 }
 
 void CardRules::CreditCompletedSets(GlobalContext& context,
                                     const protobuf::MessageList<CompletedCardSetInfo>& completed,
-                                    const std::string& channel, bool recordCameAlong) {
+                                    const std::string& channel) {
     if (completed.empty()) return;
     context.analyticsHelper->LogCompleteAlbum(channel, completed);
     for (const CompletedCardSetInfo& set : completed) {
         for (const auto* rewards : {&set.rewardCurrenciesForCompleting, &set.bonusRewards}) {
             if (rewards->empty()) continue;
-            if (!recordCameAlong) context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, *rewards);
+            context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, *rewards);
             context.analyticsHelper->LogGainCurrency("CompleteCardSet", *rewards);
         }
     }

@@ -15,13 +15,12 @@ namespace CardRules {
 
 // ---- Wild cards
 const CurrencyTemplate* WildCardFor(const CurrencyTemplate& card, const GameConfig& config);  // null: none fits
-// The server has agreed to a trade. The balances have it already when the answer brought a copy of them along.
 void ReceiveTradedCard(GlobalContext& context, const CurrencyTemplate& wildCard, const CurrencyTemplate& card,
-                       const RespTradeInWildCard& response, bool recordCameAlong);
+                       const RespTradeInWildCard& response);  // the server has agreed to it
 
 // ---- Complete sets
 void CreditCompletedSets(GlobalContext& context, const protobuf::MessageList<CompletedCardSetInfo>& completed,
-                         const std::string& channel, bool recordCameAlong);
+                         const std::string& channel);
 protobuf::MessageList<CurrencyAmount> RewardsOf(const CardSetTemplate& set,
                                                 const GameConfig& config);  // with its stars
 

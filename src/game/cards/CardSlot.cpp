@@ -81,11 +81,11 @@ void CardSlot::UnlockCard() {
     for (const auto* balances : {&core.currencies, &core.lessUsedCurrencies}) {
         for (const CurrencyAmount& balance : *balances) command->request.currenciesBefore.Add(balance.Clone());
     }
-    const auto answered = [context = globalContext.get(), slot = Ref<CardSlot>(this), asked = command.get(),
+    const auto answered = [context = globalContext.get(), slot = Ref<CardSlot>(this),
                            wildCard = wildCardCurrencyTemplate,
                            card = cardCurrencyTemplate](const RespTradeInWildCard& response) {
         if (response.status == TradeInWildCardStatus::NoError) {
-            CardRules::ReceiveTradedCard(*context, *wildCard, *card, response, asked->recordCameAlong);
+            CardRules::ReceiveTradedCard(*context, *wildCard, *card, response);
         }
         if (slot) slot->OnTradeAnswered(response);
     };

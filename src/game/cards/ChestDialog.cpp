@@ -82,21 +82,17 @@ void ChestDialog::Init(const std::string& chestId, ChestOpening opening, ChestCa
     CurrencyList price;
     const ChestTemplate* chest = globalContext->Config().GetChestById(chestId);
     if (chest && !opening.isRewardChest) price = ChestRules::PriceOf(*globalContext, *chest, opening.location);
-    if (!ChestRules::Pay(*globalContext, price)) {
+    if (!PayFor(*globalContext, *command, price)) {
         const auto refused = std::make_shared<Answer>();
         refused->problem = "ChestDialog_NotEnoughCurrency";
         refused->isHere = true;
         StartLastingRoutine(ShowContent(refused));
         return;
     }
-    for (const CurrencyAmount& paid : price) {
-        const CurrencyTemplate* currency = globalContext->Config().GetCurrencyById(paid.currencyTemplateId);
-        if (currency) callbacks.onPlayerCurrencyChanged(currency->currencyType);
-    }
     const char* channel = opening.isRewardChest                            ? "Reward"
                           : opening.location == ChestLocation::TribeMarket ? "TribeMarket"
                                                                            : "Shop";
-    StartLastingRoutine(OpenBoughtChest(Ask(command, price, channel)));
+    StartLastingRoutine(OpenBoughtChest(Ask(command, channel)));
 }
 
 void ChestDialog::Init(const Position& itemPosition, Vec2 cellWorldPosition, ChestCallbacks newCallbacks) {
@@ -105,30 +101,26 @@ void ChestDialog::Init(const Position& itemPosition, Vec2 cellWorldPosition, Che
     const auto command = std::make_shared<OpenChestCommand>();
     command->request.isRewardChest = true;
     command->request.itemPosition = itemPosition.Clone();
-    StartLastingRoutine(OpenBoardChest(Ask(command, {}, "ChestFlurry"), cellWorldPosition));
+    StartLastingRoutine(OpenBoardChest(Ask(command, "ChestFlurry"), cellWorldPosition));
 }
 
 // The content is the player's as soon as the answer is here, however late. What was paid comes back when the server
 // says no. Without any answer it stays paid: the chest is open then, and the server knows what was in it.
-auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const CurrencyList& price, const char* channel)
-    -> std::shared_ptr<Answer> {
+auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const char* channel) -> std::shared_ptr<Answer> {
     const auto answer = std::make_shared<Answer>();
     // A chest that was won may have waited in the record; one of the board never did.
     const std::string won = command->request.isRewardChest ? command->request.chestId.str() : std::string();
-    const int waiting = ChestRules::UnopenedOf(*globalContext, won);
-    const auto answered = [context = globalContext.get(), asked = command.get(), answer, price, won, waiting,
+    const auto answered = [context = globalContext.get(), asked = command.get(), answer, won,
                            channel](const RespOpenChest& response) {
         answer->isHere = true;
         answer->chestId = response.chestId.str();
         if (response.chestUnlockResult == ChestUnlockResult::NoError && !response.currencies.empty()) {
             context->analyticsHelper->LogGainChest(channel, answer->chestId, 1);
-            answer->content = ChestRules::Receive(*context, response, asked->recordCameAlong);
-            if (ChestRules::UnopenedOf(*context, won) == waiting) {  // unless a record came along that knows
-                PlayerService::RemoveChests(*context->player->gameData, {won});
-            }
+            answer->content = ChestRules::Receive(*context, response);
+            PlayerService::RemoveChests(*context->player->gameData, {won});
             return;
         }
-        if (!asked->recordCameAlong) ChestRules::GiveBack(*context, price);
+        GiveBack(*context, *asked);
         answer->problem = response.chestUnlockResult == ChestUnlockResult::NotEnoughCurrency
                               ? "ChestDialog_NotEnoughCurrency"
                               : "ChestDialog_InvalidOpening";
@@ -137,8 +129,6 @@ auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const CurrencyL
         answer->isHere = true;
         answer->problem = "ChestDialog_InvalidOpening";
     });
-    command->onFailure = {globalContext.get(),
-                          [context = globalContext.get(), price] { ChestRules::GiveBack(*context, price); }};
     AskServer(*globalContext, command, {globalContext.get(), answered}, unanswered);
     return answer;
 }
@@ -239,6 +229,7 @@ Routine ChestDialog::Deal(CurrencyList cards) {
 
     for (size_t i = 0; i < cards.size(); ++i) {
         numOfCards->SetText(std::to_string(cards.size() - i - 1));
+        if (i + 1 == cards.size()) numOfCards->object->Parent()->SetActive(false);
         const CurrencyTemplate* card = globalContext->Config().GetCurrencyById(cards[i].currencyTemplateId);
         if (!card) {
             Log::Write(Log::Info, "No Currency Template for chest reward: " + cards[i].currencyTemplateId.str());

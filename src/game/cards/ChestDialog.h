@@ -66,8 +66,7 @@ private:
         std::string chestId, problem;
         bool isHere = false;
     };
-    std::shared_ptr<Answer> Ask(std::shared_ptr<OpenChestCommand> command,
-                                const protobuf::MessageList<CurrencyAmount>& price, const char* channel);
+    std::shared_ptr<Answer> Ask(std::shared_ptr<OpenChestCommand> command, const char* channel);
 
     void Begin(ChestCallbacks newCallbacks);
     void ShowBonusBanner();

@@ -28,24 +28,11 @@ CurrencyList ChestRules::PriceOf(const GlobalContext& context, const ChestTempla
         context.Config().GetChestRewardMatrix(chest.chestId, context.player->coreInfo->landProgress->landNumber);
     return row ? PlayerCurrencyService::CombineCurrencyLists(row->cost, {}) : CurrencyList();
 }
-bool ChestRules::Pay(GlobalContext& context, const CurrencyList& price) {
-    PlayerCoreTO& core = *context.player->coreInfo;
-    return context.playerCurrencyService->HasEnoughCurrency(core, price) &&
-           context.playerCurrencyService->ConsumeCurrencies(core, price);
-}
-void ChestRules::GiveBack(GlobalContext& context, const CurrencyList& price) {
-    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, price);
-}
 
 int ChestRules::CardsIn(const ChestTemplate& chest) {
     int cards = 0;
     for (const ChestItemPool& pool : chest.pools) cards += pool.numOfItems;
     return cards;
-}
-
-int ChestRules::UnopenedOf(const GlobalContext& context, std::string_view chestId) {
-    const RewardChestInfo* waiting = std::as_const(*context.player).gameData->rewardChests.Find(chestId);
-    return waiting ? waiting->numberOfFreeOpenings : 0;
 }
 
 ChestRules::EventBonus ChestRules::BonusOfEvents(const GlobalContext& context) {
@@ -87,7 +74,7 @@ void SetBonusApart(const GlobalContext& context, const RespOpenChest& response, 
 
 }  // namespace
 
-ChestRules::Content ChestRules::Receive(GlobalContext& context, const RespOpenChest& response, bool recordCameAlong) {
+ChestRules::Content ChestRules::Receive(GlobalContext& context, const RespOpenChest& response) {
     Content content;
     content.completedCardSets = response.newlyCompletedCardSets;
     content.crates = response.rewardCrates;
@@ -105,19 +92,17 @@ ChestRules::Content ChestRules::Receive(GlobalContext& context, const RespOpenCh
         if (!isCard) content.changedTypes.insert(known->currencyType);
         const bool isNew = isCard && context.cardCache->Copies(known->id) < 1;
         if (isNew && content.newCards.insert(known->id.str()).second) stars += CardCache::Stars(*known);
-        if (!recordCameAlong) {
-            balances.TopUpCurrency(isCard ? core.lessUsedCurrencies : core.currencies, gained.currencyTemplateId,
-                                   gained.amount);
-        }
+        balances.TopUpCurrency(isCard ? core.lessUsedCurrencies : core.currencies, gained.currencyTemplateId,
+                               gained.amount);
     }
     if (newCardsBringStars && stars > 0) {
-        if (!recordCameAlong) balances.TopUpCurrency(core, CurrencyType::Stars, stars);
+        balances.TopUpCurrency(core, CurrencyType::Stars, stars);
         context.analyticsHelper->LogStarLevelUp(stars);
         content.changedTypes.insert(CurrencyType::Stars);
     }
     context.cardCache->UpdateCardCache(response.currencies, true);
     context.analyticsHelper->LogGainCurrency("OpenChest", response.currencies);
-    CardRules::CreditCompletedSets(context, response.newlyCompletedCardSets, "OpenChest", recordCameAlong);
+    CardRules::CreditCompletedSets(context, response.newlyCompletedCardSets, "OpenChest");
     if (!content.crates.empty()) context.mergeItemService->CreateMergeItemCrates(content.crates);
     return content;
 }

@@ -16,11 +16,8 @@ namespace ChestRules {
 // Empty: it is not sold there.
 protobuf::MessageList<CurrencyAmount> PriceOf(const GlobalContext& context, const ChestTemplate& chest,
                                               ChestLocation location);
-[[nodiscard]] bool Pay(GlobalContext& context, const protobuf::MessageList<CurrencyAmount>& price);
-void GiveBack(GlobalContext& context, const protobuf::MessageList<CurrencyAmount>& price);
 
-int CardsIn(const ChestTemplate& chest);                                 // without what an event adds
-int UnopenedOf(const GlobalContext& context, std::string_view chestId);  // won, and waiting in the record
+int CardsIn(const ChestTemplate& chest);  // without what an event adds
 
 // By how much running events fill chests above their usual content.
 struct EventBonus {
@@ -37,6 +34,6 @@ struct Content {
     protobuf::MessageList<MergeItemTO> crates;
 };
 // Credits everything, at once and once.
-Content Receive(GlobalContext& context, const RespOpenChest& response, bool recordCameAlong);
+Content Receive(GlobalContext& context, const RespOpenChest& response);
 
 }  // namespace ChestRules

@@ -151,12 +151,11 @@ Routine AttackDialog::SendAttackRequest() {
     command->request.targetPlayerId = targetPlayer->playerInfo->playerId;
     command->request.landFeatureId = *chosenFeature;
     command->request.isFriend = globalContext->playerCache->IsFacebookFriend(targetPlayer->playerInfo->playerId.str());
-    const auto* asked = command.get();
-    const auto credit = [context = globalContext, attack, asked](const RespAttackPlayer& answer) {
-        AttackRules::Credit(*context, answer, attack, asked->recordCameAlong);
+    const auto credit = [context = globalContext, attack](const RespAttackPlayer& answer) {
+        AttackRules::Credit(*context, answer, attack);
     };
     AskServer(*globalContext, command, {globalContext.get(), credit}, {});
-    co_await Until([asked] { return asked->IsOver(); }, 0, kPatienceSeconds);
+    co_await Until([asked = command.get()] { return asked->IsOver(); }, 0, kPatienceSeconds);
     response = command->response;
     const double launched = sent + (UsesAttackPet() ? 0 : launchAnimationLength);
     if (response && launched > Routines::Now()) co_await Wait{launched - Routines::Now()};

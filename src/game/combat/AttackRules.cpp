@@ -73,17 +73,14 @@ ReportedFight::Target KindOfTarget(const AttackRules::Attack& attack, const Play
 
 }  // namespace
 
-void AttackRules::Credit(GlobalContext& context, const RespAttackPlayer& response, const Attack& attack,
-                         bool recordCameAlong) {
+void AttackRules::Credit(GlobalContext& context, const RespAttackPlayer& response, const Attack& attack) {
     PlayerTO& player = *context.player;
     PlayerSocialDataTO& social = *player.social;
     for (const TournamentInfo& tournament : response.newTournamentInfo)
         social.tournamentInfo.Put(tournament.id, tournament.Clone());
     context.mergeItemService->CreateMergeItemCrates(response.rewardCrates);
-    if (!recordCameAlong) {
-        context.playerCurrencyService->TopUpCurrency(*player.coreInfo, response.currenciesWon);
-        context.playerCurrencyService->ConsumeCurrencies(*player.coreInfo, response.currenciesLost);
-    }
+    context.playerCurrencyService->TopUpCurrency(*player.coreInfo, response.currenciesWon);
+    context.playerCurrencyService->ConsumeCurrencies(*player.coreInfo, response.currenciesLost);
     MetaGameService::UpdateMetaGameProgressives(response.progressiveMetaGameRewards, player, context.Config(),
                                                 context.serverTime->NowMs());
     context.petService->UpdatePets(player, response.usedPets);

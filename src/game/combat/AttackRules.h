@@ -26,6 +26,6 @@ bool WasBlockedByPet(const RespAttackPlayer& response, const GameConfig& config)
 
 // Also when nobody watches any more. The balances have their part already when the answer brought the server's copy of
 // them along.
-void Credit(GlobalContext& context, const RespAttackPlayer& response, const Attack& attack, bool recordCameAlong);
+void Credit(GlobalContext& context, const RespAttackPlayer& response, const Attack& attack);
 
 }  // namespace AttackRules

@@ -43,9 +43,9 @@ void RaidDialog::SendRaidRequest() {
     for (const std::string& friendId : globalContext->playerCache->facebookFriendPlayerIDs) {
         command->request.facebookFriendIds.push_back(friendId);
     }
-    const auto apply = [context = globalContext, dialog = Ref<RaidDialog>(this), raided = target,
-                        asked = command.get()](const RespRaidPlayer& response) {
-        RaidRules::Credit(*context, response, raided.get(), asked->recordCameAlong);
+    const auto apply = [context = globalContext, dialog = Ref<RaidDialog>(this),
+                        raided = target](const RespRaidPlayer& response) {
+        RaidRules::Credit(*context, response, raided.get());
         dialog ? dialog->ReceiveRaidResult(response)
                : context->rootUI->NotifyDialogsOfCurrencyChange(CurrencyType::Standard);
     };

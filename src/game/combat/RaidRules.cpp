@@ -43,15 +43,14 @@ CurrencyList RaidRules::Winnings(const RespRaidPlayer& raid) {
     return PlayerCurrencyService::CombineCurrencyLists(raid.currenciesWon, bonus);
 }
 
-void RaidRules::Credit(GlobalContext& context, const RespRaidPlayer& raid, const PlayerLandInfoTO* target,
-                       bool recordCameAlong) {
+void RaidRules::Credit(GlobalContext& context, const RespRaidPlayer& raid, const PlayerLandInfoTO* target) {
     constexpr const char* kChannel = "Steal";
     PlayerTO& player = *context.player;
     const AnalyticsHelper* analytics = context.analyticsHelper.get();
     context.mergeItemService->CreateMergeItemCrates(raid.rewardCrates);
     MetaGameService::UpdateMetaGameProgressives(raid.progressiveMetaGameRewards, player, context.Config(),
                                                 context.serverTime->NowMs());
-    if (!recordCameAlong) context.playerCurrencyService->TopUpCurrency(*player.coreInfo, Winnings(raid));
+    context.playerCurrencyService->TopUpCurrency(*player.coreInfo, Winnings(raid));
     if (analytics) analytics->LogGainCurrency(kChannel, raid.currenciesWon);
     if (raid.bonusReward) {
         CurrencyList bonus;

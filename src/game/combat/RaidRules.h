@@ -19,5 +19,5 @@ CurrencyList Winnings(const RespRaidPlayer& raid);
 // Into the player's record: winnings, crates and chest, events, pets, and whom the next raid meets. The balances have
 // their part already when the answer brought the server's copy of them along. Who was raided is told, if the server
 // wants that.
-void Credit(GlobalContext& context, const RespRaidPlayer& raid, const PlayerLandInfoTO* target, bool recordCameAlong);
+void Credit(GlobalContext& context, const RespRaidPlayer& raid, const PlayerLandInfoTO* target);
 }  // namespace RaidRules

@@ -5,8 +5,8 @@
 #include "config/GameConfigConstants.h"
 #include "model/GameLogicHandler.h"
 #include "model/LandAudits.h"
+#include "model/LandHelper.h"
 #include "model/MergeItemService.h"
-#include "model/PetService.h"
 #include "model/PlayerCommands.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
@@ -15,7 +15,6 @@
 #include "schema/events.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
-#include "schema/pets.h"
 #include "schema/progress.h"
 #include "schema/rewards.h"
 #include "social/FacebookPopups.h"
@@ -72,17 +71,10 @@ void GameLogicHandler::StartWhatBeginsOnLand(const LandTemplate& nextLand, const
 }
 
 void GameLogicHandler::MoveToLand(int32_t landBefore, const LandTemplate& nextLand, const RespMoveLand& response) {
-    PlayerCoreTO& core = *globalContext.player->coreInfo;
-    // The server may have sent its copy of the balances along: then the player is there already, with the rewards.
-    const bool hasArrived = core.landProgress->landNumber == nextLand.order;
-    if (!hasArrived) globalContext.playerCurrencyService->TopUpCurrency(core, response.rewards);
-    core.landProgress->landNumber = nextLand.order;  // landId is the server's own
-    core.landProgress->featureProgress.clear();
+    LandHelper::Arrive(*globalContext.player, nextLand, response, globalContext.Config(),
+                       globalContext.serverTime->NowMs());
     globalContext.analyticsHelper->LogGainCurrency("MoveLand", response.rewards);
     globalContext.analyticsHelper->LogMoveLand(landBefore, nextLand.order);
-    for (const auto& pet : response.gainedPets) {
-        globalContext.player->gameData->inactivePets.Put(pet, globalContext.petService->CreatePetTO(pet));
-    }
     globalContext.mergeItemService->CreateMergeItemCrates(response.rewardCrates);
 }
 

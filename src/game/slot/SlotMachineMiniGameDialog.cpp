@@ -13,10 +13,10 @@
 #include "game/combat/TargetPlayerDisplay.h"
 #include "game/slot/SlotCommands.h"
 #include "game/slot/SlotMachineBetControls.h"
-#include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
-#include "net/GameRpcService.h"
+#include "model/PlayerService.h"
+#include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/model_types.h"
 #include "schema/slot.h"
@@ -42,8 +42,8 @@ UI_TEMPLATE(SlotMachineMiniGameDialog, slotReels, betControls, playButton, miniS
 UI_TRIGGERS(SlotMachineMiniGameDialog, animator, {"GameModeChange", {}}, {"CatMove", {}})
 
 struct SlotMachineMiniGameDialog::Spin {
-    std::shared_ptr<SpinCommand> command;  // kept until its rewards are credited
-    Shared<RespSpin> response;
+    Shared<RespSpin> response;  // none: the reels have to stop without it
+    bool isDecided = false;
     int reelsSpinning = 0;
     int multiplier = 1;
     SlotReel::SymbolViews symbolViews;  // two of each reel that has stopped
@@ -102,37 +102,42 @@ void SlotMachineMiniGameDialog::BuildReelStrip() {
 void SlotMachineMiniGameDialog::Play() {
     if (isSpinning) return;
     BuildReelStrip();  // the server draws by the symbol of the event that runs now
-    const int betAmount = betControls->BetAmount();
-    const CurrencyList before = AuditedCurrencies::Copy(globalContext->player->coreInfo->currencies);
-    const ConsumeCurrencyResult paid = globalContext->playerCurrencyService->ConsumeCurrency(
-        *globalContext->player->coreInfo, CurrencyType::Spins, betAmount);
-    if (paid.status != ConsumeCurrencyStatus::Success) {
+    const auto spin = std::make_shared<Spin>();
+    const auto command = std::make_shared<SpinCommand>();
+    command->request.numOfSpins = spin->multiplier = betControls->BetAmount();
+    if (!PayFor(*globalContext, *command, CurrencyType::Spins, spin->multiplier)) {
         StopAutoSpin();
         return OpenShop();
     }
-    mainDialog->RefreshCurrency(CurrencyType::Spins);
     betControls->SetInteractible(false);
-    StartLastingRoutine(SpinAndWaitForReponse(betAmount, before));
+    const auto credit = [context = globalContext, spin](const RespSpin& response) {
+        PlayerTO& player = *context->player;
+        context->playerCurrencyService->TopUpCurrency(*player.coreInfo, response.currencies);
+        for (const protobuf::Str& chest : response.gainedChests) PlayerService::AddChests(*player.gameData, chest);
+        MainDialog* main = context->rootUI->GetMainDialog();
+        if (!spin->isDecided) {
+            spin->response = response.Clone();
+        } else if (main) {
+            main->RefreshAllCurrencies();  // too late for the reels
+        }
+    };
+    AskServer(*globalContext, command, {globalContext.get(), credit}, {});
+    StartLastingRoutine(SpinAndWaitForReponse(spin, command));
     spinSound = Sounds::Play(reelSpinAudio, {.loop = true});
 }
 
-Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(int numOfSpins, CurrencyList currenciesBefore) {
+Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(std::shared_ptr<Spin> spin,
+                                                         std::shared_ptr<BackEndServiceCommand> command) {
     isSpinning = true;
-    const auto spin = std::make_shared<Spin>();
-    spin->multiplier = numOfSpins;
     for (const auto& reel : slotReels) {
         ++spin->reelsSpinning;
         reel->SpinReel({this, [this, spin](const SlotReel::SymbolViews& views) { OnReelStopped(spin, views); }});
     }
-    spin->command = std::make_shared<SpinCommand>();
-    spin->command->request.numOfSpins = numOfSpins;
-    spin->command->request.currenciesBefore = currenciesBefore;
-    globalContext->gameRpcService->ExecuteCmd(spin->command);
-
     co_await Wait{0.5};
-    spin->response = co_await spin->command->Reply(spinTimeout);
+    co_await Until([asked = command.get()] { return asked->IsOver(); }, 0, spinTimeout);
+    spin->isDecided = true;
     if (spin->response) {
-        StopReels(*spin->response, numOfSpins);
+        StopReels(*spin->response, spin->multiplier);
     } else {
         StopReelsOnLosingPattern();
         globalContext->LogOnLoggly("SlotMachine", "Slot machine did not receive spin response after 5 seconds.");
@@ -178,7 +183,7 @@ void SlotMachineMiniGameDialog::HandleSpinResponse(const std::shared_ptr<Spin>& 
     isSpinning = false;
     spinSound.Stop(0.1f);
     betControls->Refresh();
-    if (!spin->response) return RefreshPlayerSpinDisplay();  // the spins stay spent: the server may have counted them
+    if (!spin->response) return;  // what it wins may still come
     const RespSpin& response = *spin->response;
     ShowerCoins(response);
     if (spin->IsFight()) {
@@ -191,10 +196,6 @@ void SlotMachineMiniGameDialog::HandleSpinResponse(const std::shared_ptr<Spin>& 
         lightAnimator->FlashOnOff(3, Action::To<&LightSequenceAnimator::PlayPingPong>(lightAnimator.get()));
         animator->SetTrigger("CatMove");
     }
-    if (!spin->command->recordCameAlong) {
-        globalContext->playerCurrencyService->TopUpCurrency(*globalContext->player->coreInfo, response.currencies);
-    }
-    spin->command->Credited();
     response.currencies.empty() ? OnRewardShown(spin) : ShowReward(spin);
 }
 

@@ -1,6 +1,6 @@
-// The slot machine page. The server alone decides a spin: the page takes the bet off the balance, keeps the reels
-// turning while it waits, stops them where the response says, credits what it lists, shows it, and hands an attack or a
-// raid over.
+// The slot machine page. The server alone decides a spin, and what it wins is the player's as soon as the answer is
+// here: the page keeps the reels turning while it waits, stops them where the answer says, shows what it has brought,
+// and hands an attack or a raid over.
 //
 // SlotMachineMiniGameDialog.cpp has the road of a spin, SlotPageDisplays.cpp what the page shows around the reels and
 // SlotAutoSpin.cpp the button that can be held, with what the player unlocks.
@@ -16,6 +16,7 @@
 #include "ui/RootUI.h"
 
 class Animator;
+class BackEndServiceCommand;
 class CurrencyDisplay;
 class CustomButton;
 class EndTimeDisplay;
@@ -78,7 +79,7 @@ private:
     // ---- A spin
     struct Spin;  // shared by the routine and the callbacks of one spin
     void BuildReelStrip();
-    Routine SpinAndWaitForReponse(int numOfSpins, CurrencyList currenciesBefore);
+    Routine SpinAndWaitForReponse(std::shared_ptr<Spin> spin, std::shared_ptr<BackEndServiceCommand> command);
     void StopReels(const RespSpin& response, int betAmount);
     void StopReelsOnLosingPattern();
     void OnReelStopped(const std::shared_ptr<Spin>& spin, const SlotReel::SymbolViews& views);

@@ -13,7 +13,6 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
@@ -32,7 +31,7 @@
 UI_TEMPLATE(WheelSegment, coinAmountText, pile)
 UI_TEMPLATE(Wheel, animator, spinnerParentRectTr, spinnerRectTr, segments, spinnerSpriteOverriders, spinButton,
             collectButton, buyGoldSpinButton, backButton, freeSpinTimeRemaining, dailyBonusLevelText, currencyDisplayer,
-            currencyShower, spinWheelAudio, wheelStopAudio)
+            currencyShower, spinWheelAudio, wheelStopAudio, wonText)
 UI_CALLS(Wheel, SetToGoldSpinner, SetToNormalSpinner)
 UI_TRIGGERS(Wheel, animator, {"swapToGold", {"SetToGoldSpinner"}}, {"swapToNormal", {"SetToNormalSpinner"}},
             {"FlashLights", {}})
@@ -171,18 +170,10 @@ void Wheel::OnFrame(float) {
 void Wheel::Spin() {
     if (spun) return;
     const auto command = std::make_shared<SpinnerCommand>();
-    PlayerCoreTO& core = *globalContext->player->coreInfo;
     const bool isGold = spinnerState == SpinnerState::Gold;
     command->request.isGoldSpinner = isGold;
-    const AuditedCurrencies currencies(core.currencies);
     const CurrencyType ticket = isGold ? CurrencyType::LuckySpinGoldTicket : CurrencyType::LuckySpinFreeTicket;
-    if (globalContext->playerCurrencyService->ConsumeCurrency(core, ticket, 1).status !=
-        ConsumeCurrencyStatus::Success) {
-        return RefreshButtons();
-    }
-    currencies.Tell(command->request);
-    timeOfSpinBefore = globalContext->player->gameData->lastFreeDailySpinnerUseTime;
-    if (!isGold) globalContext->player->gameData->lastFreeDailySpinnerUseTime = globalContext->serverTime->NowMs();
+    if (!PayFor(*globalContext, *command, ticket, 1)) return RefreshButtons();
     AudioService::Instance().PlaySoundEffect(spinWheelAudio);
     currencyShower->Play();
     spun = command;
@@ -202,7 +193,7 @@ Callback<const RespSpinWheel&> Wheel::CreditPrize(const SpinnerCommand& asked) {
         PlayerTO& player = *context->player;
         const bool isGold = asked->request.isGoldSpinner;
         const CurrencyList won = Coins(amounts[PrizeOf(response, amounts.size())]);
-        if (!asked->recordCameAlong) context->playerCurrencyService->TopUpCurrency(*player.coreInfo, won);
+        context->playerCurrencyService->TopUpCurrency(*player.coreInfo, won);
         if (isGold) {
             player.gameData->hasGoldSpinner = context->playerCurrencyService->GetTotalAvailableCurrencyAmount(
                                                   *player.coreInfo, CurrencyType::LuckySpinGoldTicket) > 0;
@@ -239,7 +230,7 @@ Routine Wheel::SpinAndWait(std::shared_ptr<SpinnerCommand> command) {
         co_await NextFrame{};
     }
     if (!command->response) {
-        GiveUp(*command);
+        GiveUp();
         co_return;
     }
     const int segment = SegmentOf(*command->response);
@@ -255,6 +246,7 @@ Routine Wheel::SpinAndWait(std::shared_ptr<SpinnerCommand> command) {
     currencyShower->Stop();
     AudioService::Instance().PlaySoundEffect(wheelStopAudio);
     animator->SetTrigger("FlashLights");
+    wonText->SetText(CurrencyHelper::FormatCurrencyAmount(resultCoinAmount));
     turning = false;
     RefreshButtons();
 }
@@ -270,14 +262,8 @@ int Wheel::SegmentOf(const RespSpinWheel& response) {
     return static_cast<int>(found - sortedWheelRewards.begin());
 }
 
-// The player may leave. Who was refused has the ticket back; an answer that is only late still brings its prize.
-void Wheel::GiveUp(const SpinnerCommand& command) {
-    if (command.IsOver()) {
-        const CurrencyType ticket =
-            spinnerState == SpinnerState::Gold ? CurrencyType::LuckySpinGoldTicket : CurrencyType::LuckySpinFreeTicket;
-        globalContext->playerCurrencyService->TopUpCurrency(*globalContext->player->coreInfo, ticket, 1);
-        globalContext->player->gameData->lastFreeDailySpinnerUseTime = timeOfSpinBefore;
-    }
+// The player may leave: an answer that is only late still brings its prize.
+void Wheel::GiveUp() {
     currencyShower->Stop();
     spun = nullptr;
     turning = false;

@@ -61,7 +61,7 @@ private:
     Callback<const RespSpinWheel&> CreditPrize(const SpinnerCommand& asked);
     static size_t PrizeOf(const RespSpinWheel& response, size_t prizes);
     int SegmentOf(const RespSpinWheel& response);
-    void GiveUp(const SpinnerCommand& command);
+    void GiveUp();
     void Turn(float degrees);
     void Collect();
     void OnCollected();
@@ -72,7 +72,7 @@ private:
     std::vector<Ref<WheelSegment>> segments;
     std::vector<Ref<SpriteOverrider>> spinnerSpriteOverriders;
     Ref<CustomButton> spinButton, collectButton, buyGoldSpinButton, backButton;
-    Ref<Text> freeSpinTimeRemaining, dailyBonusLevelText;
+    Ref<Text> freeSpinTimeRemaining, dailyBonusLevelText, wonText;
     Ref<CurrencyDisplay> currencyDisplayer;
     Ref<Particles> currencyShower;
     Sound spinWheelAudio, wheelStopAudio;
@@ -81,7 +81,7 @@ private:
     SpinnerState spinnerState = SpinnerState::Normal;
     std::vector<const WheelReward*> sortedWheelRewards;
     std::shared_ptr<SpinnerCommand> spun;  // until its prize is collected
-    int64_t resultCoinAmount = 0, timeOfSpinBefore = 0;
+    int64_t resultCoinAmount = 0;
     float angle = 0;
     bool turning = false;
 };

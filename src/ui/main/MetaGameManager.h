@@ -29,7 +29,7 @@ protected:
 private:
     void UpdateMetaGameIconsToShow();
     void MakeRoomOnMergePage();
-    void OnItemMoved();
+    void OnBoardTouched();
 
     Ref<Animator> animator;
     Ref<MetaGameProgressDisplayManager> metaGameDisplayManager;

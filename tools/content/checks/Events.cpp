@@ -7,6 +7,7 @@
 CONFIG_CHECK(EventCalendars) {
     for (const MetaGameTemplate& event : config.metaGames) {
         At("metaGames", event.id);
+        NeedSprite("EventPictures", event.iconName);
         Need(event.associatedMergeGroupId.empty() ||
                  config.itemLevels.Contains(event.associatedMergeGroupId.str() + "-1"),
              "brings the items " + event.associatedMergeGroupId.str() + ", which are not in itemLevels");

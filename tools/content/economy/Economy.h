@@ -21,9 +21,9 @@ public:
     GameConfig& config;
     const fs::path& content;  // the folder with all sources
     int lands = 0;
-    std::map<std::string, int> askedFrom;             // chains of items, and the land from which quests ask for them
-    std::map<std::string, std::string> askedBy;       // and the people who do
-    std::vector<std::vector<std::string>> generated;  // those chains by the generator that brings them
+    std::map<std::string, int> askedFrom;  // chains of items, and the land from which quests ask for them
+    std::map<std::string, std::vector<std::string>> askedBy;  // and the people who do, in turn
+    std::vector<std::vector<std::string>> generated;          // those chains by the generator that brings them
 
 private:
     Json curves;

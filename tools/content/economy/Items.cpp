@@ -37,7 +37,7 @@ void AddItems(Economy& economy, const Json& items) {
             }
         }
         if (row.contains("fromLand")) economy.askedFrom[group] = row["fromLand"];
-        economy.askedBy[group] = row.value("giver", "quest_builder");
+        economy.askedBy[group] = row.value("givers", std::vector<std::string>{"quest_builder"});
     });
     ForEach(items.at("currencies"), [&](const std::string& group, const Json& row) {
         int level = 0;

@@ -27,7 +27,9 @@ public:
         const size_t number = quests.size();
         QuestTemplate& quest = AddRow(quests, &QuestTemplate::questId, id);
         for (const std::string& part : parts) quest.itemLevelsRequired.push_back(part);
-        quest.questGiverSpriteName = economy.askedBy.at(parts[0].substr(0, parts[0].find('-')));
+        const std::string chain = parts[0].substr(0, parts[0].find('-'));
+        const std::vector<std::string>& givers = economy.askedBy.at(chain);
+        quest.questGiverSpriteName = givers[wishes[chain]++ % givers.size()];
         quest.rewardKeys.push_back("wish" + std::to_string(energy));
         energies.insert(energy);
         const int energyPerSpin = plan.at("energyPerSpin");
@@ -129,6 +131,7 @@ private:
     Economy& economy;
     const Json& plan;
     std::set<int> energies;
+    std::map<std::string, size_t> wishes;  // so far, by the chain
 };
 
 }  // namespace
