@@ -25,3 +25,7 @@ void Promise::CallOff() const {
 Action Assured(Action action) {
     return Unowned([promise = Promise(std::move(action))] { promise.Keep(); });
 }
+
+Action AssuredAnswer(const Answer<bool>& answer) {
+    return Assured(Unowned([answer] { answer(true); }));
+}

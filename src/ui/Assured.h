@@ -6,8 +6,12 @@
 #pragma once
 
 #include "engine/core/Callback.h"
+#include "engine/core/Routine.h"
 
 Action Assured(Action action);
+
+// For a routine that waits:  Answer<bool> seen; Show(AssuredAnswer(seen)); co_await seen;
+Action AssuredAnswer(const Answer<bool>& answer);
 
 // The same where it may be called off. A widget keeps one beside the movement whose end it tells, and lets go of it
 // when it is switched off in the middle:

@@ -27,6 +27,9 @@ void ConfirmationPopup::Init(const std::string& query, const std::string& confir
     whenCancelled = std::move(onCancelled);
 }
 
+void ConfirmationPopup::Init(const std::string& message, const std::string& buttonText, Action whenRead) {
+    InitOneButton(message, buttonText, std::move(whenRead));
+}
 void ConfirmationPopup::InitOneButton(const std::string& query, const std::string& confirmTextString,
                                       Action onConfirmed) {
     btnCancel->object->SetActive(false);

@@ -1,7 +1,7 @@
 // Questions and messages with up to two buttons, and the same with a picture, a description or a title. Only its own
 // buttons close one; each answer closes the popup first, so that its callback may open the next.
 //
-//     rootUI->ShowConfirmationPopup()->Init(Translate("Shop_ReallyBuy"), Action::To<&ShopPage::Buy>(this), {});
+//     rootUI->OpenAbove<ConfirmationPopup>(Translate("Shop_ReallyBuy"), Action::To<&ShopPage::Buy>(this), Action());
 #pragma once
 
 #include "ui/UIPopup.h"
@@ -13,6 +13,8 @@ class Text;
 class ConfirmationPopup : public UIPopup {
     UI_COMPONENT(ConfirmationPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/ConfirmationPopup";
+
     float width() const override { return 0.8f; }
     float height() const override { return 0.4f; }
     bool HasCloseButton() const override { return false; }
@@ -23,6 +25,7 @@ public:
     void Init(const std::string& queryText, Action onConfirmed, Action onCancelled);  // yes or no
     void Init(const std::string& query, const std::string& confirmTextString, const std::string& cancelTextString,
               Action onConfirmed, Action onCancelled);
+    void Init(const std::string& message, const std::string& buttonText, Action whenRead);  // one button
     void InitOneButton(const std::string& query, const std::string& confirmTextString, Action onConfirmed);
     void InitOneButton(const std::string& query, const std::string& confirmTextString, float maxFontSize,
                        Action onConfirmed);

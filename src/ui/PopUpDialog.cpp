@@ -95,7 +95,18 @@ UIPopup* PopUpDialog::OpenPopupImmediate(const Object& popupPrefab, bool without
         bgDarkener->object->SetActive(!withoutBackground);
         globalContext->rootUI->DarkenOnce();
     }
-    return PutIn(popupPrefab);
+    UIPopup* opened = PutIn(popupPrefab);
+    const double age = Time::Seconds() - timeDialogOpened;
+    if (opened && opened->AppearsAfterFrame() && age < PopupOpeningDelayTime) {
+        opening = StartLastingRoutine(ShowContentAfterFrame(static_cast<float>(PopupOpeningDelayTime - age)));
+    }
+    return opened;
+}
+
+Routine PopUpDialog::ShowContentAfterFrame(float delaySeconds) {
+    FadeContent(0, 0);
+    co_await Wait{delaySeconds};
+    FadeContent(1, popupFadeInTime);
 }
 
 UIPopup* PopUpDialog::PutIn(const Object& popupPrefab) {

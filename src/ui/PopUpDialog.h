@@ -80,6 +80,7 @@ private:
     void Open(const Object& popupPrefab, Callback<UIPopup*> onPopupOpened);
     UIPopup* PutIn(const Object& popupPrefab);
     Routine OpenPopupDelayed(Ref<const Object> popupPrefab, float delaySeconds, Callback<UIPopup*> onPopupOpened);
+    Routine ShowContentAfterFrame(float delaySeconds);
     void TellOpened(const Callback<UIPopup*>& onPopupOpened);
     void RemovePopup();
     void FitTo(const UIPopup& shown);

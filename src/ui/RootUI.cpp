@@ -5,6 +5,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "engine/device/Device.h"
+#include "ui/Assured.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/LoadingDialog.h"
 #include "ui/MainDialog.h"
@@ -42,17 +43,49 @@ MainDialog* RootUI::ShowMainDialog() {
 
 // ---- Popups
 
+UIPopup* RootUI::OpenPopup(Place place, const std::string& path, std::string_view className) {
+    const Object* popup = PopUpDialog::FindPopup(*globalContext, path, className);
+    PopUpDialog* frame = popup ? OpenFrame(place, FrameOf(*popup, {})) : nullptr;
+    return frame ? frame->OpenPopupImmediate(*popup) : nullptr;
+}
+
+PopUpDialog* RootUI::OpenFrame(Place place, const std::string& popupDialogPrefabName) {
+    if (place == Place::Lasting) return OpenPopupDialogIn(*lastingPopups, popupDialogPrefabName);
+    PopUpDialog* below = nullptr;
+    if (place == Place::Above) {
+        std::vector<PopUpDialog*> frames;
+        DialogLayer().CollectInChildren(frames);
+        const auto stays = [](const PopUpDialog* frame) { return !frame->isClosing(); };
+        const auto top = std::find_if(frames.rbegin(), frames.rend(), stays);
+        if (top != frames.rend()) below = *top;
+    }
+    if (!below) return GetOrOpenPopupDialog(popupDialogPrefabName);
+    // A dialog may have been opened over that popup: the new one belongs above both.
+    const Object* last = nullptr;
+    for (const auto& dialog : DialogLayer().Children()) {
+        if (dialog->IsActive() && !dialog->IsDestroyed()) last = &*dialog;
+    }
+    const bool isCovered = last && &*below->object != last && !below->object->IsBelow(*last);
+    return OpenPopupDialogIn(isCovered ? DialogLayer() : below->ChildLayer(), popupDialogPrefabName);
+}
+
+void RootUI::Say(const std::string& message, Action whenRead) {
+    OpenAbove<ConfirmationPopup>(message, globalContext->localisation->GetTranslation("Standard_OK"), whenRead);
+}
+
 std::string RootUI::FrameOf(const Object& popupPrefab, const std::string& wanted) {
     return wanted.empty() ? popupPrefab.Get<UIPopup>()->popupDialogPrefabPath() : wanted;
 }
 
 PopUpDialog* RootUI::GetOrOpenPopupDialog(const std::string& popupDialogPrefabName) {
     float darkness = 0;
-    if (auto* open = GetDialog<PopUpDialog>(PopUpDialog::PopupDialogID)) {
-        std::vector<PopUpDialog*> replaced;
-        open->object->CollectInChildren(replaced);
-        for (const PopUpDialog* frame : replaced) darkness = std::max(darkness, frame->Darkness());
-        open->CloseImmediate();
+    std::vector<PopUpDialog*> open;
+    DialogLayer().CollectInChildren(open);
+    const std::vector<Ref<PopUpDialog>> replaced(open.begin(), open.end());
+    for (const auto& frame : replaced) {
+        if (!frame || frame->object->IsDestroyed()) continue;  // it went with the one below it
+        darkness = std::max(darkness, frame->Darkness());
+        frame->CloseImmediate();
     }
     auto* frame = ShowDialogByDefault<PopUpDialog>(popupDialogPrefabName);
     if (!frame) return nullptr;
@@ -97,7 +130,7 @@ ConfirmationPopup* RootUI::ShowConfirmationPopup(const std::string& parentPopupI
 
 std::vector<PopUpDialog*> RootUI::OpenPopupDialogs() const {
     std::vector<PopUpDialog*> open;
-    if (const auto* frame = GetDialog<PopUpDialog>(PopUpDialog::PopupDialogID)) frame->object->CollectInChildren(open);
+    DialogLayer().CollectInChildren(open);
     lastingPopups->CollectInChildren(open);
     return open;
 }
@@ -133,4 +166,19 @@ ScreenTransitionDialog* RootUI::ShowScreenTransition(UIDialog* parent) {
     auto* transition = ShowDialog<ScreenTransitionDialog>("UI/ScreenTransitionDialog");
     if (transition && parent) transition->object->SetParent(*parent->object);
     return transition;
+}
+
+// ---- Waiting for a screen
+
+Routine UntilClosed(UIPopup* popup) {
+    if (!popup) co_return;
+    Answer<bool> closed;
+    popup->AddCloseAction(AssuredAnswer(closed));
+    co_await closed;
+}
+Routine UntilClosed(UIDialog* dialog) {
+    if (!dialog) co_return;
+    Answer<bool> closed;
+    dialog->Closed.Add(Unowned([tell = AssuredAnswer(closed)](const std::string&) { tell(); }));
+    co_await closed;
 }

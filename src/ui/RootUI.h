@@ -1,16 +1,20 @@
-// Opens dialogs and popups by the path of their template and knows which are open. It knows no feature.
+// Opens dialogs and popups and knows which are open. It knows no feature. A screen's class names its template; what the
+// opener hands over goes to its Init:
 //
-//     auto* popup = globalContext->rootUI->ShowPopupImmediate<WarrantPopup>("UI/AttackingPlayers/WarrantPopup");
-//     popup->Init(eventInfo);
+//     static constexpr const char* kTemplate = "UI/AttackingPlayers/WarrantPopup";
+//     void Init(const EventInfo& newsEntry, Action whenUsed);
 //
-//     rootUI->ShowPopup<NewsPopup>("UI/News/NewsPopup",   // the usual way: the frame moves first, then comes its popup
-//                                  {this, [](NewsPopup* popup) { popup->Init(); }});
+//     rootUI->Open<WarrantPopup>(eventInfo, whenUsed);       // in place of all open popups; their close actions do not
+//     run rootUI->OpenAbove<WarrantPopup>(eventInfo, whenUsed);  // above whatever is open, which stays as it was
+//     rootUI->OpenAbove<ConfirmationPopup>(Translate("Shop_ReallyBuy"), Action::To<&ShopPage::Buy>(this), Action());
+//     rootUI->Say(Translate("Tribe_JoinError"));             // a message with an OK button, above
+//     co_await UntilClosed(popup);                           // at once when it did not open
 //
-//     rootUI->ShowConfirmationPopup(GetPopupID())->Init("Really?", Action::To<&ShopPopup::Buy>(this), {});  // above
-//
-// There is one popup, with others stacked on it. A new one replaces them all, and their close actions do not run.
+// Above is right wherever the player comes back to what is below, has typed something there, or somebody waits for its
+// close action.
 #pragma once
 
+#include <string_view>
 #include <vector>
 
 #include "schema/currency.h"
@@ -33,6 +37,29 @@ class RootUI : public AbstractRootUI {
 public:
     void InitDependencies(GlobalContext& context) { globalContext = &context; }
     GlobalContext* Context() const { return globalContext.get(); }
+
+    // ---- Screens. Null: there is no such template, or its screen is no T; then nothing is opened or closed. A dialog
+    // that is open already is shown again, and its Init runs once more.
+    template <class T, class... Args>
+    T* Open(Args&&... args) {
+        return OpenAt<T>(Place::Instead, T::kTemplate, std::forward<Args>(args)...);
+    }
+    template <class T, class... Args>
+    T* OpenAbove(Args&&... args) {
+        return OpenAt<T>(Place::Above, T::kTemplate, std::forward<Args>(args)...);
+    }
+    // For classes with several templates: the configuration or the kind of event chooses.
+    template <class T, class... Args>
+    T* OpenFrom(const std::string& path, Args&&... args) {
+        return OpenAt<T>(Place::Instead, path, std::forward<Args>(args)...);
+    }
+    // For what the player must see whatever else opens or closes, a new login included: maintenance, a broken
+    // connection. It lies above all dialogs, and only its own buttons or its opener close it.
+    template <class T, class... Args>
+    T* OpenLasting(Args&&... args) {
+        return OpenAt<T>(Place::Lasting, T::kTemplate, std::forward<Args>(args)...);
+    }
+    void Say(const std::string& message, Action whenRead = {});
 
     // ---- Dialogs
     // As ShowDialog; a new one gets its dependencies.
@@ -113,6 +140,21 @@ protected:
     const PrefabPool& GetPrefabPool() const override;
 
 private:
+    enum class Place { Instead, Above, Lasting };
+    template <class T, class... Args>
+    T* OpenAt(Place place, const std::string& path, Args&&... args) {
+        T* screen = nullptr;
+        if constexpr (std::is_base_of_v<UIPopup, T>) {
+            screen = dynamic_cast<T*>(OpenPopup(place, path, T::kTypeName));
+        } else {
+            screen = dynamic_cast<T*>(OpenDialogByDefault(path));
+        }
+        if (screen) screen->Init(std::forward<Args>(args)...);
+        return screen;
+    }
+    UIPopup* OpenPopup(Place place, const std::string& path, std::string_view className);
+    PopUpDialog* OpenFrame(Place place, const std::string& popupDialogPrefabName);
+
     UIDialog* OpenDialogByDefault(const std::string& prefabName);
     static std::string FrameOf(const Object& popupPrefab, const std::string& wanted);  // empty: the popup's own
     PopUpDialog* OpenPopupDialogIn(Object& layer, const std::string& popupDialogPrefabName);
@@ -124,3 +166,7 @@ private:
 
     Ref<GlobalContext> globalContext;
 };
+
+// In a routine, until a screen has gone, however that came; at once when it is null.
+Routine UntilClosed(UIPopup* popup);
+Routine UntilClosed(UIDialog* dialog);

@@ -11,5 +11,4 @@ void SimplePopup::InitDependencies(GlobalContext& context) {
     for (const auto& label : {titleText, descriptionText, bottomText}) {
         if (label) label.get()->SetText({});
     }
-    Init();
 }

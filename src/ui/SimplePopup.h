@@ -12,10 +12,9 @@ public:
     float width() const override { return PopupWidth; }
     float height() const override { return PopupHeight; }
     void InitDependencies(GlobalContext& context) override;
+    virtual void Init() {}
 
 protected:
-    virtual void Init() {}  // at the end of InitDependencies
-
     Optional<Text> titleText, descriptionText, bottomText;
     Ref<CustomButton> closeButton;
 };

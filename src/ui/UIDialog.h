@@ -19,6 +19,7 @@ public:
 
     virtual bool IsCloseByDestroy() const { return true; }  // false: closing only hides it
     virtual std::string GetDialogID() const = 0;
+    void Init() {}  // takes what the opener hands over; declare another one where there is something
     virtual void Close() { CloseImmediate(); }
     virtual void OnClosed() {}
 

@@ -1,6 +1,6 @@
 // Popups: smaller pieces of UI, shown inside a frame that brings title, close button and darkened background. Derive,
-// override what differs, and open it with RootUI::ShowPopup<T>(path) or ShowPopupImmediate<T>(path); then call its
-// Init.
+// override what differs, name the template in `static constexpr const char* kTemplate`, and open it by RootUI, which
+// hands what the opener gives it to the popup's Init.
 //
 // Whatever must happen once the popup has gone, however that came, is a close action made by Assured (ui/Assured.h).
 #pragma once
@@ -22,6 +22,7 @@ public:
     virtual float verticalPopupCenter() const { return -1; }  // below 0: the frame's own
 
     virtual void InitDependencies(GlobalContext& context) { globalContext = &context; }
+    void Init() {}  // takes what the opener hands over; declare another one where there is something
     virtual void OnBackgroundClicked() {}
     virtual void OnBehindPopupClicked();
     virtual void Close();  // runs the close actions; the first of them closes the frame
@@ -31,8 +32,9 @@ public:
     virtual std::string popupDialogPrefabPath() const { return "PopupDialog"; }
     virtual bool HasCloseButton() const { return true; }
     virtual bool CloseOnClickBehindPopup() const { return true; }
+    virtual bool AppearsAfterFrame() const { return false; }  // large ones: the frame moves first
 
-    void AddCloseAction(Action onClosed) { onClosedActions.push_back(std::move(onClosed)); }
+    void AddCloseAction(Action onClosed);  // runs at once when the popup was closed before, as an Init may do
     void RemoveCloseAction(const Action& action);
 
     void SetUpdateTitleCallback(Action callback) { updateTitleCallback = std::move(callback); }
@@ -58,6 +60,7 @@ private:
     Optional<Object> titleObjects, belowPopupObjects, abovePopupObjects, maskedBackgroundGraphics;
     Sprite backgroundImage;
 
+    bool hasClosed = false;
     std::vector<Action> onClosedActions;
     Action updateTitleCallback;
 };

@@ -66,7 +66,8 @@ TEST_F(EventClaimTest, AllThatCanBePaidForIsClaimedAtOnce) {
         EXPECT_EQ(Balances(), row.after);
         const std::vector<std::string> heard = Heard();
         EXPECT_EQ(heard.size(), row.claimed.empty() ? 0u : 1u);
-        EXPECT_EQ(!heard.empty() && heard[0].find("\"claimAdditionalRewards\": true") != std::string::npos, !row.early.empty());
+        EXPECT_EQ(!heard.empty() && heard[0].find("\"claimAdditionalRewards\": true") != std::string::npos,
+                  !row.early.empty());
     }
 }
 

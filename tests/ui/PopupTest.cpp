@@ -356,7 +356,7 @@ TEST_F(PopupTest, PopupsThatCloseAtOnceOrOpenOthersAsTheyGo) {
 
     Frame()->currentPopup()->Close();
     run.Advance(0.5);
-    Root().ShowConfirmationPopup()->Init("?", {}, {});
+    Root().ShowConfirmationPopup()->Init("?", Action(), Action());
     run.Advance(0.5);
     run.Tap("btnBehindPopup@0.5,0.01");
     run.Advance(0.5);

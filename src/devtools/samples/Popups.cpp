@@ -10,7 +10,7 @@ LOOK_SAMPLE(SpecialIcon, "UI/AnimatedIcons/SpecialIconAnimator", [](GlobalContex
         ->ShowAnimatedIconForTime(*Templates::Find("UI/AnimatedIcons/Shield"), 2);
 })
 LOOK_SAMPLE(Confirmation, "UI/ConfirmationPopup", [](GlobalContext& context, const std::string&) {
-    context.rootUI->ShowConfirmationPopup()->Init("Sail away and leave the tribe for good?", {}, {});
+    context.rootUI->Open<ConfirmationPopup>("Sail away and leave the tribe for good?", Action(), Action());
 })
 LOOK_SAMPLE(ConfirmationWithImage, "UI/ConfirmationWithImagePopup",
             [](GlobalContext& context, const std::string& path) {
@@ -23,7 +23,7 @@ LOOK_SAMPLE(ConfirmationWithImageDescription, "UI/ConfirmationWithImageDescripti
                 auto* popup = context.rootUI->ShowPopupImmediate<ConfirmationWithImageDescriptionPopup>(path);
                 popup->SetImage("CommonUI", "egg_hint");
                 popup->SetDescription("It shows which eggs are empty, for this round.");
-                popup->Init("Use a lamp now?", {}, {});
+                popup->Init("Use a lamp now?", Action(), Action());
             })
 LOOK_SAMPLE(SpecialConfirmation, "UI/SpecialConfirmationPopup", [](GlobalContext& context, const std::string& path) {
     context.rootUI->ShowPopupImmediate<SpecialConfirmationPopup>(path)->Init(

@@ -135,8 +135,8 @@ bool Batches::IsOpen(const Vec2 (&corners)[4]) const {
            high > std::max(0.f, clip.area.min.y) && low < std::min(screen.y, clip.area.max.y);
 }
 
-// Each batch costs a phone as much as hundreds of quads. What lies on nothing that came since can go with an earlier one:
-// then the rows of a list are its pictures, and then its texts.
+// Each batch costs a phone as much as hundreds of quads. What lies on nothing that came since can go with an earlier
+// one: then the rows of a list are its pictures, and then its texts.
 Batches::Batch* Batches::FindBatch(unsigned texture, const Rect& area) {
     constexpr size_t kFarthest = 24;
     const size_t first = current.stretches.back().first, end = current.batches.size();

@@ -30,16 +30,6 @@
 UI_TEMPLATE(LandMove)
 
 namespace {
-Action Tell(const Answer<bool>& seen) {  // also when the screen that should tell goes
-    return Assured(Unowned([seen] { seen(true); }));
-}
-Routine UntilClosed(UIDialog* dialog) {
-    if (!dialog) co_return;
-    Answer<bool> seen;
-    dialog->Closed.Add(Unowned([tell = Tell(seen)](const std::string&) { tell(); }));
-    co_await seen;
-}
-
 std::vector<int32_t> ColorsUnlockedBy(int landNumber, const GameConfig& config) {
     std::vector<int32_t> ids;
     for (const LandGridColorsSetTemplate* set : config.GetSortedGridColorSetTemplates()) {
@@ -110,8 +100,8 @@ Routine LandMove::ShowWhatItBrings(Shared<RespMoveLand> brought) {
     CurrencyList expected;
     if (left) expected = LandViewPage::RewardsForCompleting(*left, config);
     Answer<bool> rewardsSeen;
-    StartLastingRoutine(
-        ShopHelper::ShowRewardsAndCalculateBonus(globalContext->rootUI, brought->rewards, expected, Tell(rewardsSeen)));
+    StartLastingRoutine(ShopHelper::ShowRewardsAndCalculateBonus(globalContext->rootUI, brought->rewards, expected,
+                                                                 AssuredAnswer(rewardsSeen)));
     landPage->ShowLandMetaGameBonusAnimationIfNeeded();
     co_await rewardsSeen;
     co_await ShowNewPets({brought->gainedPets.begin(), brought->gainedPets.end()});
@@ -121,7 +111,7 @@ Routine LandMove::ShowWhatItBrings(Shared<RespMoveLand> brought) {
     if (!brought->rewardChest.empty()) {
         Answer<bool> chestSeen;
         std::vector<std::string> chests{brought->rewardChest.str()};
-        mainDialog->ShowChest(std::move(chests), true, Tell(chestSeen));
+        mainDialog->ShowChest(std::move(chests), true, AssuredAnswer(chestSeen));
         co_await chestSeen;
     }
     ShowNewLandMessages(Action::To<&LandMove::DownloadAssetsIfRequired>(this));
@@ -134,7 +124,8 @@ Routine LandMove::ShowNewPets(std::vector<std::string> pets) {
     if (landNumber == globalContext->Config().root->newPlayerConfig->levelThatPetsUnlocks) {
         Answer<bool> unlockedSeen;
         auto* unlocked = PetsUnlockedDialog::Show(*globalContext);
-        if (unlocked) unlocked->Closed.Add(Unowned([tell = Tell(unlockedSeen)](const std::string&) { tell(); }));
+        if (unlocked)
+            unlocked->Closed.Add(Unowned([tell = AssuredAnswer(unlockedSeen)](const std::string&) { tell(); }));
         if (unlocked) co_await unlockedSeen;
     }
     for (const std::string& pet : pets) {
@@ -142,7 +133,7 @@ Routine LandMove::ShowNewPets(std::vector<std::string> pets) {
             "UI/FeatureUnlockedDialogs/NewPetMessageDialog");
         if (!dialog) continue;
         Answer<bool> seen;
-        dialog->Init(pet, Tell(seen));
+        dialog->Init(pet, AssuredAnswer(seen));
         co_await seen;
     }
 }

@@ -91,7 +91,7 @@ bool SlotMachineMiniGameDialog::Unlock(const char* flag, int level, const char* 
     globalContext->dialogQueue->AddPopupToQueueForPage(
         OpenPopupAction(this,
                         [this, path](Action whenClosed) {
-                            auto* popup = globalContext->rootUI->ShowPopupImmediate<SimplePopup>(path);
+                            auto* popup = globalContext->rootUI->OpenFrom<SimplePopup>(path);
                             if (popup) popup->AddCloseAction(std::move(whenClosed));
                         }),
         MainDialogPageType::SlotMachine);
