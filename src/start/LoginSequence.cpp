@@ -14,6 +14,7 @@
 #include "start/LoginDialog.h"
 #include "start/MockLoginSequence.h"
 #include "start/NetLoginSequence.h"
+#include "tutorial/MainTutorialLauncher.h"
 #include "tutorial/TriggeredTutorialLauncher.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
@@ -45,6 +46,7 @@ void LoginSequence::GreetPlayer() {
     if (!main) return;
     main->AddInitialPopupsToQueue();
     main->InitializeMetaGames();
+    MainTutorialLauncher::StartTutorialIfNeeded(*globalContext);
     globalContext->triggeredTutorialLauncher->GameOpened();
     ExitFiles::SaveExitTime(globalContext->serverTime->NowMs());  // a game that is killed greets with nothing twice
 }

@@ -34,6 +34,8 @@ public:
     void ShowMessages(std::vector<std::string> texts, const std::string& speakerName, MessageLook look = {},
                       Action whenHidden = {});
     void HideMessage();
+    bool IsSpeaking() const { return bubble->IsActive(); }            // also while it goes away
+    void OnClick();                                                   // a tap on it: the next text, or it goes
     void SetManualCloseEnabled(bool on) { manualCloseEnabled = on; }  // off: until the next message taps do nothing
 
     void OnHidden();  // called by the clips
@@ -42,7 +44,6 @@ protected:
     void OnCreated() override;
 
 private:
-    void OnClick();
     void ShowNextMessage();
     void SetSpeaker(const std::string& speakerName);
     void Arrange(const MessageLook& look);

@@ -3,14 +3,19 @@
 #include <map>
 
 #include "app/LocalisationRepository.h"
+#include "game/board/MergePage.h"
+#include "game/board/view/MergeGrid.h"
+#include "game/quests/QuestManager.h"
 #include "model/PlayerService.h"
 #include "schema/land_progress.h"
+#include "tutorial/MainTutorialLauncher.h"
 #include "tutorial/TriggeredTutorialStage.h"
+#include "tutorial/TutorialUIDialog.h"
 #include "ui/Assured.h"
-#include "ui/DialogQueue.h"
 #include "ui/FeatureUnlockedDialog.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/MainMenu.h"
 
 // ---- The lessons
 
@@ -25,6 +30,9 @@ bool TriggeredTutorialStage::Register(int place, Make make) {
 
 bool TriggeredTutorialStage::IsCompleted() const {
     return PlayerService::HasCompletedTutorialFlag(*globalContext.player->gameData, tutorialFlag());
+}
+void TriggeredTutorialStage::CompleteTutorialStage() {
+    PlayerService::CompleteTutorialFlag(*globalContext.player->gameData, tutorialFlag(), *globalContext.gameRpcService);
 }
 
 int32_t UnlockedFeatureTriggeredTutorialStage::LandNumber() const {
@@ -56,32 +64,48 @@ void TriggeredTutorialLauncher::GameOpened() {
     running.Stop();
     tutorialStages.clear();
     for (const auto& [place, make] : Catalogue()) tutorialStages.push_back(make(globalContext));
+    ListenToBoard();
     NextStage(TutorialTriggerSources::GameOpened);
 }
 
+void TriggeredTutorialLauncher::ListenToBoard() {
+    const MainDialog* main = globalContext.rootUI->GetMainDialog();
+    const MergePage* page = main ? main->GetPage<MergePage>() : nullptr;
+    if (!page) return;
+    const auto tells = [this](auto& event, int32_t triggerSource) {
+        event.RemoveAllOf(this);
+        event.Add({this, [this, triggerSource](auto&&...) { NextStage(triggerSource); }});
+    };
+    MergeGrid& board = page->GetMergeGrid();
+    QuestManager& quests = page->GetQuestManager();
+    tells(board.onNewMergeItem, TutorialTriggerSources::NewMergeItem);
+    tells(board.onNewCrateAddedToGrid, TutorialTriggerSources::NewCrateAdded);
+    tells(board.onItemLevelUp, TutorialTriggerSources::MergeItemLevelUp);
+    tells(quests.onNewQuestAdded, TutorialTriggerSources::QuestRecieved);
+    tells(quests.onQuestCompleted, TutorialTriggerSources::QuestCompleted);
+}
+
 void TriggeredTutorialLauncher::NextStage(int32_t triggerSource) {
-    if (running.Running()) return;
+    StartNext(triggerSource, nullptr);
+}
+void TriggeredTutorialLauncher::StartNext(int32_t triggerSource, const TriggeredTutorialStage* justEnded) {
+    if (running.Running() || MainTutorialLauncher::IsRunning(globalContext)) return;
     std::erase_if(tutorialStages, [](const auto& stage) { return stage->IsCompleted(); });
     for (const auto& stage : tutorialStages) {
-        if ((triggerSource & ~stage->ShouldLaunchSources()) != 0 || !stage->ShouldLaunch()) continue;
+        const bool isMeant = (triggerSource & ~stage->ShouldLaunchSources()) == 0 && stage.get() != justEnded;
+        if (!isMeant || !stage->ShouldLaunch()) continue;
         running = StartRoutine(RunTutorial(stage.get(), triggerSource));
         return;
     }
 }
 
-bool TriggeredTutorialLauncher::IsMainDialogBusy() const {
-    const RootUI& rootUI = *globalContext.rootUI;
-    const MainDialog* main = rootUI.GetMainDialog();
-    const MainDialogPage* page = main ? main->GetCurrentPage() : nullptr;
-    return !page || !page->CanChangePage() || globalContext.dialogQueue->hasQueuedPopups() || !rootUI.IsMainDialogTop();
-}
-
 Routine TriggeredTutorialLauncher::RunTutorial(TriggeredTutorialStage* stage, int32_t triggerSource) {
     do co_await NextFrame{};
-    while (IsMainDialogBusy());
+    while (TutorialSteps::IsMainDialogBusy(globalContext));
+    globalContext.rootUI->GetMainDialog()->mainMenu().CloseMenu();
     co_await stage->RunTutorial();
-    PlayerService::CompleteTutorialFlag(*globalContext.player->gameData, stage->tutorialFlag(),
-                                        *globalContext.gameRpcService);
+    if (auto* overlay = globalContext.rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog")) overlay->HideAll();
+    stage->CompleteTutorialStage();
     running = {};
-    NextStage(triggerSource);
+    StartNext(triggerSource, stage);
 }

@@ -41,7 +41,8 @@ public:
     void NextStage(int32_t triggerSource);  // one of them
 
 private:
-    bool IsMainDialogBusy() const;
+    void ListenToBoard();
+    void StartNext(int32_t triggerSource, const TriggeredTutorialStage* justEnded);  // which may not want to be over
     Routine RunTutorial(TriggeredTutorialStage* stage, int32_t triggerSource);
 
     GlobalContext& globalContext;

@@ -1,32 +1,32 @@
-// A lesson that the player gets once, when the occasion comes. It stands in a .cpp of its feature and registers itself
-// with its place among the others:
+// A lesson that the player gets once, when the occasion comes. It is made of steps (tutorial/TutorialSteps.h), stands
+// in a .cpp of its feature and registers itself with its place among the others:
 //
-//     class PetTutorialStage final : public UnlockedFeatureTriggeredTutorialStage { ... };
+//     class PetTutorialStage final : public TriggeredTutorialStage { ... };
 //     TRIGGERED_TUTORIAL(6, PetTutorialStage)
+//
+// src/game/lands/BuildReminder.cpp is one to copy.
 #pragma once
 
 #include <memory>
 #include <string>
 
-#include "app/GlobalContext.h"
 #include "tutorial/TriggeredTutorialLauncher.h"
+#include "tutorial/TutorialSteps.h"
 
-class TriggeredTutorialStage {
+class TriggeredTutorialStage : public TutorialSteps {
 public:
-    explicit TriggeredTutorialStage(GlobalContext& context) : globalContext(context) {}
+    explicit TriggeredTutorialStage(GlobalContext& context) : TutorialSteps(context) {}
     virtual ~TriggeredTutorialStage() = default;
 
     virtual std::string tutorialFlag() const = 0;  // the record has it from the lesson's end on
     virtual int32_t ShouldLaunchSources() const { return TutorialTriggerSources::All; }
     virtual bool ShouldLaunch() const = 0;
-    virtual bool IsCompleted() const;   // it never comes again
-    virtual Routine RunTutorial() = 0;  // however it ends, the player has had it
+    virtual bool IsCompleted() const;      // it never comes again
+    virtual Routine RunTutorial() = 0;     // however it ends:
+    virtual void CompleteTutorialStage();  // the player has had it
 
     using Make = std::unique_ptr<TriggeredTutorialStage> (*)(GlobalContext& context);
     static bool Register(int place, Make make);  // at the start of the program
-
-protected:
-    GlobalContext& globalContext;
 };
 
 // Tells of something new that opens on a certain land.

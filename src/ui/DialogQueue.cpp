@@ -1,6 +1,7 @@
 #include "ui/DialogQueue.h"
 
 #include "app/GlobalContext.h"
+#include "config/GameConfigConstants.h"
 #include "engine/scene/Scene.h"
 #include "ui/Assured.h"
 #include "ui/RootUI.h"
@@ -46,7 +47,9 @@ Routine DialogQueue::ShowWhenFree() {
 }
 
 bool DialogQueue::IsPopupInTheWay() const {
-    return globalContext.rootUI && globalContext.rootUI->IsDialogOpen(PopUpDialog::PopupDialogID);
+    if (!globalContext.rootUI) return false;
+    const UIDialog* lesson = globalContext.rootUI->GetDialog(GameConfigConstants::TutorialUIDialogID);
+    return (lesson && !lesson->IsHidden()) || globalContext.rootUI->IsDialogOpen(PopUpDialog::PopupDialogID);
 }
 
 void MultiPageDialogQueue::AddPopupToQueueForPage(OpenPopupAction openPopupAction, MainDialogPageType pageType) {

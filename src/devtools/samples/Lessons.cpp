@@ -1,15 +1,12 @@
 #include "app/LocalisationRepository.h"
 #include "devtools/LookSamples.h"
-#include "engine/template/Templates.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridCell.h"
 #include "game/board/view/MergeGridItemViewBase.h"
+#include "tutorial/TutorialUIDialog.h"
 #include "ui/FeatureUnlockedDialog.h"
 #include "ui/MainDialog.h"
-#include "ui/widgets/guides/HighlightWindow.h"
-#include "ui/widgets/guides/SolutionDirectionIndicator.h"
-#include "ui/widgets/guides/TutorialPointer.h"
 
 namespace {
 
@@ -19,26 +16,22 @@ void Announce(GlobalContext& context, const std::string& path, const char* messa
         context.localisation->GetTranslation(message));
 }
 
-// A part of the board is framed; one hand drags from cell to cell, another one taps twice.
-void ShowLesson(GlobalContext& context, const std::string& path) {
+// Two of a kind on the board, and the hand that brings them together.
+void ShowLesson(GlobalContext& context, const std::string&) {
     MainDialog& mainDialog = *context.rootUI->GetMainDialog();
     mainDialog.SetPageImmediate(MainDialogPageType::Merge);
     const MergeGrid& grid = mainDialog.GetPage<MergePage>()->GetMergeGrid();
-    const auto cell = [&](int x, int y) -> Object& {
-        Position position;
-        position.x = x, position.y = y;
-        return *grid.GetCell(position)->object;
-    };
-    Object* lesson = Instantiate(*Templates::Find(path), &context.rootUI->DialogLayer());
-    lesson->GetInChildren<HighlightWindow>()->HighlightObjects(cell(1, 3), cell(4, 4));
-    lesson->GetInChildren<SolutionDirectionIndicator>()->Animate(cell(2, 3).WorldRect().Center(),
-                                                                 cell(3, 3).WorldRect().Center());
-    lesson->GetInChildren<TutorialPointer>()->ShowPointer(cell(1, 4));
+    const auto cell = [&](int x, int y) { return Ref(grid.GetCell(Position(x, y))->object); };
+    auto* overlay = context.rootUI->Open<TutorialUIDialog>();
+    Guide guide{.gesture = Guide::Drag, .targets = {cell(2, 3), cell(3, 3)}, .area = {cell(1, 3), cell(4, 4)}};
+    guide.carried = "bakery-3";
+    overlay->ShowGuide(guide);
+    overlay->Speak({context.localisation->GetTranslation("Tutorial_Merge_3")}, "quest_builder", false);
 }
 
 }  // namespace
 
-LOOK_SAMPLE(LessonAlive, "Samples/Lessons/Alive", ShowLesson)
+LOOK_SAMPLE(LessonOverlay, TutorialUIDialog::kTemplate, ShowLesson)
 LOOK_SAMPLE(FriendsUnlocked, "UI/FeatureUnlockedDialogs/FriendsUnlockedTutorialDialog",
             [](GlobalContext& context, const std::string& path) {
                 Announce(context, path, "Tutorial_InviteFriend_Detail");

@@ -6,9 +6,17 @@
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Keyboard.h"
+#include "engine/ui/TouchFilter.h"
 #include "engine/ui/Widgets.h"
 
 UI_TEMPLATE(TouchBlocker)
+UI_TEMPLATE(TouchFilter)
+
+bool TouchFilter::Takes(Vec2 world) const {
+    return std::none_of(open.begin(), open.end(), [world](const Ref<Object>& element) {
+        return element && element->WorldRect().Contains(world);
+    });
+}
 
 namespace {
 
@@ -46,9 +54,10 @@ private:
     bool IsInside(const Object& object, const Renderer::Place& place) const {
         return place.clip.Contains(point) && Rect{{0, 0}, object.Size()}.Contains(place.toWorld.Inverse()(point));
     }
-    static bool CatchesTouches(const Object& object) {
+    bool CatchesTouches(const Object& object) const {
         bool handles = false;
         for (const auto& component : object.components) {
+            if (const auto* filter = dynamic_cast<const TouchFilter*>(component.get())) return filter->Takes(point);
             if (const auto* image = dynamic_cast<const Image*>(component.get()))
                 return image->catchesTouches && image->GetSprite();
             handles = handles || Handles<PointerHandler>(*component) || Handles<DragHandler>(*component) ||

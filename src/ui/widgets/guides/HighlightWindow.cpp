@@ -32,7 +32,10 @@ void HighlightWindow::SetVisible(bool visible) {
 
 void HighlightWindow::HighlightObject(const Object& highlightedObj, bool preserveAspect) {
     SetVisible(true);
-    const Rect place = highlightedObj.WorldRect();
+    HighlightArea(highlightedObj.WorldRect(), preserveAspect);
+}
+void HighlightWindow::HighlightArea(Rect place, bool preserveAspect) {
+    if (!m_Visible) SetVisible(true);
     Vec2 size = place.Size() / std::max(0.001f, object->Parent()->ToWorld().ScaleFactor());
     if (preserveAspect) size = {std::max(size.x, size.y), std::max(size.x, size.y)};
     object->SetAnchors({0, 0}, {0, 0});

@@ -19,6 +19,7 @@ public:
     bool IsVisible() const { return m_Visible; }
     void SetVisible(bool visible);
     void HighlightObject(const Object& highlightedObj, bool preserveAspect = false);  // true: with a square
+    void HighlightArea(Rect world, bool preserveAspect = false);                      // may be called each frame
     void HighlightObjects(const Object& highlightedObj1, const Object& highlightedObj2);
     void SetAnchors(Vec2 min, Vec2 max);
 

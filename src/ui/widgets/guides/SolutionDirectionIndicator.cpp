@@ -12,6 +12,10 @@ void SolutionDirectionIndicator::Animate(Vec2 startWorldPosition, Vec2 endWorldP
     isMoving = true;
     OnFrame(0);
 }
+void SolutionDirectionIndicator::Follow(Vec2 startWorldPosition, Vec2 endWorldPosition) {
+    if (!isMoving) return Animate(startWorldPosition, endWorldPosition);
+    start = startWorldPosition, end = endWorldPosition;
+}
 void SolutionDirectionIndicator::Hide() {
     isMoving = false;
     image->SetActive(false);

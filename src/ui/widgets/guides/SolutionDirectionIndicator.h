@@ -9,6 +9,7 @@ class SolutionDirectionIndicator final : public Component {
     UI_COMPONENT(SolutionDirectionIndicator, Component)
 public:
     void Animate(Vec2 startWorldPosition, Vec2 endWorldPosition);
+    void Follow(Vec2 startWorldPosition, Vec2 endWorldPosition);  // the same, in the middle of a movement too
     void Hide();
 
 protected:

@@ -1,0 +1,69 @@
+// Steps on the merge board. Items go where the player drops them: a step is shown again from there.
+#include "config/GameConfig.h"
+#include "game/board/view/MergeGrid.h"
+#include "game/board/view/MergeGridCell.h"
+#include "game/board/view/MergeGridItemViewBase.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "tutorial/TutorialSteps.h"
+#include "tutorial/TutorialUIDialog.h"
+
+namespace {
+
+constexpr int kFirstRow = 3, kLastRow = 6, kSides = 1;  // the middle of the board: enough to see what it is about
+
+Ref<Object> ShownItem(const MergeGrid& board, const Shared<MergeItemTO>& item) {
+    const auto* view = board.GetView(item);
+    return view ? view->object : nullptr;
+}
+
+void LightUpBoard(Guide& guide, const MergeGrid& board, const std::vector<Shared<MergeItemTO>>& items) {
+    const int width = board.Context().Config().root->mergeBoardConfig->width;
+    const auto add = [&](const Position& place) {
+        if (const MergeGridCell* cell = board.GetCell(place)) guide.area.push_back(cell->object);
+    };
+    add(Position(kSides, kFirstRow));
+    add(Position(width - 1 - kSides, kLastRow));
+    for (const auto& item : items) add(*std::as_const(*item).position);
+}
+
+}  // namespace
+
+Routine TutorialSteps::Merge(Item item, Item twin, std::string words) {
+    const GameConfig& config = globalContext.Config();
+    const int32_t level = item->level;
+    while (item->level == level && twin->level == level) {
+        const MergeGrid& board = Board();
+        if (!item->CanMerge(*twin, config) && !twin->CanMerge(*item, config)) co_await GiveUp();
+        Guide guide{.gesture = Guide::Drag, .targets = {ShownItem(board, item), ShownItem(board, twin)}};
+        guide.carried = config.GetMergeItemLevel(item->groupId, item->level)->iconName.str();
+        LightUpBoard(guide, board, {item, twin});
+        auto dropped = std::make_unique<Witness>();
+        Board().onMergeItemMoved.Add<&Witness::Note>(dropped.get());
+        if (!co_await Ask(std::move(guide), words, std::move(dropped))) co_await GiveUp();
+    }
+}
+
+Routine TutorialSteps::Generate(Item generator, std::string words) {
+    MergeGrid& board = Board();
+    if (board.selectedMergeItem() != board.GetView(generator))
+        board.SelectMergeItem(generator);  // then one tap will do
+    Guide guide{.gesture = Guide::Tap, .targets = {ShownItem(board, generator)}};
+    guide.isPossible = [this, generator] {
+        return generator->generatorInfo && !std::as_const(*generator).generatorInfo->generatorOutputs.empty() &&
+               globalContext.mergeItemService->DoesGridHaveEmptySpaces() &&
+               globalContext.playerCurrencyService->DoesPlayerHaveAnyEnergy(*globalContext.player->coreInfo);
+    };
+    auto generated = std::make_unique<Witness>();
+    board.onNewMergeItem.Add<&Witness::Note>(generated.get());
+    return Ask(std::move(guide), std::move(words), std::move(generated));
+}
+
+Routine TutorialSteps::DoubleTap(Item item, std::string words) {
+    MergeGrid& board = Board();
+    Guide guide{.gesture = Guide::DoubleTap, .targets = {ShownItem(board, item)}};
+    auto tapped = std::make_unique<Witness>();
+    board.onItemDoubleClicked.Add<&Witness::Note>(tapped.get());
+    return Ask(std::move(guide), std::move(words), std::move(tapped));
+}

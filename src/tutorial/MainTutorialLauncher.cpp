@@ -1,0 +1,88 @@
+#include "tutorial/MainTutorialLauncher.h"
+
+#include <map>
+
+#include "app/SmallStores.h"
+#include "engine/template/Fields.h"
+#include "model/PlayerAudits.h"
+#include "model/PlayerService.h"
+#include "net/GameRpcService.h"
+#include "schema/config.h"
+#include "schema/player.h"
+#include "social/FriendsService.h"
+#include "tutorial/TutorialUIDialog.h"
+#include "tutorial/UITutorialStage.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/main/MainMenu.h"
+
+UI_TEMPLATE(MainTutorialLauncher)
+
+// ---- The lessons
+
+static auto& Stages() {
+    static std::map<int32_t, UITutorialStage::Make> all;
+    return all;
+}
+bool UITutorialStage::Register(int32_t initialStage, Make make) {
+    return Stages().emplace(initialStage, make).second;
+}
+
+static void TellServer(GlobalContext& context, int32_t completedStage) {
+    const auto change = std::make_shared<CompleteTutorialStageAuditChange>();
+    change->audit.tutorialStageId = completedStage;
+    context.gameRpcService->QueueAuditChange(change);
+    if (PlayerService::HasCompletedInitialTutorial(*context.player, context.Config()))
+        context.friendsService->CheckLinkInviteProgress(*context.player);
+}
+
+void UITutorialStage::CompleteTutorialStage() {
+    int32_t& completed = globalContext.player->gameData->completedTutorialStage;
+    if (completed > initialStage) return;
+    completed = initialStage + 1;
+    TellServer(globalContext, completed);
+}
+
+// ---- Whose turn it is
+
+bool MainTutorialLauncher::ShouldShowTutorial(const GlobalContext& context) {
+    return !context.flagService->GetFlag(FlagService::Flag::SkipTutorial) &&
+           !PlayerService::HasCompletedInitialTutorial(*context.player, context.Config());
+}
+
+void MainTutorialLauncher::MarkTutorialAsDone(GlobalContext& context) {
+    constexpr int32_t TUTORIAL_COMPLETE_MARK = 999;  // all stages at once
+    context.player->gameData->completedTutorialStage =
+        context.Config().root->newPlayerConfig->finalInitialTutorialStageNumber;
+    TellServer(context, TUTORIAL_COMPLETE_MARK);
+}
+
+void MainTutorialLauncher::StartTutorialIfNeeded(GlobalContext& context) {
+    if (PlayerService::HasCompletedInitialTutorial(*context.player, context.Config())) return;
+    if (!ShouldShowTutorial(context)) return MarkTutorialAsDone(context);
+    MainDialog* main = context.rootUI->GetMainDialog();
+    if (!main) return;
+    auto* launcher = main->object->Get<MainTutorialLauncher>();
+    if (!launcher) launcher = main->object->Add<MainTutorialLauncher>();
+    launcher->running.Stop();
+    launcher->running = launcher->StartLastingRoutine(launcher->RunTutorial(&context));
+}
+
+bool MainTutorialLauncher::IsRunning(const GlobalContext& context) {
+    const MainDialog* main = context.rootUI->GetMainDialog();
+    const auto* launcher = main ? main->object->Get<MainTutorialLauncher>() : nullptr;
+    return launcher && launcher->running.Running();
+}
+
+Routine MainTutorialLauncher::RunTutorial(GlobalContext* context) {
+    for (const auto& [initialStage, make] : Stages()) {
+        if (context->player->gameData->completedTutorialStage != initialStage) continue;
+        const std::unique_ptr<UITutorialStage> stage = make(*context, initialStage);
+        do co_await NextFrame{};
+        while (TutorialSteps::IsMainDialogBusy(*context));
+        context->rootUI->GetMainDialog()->mainMenu().CloseMenu();
+        co_await stage->RunTutorial();
+        stage->CompleteTutorialStage();
+        if (auto* overlay = context->rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog")) overlay->HideAll();
+    }
+}

@@ -1,0 +1,90 @@
+#include "tutorial/TutorialSteps.h"
+
+#include "app/LocalisationRepository.h"
+#include "engine/ui/Button.h"
+#include "game/board/MergePage.h"
+#include "tutorial/TutorialUIDialog.h"
+#include "ui/DialogQueue.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/main/NavigationBar.h"
+
+bool TutorialSteps::IsMainDialogBusy(const GlobalContext& context) {
+    const RootUI& rootUI = *context.rootUI;
+    const MainDialog* main = rootUI.GetMainDialog();
+    const MainDialogPage* page = main ? main->GetCurrentPage() : nullptr;
+    return !page || !page->CanChangePage() || main->isChangingPage() || context.dialogQueue->hasQueuedPopups() ||
+           !rootUI.IsMainDialogTop();
+}
+
+MainDialog& TutorialSteps::Main() const {
+    return *globalContext.rootUI->GetMainDialog();
+}
+MergePage& TutorialSteps::BoardPage() const {
+    return *Main().GetPage<MergePage>();
+}
+MergeGrid& TutorialSteps::Board() const {
+    return BoardPage().GetMergeGrid();
+}
+TutorialUIDialog& TutorialSteps::Overlay() const {
+    return *globalContext.rootUI->Open<TutorialUIDialog>();
+}
+std::string TutorialSteps::Text(const std::string& words) const {
+    std::string text;
+    return globalContext.localisation->TryGetTranslation(words, text) ? text : words;
+}
+
+// ---- Steps
+
+Routine TutorialSteps::Say(std::string words, Ref<Object> about) {
+    co_await SayAll(std::vector(1, std::move(words)), about);
+}
+
+Routine TutorialSteps::SayAll(std::vector<std::string> words, Ref<Object> about) {
+    const Ref<TutorialUIDialog> overlay = &Overlay();
+    Guide guide;
+    if (about) guide.area = {about};
+    overlay->ShowGuide(guide);
+    for (std::string& text : words) text = Text(text);
+    overlay->Speak(std::move(words), speaker, true);
+    const auto isHeard = [&overlay] { return !overlay || !overlay->IsSpeaking(); };
+    co_await Until(std::ref(isHeard));
+    if (overlay) overlay->HideGuide();
+}
+
+Routine TutorialSteps::Ask(Guide guide, std::string words, std::unique_ptr<Witness> done) {
+    const Ref<TutorialUIDialog> overlay = &Overlay();
+    overlay->ShowGuide(std::move(guide));
+    if (!words.empty()) overlay->Speak({Text(words)}, speaker, false);
+    do co_await NextFrame{};
+    while (!done->hasSeen && overlay && !overlay->IsOutOfReach());
+    if (overlay) overlay->HideGuide();
+    if (!done->hasSeen) co_await GiveUp();
+}
+
+Routine TutorialSteps::Press(Ref<CustomButton> button, std::string words, Ref<Object> area) {
+    auto press = std::make_unique<Witness>();
+    Guide guide{.gesture = Guide::Tap};
+    guide.targets.push_back(button ? button->object : nullptr);
+    if (area) guide.area.push_back(area);
+    if (button) button->onClick.Add<&Witness::Note>(press.get());
+    return Ask(std::move(guide), std::move(words), std::move(press));
+}
+
+Routine TutorialSteps::GoTo(MainDialogPageType page, std::string words) {
+    if (Main().CurrentPageType() != page) {
+        NavigationBarButton* button = Main().navigationBar().GetButtonByType(page);
+        if (!button || !co_await Press(&button->Button(), std::move(words))) co_await GiveUp();
+    }
+    while (Main().isChangingPage()) co_await NextFrame{};
+    if (Main().CurrentPageType() != page) co_await GiveUp();
+}
+
+// ---- Between them
+
+Routine TutorialSteps::UntilFree() {
+    while (IsMainDialogBusy(globalContext)) co_await NextFrame{};
+}
+void TutorialSteps::LetPlay() {
+    if (auto* overlay = globalContext.rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog")) overlay->HideAll();
+}

@@ -1,0 +1,82 @@
+// What lessons are made of. A lesson is one routine, and each of its steps shows the player one thing to do, keeps
+// touches away from all else, and goes on when it is done:
+//
+//     Routine RunTutorial() override {
+//         co_await Say("Tutorial_Build1_Start");       // the builder speaks, until that is tapped away
+//         if (!co_await Build("fort")) co_return;      // shows the way to the land, and there what to tap
+//         co_await GoTo(MainDialogPageType::Merge);
+//     }
+//
+// A step answers false when it cannot be done any more: its target is gone, off or hidden. So nobody waits for ever,
+// and what is still to do a lesson finds out from the player's record, not from what it has shown before: the game may
+// have been killed since, and players find ways that nobody thought of. Between two steps the player cannot do
+// anything; who is to be left alone is let go by LetPlay.
+//
+// Words are keys of content/texts/English/tutorial.json, or texts. They stand where they hide nothing of what matters.
+#pragma once
+
+#include <string>
+
+#include "app/GlobalContext.h"
+#include "engine/core/Routine.h"
+#include "schema/config_types.h"
+#include "schema/items.h"
+
+class CustomButton;
+class MainDialog;
+class MergeGrid;
+class MergePage;
+class TutorialUIDialog;
+struct Guide;
+
+class TutorialSteps {
+public:
+    // Popups wait or are open, rewards are shown, a page is moving: nothing begins now.
+    static bool IsMainDialogBusy(const GlobalContext& context);
+
+protected:
+    using Item = Shared<MergeItemTO>;
+
+    explicit TutorialSteps(GlobalContext& context) : globalContext(context) {}
+    ~TutorialSteps() = default;
+
+    GlobalContext& globalContext;
+    std::string speaker = "quest_builder";  // from content/ui/QuestGivers
+
+    // ---- Steps. The area is what lies in the light besides the target.
+    Routine Say(std::string words, Ref<Object> about = {});  // until it is tapped away
+    Routine SayAll(std::vector<std::string> words, Ref<Object> about = {});
+    Routine Press(Ref<CustomButton> button, std::string words = {}, Ref<Object> area = {});
+    Routine GoTo(MainDialogPageType page,
+                 std::string words = {});  // by the bar at the bottom; at once when it is there
+
+    // ---- On the board: src/tutorial/BoardSteps.cpp
+    Routine Merge(Item item, Item twin, std::string words = {});  // either may be dragged, and dropped elsewhere before
+    Routine Generate(Item generator, std::string words = {});     // a tap brings something out of it
+    Routine DoubleTap(Item item, std::string words = {});         // it is used, or handed over to a quest
+
+    // ---- On the land: src/tutorial/LandSteps.cpp
+    Routine Build(std::string landFeatureId, std::string words = {});  // its next level, until it stands there
+
+    // ---- Between them
+    Routine UntilFree();  // until nothing else is going on
+    void LetPlay();
+
+    // ---- For other steps
+    struct Witness : Tracked {  // hears of what ends the step:  event.Add<&Witness::Note>(done.get())
+        void Note() { hasSeen = true; }
+        bool hasSeen = false;
+    };
+    Routine Ask(Guide guide, std::string words, std::unique_ptr<Witness> done);
+    struct GiveUp {  // ends the step that awaits it, which then answers false
+        bool Suspend(RoutineState& self) const { return self.handle.Stop(), true; }
+    };
+
+    MainDialog& Main() const;
+    MergePage& BoardPage() const;
+    MergeGrid& Board() const;
+    TutorialUIDialog& Overlay() const;
+
+private:
+    std::string Text(const std::string& words) const;
+};
