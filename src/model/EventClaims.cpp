@@ -4,11 +4,12 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "model/AuditedCurrencies.h"
-#include "model/EventAudits.h"
 #include "model/MergeItemService.h"
 #include "model/MetaGameService.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
+#include "schema/event_audits.h"
 #include "schema/tournaments.h"
 
 int64_t AdditionalReward(const MetaGameReward& level, int64_t amount) {

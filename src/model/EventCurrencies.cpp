@@ -1,11 +1,12 @@
 // The currencies of events, and what else they give.
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "model/EventCommands.h"
 #include "model/MetaGameService.h"
+#include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/currency.h"
+#include "schema/event_requests.h"
 #include "schema/friends.h"
 
 static bool Uses(const MetaGameTemplate& event, const protobuf::MessageList<CurrencyAmount>& currencies) {

@@ -7,13 +7,14 @@
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "model/AuditedCurrencies.h"
-#include "model/PetAudits.h"
 #include "model/PlayerService.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/bots.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
+#include "schema/progress_audits.h"
 #include "schema/rewards.h"
 
 namespace {

@@ -1,11 +1,12 @@
 #include "model/PlayerHelper.h"
 
-#include "model/PlayerAudits.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/board.h"
 #include "schema/chests.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
+#include "schema/player_audits.h"
 #include "schema/progress.h"
 #include "schema/social.h"
 #include "schema/tribe.h"

@@ -1,7 +1,8 @@
-// What the player did and the client has already applied to the record, on its way to the server. Each kind is a line
-// beside the rule that makes it:
+// What the player did and the client has already applied to the record, on its way to the server. Each kind is
+// named where its message is described:
 //
-//     using SaveSettingsAuditChange = AuditChange<SaveSettingsAudit, GameAuditChangeType::SaveSettings>;
+//     message SaveSettingsAudit {
+//         option (schema.audit) = "SaveSettings";  // GameAuditChangeType
 //
 //     const auto change = std::make_shared<SaveSettingsAuditChange>();
 //     change->audit.settings = settings.Clone();  // a copy: it is written when it is sent, not when it is queued
@@ -10,7 +11,7 @@
 
 #include <memory>
 
-#include "schema/audit_types.h"
+#include "schema/commands.h"
 #include "schema/headers.h"
 
 class IAuditChange {

@@ -1,6 +1,7 @@
-// One request to the game server and what happens with its answer. Each command is a line beside its feature:
+// One request to the game server and what happens with its answer. A command is named where its request is described:
 //
-//     using GetProfilesCommand = GameServiceCommand<ReqGetProfiles, RespGetProfiles, GameRequestType::GetProfiles>;
+//     message ReqGetProfiles {
+//         option (schema.request) = "GetProfiles";  // GameRequestType; RespGetProfiles answers it
 //
 //     const auto command = std::make_shared<GetProfilesCommand>();  // in a routine of the screen
 //     command->request.playerIds.push_back(playerId);
@@ -19,6 +20,7 @@
 #include "codec/Codec.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
+#include "schema/commands.h"
 #include "schema/currency.h"
 #include "schema/headers.h"
 

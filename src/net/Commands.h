@@ -1,8 +1,10 @@
-// What the connection itself asks the game server.
+// Commands that are not made from a message of their own: schema/commands.h has the others.
 #pragma once
 
 #include "net/BackEndServiceCommand.h"
-#include "schema/request_types.h"
+#include "schema/login_requests.h"
+
+using LoginCommand = IdentityServiceCommand<ReqLogin, RespLogin, GameRequestType::Login>;
 
 // Has nothing to say: it carries audits, and brings what every answer brings.
 class PollCommand final : public BackEndServiceCommand {

@@ -10,6 +10,7 @@
 #include "offline/PetRules.h"
 #include "schema/board.h"
 #include "schema/bots.h"
+#include "schema/commands.h"
 #include "schema/event_audits.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
@@ -201,69 +202,12 @@ constexpr Kind Of() {
             }};
 }
 
-// Whose names follow no rule, and those that change nothing here, are left out.
+template <class... Audit, GameAuditChangeType... Type>
+std::map<GameAuditChangeType, Kind> KindsOf(AuditChangeList<AuditChange<Audit, Type>...>) {
+    return {{Type, Of<Audit>()}...};
+}
 const std::map<GameAuditChangeType, Kind>& Kinds() {
-    using Type = GameAuditChangeType;
-    static const std::map<Type, Kind> all = {
-        {Type::SaveSettings, Of<SaveSettingsAudit>()},
-        {Type::UpgradeLandFeature, Of<UpgradeLandFeatureAudit>()},
-        {Type::ClaimCurrencyRewardAd, Of<ClaimCurrencyRewardAdAudit>()},
-        {Type::CompleteAchievement, Of<CompleteAchievementAudit>()},
-        {Type::FixLandFeature, Of<FixLandFeatureAudit>()},
-        {Type::SavePlayerBasicInfo, Of<SavePlayerBasicInfoAudit>()},
-        {Type::SendCardToFriend, Of<SendCardToFriendAudit>()},
-        {Type::ProcessGiftCard, Of<ProcessGiftCardAudit>()},
-        {Type::ClaimMetaGameRewards, Of<ClaimMetaGameRewardsAudit>()},
-        {Type::AcceptInvite, Of<AcceptInviteAudit>()},
-        {Type::ProcessInviteAccepted, Of<ProcessFriendMessageAudit>()},
-        {Type::CompleteTutorialFlag, Of<CompleteTutorialFlagAudit>()},
-        {Type::SavePlayerProfileInfo, Of<SavePlayerProfileInfoAudit>()},
-        {Type::ProcessTournamentRewards, Of<ProcessTournamentRewardsAudit>()},
-        {Type::SaveLanguage, Of<SaveLanguageAudit>()},
-        {Type::TradeCardsForChest, Of<TradeCardsForChestAudit>()},
-        {Type::ResetChestCooldown, Of<ResetChestCooldownAudit>()},
-        {Type::SaveCountryCode, Of<SaveCountryCodeAudit>()},
-        {Type::SetActivePets, Of<SetActivePetsAudit>()},
-        {Type::UseManaPotion, Of<UseManaPotionAudit>()},
-        {Type::UseXpPotion, Of<UseXpPotionAudit>()},
-        {Type::LevelUpPet, Of<LevelUpPetAudit>()},
-        {Type::PurchaseInGameProduct, Of<PurchaseInGameProductAudit>()},
-        {Type::StartPickMeta, Of<StartPickMetaAudit>()},
-        {Type::CollectPickMetaRewards, Of<CollectPickMetaRewardsAudit>()},
-        {Type::ContinuePickMeta, Of<ContinuePickMetaAudit>()},
-        {Type::AcceptMetaGameTokenRequest, Of<AcceptMetaGameTokenRequestAudit>()},
-        {Type::ActivatePeaceShield, Of<ActivatePeaceShieldAudit>()},
-        {Type::ClaimTravelPassRewards, Of<ClaimTravelPassMetaRewardsAudit>()},
-        {Type::CompleteQuest, Of<CompleteQuestAudit>()},
-        {Type::UseItem, Of<UseItemAudit>()},
-        {Type::GenerateMergeItems, Of<GenerateMergeItemsAudit>()},
-        {Type::SellItem, Of<SellItemAudit>()},
-        {Type::MoveOrGenerateMergeItems, Of<MoveOrGenerateMergeItemsAudit>()},
-        {Type::CompleteSurvey, Of<CompleteSurveyAudit>()},
-        {Type::StartMergeItemCooldown, Of<StartMergeItemCooldownAudit>()},
-        {Type::RemoveMergeItemCooldown, Of<RemoveMergeItemCooldownAudit>()},
-        {Type::SendSocialGiftToFriend, Of<SendSocialGiftToFriendAudit>()},
-        {Type::ProcessSocialGift, Of<ProcessSocialGiftAudit>()},
-        {Type::TribeCheckIn, Of<TribeCheckInAudit>()},
-        {Type::TribeClaimWishTreeReward, Of<TribeClaimWishTreeRewardAudit>()},
-        {Type::TribeReplyMessage, Of<TribeReplyMessageAudit>()},
-        {Type::TribeProcessReplyMessage, Of<TribeProcessReplyMessageAudit>()},
-        {Type::ClaimLottoMetaRewards, Of<ClaimLottoMetaRewardsAudit>()},
-        {Type::UseRevengeWarrant, Of<UseRevengeWarrantAudit>()},
-        {Type::ResetGeneratorCooldown, Of<ResetGeneratorCooldownAudit>()},
-        {Type::ReadMailboxMail, Of<ReadMailboxMailAudit>()},
-        {Type::ClaimMailboxReward, Of<ClaimMailboxRewardAudit>()},
-        {Type::BubblePayToBreak, Of<BubblePayToBreakAudit>()},
-        {Type::BubbleExpireToTransform, Of<BubbleExpireToTransformAudit>()},
-        {Type::PurchaseInventorySlot, Of<PurchaseInventorySlotAudit>()},
-        {Type::BuildSpecialLandMetaFeature, Of<BuildSpecialLandMetaFeatureAudit>()},
-        {Type::PlayPickShufflePacketMetaGame, Of<PlayPickShufflePacketMetaGameAudit>()},
-        {Type::SaveLandGridColorsSet, Of<SaveLandGridColorsSetAudit>()},
-        {Type::CollectEasterBunnyMetaRewards, Of<CollectEasterBunnyMetaRewardsAudit>()},
-        {Type::ContinueEasterBunnyMeta, Of<ContinueEasterBunnyMetaAudit>()},
-        {Type::StartDealOrNoDealMeta, Of<StartDealOrNoDealMetaAudit>()},
-        {Type::FinishInvite, Of<FinishInviteAudit>()},
-    };
+    static const std::map<GameAuditChangeType, Kind> all = KindsOf(AllAuditChanges());
     return all;
 }
 
@@ -292,25 +236,15 @@ void CountForAwards(GameAuditChangeType type, OfflineGame& game) {
 }
 
 // Those of the features. Made when the first registers: that may be before anything else here.
-struct Registered {
-    const protobuf::ClassInfo* message;
-    OfflineAudit take;
-};
-std::multimap<GameAuditChangeType, Registered>& Features() {
-    static std::multimap<GameAuditChangeType, Registered> all;
+std::multimap<GameAuditChangeType, OfflineAudit>& Features() {
+    static std::multimap<GameAuditChangeType, OfflineAudit> all;
     return all;
-}
-
-const protobuf::ClassInfo* MessageOf(GameAuditChangeType type) {
-    if (const auto kind = Kinds().find(type); kind != Kinds().end()) return kind->second.message;
-    const auto feature = Features().find(type);
-    return feature == Features().end() ? nullptr : feature->second.message;
 }
 
 }  // namespace
 
-bool RegisterOfflineAudit(GameAuditChangeType type, const protobuf::ClassInfo& message, OfflineAudit take) {
-    Features().emplace(type, Registered{&message, std::move(take)});
+bool RegisterOfflineAudit(GameAuditChangeType type, OfflineAudit take) {
+    Features().emplace(type, std::move(take));
     return true;
 }
 
@@ -331,13 +265,13 @@ void TakeAudit(GameAuditChangeType type, const protobuf::Message* audit, Offline
     if (audit && !game.isClientsRecord && kind != Kinds().end()) kind->second.take(*audit, game);
     if (!audit) return;
     const auto [first, last] = Features().equal_range(type);
-    for (auto feature = first; feature != last; ++feature) feature->second.take(*audit, game);
+    for (auto feature = first; feature != last; ++feature) feature->second(*audit, game);
 }
 
 void TakeAudit(GameAuditChangeType type, std::string_view bytes, OfflineGame& game) {
-    const protobuf::ClassInfo* message = MessageOf(type);
-    if (!message) return TakeAudit(type, nullptr, game);
-    const protobuf::AnyShared audit(message->create());
+    const auto kind = Kinds().find(type);
+    if (kind == Kinds().end()) return TakeAudit(type, nullptr, game);
+    const protobuf::AnyShared audit(kind->second.message->create());
     protobuf::MessageReader::MergeFrom(*audit.Get(), bytes);
     TakeAudit(type, audit.Get(), game);
 }

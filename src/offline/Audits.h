@@ -15,11 +15,11 @@ void TakeAudit(GameAuditChangeType type, std::string_view bytes, OfflineGame& ga
 //
 // It is called in every case. It changes the record only when that is not the client's: there the change is made.
 using OfflineAudit = std::function<void(const protobuf::Message& audit, OfflineGame& game)>;
-bool RegisterOfflineAudit(GameAuditChangeType type, const protobuf::ClassInfo& message, OfflineAudit take);
+bool RegisterOfflineAudit(GameAuditChangeType type, OfflineAudit take);
 
 template <class Audit>
 bool RegisterOfflineAudit(GameAuditChangeType type, void (*take)(const Audit&, OfflineGame&)) {
-    return RegisterOfflineAudit(type, Audit::Info, [take](const protobuf::Message& audit, OfflineGame& game) {
+    return RegisterOfflineAudit(type, [take](const protobuf::Message& audit, OfflineGame& game) {
         take(static_cast<const Audit&>(audit), game);
     });
 }

@@ -19,7 +19,7 @@
 #include "schema/player.h"
 #include "schema/progress.h"
 #include "schema/shop.h"
-#include "shop/ShopCommands.h"
+#include "schema/shop_requests.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

@@ -6,14 +6,16 @@
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "model/AuditedCurrencies.h"
-#include "model/PlayerAudits.h"
 #include "model/PlayerService.h"
+#include "net/AuditChange.h"
+#include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
+#include "schema/player_audits.h"
 #include "schema/progress.h"
+#include "schema/shop_requests.h"
 #include "shop/AdService.h"
-#include "shop/ShopCommands.h"
 
 using protobuf::Make;
 

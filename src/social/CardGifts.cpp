@@ -7,12 +7,13 @@
 #include "game/cards/CardCache.h"
 #include "game/cards/CardTrades.h"
 #include "model/AuditedCurrencies.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/friends.h"
 #include "schema/social.h"
+#include "schema/social_audits.h"
 #include "social/FriendsService.h"
-#include "social/SocialAudits.h"
 
 std::vector<const CurrencyTemplate*> CardGifts::SendableCards(const GlobalContext& context,
                                                               const std::string& askedFor) {

@@ -5,12 +5,13 @@
 #include "config/GameConfig.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCache.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/model_types.h"
 #include "schema/social.h"
+#include "schema/social_audits.h"
 #include "social/FriendsService.h"
-#include "social/SocialAudits.h"
 
 std::vector<FriendMessage> FriendMessages::Requests(const GlobalContext& context, FriendMessage::Kind kind) {
     std::vector<FriendMessage> requests;

@@ -8,11 +8,13 @@
 #include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
+#include "net/AuditChange.h"
+#include "net/BackEndServiceCommand.h"
 #include "schema/config.h"
 #include "schema/social.h"
+#include "schema/social_audits.h"
+#include "schema/social_requests.h"
 #include "social/ReceivedCards.h"
-#include "social/SocialAudits.h"
-#include "social/SocialCommands.h"
 
 namespace {
 

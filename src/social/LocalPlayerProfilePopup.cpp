@@ -1,9 +1,10 @@
 #include "ui/settings/LocalPlayerProfilePopup.h"
 
 #include "engine/ui/Button.h"
-#include "model/PlayerAudits.h"
+#include "net/AuditChange.h"
 #include "net/Commands.h"
 #include "net/GameRpcService.h"
+#include "schema/player_audits.h"
 #include "social/FacebookLoginOffer.h"
 #include "ui/Assured.h"
 #include "ui/RootUI.h"

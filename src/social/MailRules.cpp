@@ -5,11 +5,13 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "model/AuditedCurrencies.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/player.h"
-#include "social/SocialAudits.h"
+#include "schema/progress_audits.h"
+#include "schema/social_audits.h"
 
 namespace {
 MailboxMailInfo* FindValid(GlobalContext& context, std::string_view mailId) {

@@ -4,9 +4,10 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "engine/device/System.h"
+#include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"
+#include "schema/shop_requests.h"
 #include "services/OutsideServices.h"
-#include "start/LoginCommands.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 

@@ -16,25 +16,27 @@
 #include "game/board/CratesRemovedPopup.h"
 #include "game/daily/DailyRewardService.h"
 #include "model/GameLogicHandler.h"
-#include "model/PlayerAudits.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
+#include "net/AuditChange.h"
 #include "net/AuthTicketService.h"
 #include "net/BackendRpcService.h"
+#include "net/Commands.h"
 #include "schema/config.h"
 #include "schema/control.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
+#include "schema/login_requests.h"
+#include "schema/player_audits.h"
 #include "schema/social.h"
+#include "schema/social_audits.h"
+#include "schema/social_requests.h"
 #include "services/OutsideServices.h"
 #include "social/FacebookService.h"
-#include "social/SocialAudits.h"
-#include "social/SocialCommands.h"
 #include "start/AssetBundleDownload.h"
 #include "start/DeepLinks.h"
-#include "start/LoginCommands.h"
 #include "start/LoginDialog.h"
 #include "start/PlayerCountry.h"
 #include "tutorial/IntroDialog.h"
@@ -327,11 +329,18 @@ Routine NetLoginSequence::SyncPlayerAndShowUITask() {
 void NetLoginSequence::AcceptInvitation() {
     PlayerTO& player = *globalContext->player;
     if (FacebookService::IsFacebookLinked(*player.coreInfo)) {
-        if (player.gameData->completedTutorialStage <= 0) backendRpc->QueueAuditChange(MakeAcceptFacebookInvite());
+        if (player.gameData->completedTutorialStage <= 0) {
+            const auto change = std::make_shared<AcceptInviteAuditChange>();
+            change->audit.facebookInvite = true;
+            backendRpc->QueueAuditChange(change);
+        }
         globalContext->facebookService->StoreFacebookData();
     } else if (!globalContext->inviterPlayerId.empty()) {
-        const std::string device = globalContext->outsideServices->attribution->DeviceId();
-        backendRpc->QueueAuditChange(MakeAcceptLinkInvite(device, globalContext->inviterPlayerId));
+        const auto change = std::make_shared<AcceptInviteAuditChange>();
+        change->audit.deviceId = globalContext->outsideServices->attribution->DeviceId();
+        change->audit.inviterPlayerId = globalContext->inviterPlayerId;
+        change->audit.linkInvite = true;
+        backendRpc->QueueAuditChange(change);
     }
 }
 

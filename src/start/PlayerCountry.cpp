@@ -8,9 +8,10 @@
 #include "codec/Codec.h"
 #include "engine/device/System.h"
 #include "engine/net/Http.h"
-#include "model/PlayerAudits.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/countries.h"
+#include "schema/player_audits.h"
 
 namespace {
 

@@ -2,8 +2,9 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "engine/ui/Button.h"
-#include "model/TribeAudits.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
+#include "schema/tribe_audits.h"
 #include "tribes/WishTreeRules.h"
 
 UI_TEMPLATE(TribeFriendList)

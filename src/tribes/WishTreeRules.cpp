@@ -8,10 +8,11 @@
 #include "model/GameLogicHandler.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
-#include "model/TribeAudits.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
+#include "schema/tribe_audits.h"
 
 namespace {
 

@@ -7,9 +7,10 @@
 #include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "model/PlayerAudits.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
+#include "schema/player_audits.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 

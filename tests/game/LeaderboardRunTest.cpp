@@ -2,8 +2,9 @@
 #include "devtools/Look.h"
 #include "engine/template/Fields.h"
 #include "model/CurrencyHelper.h"
+#include "net/BackEndServiceCommand.h"
+#include "schema/social_requests.h"
 #include "schema/tribe.h"
-#include "social/SocialCommands.h"
 #include "social/boards/LeaderboardService.h"
 #include "tests/game/OfflineGame.h"
 

@@ -1,7 +1,7 @@
 // What the offline server does of itself: it tells of other players, counts days, sells.
 #include "app/SmallStores.h"
 #include "engine/ui/Keyboard.h"
-#include "game/combat/CombatCommands.h"
+#include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"
 #include "net/NotificationRepository.h"
 #include "offline/InventedTribes.h"
@@ -11,9 +11,9 @@
 #include "schema/profiles.h"
 #include "schema/progress.h"
 #include "schema/shop.h"
+#include "schema/social_requests.h"
 #include "schema/tribe.h"
 #include "shop/Purchaser.h"
-#include "social/SocialCommands.h"
 #include "tests/game/OfflineGame.h"
 
 namespace {

@@ -1,7 +1,6 @@
 // The board's rules on small boards. Cells are written row by row, "." is an empty one; behind an item's id stands its
 // state: ! locked, ~ under sand, ^ to be seen under sand, # sand without an item, * in a bubble.
 #include "game/board/ItemBubbleHandler.h"
-#include "model/BoardAudits.h"
 #include "model/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"

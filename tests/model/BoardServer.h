@@ -3,9 +3,9 @@
 #pragma once
 
 #include "config/MergeItems.h"
-#include "model/BoardAudits.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"
+#include "schema/board_audits.h"
 #include "schema/items.h"
 #include "schema/model_types.h"
 #include "tests/model/RulesTest.h"

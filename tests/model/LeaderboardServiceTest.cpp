@@ -1,8 +1,9 @@
 #include "social/boards/LeaderboardService.h"
 
 #include "model/TribeHelper.h"
+#include "net/BackEndServiceCommand.h"
 #include "schema/profiles.h"
-#include "social/SocialCommands.h"
+#include "schema/social_requests.h"
 #include "tests/model/RulesTest.h"
 
 namespace {

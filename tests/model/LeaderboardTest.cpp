@@ -1,5 +1,6 @@
-#include "model/EventCommands.h"
 #include "model/MetaGameService.h"
+#include "net/BackEndServiceCommand.h"
+#include "schema/event_requests.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "tests/model/RulesTest.h"

@@ -3,7 +3,8 @@
 
 #include <gtest/gtest.h>
 
-#include "model/PlayerAudits.h"
+#include "net/AuditChange.h"
+#include "schema/player_audits.h"
 
 namespace {
 

@@ -3,8 +3,6 @@
 
 #include "config/GameConfig.h"
 #include "engine/device/Device.h"
-#include "events/minigames/MiniGameCommands.h"
-#include "game/slot/SlotCommands.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
@@ -13,9 +11,11 @@
 #include "schema/land_progress.h"
 #include "schema/land_requests.h"
 #include "schema/lands.h"
+#include "schema/mini_game_requests.h"
 #include "schema/progress.h"
 #include "schema/shop.h"
 #include "schema/shop_requests.h"
+#include "schema/spin.h"
 #include "tests/model/Records.h"
 #include "tests/net/ServedGame.h"
 

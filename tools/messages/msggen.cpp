@@ -1,6 +1,7 @@
 // msggen SCHEMA_SET OUT_FOLDER
 // From protoc's description of all .proto files: NAME.h and NAME.cpp for each, forward.h that declares every class,
-// registry.cpp that lists them, and CLASS.fields.inc for the classes that are written by hand.
+// registry.cpp that lists them, commands.h that names commands and audit changes, and CLASS.fields.inc for the classes
+// that are written by hand.
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/descriptor.pb.h>
 
@@ -238,6 +239,7 @@ public:
             source << EnumTable(file->enum_type(i));
             const string& name = file->enum_type(i)->name();
             forward[space].insert("enum class " + name + " : int32_t;  // schema/" + stem + ".h");
+            enums[name] = file->enum_type(i);
             names[space].insert("extern const protobuf::EnumInfo " + name +
                                 "Names;\ninline const protobuf::EnumInfo& EnumOf(" + name + ") { return " + name +
                                 "Names; }");
@@ -248,6 +250,7 @@ public:
             forward[space].insert("class " + type->name() + ";  // schema/" + stem + ".h");
             all.push_back(type);
             fileOf[type->name()] = stem;
+            AddCommand(type);
             const string base = type->options().GetExtension(schema::base);
             if (!base.empty() && !fileOf.count(base)) Fail(type->full_name() + ": there is no " + base + " before it");
             if (!base.empty() && fileOf[base] != stem) bases.insert(fileOf[base]);
@@ -311,13 +314,64 @@ public:
             << "    for (const ClassInfo* type : AllClasses()) {\n"
             << "        if (type->base) PolymorphismRegistry::Register(*type);\n    }\n}\n\n}  // namespace protobuf\n";
         Write(folder + "/registry.cpp", registry.str());
+        WriteCommands();
     }
 
 private:
+    struct Command {
+        const Descriptor* message;
+        string name, answer, kind;  // the answer's class: none for an audit
+        const char* kinds;
+    };
+    void AddCommand(const Descriptor* type) {
+        const auto& options = type->options();
+        const string request = options.GetExtension(schema::request), audit = options.GetExtension(schema::audit);
+        string name = options.GetExtension(schema::command);
+        if (!request.empty()) {
+            if (type->name().rfind("Req", 0) != 0) Fail(type->name() + " is a request: it needs the prefix Req");
+            if (name.empty()) name = request + "Command";
+            commands.push_back({type, name, "Resp" + type->name().substr(3), request, "GameRequestType"});
+        } else if (!audit.empty()) {
+            if (name.empty()) name = type->name() + "Change";
+            commands.push_back({type, name, "", audit, "GameAuditChangeType"});
+        }
+    }
+    void WriteCommands() {
+        std::ostringstream aliases, changes;
+        std::set<string> headers;
+        for (const Command& command : commands) {
+            const string& message = command.message->name();
+            const EnumDescriptor* kinds = enums[command.kinds];
+            if (!kinds || !kinds->FindValueByName(kinds->name() + "_" + command.kind)) {
+                Fail(message + ": there is no " + command.kinds + " " + command.kind);
+            }
+            headers.insert(Stem(kinds->file()));
+            const bool isAudit = command.answer.empty();
+            if (!isAudit && !fileOf.count(command.answer))
+                Fail(message + ": its answer " + command.answer + " is missing");
+            aliases << "using " << command.name << " = " << (isAudit ? "AuditChange<" : "GameServiceCommand<")
+                    << message << (isAudit ? "" : ", " + command.answer) << ", " << command.kinds
+                    << "::" << command.kind << ">;\n";
+            if (isAudit) changes << (changes.tellp() ? ",\n    " : "\n    ") << command.name;
+        }
+        std::ostringstream out;
+        out << "// Generated. Which messages belong together. Who uses a command includes net/BackEndServiceCommand.h "
+               "and "
+               "its messages,\n// who queues a change net/AuditChange.h and its audit.\n#pragma once\n\n";
+        for (const string& header : headers) out << "#include \"schema/" << header << ".h\"\n";
+        out << "\ntemplate <class Req, class Resp, GameRequestType Type>\nclass GameServiceCommand;\n"
+            << "template <class Audit, GameAuditChangeType Type>\nclass AuditChange;\n\n"
+            << aliases.str() << "\ntemplate <class... Change>\nstruct AuditChangeList {};\n"
+            << "using AllAuditChanges = AuditChangeList<" << changes.str() << ">;\n";
+        Write(folder + "/commands.h", out.str());
+    }
+
     string folder;
     std::map<string, std::set<string>> forward, names;
     std::map<string, string> fileOf;  // class -> its file
+    std::map<string, const EnumDescriptor*> enums;
     std::vector<const Descriptor*> all;
+    std::vector<Command> commands;
 };
 
 void Run(const string& schemaFile, const string& folder) {

@@ -9,8 +9,9 @@
 #include "events/bingo/BingoBallsDialog.h"
 #include "events/bingo/BingoGameBoardDialog.h"
 #include "model/AuditedCurrencies.h"
-#include "model/EventAudits.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
+#include "schema/event_audits.h"
 #include "schema/progress.h"
 #include "ui/RootUI.h"
 

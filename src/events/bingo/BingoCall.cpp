@@ -4,11 +4,11 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
-#include "events/EventGameCommands.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
+#include "schema/event_requests.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 

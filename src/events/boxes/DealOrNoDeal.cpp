@@ -5,9 +5,10 @@
 #include "events/boxes/DealOrNoDealMetaGameDialog.h"
 #include "events/tournament/TournamentOpening.h"
 #include "model/AuditedCurrencies.h"
-#include "model/EventAudits.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config_types.h"
+#include "schema/event_audits.h"
 #include "schema/land_progress.h"
 #include "ui/RootUI.h"
 

@@ -3,14 +3,15 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
-#include "events/EventGameCommands.h"
 #include "model/AuditedCurrencies.h"
-#include "model/EventAudits.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
+#include "net/AuditChange.h"
 #include "schema/config.h"
+#include "schema/event_audits.h"
+#include "schema/event_requests.h"
 #include "schema/land_progress.h"
 
 namespace {

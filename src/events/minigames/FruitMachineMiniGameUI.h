@@ -7,7 +7,8 @@
 #include "engine/core/Routine.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Curve.h"
-#include "events/minigames/MiniGameCommands.h"
+#include "net/BackEndServiceCommand.h"
+#include "schema/mini_game_requests.h"
 #include "schema/mini_games.h"
 
 class Animator;

@@ -9,10 +9,11 @@
 #include "config/GameConfig.h"
 #include "events/pass/TravelPassDialog.h"
 #include "model/AuditedCurrencies.h"
-#include "model/EventAudits.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
+#include "schema/event_audits.h"
 #include "ui/RootUI.h"
 
 META_GAME(TravelPass)

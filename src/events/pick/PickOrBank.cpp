@@ -6,9 +6,10 @@
 #include "events/pick/PickOrBankMetaGameDialog.h"
 #include "events/tournament/TournamentOpening.h"
 #include "model/AuditedCurrencies.h"
-#include "model/EventAudits.h"
 #include "model/EventNotes.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
+#include "schema/event_audits.h"
 #include "ui/RootUI.h"
 
 META_GAME(PickOrBank)

@@ -5,11 +5,11 @@
 #include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "game/cards/CardCommands.h"
 #include "game/cards/CardDisplayDialog.h"
 #include "game/cards/CardRules.h"
 #include "model/AuditedCurrencies.h"
 #include "net/AskServer.h"
+#include "schema/land_requests.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 

@@ -7,13 +7,14 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
-#include "game/cards/CardAudits.h"
 #include "game/cards/CardCache.h"
 #include "model/AuditedCurrencies.h"
 #include "model/PlayerService.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
+#include "schema/progress_audits.h"
 
 using protobuf::Make;
 

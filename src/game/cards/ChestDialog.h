@@ -11,8 +11,9 @@
 #include "engine/core/Callback.h"
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
-#include "game/cards/CardCommands.h"
 #include "game/cards/ChestRules.h"
+#include "net/BackEndServiceCommand.h"
+#include "schema/land_requests.h"
 #include "schema/request_types.h"
 #include "ui/UIDialog.h"
 

@@ -4,10 +4,11 @@
 #include "engine/ui/Button.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
+#include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"
 #include "schema/land_progress.h"
+#include "schema/social_requests.h"
 #include "social/FacebookPlayerDisplay.h"
-#include "social/SocialCommands.h"
 #include "ui/widgets/lists/ListStates.h"
 
 UI_TEMPLATE(AttackFriendView, playerDisplay, coins, namedMark, peaceShield, attackButton)

@@ -3,10 +3,11 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
-#include "game/quests/QuestAudits.h"
 #include "model/AuditedCurrencies.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/progress.h"
+#include "schema/progress_audits.h"
 
 namespace {
 

@@ -5,10 +5,11 @@
 #include "app/ServerTime.h"
 #include "game/lands/ShownLand.h"
 #include "model/AuditedCurrencies.h"
-#include "model/LandAudits.h"
 #include "model/MergeItemService.h"
 #include "model/MetaGameService.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
+#include "schema/board_audits.h"
 #include "schema/config.h"
 
 BoughtFeature BuildSpecialLandFeature(GlobalContext& context, const SpecialLandMetaGameTemplate& event,

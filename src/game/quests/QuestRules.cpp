@@ -2,16 +2,17 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
-#include "game/quests/QuestAudits.h"
 #include "model/AuditedCurrencies.h"
 #include "model/MergeItemService.h"
 #include "model/PetService.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/pets.h"
 #include "schema/progress.h"
+#include "schema/progress_audits.h"
 #include "schema/quests.h"
 
 CurrencyList GetQuestRewards(const GlobalContext& context, const QuestTemplate& quest) {

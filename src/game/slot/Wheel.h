@@ -6,7 +6,8 @@
 
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
-#include "game/slot/SlotCommands.h"
+#include "net/BackEndServiceCommand.h"
+#include "schema/spin.h"
 #include "schema/wheel.h"
 #include "ui/UIDialog.h"
 

@@ -2,9 +2,10 @@
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
 #include "model/AuditedCurrencies.h"
-#include "model/BoardAudits.h"
 #include "model/MergeItemService.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
+#include "schema/board_audits.h"
 #include "schema/progress.h"
 
 using protobuf::Make;

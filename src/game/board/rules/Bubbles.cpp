@@ -2,9 +2,10 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "model/AuditedCurrencies.h"
-#include "model/BoardAudits.h"
 #include "model/MergeItemService.h"
+#include "net/AuditChange.h"
 #include "schema/board.h"
+#include "schema/board_audits.h"
 #include "schema/config.h"
 #include "schema/model_types.h"
 

@@ -3,10 +3,11 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "model/AuditedCurrencies.h"
-#include "model/BoardAudits.h"
 #include "model/MergeItemService.h"
 #include "model/PlayerService.h"
+#include "net/AuditChange.h"
 #include "schema/board.h"
+#include "schema/board_audits.h"
 #include "schema/config.h"
 
 constexpr int64_t kMsInSecond = 1000, kMsInMinute = 60'000;
