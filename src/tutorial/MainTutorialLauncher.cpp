@@ -4,11 +4,12 @@
 
 #include "app/SmallStores.h"
 #include "engine/template/Fields.h"
-#include "model/PlayerAudits.h"
 #include "model/PlayerService.h"
+#include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/player.h"
+#include "schema/player_audits.h"
 #include "social/FriendsService.h"
 #include "tutorial/TutorialUIDialog.h"
 #include "tutorial/UITutorialStage.h"
