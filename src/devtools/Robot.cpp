@@ -13,6 +13,7 @@
 #include "devtools/Look.h"
 #include "engine/device/Device.h"
 #include "offline/FightRules.h"
+#include "offline/PlatformRules.h"
 #include "schema/model_types.h"
 #include "services/StandIns.h"
 #include "start/MockGameRpcService.h"
@@ -59,10 +60,15 @@ std::string TroubleServer(GameRun& run, const std::string& how, const std::strin
     } else if (how == "spins") {
         server->QueueMockSpinResult(rest);
         return {};
+    } else if (how == "steps") {
+        std::istringstream amounts(rest);
+        auto& forced = server->memory.Of<PlatformState>().forcedAmounts;
+        for (int32_t amount = 0; amounts >> amount;) forced.push_back(amount);
+        return {};
     } else if (how == "fight") {
         return ForceFight(server->memory.Of<ForcedFight>(), rest);
     } else if (how != "well") {
-        return "expected slow SECONDS, refuses, silent, well, spins RESULT or fight HOW";
+        return "expected slow SECONDS, refuses, silent, well, spins RESULT, steps AMOUNTS or fight HOW";
     }
     server->trouble = trouble;
     return {};

@@ -1,7 +1,7 @@
-// The board game of platforms: how far a turn goes, and what lies on the way.
+#include "offline/PlatformRules.h"
+
 #include "model/MetaGameService.h"
-#include "model/PlayerCurrencyService.h"
-#include "model/PlayerService.h"
+#include "model/PlatformGame.h"
 #include "offline/Answers.h"
 #include "offline/Draws.h"
 #include "schema/event_games.h"
@@ -10,12 +10,10 @@
 
 namespace {
 
-constexpr int32_t kFinished = -1;
-
 int32_t LevelAfter(const PlatformMetaGameTemplate& event, int32_t from, const RandomResultWeight& pick) {
     if (from < event.totalPlatformAmount) return std::min(from + pick.amount, event.totalPlatformAmount);
     const int32_t level = from + pick.amount;  // each hit on the boss counts as one
-    return level < event.totalPlatformAmount + event.finalBossHealth ? level : kFinished;
+    return level < event.totalPlatformAmount + event.finalBossHealth ? level : PlatformGame::kComplete;
 }
 
 // Its weights count one more than their sum.
@@ -25,12 +23,12 @@ const RandomResultWeight& ChooseRandomResultWeight(const protobuf::MessageList<R
     return *chosen;
 }
 
-void OweReward(const MetaGameReward& reward, const MetaGameTemplate& event, OfflineGame& game) {
-    const int32_t land = MetaGameService::GetRewardLandNumber(event.id, *std::as_const(game.player).coreInfo);
-    game.Owe(game.config.GetRewardKeyCurrencyAmounts(reward.rewardkeys, land));
-    for (const protobuf::Str& chest : reward.chestIds) {
-        game.Owe([chest](PlayerTO& record) { PlayerService::AddChests(*record.gameData, chest); });
-    }
+Shared<RandomResultWeight> Draw(const protobuf::MessageList<RandomResultWeight>& results, PlatformState& state) {
+    if (state.forcedAmounts.empty()) return ChooseRandomResultWeight(results).Clone();
+    auto forced = protobuf::Make<RandomResultWeight>();
+    forced->amount = state.forcedAmounts.front();
+    state.forcedAmounts.pop_front();
+    return forced;
 }
 
 }  // namespace
@@ -42,33 +40,31 @@ static Shared<RespPlayPlatformMetaGame> PlayPlatformGame(const ReqPlayPlatformMe
         response->status = PlayPlatformMetaGameStatus::MetaGameNotAvailable;
         return response;
     }
+    const MetaGameProgress& known = MetaGameService::GetMetaGameProgress(game.player, *event, game.config, game.nowMs);
+    const int32_t from = known.lastClaimedLevel;
+    if (from < 0) {
+        response->status = PlayPlatformMetaGameStatus::NoGameInProgress;
+        return response;
+    }
     CurrencyList price;
     price.Add(protobuf::Make<CurrencyAmount>(event->associatedCurrency, 1));
     if (!game.TakePrice(price)) {
         response->status = PlayPlatformMetaGameStatus::NotEnoughCurrency;
         return response;
     }
-    const MetaGameProgress& known = MetaGameService::GetMetaGameProgress(game.player, *event, game.config, game.nowMs);
-    const int32_t from = known.lastClaimedLevel;
     response->metaGameProgress = known.Clone();
     MetaGameProgress& progress = *response->metaGameProgress;
-    if (from < 0) {
-        progress.lastClaimedLevel = kFinished;
-        return response;
-    }
     const bool isAtBoss = from >= event->totalPlatformAmount;
     response->pick =
-        ChooseRandomResultWeight(isAtBoss ? event->attackResultWeights : event->boardStepResultWeights).Clone();
+        Draw(isAtBoss ? event->attackResultWeights : event->boardStepResultWeights, game.memory.Of<PlatformState>());
     progress.lastClaimedLevel = LevelAfter(*event, from, *response->pick);
     for (int32_t level = from; level <= progress.lastClaimedLevel; ++level) {
         const MetaGameReward* reward = event->passPlatformRewards.Find(level);
         if (!reward || std::ranges::count(progress.roundsProgress, level) > 0) continue;  // each pays once
         response->rewardPlatforms.push_back(level);
         progress.roundsProgress.push_back(level);
-        OweReward(*reward, *event, game);
     }
-    if (progress.lastClaimedLevel == kFinished && event->finalBossReward)
-        OweReward(*event->finalBossReward, *event, game);
+    game.Owe(PlatformGame::Winnings(game.config, *std::as_const(game.player).coreInfo, *event, from, *response));
     game.Owe([after = response->metaGameProgress](PlayerTO& record) {
         record.coreInfo->metaGameProgress.Put(after->id, after->Clone());
     });

@@ -128,6 +128,10 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
          {"config/tribeIcons.json: new shows a sprite that nobody made", "config/offlineRewards.json: all need 2",
           "Standard in initialCurrencies, for the first building", "levelThatPetsUnlocks up to 60, the last land",
           "wheelProperties needs a freeTimePeriodHour", "Bingo brings the items none"}},
+        {R"({"economy/events/games": {"events": {"Christmas": {"@PlatformMetaGameTemplate": {
+             "gamePrefab": "none", "buttonPrefabName": "none", "attackResultWeights": [], "passPlatformRewards": {"21": {"rewardkeys": ["coins10"]}}}}}}})",
+         {"write ui/UI/MetaGame/Christmas/none.ui", "write ui/UI/MetaGame/MetaGameButtons/none.ui",
+          "needs boardStepResultWeights and attackResultWeights", "has a prize at 21, where no platform is"}},
         {R"({"economy/slotResults": {"Coin-1": {"weight": 267}}})",
          {"economy/slotResults.json: the weights add up to 7597"}},
         {R"({"economy/board": {"rows": ["."]}})", {"economy/board.json: row 1 has 1 cells, but the board has 7"}},

@@ -26,8 +26,11 @@ TEST_F(OfflinePlatforms, EachPaysOnceUpToTheBoss) {
         size_t rewards;
         const char* balances;
     };
-    const Turn turns[] = {{4, 1, "Standard 5"},   {8, 0, "Standard 5"},    {10, 1, "Standard 10"},
-                          {12, 0, "Standard 10"}, {-1, 0, "Standard 110"}, {-1, 0, "Standard 110"}};
+    const Turn turns[] = {{4, 1, "Standard 5"},
+                          {8, 0, "Standard 5"},
+                          {10, 1, "Standard 10"},
+                          {12, 0, "Standard 10"},
+                          {-1, 0, "Standard 110"}};
     for (const Turn& turn : turns) {
         const auto answer = Ask<RespPlayPlatformMetaGame, ReqPlayPlatformMetaGame>(
             GameRequestType::PlayPlatformMetaGame, R"({"metaGameId": "ice"})");
@@ -35,9 +38,13 @@ TEST_F(OfflinePlatforms, EachPaysOnceUpToTheBoss) {
         EXPECT_EQ(answer->rewardPlatforms.size(), turn.rewards) << turn.level;
         EXPECT_EQ(Balances(), turn.balances) << turn.level;
     }
-    const auto other = Ask<RespPlayPlatformMetaGame, ReqPlayPlatformMetaGame>(GameRequestType::PlayPlatformMetaGame,
-                                                                              R"({"metaGameId": "none"})");
-    EXPECT_EQ(other->status, PlayPlatformMetaGameStatus::MetaGameNotAvailable);
+    const auto refusal = [this](const char* request) {
+        return Ask<RespPlayPlatformMetaGame, ReqPlayPlatformMetaGame>(GameRequestType::PlayPlatformMetaGame, request)
+            ->status;
+    };
+    EXPECT_EQ(refusal(R"({"metaGameId": "ice"})"), PlayPlatformMetaGameStatus::NoGameInProgress);
+    EXPECT_EQ(refusal(R"({"metaGameId": "none"})"), PlayPlatformMetaGameStatus::MetaGameNotAvailable);
+    EXPECT_EQ(Balances(), "Standard 110");
 }
 
 }  // namespace

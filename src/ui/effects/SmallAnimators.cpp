@@ -6,7 +6,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Widgets.h"
 
-static bool ParseValue(TriggerNames& value, std::string_view text) {
+bool ParseValue(TriggerNames& value, std::string_view text) {
     value.all.clear();
     while (!text.empty()) {
         const size_t end = std::min(text.find(','), text.size());

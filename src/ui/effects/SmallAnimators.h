@@ -74,6 +74,7 @@ struct TriggerNames {
     std::vector<std::string> all;
     static constexpr const char* kWants = "names: One,Two";
 };
+bool ParseValue(TriggerNames& value, std::string_view text);
 
 // Fires triggers at random times; in their order, unless randomAnimationOrder says otherwise.
 class RandomAnimationPlayer final : public Component {

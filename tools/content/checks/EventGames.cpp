@@ -46,6 +46,43 @@ CONFIG_CHECK(EventCurrencies) {
     }
 }
 
+CONFIG_CHECK(EventScreens) {
+    const auto need = [&](const std::string& path, const protobuf::Str& name) {
+        Need(name.empty() || folder.HasTemplate(path + name.str()),
+             "has a screen that nobody drew: write ui/" + path + name.str() + ".ui");
+    };
+    for (const MetaGameTemplate& event : config.metaGames) {
+        At("metaGames", event.id);
+        need("UI/MetaGame/", event.dialogPrefabName);
+        need("UI/MetaGame/MetaGameButtons/", event.buttonPrefabName);
+        const auto* journey = dynamic_cast<const PlatformMetaGameTemplate*>(&event);
+        if (!journey) continue;
+        Need(!journey->gamePrefab.empty(), "needs a gamePrefab, its board");
+        need("UI/MetaGame/Christmas/", journey->gamePrefab);
+        need("PlatformGame/PlatformGameDialog_", journey->iconName);
+    }
+}
+
+// A spin always goes on, and each prize lies where one comes by.
+CONFIG_CHECK(EventPlatforms) {
+    for (const auto* journey : EventsOf<PlatformMetaGameTemplate>(config)) {
+        At("metaGames", journey->id);
+        const auto leadOn = [](const protobuf::MessageList<RandomResultWeight>& results) {
+            return !results.empty() &&
+                   std::all_of(results.begin(), results.end(),
+                               [](const RandomResultWeight& result) { return result.amount > 0 && result.weight > 0; });
+        };
+        Need(leadOn(journey->boardStepResultWeights) && leadOn(journey->attackResultWeights),
+             "needs boardStepResultWeights and attackResultWeights, each with a weight and an amount above 0");
+        Need(journey->totalPlatformAmount > 0 && journey->finalBossHealth > 0 && journey->finalBossReward,
+             "needs a totalPlatformAmount, a finalBossHealth and a finalBossReward");
+        for (const MetaGameReward& reward : journey->passPlatformRewards) {
+            Need(reward.level >= 0 && reward.level <= journey->totalPlatformAmount,
+                 "has a prize at " + std::to_string(reward.level) + ", where no platform is");
+        }
+    }
+}
+
 CONFIG_CHECK(EventPrices) {
     const auto check = [&](const auto& events) {
         for (const auto* event : events) {

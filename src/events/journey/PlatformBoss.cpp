@@ -1,0 +1,125 @@
+#include "events/journey/PlatformBoss.h"
+
+#include "engine/device/Device.h"
+#include "engine/motion/Character.h"
+#include "engine/motion/Interpolator.h"
+
+UI_TEMPLATE(CannonProjectile, actor, flightTime, burstTime)
+UI_TEMPLATE(PlatformBossCharacter, actor, attackAnimationDelay)
+UI_TEMPLATE(PlatformBossCannon, projectiles, endOfLevelProjectile, spawnPositionOffset, spawnEntryTime, fireTime)
+UI_TEMPLATE(PlatformBossCat, jumpDistance, jumpDuration)
+UI_TEMPLATE(PlatformBossDragon, depth, riseTime, riseAudio)
+
+// ---- A ball
+
+void CannonProjectile::Fire(Action whenItHits) {
+    flight = StartRoutine(Fly(std::move(whenItHits)));
+}
+Routine CannonProjectile::Fly(Action whenItHits) {
+    actor->SetAnimation("Fire", false);
+    co_await Wait{flightTime};
+    whenItHits();
+    co_await Wait{burstTime};
+}
+
+// ---- Who fights
+
+void PlatformBossCharacter::Init(bool withEntry) {
+    if (!place) place = object->GetPlacement().position;
+    object->SetActive(true);
+    object->SetPosition(*place);
+    if (withEntry) entry = StartRoutine(Enter(*place));
+}
+void PlatformBossCharacter::Play(std::string_view animation, bool loop) const {
+    actor->SetAnimation(animation, loop);
+}
+Routine PlatformBossCharacter::MoveTo(Vec2 place, float time) {
+    const Vec2 start = object->GetPlacement().position;
+    for (float part = 0; part < 1;) {
+        co_await NextFrame{};
+        part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / time);
+        object->SetPosition(start + (place - start) * part);
+    }
+}
+
+void PlatformBossCharacter::Attack(int attacks, float interval) {
+    attack = StartRoutine(AttackAgainAndAgain(AttacksOf(attacks), interval));
+}
+Routine PlatformBossCharacter::AttackAgainAndAgain(int attacks, float interval) {
+    co_await Wait{attackAnimationDelay};
+    for (int i = 0; i < attacks; ++i) {
+        if (i > 0) co_await Wait{interval};
+        PlayAttackAnimation();
+    }
+}
+
+// ---- The cannon
+
+Routine PlatformBossCannon::Enter(Vec2 place) {
+    object->SetPosition(place - Vec2{spawnPositionOffset, 0});
+    Play("Roll", true);
+    Routine rolling = MoveTo(place, spawnEntryTime);
+    co_await std::move(rolling);
+    Play("Stand");
+}
+void PlatformBossCannon::PlayAttackAnimation() {
+    Play("Attack");
+    StartRoutine(FireProjectile());
+}
+Routine PlatformBossCannon::FireProjectile() {
+    co_await Wait{fireTime};
+    CannonProjectile& ball = endOfLevel ? *endOfLevelProjectile : NextProjectile();
+    const Action hit(this, [this] { onHit(); });
+    ball.Fire(hit);
+}
+CannonProjectile& PlatformBossCannon::NextProjectile() {
+    for (const auto& ball : projectiles) {
+        if (!ball->IsFlying()) return *ball;
+    }
+    Object& last = *projectiles.back()->object;
+    projectiles.emplace_back(Instantiate<CannonProjectile>(last, last.Parent()));
+    return *projectiles.back();
+}
+void PlatformBossCannon::ShowEndOfLevelAnimation() {
+    endOfLevel = true;
+    Attack(1, 0);
+    StartRoutine(RollAway());
+}
+Routine PlatformBossCannon::RollAway() {
+    constexpr double kAfterTheShot = 1;
+    co_await Wait{kAfterTheShot};
+    Play("Roll", true);
+    Routine rolling = MoveTo(object->GetPlacement().position - Vec2{spawnPositionOffset, 0}, spawnEntryTime);
+    co_await std::move(rolling);
+    object->SetActive(false);
+}
+
+// ---- The cat
+
+Routine PlatformBossCat::Enter(Vec2 place) {
+    constexpr int kJumps = 2;
+    object->SetPosition(place - Vec2{jumpDistance * kJumps, 0});
+    for (int jump = kJumps - 1; jump >= 0; --jump) {
+        Play("Jump", true);
+        const Vec2 next = place - Vec2{jumpDistance * static_cast<float>(jump), 0};
+        Routine flying = MoveTo(next, jumpDuration);
+        co_await std::move(flying);
+    }
+    Play("Land");
+}
+
+// ---- The dragon
+
+Routine PlatformBossDragon::Enter(Vec2 place) {
+    object->SetPosition(place - Vec2{0, depth});
+    Sounds::Play(riseAudio);
+    for (float part = 0; part < 1;) {
+        co_await NextFrame{};
+        part = std::min(1.f, part + static_cast<float>(Time::FrameSeconds()) / riseTime);
+        object->SetPosition(place - Vec2{0, depth * (1 - Eased(Ease::Back, part))});
+    }
+    FightBack();
+}
+void PlatformBossDragon::ShowBossDestroyed() {
+    Play("Defeat");
+}

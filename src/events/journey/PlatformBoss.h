@@ -1,0 +1,109 @@
+// Who meets on the last floe: a cannon and a cat that help the hero, and the dragon. Their clips stand in the theme's
+// `journeyCannon`, `journeyCat`, `journeyBall` and `journeyDragon`.
+#pragma once
+
+#include <optional>
+
+#include "engine/core/Callback.h"
+#include "engine/sound/Sounds.h"
+#include "engine/template/Fields.h"
+
+class Character;
+
+// A ball that flies in a bow and bursts.
+class CannonProjectile final : public Component {
+    UI_COMPONENT(CannonProjectile, Component)
+public:
+    void Fire(Action whenItHits);
+    bool IsFlying() const { return flight.Running(); }
+
+private:
+    Routine Fly(Action whenItHits);
+
+    Ref<Character> actor;
+    float flightTime = .5f, burstTime = .3f;  // seconds, as its clip has them
+
+    RoutineHandle flight;
+};
+
+class PlatformBossCharacter : public Component {
+    UI_COMPONENT(PlatformBossCharacter, Component)
+public:
+    Event<> onHit;  // the dragon feels it
+
+    void Init(bool withEntry);                 // to where its template has it
+    void Attack(int attacks, float interval);  // seconds between two
+    virtual void ShowBossDestroyed() {}
+    virtual void ShowEndOfLevelAnimation() {}
+    bool attackAnimationInProgress() const { return attack.Running() || entry.Running(); }
+
+protected:
+    virtual Routine Enter(Vec2 place) = 0;
+    virtual int AttacksOf(int wanted) const { return wanted; }
+    virtual void PlayAttackAnimation() = 0;
+    void Play(std::string_view animation, bool loop = false) const;
+    Routine MoveTo(Vec2 place, float time);
+
+private:
+    Routine AttackAgainAndAgain(int attacks, float interval);
+
+    Ref<Character> actor;
+    float attackAnimationDelay = 0;  // seconds before the first attack
+
+    std::optional<Vec2> place;
+    RoutineHandle attack, entry;
+};
+
+class PlatformBossCannon final : public PlatformBossCharacter {
+    UI_COMPONENT(PlatformBossCannon, PlatformBossCharacter)
+public:
+    void ShowEndOfLevelAnimation() override;  // the golden ball
+
+protected:
+    Routine Enter(Vec2 place) override;
+    void PlayAttackAnimation() override;
+
+private:
+    Routine FireProjectile();
+    CannonProjectile& NextProjectile();
+    Routine RollAway();
+
+    std::vector<Ref<CannonProjectile>> projectiles;
+    Ref<CannonProjectile> endOfLevelProjectile;
+    float spawnPositionOffset = 0, spawnEntryTime = 1;  // units to the left, seconds
+    float fireTime = .14f;                              // in its clip
+
+    bool endOfLevel = false;
+};
+
+class PlatformBossCat final : public PlatformBossCharacter {
+    UI_COMPONENT(PlatformBossCat, PlatformBossCharacter)
+public:
+    void ShowEndOfLevelAnimation() override { Play("Celebrate", true); }
+    void Shiver() { Play("Shiver"); }
+
+protected:
+    Routine Enter(Vec2 place) override;
+    int AttacksOf(int) const override { return 1; }
+    void PlayAttackAnimation() override { Play("Attack"); }
+
+private:
+    float jumpDistance = 420, jumpDuration = .42f;
+};
+
+class PlatformBossDragon final : public PlatformBossCharacter {
+    UI_COMPONENT(PlatformBossDragon, PlatformBossCharacter)
+public:
+    void ShowHurt() const { Play("Hurt"); }
+    void FightBack() const { Play("Attack"); }
+    void ShowBossDestroyed() override;
+
+protected:
+    Routine Enter(Vec2 place) override;
+    int AttacksOf(int) const override { return 0; }
+    void PlayAttackAnimation() override {}
+
+private:
+    float depth = 1150, riseTime = .8f;
+    Sound riseAudio;
+};

@@ -1,0 +1,225 @@
+#include "events/journey/PlatformGameDialog.h"
+
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/Pools.h"
+#include "config/GameConfig.h"
+#include "engine/device/Device.h"
+#include "engine/template/Values.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "events/base/MetaGameMarkerProgressBar.h"
+#include "events/journey/PlatformGameView.h"
+#include "events/journey/PrizeWheel.h"
+#include "events/offers/PrizeRow.h"
+#include "game/maps/WorldMapDialog.h"
+#include "schema/event_games.h"
+#include "shop/MiniGameShop.h"
+#include "ui/Assured.h"
+#include "ui/DialogQueue.h"
+#include "ui/MainDialog.h"
+#include "ui/ScreenTransitionDialog.h"
+#include "ui/SimpleDialog.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/displays/SliderController.h"
+#include "ui/widgets/displays/TextBubble.h"
+
+UI_TEMPLATE(PassingBalance)
+UI_TEMPLATE(PlatformGameDialog, viewParent, stage, hurryButton, spinWheelButton, shopButton, spinPriceText, prizeWheel,
+            platformProgressBar, finalBossRewardButton, bossModeFinalBossRewardButton, progressBarRewards, finalRewards,
+            finalRewardTextBubble, bossHealthSlider, currencyDisplayList, visitors, winnings, winningsRow,
+            bossWheelSprites, finalSpinSprite, spinShop, completeDialog)
+UI_CALLS(PlatformGameDialog, InitBossMode, InitEndOfLevelUI)
+UI_TRIGGERS(PlatformGameDialog, stage, {"BossMode", {"InitBossMode"}}, {"EndOfLevel", {"InitEndOfLevelUI"}},
+            {"Chest", {}})
+
+// ---- To it and back
+
+void LaunchPlatformGame(GlobalContext& context, const PlatformMetaGameTemplate& event, Action whenClosed) {
+    const Action closed = Assured(std::move(whenClosed));
+    const Object* board = context.prefabPool->LoadPrefab("UI/MetaGame/Christmas/" + event.gamePrefab.str());
+    if (!board) return;
+    const std::string path = "PlatformGame/PlatformGameDialog_" + event.iconName.str();
+    const auto open = [&context, path, board, closed, event = event.Clone()] {
+        context.rootUI->OpenFrom<PlatformGameDialog>(path, *event, *board, closed);
+    };
+    ScreenTransitionDialog* wave = context.rootUI->ShowScreenTransition();
+    wave ? wave->Init({&context, open}, {}) : open();
+}
+void EndPlatformGame(GlobalContext& context) {
+    if (UIDialog* game = context.rootUI->GetDialog(PlatformGameDialog::kDialogId)) game->Close();
+}
+
+void PlatformGameDialog::InitDependencies(GlobalContext& context) {
+    EventDialog::InitDependencies(context);
+    std::vector<Ref<CurrencyDisplayType>> all = currencyDisplayList;
+    all.insert(all.end(), visitors.begin(), visitors.end());
+    currencyDisplays.Init(context, all);
+    completeDialog->InitDependencies(context);
+}
+
+void PlatformGameDialog::Init(const PlatformMetaGameTemplate& game, const Object& board, Action whenClosed) {
+    event = game.Clone();
+    ShowEvent(game, std::move(whenClosed));
+    globalContext->dialogQueue->SetQueueEnabled(false);
+    hurryButton->SetAction<&PlatformGameDialog::Hurry>(this);
+    spinWheelButton->SetAction<&PlatformGameDialog::OnSpinClicked>(this);
+    spinWheelButton->onDisabledClick.Add<&PlatformGameDialog::Hurry>(this);
+    spinWheelButton->SetLabelText(Translate("Wheel_SpinButton"));
+    shopButton->SetAction<&PlatformGameDialog::OpenShop>(this);
+    shopButton->SetLabelText(Translate("Christmas_BuySpins"));
+    finalBossRewardButton->SetAction<&PlatformGameDialog::ShowFinalReward>(this);
+    bossModeFinalBossRewardButton->SetAction<&TextBubble::ToggleTextBubble>(finalRewardTextBubble.get());
+    if (event->finalBossReward)
+        finalRewards->Show(*globalContext, PlatformRules::RewardsOf(*globalContext, *event, *event->finalBossReward));
+    if (const CurrencyTemplate* spins = globalContext->Config().GetCurrencyById(event->associatedCurrency)) {
+        spinShop->Init(*globalContext, spins->currencyType, Action::To<&PlatformGameDialog::OnPurchased>(this));
+        if (CurrencyDisplay* owned = currencyDisplays.GetCurrencyDisplay(spins->currencyType))
+            spinShop->SetParticleTarget(owned->Icon());
+    }
+    currencyDisplays.RefreshAll(false);
+    ShowWheelLabels();
+
+    view = Instantiate<PlatformGameView>(board, viewParent.get());
+    view->Init(*globalContext, *event);
+    const int32_t position = PlatformRules::Position(*globalContext, *event);
+    UpdateProgress(PlatformGame::GetPlatformNumber(*event, position));
+    isAtBoss = PlatformGame::HasReachedBoss(*event, position);
+    if (isAtBoss) {
+        stage->Play("Fight");
+        InitBossMode();
+    }
+    RefreshButtons();
+}
+
+void PlatformGameDialog::Close() {
+    if (std::exchange(closing, true)) return;
+    const Action close(this, [this] { CloseImmediate(); });
+    ScreenTransitionDialog* wave = globalContext->rootUI->ShowScreenTransition();
+    wave ? wave->Init(close, {}) : close();
+}
+void PlatformGameDialog::OnClosed() {
+    EventDialog::OnClosed();
+    globalContext->dialogQueue->SetQueueEnabled(true);
+    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    if (!main) return;
+    main->RefreshAllCurrencies();
+    main->InitializeMetaGames();
+    if (main->CurrentPageType() == MainDialogPageType::Land) ShowWorldMap();
+}
+void PlatformGameDialog::ShowWorldMap() const {
+    if (WorldMapDialog* map = WorldMapDialog::ShowMap(*globalContext)) map->FocusOnMetaGame(*event);
+}
+void PlatformGameDialog::OnDisabled() {
+    Time::SetScale(1);
+}
+
+// ---- Buttons and balances
+
+void PassingBalance::Stay() {
+    object->SetActive(true);
+    leaving.Stop();
+    leaving = StartRoutine(LeaveLater());
+}
+Routine PassingBalance::LeaveLater() {
+    constexpr double kToBeRead = 3;
+    co_await Wait{kToBeRead};
+    object->SetActive(false);
+}
+
+void PlatformGameDialog::RefreshButtons() {
+    const int64_t spins = PlatformRules::Spins(*globalContext, *event);
+    const bool isPlaying = turning.Running();
+    spinWheelButton->object->SetActive(spins > 0 || isPlaying);
+    shopButton->object->SetActive(spins <= 0 && !isPlaying);
+    spinWheelButton->SetInteractable(!isPlaying);
+    spinPriceText->SetText(globalContext->localisation->GetFormattedTranslation("Christmas_SpinPrice", spins));
+}
+void PlatformGameDialog::PlayerCurrencyChanged(CurrencyType type) {
+    if (!event) return;
+    currencyDisplays.RefreshCurrency(type);
+    RefreshButtons();
+}
+void PlatformGameDialog::OpenShop() {
+    if (!turning.Running()) spinShop->OpenShop();
+}
+void PlatformGameDialog::OnPurchased() {
+    currencyDisplays.RefreshAll();
+    RefreshButtons();
+}
+
+// ---- The wheel
+
+void PlatformGameDialog::ShowWheelLabels() {
+    std::vector<std::string> labels;
+    for (const RandomResultWeight& step : event->boardStepResultWeights) labels.push_back(std::to_string(step.amount));
+    prizeWheel->SetLabels(labels);
+}
+// Where it stops: among the places that it shows now.
+int PlatformGameDialog::PlaceOf(const PlatformRules::Turn& turn) const {
+    int place = 0;
+    for (const RandomResultWeight& result : isAtBoss ? event->attackResultWeights : event->boardStepResultWeights) {
+        if (result.amount == turn.amount) return place;
+        ++place;
+    }
+    return 0;
+}
+
+// ---- How far it is
+
+void PlatformGameDialog::UpdateProgress(int32_t platform) {
+    int passed = 0, lastPassed = 0;
+    std::vector<int> numbers;
+    for (const MetaGameReward& reward : event->passPlatformRewards) {
+        if (reward.level > event->totalPlatformAmount || reward.rewardkeys.size() < 2) continue;
+        numbers.push_back(reward.level);
+    }
+    std::ranges::sort(numbers);
+    for (const int number : numbers) {
+        if (number > platform) break;
+        lastPassed = number;
+        ++passed;
+    }
+    numbers.push_back(event->totalPlatformAmount + 1);  // the boss
+    const int next = numbers[std::min(static_cast<size_t>(passed), numbers.size() - 1)];
+    const float part = static_cast<float>(platform - lastPassed) / static_cast<float>(std::max(next - lastPassed, 1));
+    if (!platformProgressBar->IsInitialized()) {
+        chestPlatformNumbers = numbers;
+        platformProgressBar->Init(numbers, passed, part, false);
+        platformProgressBar->onRewardSpriteIconClicked.Add<&PlatformGameDialog::RewardSpriteClicked>(this);
+    } else {
+        platformProgressBar->SetProgress(passed, part);
+    }
+}
+void PlatformGameDialog::RewardSpriteClicked(int marker, Vec2) {
+    const int number = chestPlatformNumbers.at(static_cast<size_t>(marker));
+    const MetaGameReward* reward =
+        number > event->totalPlatformAmount ? event->finalBossReward.get() : event->passPlatformRewards.Find(number);
+    const CurrencyList amounts = reward ? PlatformRules::RewardsOf(*globalContext, *event, *reward) : CurrencyList();
+    progressBarRewards->Show(*globalContext, amounts);
+}
+void PlatformGameDialog::ShowFinalReward() {
+    platformProgressBar->ShowRewardsForMarker(static_cast<int>(chestPlatformNumbers.size()) - 1);
+}
+
+// ---- The fight
+
+void PlatformGameDialog::InitBossMode() {
+    isAtBoss = true;
+    const int32_t position = PlatformRules::Position(*globalContext, *event);
+    bossHealthSlider->Init(PlatformGame::GetCurrentBossHealth(*event, position), event->finalBossHealth);
+    std::vector<Sprite> icons;
+    for (const RandomResultWeight& hits : event->attackResultWeights) {
+        const size_t picture = static_cast<size_t>(hits.amount) - 1;
+        if (picture < bossWheelSprites.all.size()) icons.push_back(bossWheelSprites.all[picture]);
+    }
+    prizeWheel->SetIcons(icons);
+    spinWheelButton->SetLabelText(Translate("Christmas_Attack"));
+}
+void PlatformGameDialog::ShowBossHealth(int32_t health) {
+    bossHealthSlider->Set(std::max(health, 0));
+}
+void PlatformGameDialog::InitEndOfLevelUI() {
+    prizeWheel->SetIcons({finalSpinSprite});
+    spinWheelButton->object->SetActive(false);  // this spin is free, and turns by itself
+}

@@ -1,0 +1,113 @@
+// The screen of the platform game: the way with the hero on it, the wheel that sends him on, and what he has found.
+//
+// PlatformGameDialog.cpp has what is around the way, PlatformTurn.cpp what happens between two spins.
+#pragma once
+
+#include <deque>
+#include <optional>
+
+#include "engine/motion/SpriteList.h"
+#include "events/base/EventDialog.h"
+#include "events/journey/PlatformRules.h"
+#include "ui/RootUI.h"
+#include "ui/currency/CurrencyDisplayDictionary.h"
+
+class MetaGameMarkerProgressBar;
+class MiniGameShop;
+class PlatformGameView;
+class PrizeRow;
+class PrizeWheel;
+class SimpleDialog;
+class SliderController;
+class TextBubble;
+
+// Behind a wave. Without the event's screen or board nothing opens, and the action runs at once.
+void LaunchPlatformGame(GlobalContext& context, const PlatformMetaGameTemplate& event, Action whenClosed);
+void EndPlatformGame(GlobalContext& context);  // the one that is open
+
+// The balance of a prize, which is there only while prizes fly to it.
+class PassingBalance final : public CurrencyDisplayType {
+    UI_COMPONENT(PassingBalance, CurrencyDisplayType)
+public:
+    void Stay();
+
+private:
+    Routine LeaveLater();
+
+    RoutineHandle leaving;
+};
+
+class PlatformGameDialog final : public EventDialog, public ICurrencyChangeListener {
+    UI_COMPONENT(PlatformGameDialog, EventDialog)
+public:
+    static constexpr const char* kDialogId = "PlatformGameDialog";
+    std::string GetDialogID() const override { return kDialogId; }
+    void InitDependencies(GlobalContext& context) override;
+    void Init(const PlatformMetaGameTemplate& game, const Object& board, Action whenClosed);
+    void Close() override;
+    void OnClosed() override;
+    void PlayerCurrencyChanged(CurrencyType type) override;
+
+    // Called by the clips of `stage`.
+    void InitBossMode();      // the screen has darkened
+    void InitEndOfLevelUI();  // the boss has fallen
+
+protected:
+    void OnDisabled() override;
+
+private:
+    // ---- Around the way
+    void RefreshButtons();
+    void OpenShop();
+    void OnPurchased();
+    void ShowWheelLabels();
+    void UpdateProgress(int32_t platform);
+    void RewardSpriteClicked(int marker, Vec2 position);
+    void ShowFinalReward();
+    void ShowBossHealth(int32_t health);
+    void ShowWorldMap() const;
+
+    // ---- A turn
+    void OnSpinClicked();
+    void OnAnswered(const PlatformRules::Turn& turn);
+    void OnRefused(PlatformRules::Refusal reason);
+    void StartTurn();
+    void Hurry();  // what remains of this turn passes quickly
+    Routine PlayTurns();
+    Routine StopWheel(int place);
+    Routine Move(PlatformRules::Turn turn);
+    Routine Collect(int32_t platform);
+    Routine Fight(PlatformRules::Turn turn);
+    Routine ShowEndOfLevel();
+    Routine ShowWinnings(CurrencyList won);
+    void FlyTo(const CurrencyAmount& won, Object& source);
+    int PlaceOf(const PlatformRules::Turn& turn) const;
+
+    Ref<Object> viewParent;
+    Ref<Animator> stage;  // which bars and buttons belong to the way, to the fight and to its end
+    Ref<CustomButton> hurryButton, spinWheelButton, shopButton;
+    Ref<Text> spinPriceText;
+    Ref<PrizeWheel> prizeWheel;
+    Ref<MetaGameMarkerProgressBar> platformProgressBar;
+    Ref<CustomButton> finalBossRewardButton, bossModeFinalBossRewardButton;
+    Ref<PrizeRow> progressBarRewards, finalRewards;
+    Ref<TextBubble> finalRewardTextBubble;
+    Ref<SliderController> bossHealthSlider;
+    std::vector<Ref<CurrencyDisplayType>> currencyDisplayList;
+    std::vector<Ref<PassingBalance>> visitors;
+    Ref<Object> winnings;
+    Ref<PrizeRow> winningsRow;
+    SpriteList bossWheelSprites;  // by the number of hits
+    Sprite finalSpinSprite;
+    Ref<MiniGameShop> spinShop;
+    Ref<SimpleDialog> completeDialog;
+
+    Shared<PlatformMetaGameTemplate> event;
+    Ref<PlatformGameView> view;
+    CurrencyDisplayDictionary currencyDisplays;
+    std::vector<int> chestPlatformNumbers;
+    std::deque<PlatformRules::Turn> answers;  // paid for, and not shown yet
+    std::optional<PlatformRules::Refusal> refusal;
+    RoutineHandle turning;
+    bool isAtBoss = false;
+};

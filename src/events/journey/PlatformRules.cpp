@@ -1,0 +1,85 @@
+#include "events/journey/PlatformRules.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "model/MetaGameService.h"
+#include "net/AskServer.h"
+#include "schema/commands.h"
+#include "schema/config.h"
+#include "schema/event_games.h"
+#include "schema/land_progress.h"
+#include "schema/progress.h"
+
+using PlatformRules::Refusal;
+using PlatformRules::Turn;
+
+MetaGameProgress& PlatformRules::ProgressOf(GlobalContext& context, const Game& event) {
+    return MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs());
+}
+int32_t PlatformRules::Position(GlobalContext& context, const Game& event) {
+    return ProgressOf(context, event).lastClaimedLevel;
+}
+bool PlatformRules::CanStartGame(const GlobalContext& context, const Game& event) {
+    return MetaGameService::IsInProgress(*context.player, context.Config(), event, context.serverTime->NowMs()) &&
+           context.player->coreInfo->landProgress->landNumber >= event.requiredLand;
+}
+CurrencyList PlatformRules::RewardsOf(const GlobalContext& context, const Game& event, const MetaGameReward& reward) {
+    return PlatformGame::RewardsOf(context.Config(), *context.player->coreInfo, event, reward);
+}
+int64_t PlatformRules::Spins(const GlobalContext& context, const Game& event) {
+    const PlayerCoreTO& core = *context.player->coreInfo;
+    const CurrencyAmount* owned = core.currencies.Find(event.associatedCurrency);
+    return owned ? owned->amount : 0;
+}
+
+bool Turn::IsPaidAt(int32_t platform) const {
+    return std::ranges::find(rewardPlatforms, platform) != rewardPlatforms.end();
+}
+
+static Refusal ReasonOf(PlayPlatformMetaGameStatus status) {
+    return status == PlayPlatformMetaGameStatus::NotEnoughCurrency ? Refusal::NoSpins : Refusal::EventIsOver;
+}
+
+static Turn Credit(GlobalContext& context, const PlatformRules::Game& event, const RespPlayPlatformMetaGame& response) {
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const int32_t from = PlatformRules::Position(context, event);
+    const CurrencyList won = PlatformGame::Winnings(context.Config(), core, event, from, response);
+    core.metaGameProgress.Put(event.id, response.metaGameProgress->Clone());
+    context.playerCurrencyService->TopUpCurrency(core, won);
+
+    Turn turn{.from = from, .to = response.metaGameProgress->lastClaimedLevel};
+    if (response.pick) turn.amount = response.pick->amount;
+    turn.rewardPlatforms.assign(response.rewardPlatforms.begin(), response.rewardPlatforms.end());
+    const auto report = [&](int32_t number, const MetaGameReward& reward) {
+        context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), number, 0,
+                                                        PlatformRules::RewardsOf(context, event, reward));
+    };
+    for (const int32_t platform : turn.rewardPlatforms) {
+        const MetaGameReward* reward = event.passPlatformRewards.Find(platform);
+        if (reward && reward->rewardkeys.size() > 1) report(platform, *reward);
+    }
+    if (turn.to < 0 && event.finalBossReward)
+        report(event.totalPlatformAmount + event.finalBossHealth, *event.finalBossReward);
+    return turn;
+}
+
+bool PlatformRules::Spin(GlobalContext& context, const Game& event, Callback<const Turn&> whenAnswered,
+                         Callback<Refusal> whenRefused) {
+    if (Position(context, event) < 0) return false;
+    const auto command = std::make_shared<PlayPlatformMetaGameCommand>();
+    command->request.metaGameId = event.id;
+    if (!PayFor(context, *command, event.associatedCurrency, 1)) return false;
+    const Shared<Game> game = event.Clone();  // the configuration may be another one when the answer comes
+    const auto apply = [&context, game, whenAnswered, whenRefused](const RespPlayPlatformMetaGame& response) {
+        if (response.status == PlayPlatformMetaGameStatus::NoError && response.metaGameProgress)
+            return whenAnswered(Credit(context, *game, response));
+        if (response.status == PlayPlatformMetaGameStatus::NotEnoughCurrency) {  // the server knows of none at all
+            CurrencyAmount* owned = context.player->coreInfo->currencies.Find(game->associatedCurrency);
+            if (owned) owned->amount = 0;
+        }
+        whenRefused(ReasonOf(response.status));
+    };
+    AskServer(context, command, {&context, apply}, {&context, [whenRefused] { whenRefused(Refusal::NoAnswer); }});
+    return true;
+}

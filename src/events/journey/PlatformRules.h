@@ -1,0 +1,35 @@
+// A spin of the platform game: it costs one unit of the event's currency, and the server decides how far it goes. What
+// it brings is in the record as soon as the answer is here, also when nobody watches any more.
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Callback.h"
+#include "model/PlatformGame.h"
+
+class GlobalContext;
+
+namespace PlatformRules {
+
+using Game = PlatformMetaGameTemplate;
+
+MetaGameProgress& ProgressOf(GlobalContext& context, const Game& event);
+int32_t Position(GlobalContext& context, const Game& event);
+bool CanStartGame(const GlobalContext& context, const Game& event);
+CurrencyList RewardsOf(const GlobalContext& context, const Game& event, const MetaGameReward& reward);
+int64_t Spins(const GlobalContext& context, const Game& event);  // that the player can still pay for
+
+struct Turn {
+    int32_t from = 0, to = 0;  // positions
+    int32_t amount = 0;        // platforms or hits
+    std::vector<int32_t> rewardPlatforms = {};
+    bool IsPaidAt(int32_t platform) const;
+};
+
+enum class Refusal { EventIsOver, NoSpins, NoAnswer };  // the last: it may still come
+
+// False: the player cannot pay or has finished the game, and nothing has changed.
+[[nodiscard]] bool Spin(GlobalContext& context, const Game& event, Callback<const Turn&> whenAnswered,
+                        Callback<Refusal> whenRefused);
+
+}  // namespace PlatformRules

@@ -1,0 +1,187 @@
+// A turn of the platform game. The record has all of it as soon as the answer is here; this shows it, and whoever
+// leaves in the middle loses nothing.
+#include "app/GlobalContext.h"
+#include "config/GameConfig.h"
+#include "engine/device/Device.h"
+#include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
+#include "events/journey/PlatformGameDialog.h"
+#include "events/journey/PlatformGameView.h"
+#include "events/journey/PrizeWheel.h"
+#include "events/offers/PrizeRow.h"
+#include "schema/event_games.h"
+#include "shop/MiniGameShop.h"
+#include "ui/SimpleDialog.h"
+#include "ui/currency/CurrencyDisplay.h"
+#include "ui/currency/ParticleCurrencyAnimator.h"
+
+using PlatformRules::Refusal;
+using PlatformRules::Turn;
+
+void PlatformGameDialog::OnSpinClicked() {
+    if (turning.Running() || !view->InteractionEnabled()) return;
+    const bool isSent =
+        PlatformRules::Spin(*globalContext, *event, Callback<const Turn&>::To<&PlatformGameDialog::OnAnswered>(this),
+                            Callback<Refusal>::To<&PlatformGameDialog::OnRefused>(this));
+    isSent ? StartTurn() : RefreshButtons();
+}
+void PlatformGameDialog::OnAnswered(const Turn& turn) {
+    answers.push_back(turn);
+    if (!turning.Running()) StartTurn();  // it has come after all
+}
+void PlatformGameDialog::OnRefused(Refusal reason) {
+    if (turning.Running() && answers.empty()) refusal = reason;
+}
+void PlatformGameDialog::StartTurn() {
+    refusal = {};
+    turning = StartRoutine(PlayTurns());
+    RefreshButtons();
+}
+void PlatformGameDialog::Hurry() {
+    constexpr double kQuick = 3;
+    const bool isWaiting = prizeWheel->isSpinning();
+    if (turning.Running() && !isWaiting) Time::SetScale(kQuick);
+}
+
+Routine PlatformGameDialog::PlayTurns() {
+    do {
+        prizeWheel->Spin();
+        while (answers.empty() && !refusal) co_await NextFrame{};
+        if (answers.empty()) {
+            Routine stop = StopWheel(0);
+            co_await std::move(stop);
+            break;
+        }
+        const Turn turn = answers.front();
+        answers.pop_front();
+        Routine stop = StopWheel(PlaceOf(turn));
+        co_await std::move(stop);
+        Routine play = PlatformGame::HasReachedBoss(*event, turn.from) ? Fight(turn) : Move(turn);
+        co_await std::move(play);
+        Time::SetScale(1);
+    } while (!answers.empty());
+    turning = {};
+    RefreshButtons();
+    const std::optional<Refusal> reason = std::exchange(refusal, {});
+    if (!reason) co_return;
+    if (*reason == Refusal::NoSpins) co_return OpenShop();
+    globalContext->rootUI->Say(
+        Translate(*reason == Refusal::EventIsOver ? "MetaGame_Invalid" : "Christmas_GenericFailure"));
+}
+Routine PlatformGameDialog::StopWheel(int place) {
+    prizeWheel->StopSpinning(place);
+    while (prizeWheel->IsTurning()) co_await NextFrame{};
+}
+
+// ---- On the way
+
+Routine PlatformGameDialog::Move(Turn turn) {
+    for (int32_t platform = turn.from; platform <= turn.to; ++platform) {
+        if (platform > turn.from) {
+            Routine jump = view->JumpTo(platform);
+            co_await std::move(jump);
+            UpdateProgress(platform);
+        }
+        if (!turn.IsPaidAt(platform)) continue;
+        Routine found = Collect(platform);
+        co_await std::move(found);
+    }
+    view->EndJump(false);
+    if (isAtBoss || !PlatformGame::HasReachedBoss(*event, turn.to)) co_return;
+    stage->SetTrigger("BossMode");
+    Routine fight = view->EnterBossMode();
+    co_await std::move(fight);
+}
+
+// One currency is picked up in passing; for a gift the hero rests.
+Routine PlatformGameDialog::Collect(int32_t number) {
+    constexpr double kLidOpens = .25, kRest = .3;
+    PlatformGamePlatform* platform = view->GetPlatform(number);
+    const MetaGameReward* reward = event->passPlatformRewards.Find(number);
+    if (!platform || !reward) co_return;
+    const CurrencyList won = PlatformRules::RewardsOf(*globalContext, *event, *reward);
+    const Ref<PlatformGamePlatform> floe = platform;
+    floe->CollectReward();
+    if (won.size() < 2) {
+        for (const CurrencyAmount& amount : won) FlyTo(amount, floe->RewardPlace());
+        co_return;
+    }
+    view->EndJump(true);
+    co_await Wait{kLidOpens};
+    Routine show = ShowWinnings(won);
+    co_await std::move(show);
+    floe->RemoveRewardsAfterCollection();
+    co_await Wait{kRest};
+}
+
+// They stay to be seen, and fly to their counters.
+Routine PlatformGameDialog::ShowWinnings(CurrencyList won) {
+    constexpr double kToSeeThem = 1.7, kFly = .5;
+    winningsRow->Show(*globalContext, won);
+    winnings->SetActive(true);
+    co_await Wait{kToSeeThem};
+    for (const CurrencyAmount& amount : won) FlyTo(amount, *winningsRow->object);
+    winnings->SetActive(false);
+    co_await Wait{kFly};
+}
+
+void PlatformGameDialog::FlyTo(const CurrencyAmount& won, Object& source) {
+    constexpr int64_t kMostParticles = 20;
+    const CurrencyTemplate* currency = globalContext->Config().GetCurrencyById(won.currencyTemplateId);
+    CurrencyDisplay* display = currency ? currencyDisplays.GetCurrencyDisplay(currency->currencyType) : nullptr;
+    if (!display) return;
+    for (const auto& visitor : visitors) {
+        if (visitor->Type() == currency->currencyType) visitor->Stay();
+    }
+    const Action arrived(this, [this, type = currency->currencyType, amount = int64_t{won.amount}] {
+        currencyDisplays.AddCurrency(type, amount);
+    });
+    const int particles = static_cast<int>(std::min<int64_t>(won.amount, kMostParticles));
+    if (!globalContext->particleCurrencyAnimator->AddCurrency(&source, display->Icon(), currency->currencyType,
+                                                              particles, arrived)) {
+        arrived();
+    }
+}
+
+// ---- At its end
+
+Routine PlatformGameDialog::Fight(Turn turn) {
+    const int32_t health = PlatformGame::GetCurrentBossHealth(*event, turn.from);
+    const Callback<int> onHit(this, [this, health](int hits) { ShowBossHealth(health - hits); });
+    Routine attack = view->AttackBoss(turn.amount, onHit);
+    co_await std::move(attack);
+    ShowBossHealth(PlatformGame::GetCurrentBossHealth(*event, turn.to));
+    if (turn.to >= 0) {
+        constexpr double kUntilItAnswers = .35;
+        co_await Wait{kUntilItAnswers};
+        view->FightBack();
+        co_return;
+    }
+    Routine end = ShowEndOfLevel();
+    co_await std::move(end);
+}
+
+Routine PlatformGameDialog::ShowEndOfLevel() {
+    Routine fall = view->PlayBossDestroyedAnimation();
+    co_await std::move(fall);
+    stage->SetTrigger("EndOfLevel");
+    constexpr double kNewWheel = .6, kEnjoy = .8;
+    co_await Wait{kNewWheel};
+    prizeWheel->Spin();
+    Routine stop = StopWheel(0);
+    co_await std::move(stop);
+    Routine shot = view->PlayEndOfLevelAnimation();
+    co_await std::move(shot);
+    stage->SetTrigger("Chest");
+    Routine chest = view->ShowEndOfLevelChest();
+    co_await std::move(chest);
+    if (event->finalBossReward) {
+        winningsRow->Show(*globalContext, PlatformRules::RewardsOf(*globalContext, *event, *event->finalBossReward));
+        winnings->SetActive(true);
+    }
+    co_await Wait{kEnjoy};
+    completeDialog->object->SetActive(true);
+    completeDialog->Init(Translate("Christmas_CompleteTitle"), Translate("Christmas_CompleteText"));
+    completeDialog->SetButtonLabel(Translate("Christmas_TheEnd"));
+    completeDialog->Closed.Add({this, [this](const std::string&) { Close(); }});
+}

@@ -1,0 +1,32 @@
+// The event's side of the platform game: the Snow Trail.
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "events/base/BaseMetaGamePopup.h"
+#include "events/journey/PlatformGameDialog.h"
+#include "events/journey/PlatformRules.h"
+#include "model/MetaGame.h"
+#include "schema/event_games.h"
+#include "ui/MainDialog.h"
+
+namespace {
+
+class Platforms final : public MetaGameOf<PlatformMetaGameTemplate> {
+public:
+    using MetaGameOf::MetaGameOf;
+    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
+        if (opening.openingOnLaunch) {
+            ShowEventPopup(context, event, opening);
+        } else if (PlatformRules::Position(context, event) < 0) {
+            if (MainDialog* main = context.rootUI->GetMainDialog())
+                main->ShowMessage(context.localisation->GetTranslation("MetaGame_CompleteMessage"));
+            opening.onClosed();
+        } else if (PlatformRules::CanStartGame(context, event)) {
+            LaunchPlatformGame(context, event, opening.onClosed);
+        } else {
+            opening.onClosed();
+        }
+    }
+};
+
+}  // namespace
+META_GAME(Platforms)
