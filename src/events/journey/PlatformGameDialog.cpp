@@ -61,6 +61,7 @@ void PlatformGameDialog::InitDependencies(GlobalContext& context) {
 void PlatformGameDialog::Init(const PlatformMetaGameTemplate& game, const Object& board, Action whenClosed) {
     event = game.Clone();
     ShowEvent(game, std::move(whenClosed));
+    wasQueueEnabled = globalContext->dialogQueue->queueEnabled() || wasQueueEnabled;
     globalContext->dialogQueue->SetQueueEnabled(false);
     hurryButton->SetAction<&PlatformGameDialog::Hurry>(this);
     spinWheelButton->SetAction<&PlatformGameDialog::OnSpinClicked>(this);
@@ -80,6 +81,7 @@ void PlatformGameDialog::Init(const PlatformMetaGameTemplate& game, const Object
     currencyDisplays.RefreshAll(false);
     ShowWheelLabels();
 
+    viewParent->DestroyChildren();
     view = Instantiate<PlatformGameView>(board, viewParent.get());
     view->Init(*globalContext, *event);
     const int32_t position = PlatformRules::Position(*globalContext, *event);
@@ -100,7 +102,7 @@ void PlatformGameDialog::Close() {
 }
 void PlatformGameDialog::OnClosed() {
     EventDialog::OnClosed();
-    globalContext->dialogQueue->SetQueueEnabled(true);
+    if (wasQueueEnabled) globalContext->dialogQueue->SetQueueEnabled(true);
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     if (!main) return;
     main->RefreshAllCurrencies();

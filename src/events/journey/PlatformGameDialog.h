@@ -109,5 +109,5 @@ private:
     std::deque<PlatformRules::Turn> answers;  // paid for, and not shown yet
     std::optional<PlatformRules::Refusal> refusal;
     RoutineHandle turning;
-    bool isAtBoss = false;
+    bool isAtBoss = false, isHurried = false, wasQueueEnabled = false;
 };

@@ -10,7 +10,7 @@
 #include "ui/currency/CurrencyDisplay.h"
 
 UI_TEMPLATE(PlatformRewardView, actor, prize)
-UI_TEMPLATE(PlatformGamePlatform, picture, sprites, rewardParent, splash)
+UI_TEMPLATE(PlatformGamePlatform, picture, sprites, rewardParent, splash, landAudio)
 UI_TEMPLATE(PlatformGameCharacter, actor, platformJumpDuration, periodicAnimationKeys, periodicAnimationInterval)
 
 // ---- A prize
@@ -71,6 +71,7 @@ void PlatformGamePlatform::CharacterLandedOnPlatform() {
     running.isLoaded = true;
     running.velocity -= kPush;
     splash->Play();
+    Sounds::Play(landAudio);
 }
 
 void PlatformGamePlatform::CollectReward() {

@@ -4,6 +4,7 @@
 
 #include "engine/core/Fresh.h"
 #include "engine/motion/SpriteList.h"
+#include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
 #include "schema/forward.h"
 #include "ui/effects/RandomValues.h"
@@ -51,6 +52,7 @@ private:
     SpriteList sprites;  // one of them; none: as the template has it
     Ref<Object> rewardParent;
     Ref<Particles> splash;
+    Sound landAudio;
 
     Ref<PlatformRewardView> platformRewardView;
     struct Running {

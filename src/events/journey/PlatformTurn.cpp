@@ -18,6 +18,8 @@
 using PlatformRules::Refusal;
 using PlatformRules::Turn;
 
+static constexpr double kQuick = 3;  // times as fast, for who has seen it all
+
 void PlatformGameDialog::OnSpinClicked() {
     if (turning.Running() || !view->InteractionEnabled()) return;
     const bool isSent =
@@ -38,9 +40,8 @@ void PlatformGameDialog::StartTurn() {
     RefreshButtons();
 }
 void PlatformGameDialog::Hurry() {
-    constexpr double kQuick = 3;
-    const bool isWaiting = prizeWheel->isSpinning();
-    if (turning.Running() && !isWaiting) Time::SetScale(kQuick);
+    isHurried = turning.Running();
+    if (isHurried && !prizeWheel->isSpinning()) Time::SetScale(kQuick);
 }
 
 Routine PlatformGameDialog::PlayTurns() {
@@ -54,10 +55,12 @@ Routine PlatformGameDialog::PlayTurns() {
         }
         const Turn turn = answers.front();
         answers.pop_front();
+        if (isHurried) Time::SetScale(kQuick);
         Routine stop = StopWheel(PlaceOf(turn));
         co_await std::move(stop);
         Routine play = PlatformGame::HasReachedBoss(*event, turn.from) ? Fight(turn) : Move(turn);
         co_await std::move(play);
+        isHurried = false;
         Time::SetScale(1);
     } while (!answers.empty());
     turning = {};
