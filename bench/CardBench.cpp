@@ -53,8 +53,7 @@ void Cards() {
     const double album = Median(11, [&] {
         CollectionDialog* dialog = nullptr;
         const double opened = Milliseconds([&] {
-            dialog = rootUI.ShowDialogByDefault<CollectionDialog>("UI/Card/CollectionDialog");
-            dialog->Init();
+            dialog = rootUI.Open<CollectionDialog>();
             run.GetApp().Step(kFrame);
         });
         if (!dialog->GetFirstUnlockedCardSet()) throw std::runtime_error("the album shows no sets");
@@ -67,7 +66,7 @@ void Cards() {
     const CardSetTemplate& set = *run.Context().Config().GetSortedCardSets()[1];
     const double page = Median(11, [&] {
         return Milliseconds([&] {
-            rootUI.ShowPopupImmediate<CardSetPopup>("UI/Card/CardSetPopup")->Init(set, {}, {});
+            rootUI.Open<CardSetPopup>(set, std::vector<std::string>(), CardSetPopup::Callbacks());
             run.GetApp().Step(kFrame);
         });
     });

@@ -8,8 +8,8 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Widgets.h"
+#include "ui/ComingSoonPopup.h"
 #include "ui/RootUI.h"
-#include "ui/UIPopup.h"
 #include "ui/widgets/lists/LongList.h"
 
 namespace {
@@ -45,9 +45,7 @@ void OpenPopups(const std::string& data) {
     run.WaitFor("btnMockLogin");
     const auto open = [&] {
         const double time = Milliseconds([&] {
-            if (!run.Context().rootUI->ShowPopupImmediate<UIPopup>("UI/ComingSoonPopup")) {
-                throw std::runtime_error("the popup did not open");
-            }
+            if (!run.Context().rootUI->Open<ComingSoonPopup>()) throw std::runtime_error("the popup did not open");
             Step(run.GetApp());
         });
         run.Advance(0.2);

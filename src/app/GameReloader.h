@@ -39,7 +39,6 @@ public:
     void TriggerReloadGameAndFbLogin();  // with the game that belongs to the player's Facebook account
 
 private:
-    ConfirmationPopup* OpenMessage() const;
     void TriggerReloadGame(bool closeAllDialogs);
     void CloseGame();
 

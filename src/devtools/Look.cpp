@@ -51,11 +51,11 @@ std::string OpenScreen(GameRun& run, const std::string& templatePath) {
     } else if (const auto page = PageTypeOf(templatePath)) {
         rootUI.GetMainDialog()->SetPageImmediate(*page);
     } else if (prefab->Get<PopUpDialog>()) {
-        rootUI.ShowPopupImmediateWithPopupDialog<UIPopup>("Samples/Warrant", templatePath);
+        rootUI.GetOrOpenPopupDialog(templatePath)->OpenPopupImmediate(*Templates::Find("Samples/Warrant"));
     } else if (prefab->Get<UIPopup>()) {
-        rootUI.ShowPopupImmediate<UIPopup>(templatePath);
+        rootUI.OpenFrom<UIPopup>(templatePath);
     } else if (prefab->Get<UIDialog>()) {
-        rootUI.ShowDialogByDefault<UIDialog>(templatePath);
+        rootUI.OpenFrom<UIDialog>(templatePath);
     } else {
         Instantiate(*prefab, &rootUI.DialogLayer());
     }

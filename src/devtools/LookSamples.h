@@ -1,8 +1,8 @@
 // Screens that their opener fills: how to open them on sample data, for ./dev look and the robot. Each feature has a
 // file in src/devtools/samples, in which a screen is a few lines:
 //
-//     LOOK_SAMPLE(Warrant, "UI/AttackingPlayers/WarrantPopup", [](GlobalContext& context, const std::string& path) {
-//         context.rootUI->ShowPopupImmediate<WarrantPopup>(path)->Init(SampleNews(), {});
+//     LOOK_SAMPLE(Warrant, "UI/AttackingPlayers/WarrantPopup", [](GlobalContext& context, const std::string&) {
+//         context.rootUI->Open<WarrantPopup>(SampleNews(), Action());
 //     })
 #pragma once
 

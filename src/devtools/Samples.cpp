@@ -40,7 +40,7 @@ void GalleryLink::OnClicked() {
     const std::string path = "Samples/Gallery/" + page;
     const Object* prefab = Templates::Find(path);
     if (prefab->Get<UIDialog>()) {
-        rootUI.ShowDialogByDefault<UIDialog>(path);
+        rootUI.OpenFrom<UIDialog>(path);
     } else {
         Instantiate(*prefab, &rootUI.DialogLayer());
     }

@@ -22,7 +22,6 @@
 #include "schema/shop.h"
 #include "schema/shop_requests.h"
 #include "ui/Assured.h"
-#include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -79,8 +78,7 @@ bool GameLogicHandler::ActivatePeaceShield(std::string_view shieldCurrencyTempla
     globalContext.analyticsHelper->LogUIEvent("activate_peace_shield");
     const Action raised = Assured(std::move(onActivatedSuccessfully));
     RootUI* rootUI = globalContext.rootUI.get();
-    UIDialog* dialog =
-        rootUI ? rootUI->ShowDialogByDefault<UIDialog>(GameConfigConstants::PeaceShieldActivationDialog) : nullptr;
+    UIDialog* dialog = rootUI ? rootUI->OpenFrom<UIDialog>(GameConfigConstants::PeaceShieldActivationDialog) : nullptr;
     dialog ? dialog->Closed.Add({&globalContext, [raised](const std::string&) { raised(); }}) : raised();
     return true;
 }
@@ -184,6 +182,5 @@ void GameLogicHandler::ShowConfirmationPopup(std::string_view messageId, const s
     const LocalisationRepository& texts = *globalContext.localisation;
     std::string message = messageId.empty() ? std::string() : texts.GetTranslation(messageId);
     if (!message.empty() && !rawMessage.empty()) message += " ";
-    ConfirmationPopup* popup = globalContext.rootUI->ShowConfirmationPopup();
-    if (popup) popup->InitOneButton(message + rawMessage, texts.GetTranslation("Standard_OK"), {});
+    globalContext.rootUI->Say(message + rawMessage);
 }

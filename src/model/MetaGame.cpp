@@ -29,9 +29,8 @@ void MetaGame::ShowMetaGameDialog(GlobalContext&, const MetaGameOpening& opening
     opening.onClosed();
 }
 void MetaGame::ShowComingSoon(GlobalContext& context, const MetaGameOpening& opening) {
-    auto* popup = opening.openingOnLaunch || !context.rootUI
-                      ? nullptr  // nobody has asked
-                      : context.rootUI->ShowPopupImmediate<ComingSoonPopup>("UI/ComingSoonPopup");
+    auto* popup = opening.openingOnLaunch || !context.rootUI ? nullptr  // nobody has asked
+                                                             : context.rootUI->Open<ComingSoonPopup>();
     if (popup) {
         popup->AddCloseAction(opening.onClosed);
     } else {

@@ -31,11 +31,6 @@ std::string Join(const std::vector<std::string>& texts) {
     return joined;
 }
 
-void ShowMessage(RootUI& rootUI, const LocalisationRepository& texts, const std::string& message, Action onConfirmed) {
-    auto* popup = rootUI.ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
-    if (popup) popup->InitOneButton(message, texts.GetTranslation("Standard_OK"), std::move(onConfirmed));
-}
-
 }  // namespace
 
 // Who asked hears first, and adds what the answer brings or has the price back. What cannot be read, or what a screen
@@ -139,8 +134,10 @@ void BackendRpcService::ShowUnappliedChanges(const RespHeaders& header) const {
     GameLogger::Debug("unappliedChanges " + std::to_string(names.size()) + ": " + Join(names));
     if (globalContext->analyticsHelper) globalContext->analyticsHelper->LogOutOfSyncEvent(Join(names));
     if (!globalContext->rootUI) return;
-    ShowMessage(*globalContext->rootUI, *globalContext->localisation,
-                globalContext->localisation->GetFormattedTranslation("OutOfSync_MessageFormat", Join(translated)), {});
+    const LocalisationRepository& texts = *globalContext->localisation;
+    globalContext->rootUI->OpenLasting<ConfirmationPopup>(
+        texts.GetFormattedTranslation("OutOfSync_MessageFormat", Join(translated)), texts.GetTranslation("Standard_OK"),
+        Action());
 }
 
 void BackendRpcService::OnConfigInfo(const Shared<ConfigInfo>& configInfo, Action onNewConfigUpgraded) const {
@@ -162,8 +159,10 @@ void BackendRpcService::OnRequestFailure(const RpcResponse& response, RespHeader
     if (error.code == InvalidClientVersion) {
         Disconnect();
         const std::string page = globalContext->buildConfig->services.storePage;
-        return ShowMessage(*globalContext->rootUI, texts, texts.GetTranslation("InvalidClientVersion_Message"),
-                           Unowned([page] { System::OpenAddress(page); }));
+        globalContext->rootUI->OpenLasting<ConfirmationPopup>(texts.GetTranslation("InvalidClientVersion_Message"),
+                                                              texts.GetTranslation("Standard_OK"),
+                                                              Action::Unowned([page] { System::OpenAddress(page); }));
+        return;
     }
     if (header.player && globalContext->player) TakePlayerCopy(header, true);
     if (header.gameConfigInfo) ReloadWithNewConfig(header.gameConfigInfo, cause);
@@ -192,8 +191,8 @@ void BackendRpcService::ReloadWithNewConfig(const Shared<ConfigInfo>& configInfo
         login->StartLoadingContent(reload);
         return OnConfigInfo(configInfo, Action::To<&LoginDialogBase::FinishedContentLoading>(login));
     }
-    configPopup = globalContext->rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
-    if (configPopup) configPopup->InitNoButton(globalContext->localisation->GetTranslation("DownloadConfig_Message"));
+    configPopup = globalContext->rootUI->OpenLasting<ConfirmationPopup>(
+        globalContext->localisation->GetTranslation("DownloadConfig_Message"));
     OnConfigInfo(configInfo, {this, [this, reload] {
                                   if (configPopup) configPopup->Close();
                                   reload();

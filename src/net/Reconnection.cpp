@@ -55,18 +55,15 @@ void BackendRpcService::Relogin() {
 }
 
 void BackendRpcService::AskToReconnect() {
-    reconnectPopup = globalContext->rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
-    if (!reconnectPopup) return;
     const LocalisationRepository& texts = *globalContext->localisation;
     const std::string question =
         texts.GetTranslation("Error_NoInternetConnection") + "(" + std::to_string(networkIssueType) + ")";
-    reconnectPopup->InitOneButton(question, texts.GetTranslation("Reconnect"), kQuestionSize,
-                                  {this, [this] {
-                                       if (globalContext->analyticsHelper) {
-                                           globalContext->analyticsHelper->LogReconnectAttempt();
-                                       }
-                                       reconnectRoutine = StartRoutine(AttemptReconnect());
-                                   }});
+    const auto reconnect = [this] {
+        if (globalContext->analyticsHelper) globalContext->analyticsHelper->LogReconnectAttempt();
+        reconnectRoutine = StartRoutine(AttemptReconnect());
+    };
+    reconnectPopup = globalContext->rootUI->OpenLasting<ConfirmationPopup>(question, texts.GetTranslation("Reconnect"),
+                                                                           kQuestionSize, Action(this, reconnect));
 }
 
 Routine BackendRpcService::AttemptReconnect() {

@@ -14,6 +14,7 @@
 #include "schema/config_types.h"
 #include "schema/rewards.h"
 #include "shop/ShopElementExtraRewards.h"
+#include "ui/Assured.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
@@ -96,12 +97,10 @@ void ChestShopElement::OnBuyButtonPressed() {
         return handlers.onFailedWithNotEnoughCurrency();
     }
     buyButton->SetInteractable(false);
-    const auto ask = [this](ChestPurchasePopup* popup) {
-        popup->AddCloseAction(Action::To<&ChestShopElement::EnableBuyButton>(this));
-        popup->Init(*chestTemplate, handlers.location, Action::To<&ChestShopElement::OpenChest>(this),
-                    handlers.onFailedWithNotEnoughCurrency);
-    };
-    globalContext->rootUI->ShowPopup<ChestPurchasePopup>(GameConfigConstants::ChestPurchasePopupPath, {this, ask});
+    auto* popup = globalContext->rootUI->Open<ChestPurchasePopup>(*chestTemplate, handlers.location,
+                                                                  Action::To<&ChestShopElement::OpenChest>(this),
+                                                                  handlers.onFailedWithNotEnoughCurrency);
+    popup->AddCloseAction(Assured(Action::To<&ChestShopElement::EnableBuyButton>(this)));
 }
 
 void ChestShopElement::OpenChest() {

@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
@@ -54,9 +53,8 @@ void InGameProductElement::UseMultiPurchasePopup(int maxPurchaseable) {
 }
 void InGameProductElement::OnBuyClicked() {
     if (maxPurchaseAmount <= 1) return BuyItem(1);
-    auto* popup =
-        globalContext->rootUI->ShowPopupImmediate<MultiPurchasePopup>(GameConfigConstants::MultiPurchasePopupPath);
-    if (popup) popup->Init(*inGameProduct, maxPurchaseAmount, {this, [this](int amount) { BuyItem(amount); }});
+    globalContext->rootUI->OpenAbove<MultiPurchasePopup>(*inGameProduct, maxPurchaseAmount,
+                                                         Callback<int>::To<&InGameProductElement::BuyItem>(this));
 }
 
 void InGameProductElement::BuyItem(int amount) {

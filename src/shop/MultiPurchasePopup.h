@@ -15,6 +15,8 @@ class IntSpinner;
 class MultiPurchasePopup final : public UIPopup {
     UI_COMPONENT(MultiPurchasePopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Shop/MultiPurchasePopup";
+
     void Init(const InGameProduct& product, int purchaseMax, Callback<int> whenChosen);
 
     float width() const override { return PopupWidth; }

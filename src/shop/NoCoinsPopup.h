@@ -1,6 +1,6 @@
 // Offers coins, for gems, to who has too few for what they wanted.
 //
-//     NoCoinsPopup::Show(context, BuildPopup::kId, Action::To<&LandViewPage::RefreshBuildButtons>(this));
+//     NoCoinsPopup::Show(context, Action::To<&LandViewPage::RefreshBuildButtons>(this));
 #pragma once
 
 #include <string>
@@ -10,8 +10,9 @@
 class NoCoinsPopup final : public InGameProductPurchasePopup {
     UI_COMPONENT(NoCoinsPopup, InGameProductPurchasePopup)
 public:
-    // Above the popup of that id when it is open.
-    static void Show(GlobalContext& context, const std::string& parentPopupId, Action whenClosed);
+    static constexpr const char* kTemplate = "UI/Shop/NoCoinsPopup";
+
+    static void Show(GlobalContext& context, Action whenClosed);
 
     std::string GetTitleText() const override { return Translate("NotEnoughCurrencyPopup_Coins"); }
 

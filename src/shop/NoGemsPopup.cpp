@@ -13,19 +13,21 @@
 UI_TEMPLATE(NoGemsPopup, shopProductElement)
 
 void NoGemsPopup::Show(GlobalContext& context, Callback<bool> onClosed) {
+    Offer(context, {&context, [&context, onClosed](bool hasBought) {
+                        MainDialog* main = context.rootUI->GetMainDialog();
+                        if (!hasBought && main) main->GoToShop(CurrencyType::Premium);
+                        onClosed(hasBought);
+                    }});
+}
+void NoGemsPopup::Offer(GlobalContext& context, Callback<bool> onClosed) {
     const IAPProduct* product = context.Config().GetIAPProductById(context.Config().root->noPremiumPopupProductId);
-    auto* popup = product ? context.rootUI->ShowPopupImmediate<NoGemsPopup>("UI/Shop/NoGemsPopup") : nullptr;
-    popup ? popup->Init(*product, std::move(onClosed)) : onClosed(false);
+    if (!product) return onClosed(false);
+    context.rootUI->OpenAbove<NoGemsPopup>(*product, std::move(onClosed));
 }
 
 void NoGemsPopup::Init(const IAPProduct& product, Callback<bool> onClosed) {
     AddCloseAction({this, [this, onClosed] {
-                        MainDialog* main = globalContext->rootUI->GetMainDialog();
-                        if (hasBought) {
-                            globalContext->rootUI->NotifyDialogsOfCurrencyChange(CurrencyType::Premium);
-                        } else if (main) {
-                            main->GoToShop(CurrencyType::Premium);
-                        }
+                        if (hasBought) globalContext->rootUI->NotifyDialogsOfCurrencyChange(CurrencyType::Premium);
                         onClosed(hasBought);
                     }});
     shopProductElement->Init(*globalContext, product, Callback<const IAPProduct&>::To<&NoGemsPopup::OnBought>(this));

@@ -1,6 +1,8 @@
 // Offers gems to who has too few for what they wanted.
 //
 //     NoGemsPopup::Show(context, {this, [this](bool hasBought) { ... }});
+//
+// Who buys none is taken to the shop; after Offer they come back to what was open, such as a form they have filled in.
 #pragma once
 
 #include "engine/template/Fields.h"
@@ -12,7 +14,11 @@ class ShopProductElement;
 class NoGemsPopup final : public UIPopup {
     UI_COMPONENT(NoGemsPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Shop/NoGemsPopup";
+
     static void Show(GlobalContext& context, Callback<bool> onClosed = {});
+    static void Offer(GlobalContext& context, Callback<bool> onClosed);
+    void Init(const IAPProduct& product, Callback<bool> onClosed);
 
     float width() const override { return PopupWidth; }
     float height() const override { return PopupHeight; }
@@ -20,7 +26,6 @@ public:
     std::string GetTitleText() const override { return Translate("NotEnoughCurrencyPopup_Premium"); }
 
 private:
-    void Init(const IAPProduct& product, Callback<bool> onClosed);
     void OnBought(const IAPProduct& product);
 
     Ref<ShopProductElement> shopProductElement;

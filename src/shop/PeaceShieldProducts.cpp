@@ -2,7 +2,6 @@
 
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "schema/combat.h"
 #include "schema/config.h"
 #include "schema/shop.h"
@@ -27,10 +26,8 @@ void PeaceShieldStatusUI::OfferPeaceShield() {
         return product.currencyType == CurrencyType::PeaceShield;
     });
     if (found == products.end()) return;
-    auto* popup = globalContext->rootUI->ShowPopupImmediate<PeaceShieldPurchasePopup>(
-        GameConfigConstants::PeaceShieldPurchasePopupPath);
-    if (!popup) return;
-    popup->Init(*found, {this, [this](bool hasTried) {
-                             if (hasTried) Refresh();
-                         }});
+    const auto closed = [this](bool hasTried) {
+        if (hasTried) Refresh();
+    };
+    globalContext->rootUI->Open<PeaceShieldPurchasePopup>(*found, Callback<bool>(this, closed));
 }

@@ -13,6 +13,8 @@ protected:
 class PeaceShieldPurchasePopup final : public InGameProductPurchasePopup {
     UI_COMPONENT(PeaceShieldPurchasePopup, InGameProductPurchasePopup)
 public:
+    static constexpr const char* kTemplate = "UI/Shop/PeaceShieldPurchasePopup";
+
     float height() const override { return 0.46f; }
     std::string GetTitleText() const override;
 };

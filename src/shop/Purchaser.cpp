@@ -20,7 +20,6 @@
 #include "schema/progress.h"
 #include "schema/shop.h"
 #include "schema/shop_requests.h"
-#include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -124,8 +123,7 @@ void Purchaser::CloseTransition() {
 }
 void Purchaser::ShowMessage(const std::string& text) {
     CloseTransition();
-    ConfirmationPopup* popup = globalContext.rootUI->ShowConfirmationPopup();
-    if (popup) popup->InitOneButton(text, globalContext.localisation->GetTranslation("Standard_OK"), {});
+    globalContext.rootUI->Say(text);
 }
 
 void Purchaser::OnPurchase(const Purchase& purchase) {

@@ -9,22 +9,17 @@
 
 namespace {
 
-// For the screen that the routine waits for. It is told also when that screen goes.
-Action Tell(const Answer<bool>& seen) {
-    return Assured(Unowned([seen] { seen(true); }));
-}
-
 Routine ShowChests(Ref<MainDialog> main, std::vector<std::string> gachaIds) {
     if (!main || gachaIds.empty()) co_return;
     Answer<bool> opened;
-    main->ShowChest(std::move(gachaIds), true, Tell(opened));
+    main->ShowChest(std::move(gachaIds), true, AssuredAnswer(opened));
     co_await opened;
 }
 Routine ShowCurrencies(Ref<MainDialog> main, CurrencyList currencies, bool showRewardCard) {
     if (!main || currencies.empty()) co_return;
     Answer<bool> seen;
-    main->AddCurrencyWithRewardAnimation(PlayerCurrencyService::CombineCurrencyLists(currencies, {}), Tell(seen),
-                                         showRewardCard);
+    main->AddCurrencyWithRewardAnimation(PlayerCurrencyService::CombineCurrencyLists(currencies, {}),
+                                         AssuredAnswer(seen), showRewardCard);
     co_await seen;
 }
 
@@ -65,7 +60,7 @@ Routine ShopHelper::ShowMetaGameRewards_Routine(Ref<RootUI> rootUI, EventRewards
     if (main && !shown.empty()) {
         Answer<bool> seen;
         main->AddCurrencyWithMetaGameRewardAnimation(shown, rewards.bonuses, rewards.metaGameButtonPosition,
-                                                     Tell(seen));
+                                                     AssuredAnswer(seen));
         co_await seen;
     }
     co_await ShowChests(main, rewards.gachaIds);
@@ -77,7 +72,7 @@ Routine ShopHelper::ShowShopCurrency_Routine(Ref<RootUI> rootUI, Shared<Currency
                                              Ref<Object> particleTarget) {
     if (MainDialog* main = rootUI->GetMainDialog(); main && currency) {
         Answer<bool> seen;
-        main->AddCurrencyWithRewardAnimation(*currency, Tell(seen), shopSpriteName, true, particleTarget);
+        main->AddCurrencyWithRewardAnimation(*currency, AssuredAnswer(seen), shopSpriteName, true, particleTarget);
         co_await seen;
     }
     onComplete();
@@ -90,7 +85,7 @@ Routine ShopHelper::ShowRewardsAndCalculateBonus(Ref<RootUI> rootUI, CurrencyLis
     const auto bonuses = TakeBonuses(currencies, expectedCurrencies, rootUI->Context()->Config());
     if (main && !bonuses.empty()) {
         Answer<bool> seen;
-        main->RefreshCurrencyWithBonus(bonuses, bonusTitle, Tell(seen));
+        main->RefreshCurrencyWithBonus(bonuses, bonusTitle, AssuredAnswer(seen));
         co_await seen;
     }
     co_await ShowCurrencies(main, currencies, true);

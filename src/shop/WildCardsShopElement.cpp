@@ -2,13 +2,13 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
 #include "schema/rewards.h"
 #include "shop/WildcardPurchasePopup.h"
+#include "ui/Assured.h"
 #include "ui/RootUI.h"
 
 UI_TEMPLATE(WildCardsShopElement)
@@ -31,11 +31,8 @@ void WildCardsShopElement::BuyItem(int amount) {
         return handlers.onFailedWithNotEnoughCurrency();
     }
     buyButton->SetInteractable(false);
-    const auto ask = [this, amount](WildcardPurchasePopup* popup) {
-        popup->AddCloseAction({this, [this] { buyButton->SetInteractable(true); }});
-        popup->Init(*inGameProduct, {this, [this, amount] { InGameProductElement::BuyItem(amount); }},
-                    handlers.onFailedWithNotEnoughCurrency);
-    };
-    globalContext->rootUI->ShowPopup<WildcardPurchasePopup>(GameConfigConstants::WildcardPurchasePopupPath,
-                                                            {this, ask});
+    const Action buy(this, [this, amount] { InGameProductElement::BuyItem(amount); });
+    auto* popup =
+        globalContext->rootUI->Open<WildcardPurchasePopup>(*inGameProduct, buy, handlers.onFailedWithNotEnoughCurrency);
+    popup->AddCloseAction(Assured({this, [this] { buyButton->SetInteractable(true); }}));
 }

@@ -22,7 +22,6 @@ void WildcardPurchasePopup::Init(const InGameProduct& product, Action whenBought
     wildcardProduct = product.Clone();
     onBuy = std::move(whenBought);
     onFailedWithNotEnoughCurrency = std::move(whenTooDear);
-    UpdateTitle();
     const std::string sprite = product.spriteName.str();
     globalContext->uiService->SetSpriteImage(GameConfigConstants::ShopSheetName, sprite, *wildcardImage);
     globalContext->uiService->SetSpriteImage(GameConfigConstants::ShopSheetName, sprite + "_Amount", *cardAmountImage);

@@ -12,11 +12,14 @@ class Text;
 class WildcardPurchasePopup final : public UIPopup {
     UI_COMPONENT(WildcardPurchasePopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Shop/WildcardPurchasePopup";
+
     void Init(const InGameProduct& product, Action whenBought, Action whenTooDear);
 
     float width() const override { return 0.8f; }
     float height() const override { return 0.43f; }
     std::string GetTitleText() const override;
+    bool AppearsAfterFrame() const override { return true; }
 
 private:
     void OnPurchaseButtonPressed();

@@ -7,9 +7,8 @@
 
 UI_TEMPLATE(FacebookLoginOffer, button, rewardDisplay)
 
-void FacebookLoginOffer::Init(GlobalContext& context, const std::string& parentPopupID, Action onConnected) {
+void FacebookLoginOffer::Init(GlobalContext& context, Action onConnected) {
     globalContext = &context;
-    parentPopup = parentPopupID;
     whenConnected = std::move(onConnected);
     rewardDisplay->InitDependencies(context);
     button->SetAction<&FacebookLoginOffer::OnClicked>(this);
@@ -26,8 +25,7 @@ void FacebookLoginOffer::Refresh() {
 }
 
 void FacebookLoginOffer::OnClicked() {
-    const Action connected = Action::To<&FacebookLoginOffer::OnConnected>(this);
-    globalContext->facebookService->OpenFacebookLoginDialogAsChild(connected, parentPopup);
+    globalContext->facebookService->OpenFacebookLoginDialog(Action::To<&FacebookLoginOffer::OnConnected>(this));
 }
 void FacebookLoginOffer::OnConnected() {
     Refresh();

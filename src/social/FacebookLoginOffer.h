@@ -12,7 +12,7 @@ class GlobalContext;
 class FacebookLoginOffer final : public Component {
     UI_COMPONENT(FacebookLoginOffer, Component)
 public:
-    void Init(GlobalContext& context, const std::string& parentPopupID, Action onConnected);
+    void Init(GlobalContext& context, Action onConnected);
     void Refresh();
     CustomButton& Button() const { return *button; }
 
@@ -24,6 +24,5 @@ private:
     Ref<CurrencyDisplay> rewardDisplay;
 
     Ref<GlobalContext> globalContext;
-    std::string parentPopup;  // the invitation opens above it
     Action whenConnected;
 };

@@ -24,6 +24,8 @@ class Text;
 class FacebookNotificationRewardDialog : public GameUIDialog {
     UI_COMPONENT(FacebookNotificationRewardDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/Facebook/FriendNotificationRewardDialog";
+
     using Players = std::vector<Shared<PlayerInfoTO>>;
 
     std::string GetDialogID() const override { return "FacebookNotificationRewardDialog"; }

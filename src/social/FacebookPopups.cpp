@@ -45,12 +45,9 @@ void FacebookLoginPopup::OnConnectClicked() {
 
 void FacebookLoginPopup::Close() {
     if (!asksOnClose) return CloseForGood();
-    auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<FacebookConfirmationPopup>(
-        GetPopupID(), "UI/FacebookConfirmationPopup");
-    if (!popup) return CloseForGood();
-    popup->Init(FacebookService::LoginReward(globalContext->Config()),
-                Action::To<&FacebookLoginPopup::OnConnectClicked>(this),
-                Action::To<&FacebookLoginPopup::CloseForGood>(this));
+    globalContext->rootUI->OpenAbove<FacebookConfirmationPopup>(FacebookService::LoginReward(globalContext->Config()),
+                                                                Action::To<&FacebookLoginPopup::OnConnectClicked>(this),
+                                                                Action::To<&FacebookLoginPopup::CloseForGood>(this));
 }
 
 void FacebookLoginPopup::CloseForGood() {

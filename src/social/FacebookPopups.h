@@ -12,6 +12,8 @@ class Text;
 class FacebookLoginPopup final : public UIPopup {
     UI_COMPONENT(FacebookLoginPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Login/FacebookLoginPopup";
+
     // Connecting closes it too, and so runs `onCloseWithoutLogin` at once; the other one follows when it has succeeded.
     void Init(Action onLoginSuccess, bool showConfirmationPopupOnClose, Action onCloseWithoutLogin);
 
@@ -37,6 +39,8 @@ private:
 class FacebookConfirmationPopup final : public UIPopup {
     UI_COMPONENT(FacebookConfirmationPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/FacebookConfirmationPopup";
+
     void Init(const CurrencyAmount* reward, Action onConfirmed, Action onCancelled);
 
     float width() const override { return SmallPopupWidth; }
@@ -56,6 +60,8 @@ private:
 class FacebookLoginRewardPopup final : public CurrencyRewardsPopup {
     UI_COMPONENT(FacebookLoginRewardPopup, CurrencyRewardsPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Facebook/FacebookLoginRewardPopup";
+
     void Init(const CurrencyList& rewards, Action onComplete);  // they have been credited
 
     std::string GetTitleText() const override { return Translate("FacebookNotificationDialog_ConnectedFacebookTitle"); }

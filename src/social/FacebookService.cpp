@@ -44,16 +44,8 @@ const CurrencyAmount* FacebookService::LoginReward(const GameConfig& config) {
 
 void FacebookService::OpenFacebookLoginDialog(Action onLoginSuccess, bool showConfirmationPopupOnClose,
                                               Action onCloseWithoutLogin) {
-    OpenFacebookLoginDialogAsChild(std::move(onLoginSuccess), {}, showConfirmationPopupOnClose,
-                                   std::move(onCloseWithoutLogin));
-}
-void FacebookService::OpenFacebookLoginDialogAsChild(Action onLoginSuccess, const std::string& parentPopupID,
-                                                     bool showConfirmationPopupOnClose, Action onCloseWithoutLogin) {
-    constexpr const char* path = "UI/Login/FacebookLoginPopup";
-    RootUI& rootUI = *globalContext.rootUI;
-    auto* popup = parentPopupID.empty() ? rootUI.ShowPopupImmediate<FacebookLoginPopup>(path)
-                                        : rootUI.ShowPopupAsChildImmediate<FacebookLoginPopup>(parentPopupID, path);
-    if (popup) popup->Init(std::move(onLoginSuccess), showConfirmationPopupOnClose, std::move(onCloseWithoutLogin));
+    globalContext.rootUI->OpenAbove<FacebookLoginPopup>(std::move(onLoginSuccess), showConfirmationPopupOnClose,
+                                                        std::move(onCloseWithoutLogin));
 }
 
 // ---- Telling others
@@ -149,12 +141,9 @@ Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConf
     }
     if (response && !response->reward.empty()) {
         globalContext.analyticsHelper->LogRewardReceived("FB_login", "", response->reward);
-        auto* popup =
-            globalContext.rootUI->ShowPopupImmediate<FacebookLoginRewardPopup>("UI/Facebook/FacebookLoginRewardPopup");
-        if (popup) {
-            popup->Init(response->reward, isAttached ? onSuccess : Action());
-            co_return;
-        }
+        const Action collected = isAttached ? onSuccess : Action();
+        globalContext.rootUI->OpenAbove<FacebookLoginRewardPopup>(response->reward, collected);
+        co_return;
     }
     if (isAttached) onSuccess();
 }
@@ -169,16 +158,14 @@ void FacebookService::OnRefused(const RespAttachFacebookLogin* answer, Action on
                            ? "Facebook_FacebookAccountAlreadyLinked"
                        : status == AttachFacebookStatus::GameAccountAlreadyUsed ? "Facebook_GameAccountAlreadyLinked"
                                                                                 : "Facebook_FailedToLink";
-    ConfirmationPopup* popup = globalContext.rootUI->ShowConfirmationPopup();
-    if (!popup) return;
     const bool canChoose =
         status == AttachFacebookStatus::FacebookAccountAlreadyUsed && method == AttachConflictResolveMethod::DoNothing;
-    if (!canChoose) return popup->InitOneButton(texts.GetTranslation(text), texts.GetTranslation("Standard_OK"), {});
+    if (!canChoose) return globalContext.rootUI->Say(texts.GetTranslation(text));
     const Action useThatGame(this, [this, onSuccess = std::move(onSuccess)] {
         globalContext.coroutineRepository->StartRoutine(
             LinkWithFacebookAndWaitForFriends(onSuccess, AttachConflictResolveMethod::UseExistingAttachedAccount));
     });
-    popup->Init(texts.GetTranslation(text), useThatGame, {});
+    globalContext.rootUI->OpenAbove<ConfirmationPopup>(texts.GetTranslation(text), useThatGame, Action());
 }
 
 // ---- The player's data there

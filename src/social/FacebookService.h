@@ -27,8 +27,6 @@ public:
     // The invitation to connect. With the question, whoever closes it is asked whether they really mean to.
     void OpenFacebookLoginDialog(Action onLoginSuccess, bool showConfirmationPopupOnClose = false,
                                  Action onCloseWithoutLogin = {});
-    void OpenFacebookLoginDialogAsChild(Action onLoginSuccess, const std::string& parentPopupID,
-                                        bool showConfirmationPopupOnClose = false, Action onCloseWithoutLogin = {});
 
     // For friends there; who has not connected is invited to first.
     void Share(const std::string& title) { Post(title, {}); }

@@ -23,14 +23,6 @@
 UI_TEMPLATE(FriendChatPopup, chatList, friendTextPrefab, ownTextPrefab, friendCardPrefab, ownCardPrefab, inputField,
             sendButton, askForCardButton, emptyChat, emptyChatText, quickWordButtons)
 
-FriendChatPopup* FriendChatPopup::Show(GlobalContext& context, const Shared<PlayerInfoTO>& friendInfo,
-                                       const std::string& parentPopupId) {
-    auto* popup =
-        context.rootUI->ShowPopupAsChildImmediate<FriendChatPopup>(parentPopupId, "UI/Friends/FriendChatPopup");
-    if (popup) popup->Init(friendInfo);
-    return popup;
-}
-
 std::string FriendChatPopup::GetTitleText() const {
     if (!targetPlayer) return Translate("Friends_ChatPopupTitle");
     return TextArgument::Literal(PlayerService::GetPlayerName(*globalContext->localisation, *targetPlayer));
@@ -39,7 +31,6 @@ std::string FriendChatPopup::GetTitleText() const {
 void FriendChatPopup::Init(const Shared<PlayerInfoTO>& friendInfo) {
     constexpr int kMinsBetweenMarkers = 1;
     targetPlayer = friendInfo;
-    UpdateTitle();
     chatList->Init(*globalContext, kMinsBetweenMarkers, ChatList::MakeRow::To<&FriendChatPopup::ShowChatMessage>(this));
     ShowHistory();
     emptyChatText->SetText(globalContext->localisation->GetFormattedTranslation("FriendChat_Begin", GetTitleText()));
@@ -105,7 +96,7 @@ void FriendChatPopup::SendChatMessage() {
 
 void FriendChatPopup::AskForCard() {
     const auto chosen = Callback<const std::string&>::To<&FriendChatPopup::SendAskForCardRequest>(this);
-    TribeAskSelectionPopup::Show(*globalContext, GetPopupID(), {.onCardChosen = chosen});
+    TribeAskSelectionPopup::Show(*globalContext, {.onCardChosen = chosen});
 }
 void FriendChatPopup::SendAskForCardRequest(const std::string& cardId) {
     if (cardId.empty()) return;
@@ -113,7 +104,7 @@ void FriendChatPopup::SendAskForCardRequest(const std::string& cardId) {
     CardRequests::Count(*globalContext, false);
 }
 void FriendChatPopup::SendCard(const std::string& cardId) {
-    SendCardsPopup* popup = SendCardsPopup::Show(*globalContext, GetPopupID(), cardId, targetPlayer->playerId.str());
+    auto* popup = globalContext->rootUI->OpenAbove<SendCardsPopup>(cardId, targetPlayer->playerId.str());
     if (popup) popup->AddCloseAction(Action::To<&FriendChatPopup::ShowHistory>(this));  // there are fewer to spare
 }
 

@@ -14,9 +14,9 @@ class TextInput;
 class FriendChatPopup final : public UIPopup {
     UI_COMPONENT(FriendChatPopup, UIPopup)
 public:
-    // Above the popup of that id, or on its own.
-    static FriendChatPopup* Show(GlobalContext& context, const Shared<PlayerInfoTO>& friendInfo,
-                                 const std::string& parentPopupId = {});
+    static constexpr const char* kTemplate = "UI/Friends/FriendChatPopup";
+
+    void Init(const Shared<PlayerInfoTO>& friendInfo);
 
     float width() const override { return LargePopupWidth; }
     float height() const override { return LargePopupHeight; }
@@ -25,7 +25,6 @@ public:
     std::string GetTitleText() const override;
 
 private:
-    void Init(const Shared<PlayerInfoTO>& friendInfo);
     void ShowHistory();
     void ShowChatMessage(const ChatLine& line, Object& parent);
     void Post(const std::string& text, const std::string& cardId);

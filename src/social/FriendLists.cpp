@@ -80,11 +80,6 @@ void SelectableFriendView::SetSelectable(bool isSelectable) {
 
 // ---- All of them
 
-void FriendListBase::InitDependencies(GlobalContext& context, const std::string& parentPopup) {
-    globalContext = &context;
-    parentPopupId = parentPopup;
-}
-
 void FriendListBase::ShowFriends() {
     if (all.empty()) friendStates->ShowWaiting();  // those who are there stay in view
     using Found = FriendsService::FoundProfiles;
@@ -133,7 +128,7 @@ void FriendListBase::FillRow(Object& row, int index) {
 }
 
 void FriendListBase::DoFriendProfileView(const std::string& playerId) {
-    globalContext->friendsService->ViewPlayerProfile(playerId, parentPopupId);
+    globalContext->friendsService->ViewPlayerProfile(playerId);
 }
 
 // ---- Some of them

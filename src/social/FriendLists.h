@@ -6,7 +6,7 @@
 //         rowTemplate: template
 //           selectableFriendRow
 //
-//     friends->InitDependencies(context, GetPopupID());
+//     friends->InitDependencies(context);
 //     friends->ShowFriends();                       // the player's, once the server has told who they are
 //
 // Rows exist only while they are in view: what is chosen of them is kept by the list, not by the row.
@@ -77,7 +77,7 @@ private:
 class FriendListBase : public Component {
     UI_COMPONENT(FriendListBase, Component)
 public:
-    void InitDependencies(GlobalContext& context, const std::string& parentPopup);  // profiles open above that one
+    void InitDependencies(GlobalContext& context) { globalContext = &context; }
 
     void ShowFriends();  // asks the server; when it does not answer, the list offers to ask again
     void ShowPlayers(std::vector<Shared<PlayerInfoTO>> players);
@@ -92,7 +92,6 @@ protected:
     virtual void OnFriendsLoaded() {}
 
     Ref<GlobalContext> globalContext;
-    std::string parentPopupId;
 
 private:
     void ShowFiltered();

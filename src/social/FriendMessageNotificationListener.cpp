@@ -188,20 +188,16 @@ void FriendMessageNotificationListener::QueueDialog(Arrivals& arrivals, bool are
 }
 
 void FriendMessageNotificationListener::ShowFriendsDialog(const Action& whenClosed) {
-    auto* dialog = globalContext.rootUI->ShowDialogByDefault<FacebookNotificationRewardDialog>(
-        "UI/Facebook/FriendNotificationRewardDialog");
     const Arrivals shown = std::exchange(friends, {.unheard = std::move(friends.unheard)});
-    if (!dialog) return;
-    dialog->Closed.Add({this, [whenClosed](const std::string&) { whenClosed(); }});
-    dialog->Init({}, shown.players, {});
+    auto* dialog =
+        globalContext.rootUI->Open<FacebookNotificationRewardDialog>(CurrencyList(), shown.players, Action());
+    if (dialog) dialog->Closed.Add({this, [whenClosed](const std::string&) { whenClosed(); }});
 }
 void FriendMessageNotificationListener::ShowHugsDialog(const Action& whenClosed) {
-    auto* dialog = globalContext.rootUI->ShowDialogByDefault<HugRewardNotificationDialog>(
-        "UI/Friends/Hugs/HugRewardNotificationDialog");
     const Arrivals shown = std::exchange(hugs, {});
-    if (!dialog) return;
-    dialog->Closed.Add({this, [whenClosed](const std::string&) { whenClosed(); }});
-    dialog->Init(shown.rewards, shown.players, {}, shown.rewardIndex);
+    auto* dialog = globalContext.rootUI->Open<HugRewardNotificationDialog>(shown.rewards, shown.players, Action(),
+                                                                           shown.rewardIndex);
+    if (dialog) dialog->Closed.Add({this, [whenClosed](const std::string&) { whenClosed(); }});
 }
 
 // ---- Who came by an invitation
@@ -265,15 +261,12 @@ void FriendMessageNotificationListener::ClaimFriendRequestReward(const std::stri
 void FriendMessageNotificationListener::ShowInviteReward(const CurrencyList& rewards) {
     const auto play = [rewards](InviteFriendsPopup* popup) { popup->PlayRewardAnimation(1, rewards); };
     const RootUI* rootUI = globalContext.rootUI.get();
-    const auto* frame = rootUI ? rootUI->GetDialog<PopUpDialog>(PopUpDialog::PopupDialogID) : nullptr;
-    if (auto* open = frame ? dynamic_cast<InviteFriendsPopup*>(frame->currentPopup()) : nullptr) return play(open);
+    if (auto* open = rootUI ? rootUI->GetPopup<InviteFriendsPopup>() : nullptr) return play(open);
     const OpenPopupAction open(this, [this, play](const Action& whenClosed) {
-        const auto shown = [play, whenClosed](InviteFriendsPopup* popup) {
-            popup->AddCloseAction(whenClosed);
-            popup->Init();
-            play(popup);
-        };
-        globalContext.rootUI->ShowPopup<InviteFriendsPopup>("UI/Friends/InviteFriendsPopup", {this, shown});
+        auto* popup = globalContext.rootUI->Open<InviteFriendsPopup>();
+        if (!popup) return;
+        popup->AddCloseAction(whenClosed);
+        play(popup);
     });
     globalContext.dialogQueue->AddPopupToQueue(open);
 }

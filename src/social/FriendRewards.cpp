@@ -5,7 +5,6 @@
 #include "app/SmallStores.h"
 #include "codec/Codec.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
 #include "model/AuditedCurrencies.h"
 #include "model/PlayerService.h"
@@ -84,9 +83,7 @@ Routine FriendsService::ShowHugReward(FriendMessageMetaGameRewardInfo reward) {
         return rootUI && rootUI->IsMainDialogTop() && !queue.hasQueuedPopups() && !queue.isShowingPopups();
     };
     while (!isFree()) co_await NextFrame{};
-    auto* dialog = globalContext.rootUI->ShowDialogByDefault<GenericMetaGameRewardDialog>(
-        GameConfigConstants::GenericMetaGameRewardDialogPath);
-    if (dialog) dialog->Init(reward.rewardIndex + 1, reward.currencyAmounts, {});
+    globalContext.rootUI->Open<GenericMetaGameRewardDialog>(reward.rewardIndex + 1, reward.currencyAmounts, Action());
 }
 
 // ---- Invitations by link

@@ -77,9 +77,8 @@ void MessageView::OnHugsOver() {
 
 // ---- The list
 
-void FriendsMessagesTab::Init(GlobalContext& context, const std::string& parentPopup) {
+void FriendsMessagesTab::Init(GlobalContext& context) {
     globalContext = &context;
-    parentPopupId = parentPopup;
     FriendsService& service = *context.friendsService;
     service.onNewNotification.Add<&FriendsMessagesTab::OnNewNotification>(this);
     service.onNewChatNotification.Add<&FriendsMessagesTab::OnNewNotification>(this);
@@ -216,9 +215,9 @@ void FriendsMessagesTab::OnRowAccepted(const FriendMessage& message) {
 }
 
 void FriendsMessagesTab::ViewMessageSenderProfile(const FriendMessage& message) {
-    globalContext->friendsService->ViewPlayerProfile(message.from->playerId.str(), parentPopupId);
+    globalContext->friendsService->ViewPlayerProfile(message.from->playerId.str());
 }
 void FriendsMessagesTab::OpenChat(const FriendMessage& message) {
-    auto* popup = FriendChatPopup::Show(*globalContext, message.from, parentPopupId);
+    auto* popup = globalContext->rootUI->OpenAbove<FriendChatPopup>(message.from);
     if (popup) popup->AddCloseAction(Action::To<&FriendsMessagesTab::Refresh>(this));
 }

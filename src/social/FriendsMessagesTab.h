@@ -4,7 +4,7 @@
 //     tabs: UITab
 //       messagesTab: friendMessages
 //
-//     messagesTab->Init(context, GetPopupID());            // profiles and chats open above that popup
+//     messagesTab->Init(context);
 //     messagesTab->onFriendsChanged.Add<&HubPopup::RefreshFriendList>(this);
 #pragma once
 
@@ -54,7 +54,7 @@ private:
 class FriendsMessagesTab final : public Component {
     UI_COMPONENT(FriendsMessagesTab, Component)
 public:
-    void Init(GlobalContext& context, const std::string& parentPopup);
+    void Init(GlobalContext& context);
     void Refresh();
     Event<> onFriendsChanged;  // somebody's request was accepted
 
@@ -82,6 +82,5 @@ private:
     Ref<CustomButton> deleteButton, markAsReadButton, selectAllButton;
 
     Ref<GlobalContext> globalContext;
-    std::string parentPopupId;
     std::vector<FriendMessage> messages, ticked;
 };

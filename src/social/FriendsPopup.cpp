@@ -26,28 +26,23 @@ UI_TEMPLATE(FriendsPopup, searchField, searchButton, inviteFriendsButton, search
             friendsNumberAmountText, connectToFacebookButton, tabs, messagesTab, messagesNotificationDot,
             messageDisplayer)
 
-void FriendsPopup::Show(GlobalContext& context, const std::string& parentPopupId) {
-    auto* popup = context.rootUI->ShowPopupAsChildImmediate<FriendsPopup>(parentPopupId, "UI/Friends/FriendsPopup");
-    if (popup) popup->Init();
-}
-
 void FriendsPopup::Init() {
     FriendsService& friends = *globalContext->friendsService;
     friends.friendsPopup = this;
     friends.onNewFriend.Add<&FriendsPopup::ShowFriends>(this);
     suggestions = ScrollItemManager<FriendListView>(friendSuggestionElements);
-    friendList->InitDependencies(*globalContext, GetPopupID());
+    friendList->InitDependencies(*globalContext);
     searchButton->SetAction<&FriendsPopup::SearchForPlayerId>(this);
     searchField->Input().onChanged.Add<&FriendsPopup::OnSearchTextChanged>(this);
     OnSearchTextChanged({});
-    messagesTab->Init(*globalContext, GetPopupID());
+    messagesTab->Init(*globalContext);
     messagesTab->onFriendsChanged.Add<&FriendsPopup::ShowFriends>(this);
     tabs->onMemberChanged.Add<&FriendsPopup::ShowUnread>(this);
     friends.onNewNotification.Add<&FriendsPopup::ShowUnread>(this);
     friends.onNewChatNotification.Add<&FriendsPopup::ShowUnread>(this);
     ShowUnread();
     inviteFriendsButton->SetAction<&FriendsPopup::OpenInvitePopup>(this);
-    connectToFacebookButton->Init(*globalContext, GetPopupID(), Action::To<&FriendsPopup::ShowFriends>(this));
+    connectToFacebookButton->Init(*globalContext, Action::To<&FriendsPopup::ShowFriends>(this));
     ShowFriends();
     StartLastingRoutine(LoadSuggestions());
 }
@@ -109,12 +104,10 @@ void FriendsPopup::DoFriendInvite(const std::string& playerId) {
     messageDisplayer->ShowMessage(Translate("FriendsDialog_RequestSent"));
 }
 void FriendsPopup::DoFriendProfileView(const std::string& playerId) {
-    globalContext->friendsService->ViewPlayerProfile(playerId, GetPopupID());
+    globalContext->friendsService->ViewPlayerProfile(playerId);
 }
 void FriendsPopup::OpenInvitePopup() {
-    auto* popup =
-        globalContext->rootUI->ShowPopupAsChildImmediate<InvitePopup>(GetPopupID(), "UI/Facebook/InvitePopup");
-    if (popup) popup->Init({});
+    globalContext->rootUI->OpenAbove<InvitePopup>(Callback<bool>());
 }
 
 // ---- The search

@@ -1,7 +1,5 @@
 // The player's friends: who they are, whom the player may know, and a search for anybody by their id; and what they
 // have written.
-//
-//     FriendsPopup::Show(context, GetPopupID());   // above the popup of that id, or on its own
 #pragma once
 
 #include "schema/player.h"
@@ -23,7 +21,8 @@ class RichTextInputFieldController;
 class FriendsPopup final : public UIPopup {
     UI_COMPONENT(FriendsPopup, UIPopup)
 public:
-    static void Show(GlobalContext& context, const std::string& parentPopupId = {});
+    static constexpr const char* kTemplate = "UI/Friends/FriendsPopup";
+
     void Init();
     void SetFriendsTabDirty() { ShowFriends(); }  // somebody has come or gone
 

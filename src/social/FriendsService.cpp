@@ -152,20 +152,17 @@ void FriendsService::GetFacebookFriendProfiles(FoundProfiles found, Action whenU
                             std::move(whenUnreachable));
 }
 
-void FriendsService::ViewPlayerProfile(const std::string& playerId, const std::string& parentPopupId,
-                                       Action onLocalPlayerUpdated) {
+void FriendsService::ViewPlayerProfile(const std::string& playerId, Action onLocalPlayerUpdated) {
     if (playerId == globalContext.player->playerId) {
-        auto* popup = globalContext.rootUI->ShowPopupAsChildImmediate<LocalPlayerProfilePopup>(
-            parentPopupId, "UI/PlayerProfile/PlayerProfilePopup");
-        if (popup) popup->Init(std::move(onLocalPlayerUpdated));
+        globalContext.rootUI->OpenAbove<LocalPlayerProfilePopup>(std::move(onLocalPlayerUpdated));
     } else if (const Shared<PlayerTO> known = globalContext.playerCache->GetPlayerTO(playerId)) {
-        ShowProfile(known, parentPopupId);
+        globalContext.rootUI->OpenAbove<OtherPlayerProfilePopup>(known);
     } else {
-        globalContext.coroutineRepository->StartRoutine(FetchProfile(playerId, parentPopupId));
+        globalContext.coroutineRepository->StartRoutine(FetchProfile(playerId));
     }
 }
 
-Routine FriendsService::FetchProfile(std::string playerId, std::string parentPopupId) {
+Routine FriendsService::FetchProfile(std::string playerId) {
     const Ref<RootUI> rootUI = globalContext.rootUI;
     const auto command = std::make_shared<GetProfilesCommand>();
     command->request.playerIds.emplace_back(playerId);
@@ -176,16 +173,10 @@ Routine FriendsService::FetchProfile(std::string playerId, std::string parentPop
     if (response && !response->players.empty()) {
         const Shared<PlayerTO> player = response->players.At(0);
         globalContext.playerCache->CachePlayerData(player);
-        ShowProfile(player, parentPopupId);
+        rootUI->OpenAbove<OtherPlayerProfilePopup>(player);
     } else {
         rootUI->ShowTopNotification(globalContext.localisation->GetTranslation("Disconnected_Message"));
     }
-}
-
-void FriendsService::ShowProfile(const Shared<PlayerTO>& player, const std::string& parentPopupId) {
-    auto* popup = globalContext.rootUI->ShowPopupAsChildImmediate<OtherPlayerProfilePopup>(
-        parentPopupId, "UI/PlayerProfile/OtherPlayerProfilePopup");
-    if (popup) popup->Init(player);
 }
 
 void FriendsService::VisitPlayerLand(const Shared<PlayerTO>& player) {

@@ -2,7 +2,7 @@
 // game started.
 //
 //     friendsService->SendPlayerInvite({}, {playerId});             // they stand in the list once they have accepted
-//     friendsService->ViewPlayerProfile(playerId, "NewsPopup");     // of anybody, friend or not
+//     friendsService->ViewPlayerProfile(playerId);                    // of anybody, friend or not
 //     friendsService->onNewFriend.Add<&FriendsTab::SetDirty>(this);
 //
 // The list itself lies in the player's record; friends in the social network who play are in the player cache. Nearly
@@ -61,9 +61,8 @@ public:
     void GetFacebookFriendProfiles(FoundProfiles found, Action whenUnreachable = {});
     std::vector<std::string> GetAllFriendPlayerIds() const;
 
-    // Above the popup of that id, if there is one. The player's own profile may change name and picture.
-    void ViewPlayerProfile(const std::string& playerId, const std::string& parentPopupId = {},
-                           Action onLocalPlayerUpdated = {});
+    // The player's own may change name and picture.
+    void ViewPlayerProfile(const std::string& playerId, Action onLocalPlayerUpdated = {});
     void VisitPlayerLand(const Shared<PlayerTO>& player);
 
     // ---- What the player does. The server hears of it; answers come as notifications.
@@ -128,8 +127,7 @@ public:
 private:
     Routine FetchProfiles(std::vector<std::string> ids, std::vector<Shared<PlayerTO>> known, FoundProfiles found,
                           Action whenUnreachable);
-    Routine FetchProfile(std::string playerId, std::string parentPopupId);
-    void ShowProfile(const Shared<PlayerTO>& player, const std::string& parentPopupId);
+    Routine FetchProfile(std::string playerId);
     Routine ShowHugReward(FriendMessageMetaGameRewardInfo reward);
 
     GlobalContext& globalContext;

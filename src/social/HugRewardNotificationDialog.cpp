@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
@@ -56,9 +55,7 @@ void HugRewardNotificationDialog::FlyHearts() const {
 void HugRewardNotificationDialog::ShowRewards() {
     FlyHearts();
     if (!rewardCurrencies.empty()) {
-        auto* present = globalContext->rootUI->ShowDialogByDefault<GenericMetaGameRewardDialog>(
-            GameConfigConstants::GenericMetaGameRewardDialogPath);
-        if (present) present->Init(prizeIndex + 1, rewardCurrencies, {});
+        globalContext->rootUI->Open<GenericMetaGameRewardDialog>(prizeIndex + 1, rewardCurrencies, Action());
     }
     CloseImmediate();
 }

@@ -6,6 +6,8 @@
 class HugRewardNotificationDialog final : public FacebookNotificationRewardDialog {
     UI_COMPONENT(HugRewardNotificationDialog, FacebookNotificationRewardDialog)
 public:
+    static constexpr const char* kTemplate = "UI/Friends/Hugs/HugRewardNotificationDialog";
+
     // The highest of the prizes, by its place in the event; below 0: none was reached.
     void Init(const protobuf::MessageList<CurrencyAmount>& rewards, Players players, Action onNotificationDisplayed,
               int32_t rewardIndex);

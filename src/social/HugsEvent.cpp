@@ -20,16 +20,11 @@ public:
             const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(
                 *context.player, event, context.Config(), context.serverTime->NowMs());
             if (progress.lastClaimedLevel >= 1) return closed();
-            auto* popup = context.rootUI->ShowPopupImmediate<HugsInfoPopup>("UI/MetaGame/HugsInfoPopup");
-            if (!popup) return;
-            popup->AddCloseAction(closed);
-            return popup->Init(event, true);
+            if (auto* popup = context.rootUI->Open<HugsInfoPopup>(event, true)) popup->AddCloseAction(closed);
+            return;
         }
-        auto* popup =
-            context.rootUI->ShowPopupImmediate<HugsMetaGamePopup>("UI/MetaGame/" + event.dialogPrefabName.str());
-        if (!popup) return;
-        popup->AddCloseAction(closed);
-        popup->Init(event);
+        auto* popup = context.rootUI->OpenFrom<HugsMetaGamePopup>("UI/MetaGame/" + event.dialogPrefabName.str(), event);
+        if (popup) popup->AddCloseAction(closed);
     }
 
     std::string_view GetAssociatedCurrencyID() const override { return {}; }

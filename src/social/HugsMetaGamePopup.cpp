@@ -28,10 +28,9 @@ UI_TEMPLATE(HugsInfoPopup)
 
 // ---- Whom to hug
 
-void HugsFriendList::Init(GlobalContext& context, const FriendMessageMetaGameTemplate& event,
-                          const std::string& parentPopup) {
+void HugsFriendList::Init(GlobalContext& context, const FriendMessageMetaGameTemplate& event) {
     constexpr int64_t kMsInMinute = 60'000;
-    InitDependencies(context, parentPopup);
+    InitDependencies(context);
     eventId = event.id.str();
     hugDelayTime = event.minMinutesBetweenResend * kMsInMinute;
     maxHugsPerDay = event.maxInGameHugsPerDay;
@@ -78,9 +77,8 @@ int64_t HugsFriendList::GetNextHugTime() const {
 
 // ---- Who has hugged
 
-void HugRequestsList::Init(GlobalContext& context, const std::string& parentPopup) {
+void HugRequestsList::Init(GlobalContext& context) {
     globalContext = &context;
-    parentPopupId = parentPopup;
     context.friendsService->onNewNotification.Add<&HugRequestsList::Refresh>(this);
     Refresh();
 }
@@ -113,7 +111,7 @@ void HugRequestsList::CollectAll() {
     Refresh();
 }
 void HugRequestsList::ViewProfile(const FriendMessage& hug) {
-    globalContext->friendsService->ViewPlayerProfile(hug.from->playerId.str(), parentPopupId);
+    globalContext->friendsService->ViewPlayerProfile(hug.from->playerId.str());
 }
 
 // ---- The popup
@@ -136,9 +134,9 @@ void HugsMetaGamePopup::Init(const FriendMessageMetaGameTemplate& newEvent) {
     collectAllButton->SetAction<&HugsMetaGamePopup::CollectAll>(this);
     friendTab->currentlySelectedChanged.Add<&HugsMetaGamePopup::UpdateHugInstruction>(this);
     friendTab->onLoaded.Add<&HugsMetaGamePopup::UpdateHugInstruction>(this);
-    friendTab->Init(*globalContext, *event, GetPopupID());
+    friendTab->Init(*globalContext, *event);
     requestsTab->onProgressRefresh.Add<&HugsMetaGamePopup::OnHugAccepted>(this);
-    requestsTab->Init(*globalContext, GetPopupID());
+    requestsTab->Init(*globalContext);
     toggleButtonGroup->onMemberChanged.Add<&HugsMetaGamePopup::ChangeTab>(this);
     ChangeTab();
 }

@@ -21,7 +21,7 @@ class HugsFriendList final : public SelectableFriendList {
 public:
     Event<> onLoaded;
 
-    void Init(GlobalContext& context, const FriendMessageMetaGameTemplate& event, const std::string& parentPopup);
+    void Init(GlobalContext& context, const FriendMessageMetaGameTemplate& event);
     void Refresh();  // some were hugged
     int CalculateMaxSelectable() const;
     bool CanBeHugged(const std::string& playerId) const { return IsSelectable(playerId); }
@@ -45,7 +45,7 @@ class HugRequestsList final : public Component {
 public:
     Event<> onProgressRefresh;
 
-    void Init(GlobalContext& context, const std::string& parentPopup);
+    void Init(GlobalContext& context);
     void Refresh();
     void CollectAll();
     int NumRequests() const { return static_cast<int>(requests.size()); }
@@ -59,7 +59,6 @@ private:
     Ref<LongList> messageParent;
 
     Ref<GlobalContext> globalContext;
-    std::string parentPopupId;
     std::vector<FriendMessage> requests;
 };
 
@@ -103,6 +102,8 @@ private:
 class HugsInfoPopup final : public BaseMetaGamePopup {
     UI_COMPONENT(HugsInfoPopup, BaseMetaGamePopup)
 public:
+    static constexpr const char* kTemplate = "UI/MetaGame/HugsInfoPopup";
+
     std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
     std::string GetTitleText() const override { return Translate("Hugs_Info_Title"); }
 };

@@ -32,11 +32,6 @@ UI_TEMPLATE(InviteFriendsPopup, detailsSection, progressSection, buttonsSection,
             allRewardedText, facebookInviteButton, linkInviteButton, friendsButton, friendsNumberText, messageDisplayer)
 UI_TEMPLATE(InvitePopup, inviteButton, guideText, rewardAmountDisplay)
 
-void InviteFriendsPopup::Show(GlobalContext& context) {
-    context.rootUI->ShowPopup<InviteFriendsPopup>("UI/Friends/InviteFriendsPopup",
-                                                  {&context, [](InviteFriendsPopup* popup) { popup->Init(); }});
-}
-
 void InviteFriendsPopup::Init() {
     rewards = ScrollItemManager<CurrencyDisplay>(rewardDisplay);
     facebookInviteButton->SetAction<&InviteFriendsPopup::OnFacebookInviteClicked>(this);
@@ -154,7 +149,7 @@ void InviteFriendsPopup::DoBotInvite() {
 }
 
 void InviteFriendsPopup::ShowFriends() {
-    FriendsPopup::Show(*globalContext, GetPopupID());
+    globalContext->rootUI->OpenAbove<FriendsPopup>();
 }
 
 // ---- In the social network

@@ -1,6 +1,4 @@
 // Who brings friends into the game is rewarded as they arrive.
-//
-//     InviteFriendsPopup::Show(context);   // by the social network or by a link, and what so many friends bring
 #pragma once
 
 #include "schema/currency.h"
@@ -13,10 +11,12 @@ class MessageDisplayer;
 class SliderController;
 class Text;
 
+// By the social network or by a link, and what so many friends bring.
 class InviteFriendsPopup final : public UIPopup {
     UI_COMPONENT(InviteFriendsPopup, UIPopup)
 public:
-    static void Show(GlobalContext& context);
+    static constexpr const char* kTemplate = "UI/Friends/InviteFriendsPopup";
+
     void Init();
     // For a friend who has just arrived: the rewards have been credited.
     void PlayRewardAnimation(int progressAmount, const protobuf::MessageList<CurrencyAmount>& allRewards);
@@ -28,6 +28,7 @@ public:
     std::string GetTitleText() const override { return Translate("InvitePopup_Title"); }
     std::string GetPopupID() const override { return "InviteFriendsPopup"; }
     bool CloseOnClickBehindPopup() const override { return false; }
+    bool AppearsAfterFrame() const override { return true; }
 
     Ref<Object> detailsSection, progressSection, buttonsSection;  // lessons point at them
 
@@ -58,6 +59,8 @@ private:
 class InvitePopup final : public UIPopup {
     UI_COMPONENT(InvitePopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Facebook/InvitePopup";
+
     void Init(Callback<bool> onClose);  // whether the player has begun to invite
 
     float width() const override { return PopupWidth; }

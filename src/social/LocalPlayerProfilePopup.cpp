@@ -31,7 +31,7 @@ void LocalPlayerProfilePopup::Init(Action onPlayerNameOrIconChanged) {
     localPlayerDisplay->Init(*playerToDisplay);
     playerIconButton->SetAction<&LocalPlayerProfilePopup::EditPlayer>(this);
     editNameButton->SetAction<&LocalPlayerProfilePopup::EditPlayer>(this);
-    facebookLogin->Init(*globalContext, GetPopupID(), Action::To<&LocalPlayerProfilePopup::OnPlayerChanged>(this));
+    facebookLogin->Init(*globalContext, Action::To<&LocalPlayerProfilePopup::OnPlayerChanged>(this));
 
     const auto init = [this](CustomDropdown& dropdown, const std::string& chosen, Callback<const std::string&> choose) {
         dropdown.InitDependencies(*globalContext);
@@ -48,11 +48,8 @@ void LocalPlayerProfilePopup::Init(Action onPlayerNameOrIconChanged) {
 }
 
 void LocalPlayerProfilePopup::EditPlayer() {
-    auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<ChangePlayerNameIconPopup>(
-        GetPopupID(), "UI/PlayerProfile/ChangePlayerNameIconPopup");
-    if (!popup) return;
-    popup->Init(false);
-    popup->AddCloseAction(Action::To<&LocalPlayerProfilePopup::OnPlayerChanged>(this));
+    auto* popup = globalContext->rootUI->OpenAbove<ChangePlayerNameIconPopup>(false);
+    if (popup) popup->AddCloseAction(Action::To<&LocalPlayerProfilePopup::OnPlayerChanged>(this));
 }
 void LocalPlayerProfilePopup::OnPlayerChanged() {
     localPlayerDisplay->Init(*playerToDisplay);

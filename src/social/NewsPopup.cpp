@@ -99,9 +99,8 @@ bool IsFight(const EventInfo& event) {
 // ---- An entry
 
 void NewsElement::ShowPlayer(GlobalContext& context, const PlayerLandInfoTO& player) {
-    const Callback<const std::string&> view(&context, [&context](const std::string& playerId) {
-        context.friendsService->ViewPlayerProfile(playerId, "NewsPopup");
-    });
+    const Callback<const std::string&> view(
+        &context, [&context](const std::string& playerId) { context.friendsService->ViewPlayerProfile(playerId); });
     facebookPlayerDisplay->InitDependencies(context);
     facebookPlayerDisplay->Init(player, {.onClicked = view});
     playerNameText->SetText(PlayerService::GetPlayerName(*context.localisation, *player.playerInfo));
@@ -149,21 +148,11 @@ void NewsElement::OfferRevenge(GlobalContext& context, const EventInfo& event, A
     revengeButton->object->SetActive(isPossible);
     if (isPossible || event.isRevenged) eventMessageText->object->SetWidth(kBesideRevenge);
     revengeButton->SetAction({this, [&context, news = event.Clone(), onUseWarrant] {
-                                  auto* popup = context.rootUI->ShowPopupAsChildImmediate<WarrantPopup>(
-                                      "NewsPopup", "UI/AttackingPlayers/WarrantPopup");
-                                  popup->Init(*news, onUseWarrant);
+                                  context.rootUI->OpenAbove<WarrantPopup>(*news, onUseWarrant);
                               }});
 }
 
 // ---- All of them
-
-void NewsPopup::Show(GlobalContext& context, Options options, Action onClosed) {
-    const auto open = [options, onClosed](NewsPopup* popup) {
-        popup->AddCloseAction(onClosed);
-        popup->Init(options);
-    };
-    context.rootUI->ShowPopup<NewsPopup>("UI/News/NewsPopup", {&context, open});
-}
 
 void NewsPopup::Init(Options options) {
     ShowNews();

@@ -39,11 +39,12 @@ enum class NewsPopupTab { All, AttackAndRaid, Mailbox };
 class NewsPopup final : public UIPopup {
     UI_COMPONENT(NewsPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/News/NewsPopup";
+
     struct Options {
         bool revengeWarrantOnly = false;  // of the fights those that can be paid back
         NewsPopupTab defaultTab = NewsPopupTab::All;
     };
-    static void Show(GlobalContext& context, Options options, Action onClosed = {});
     void Init(Options options);
     void Init(NewsPopupTab defaultTab) { Init(Options{.defaultTab = defaultTab}); }
 
@@ -52,6 +53,7 @@ public:
     float verticalPopupCenter() const override { return LargePopupCenter; }
     std::string GetPopupID() const override { return "NewsPopup"; }
     std::string GetTitleText() const override { return Translate("NewsPopup_Title"); }
+    bool AppearsAfterFrame() const override { return true; }
 
 private:
     void ShowNews();
@@ -74,6 +76,8 @@ private:
 class NewsPromptDialog final : public GameUIDialog {
     UI_COMPONENT(NewsPromptDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/News/NewsPromptDialog";
+
     std::string GetDialogID() const override { return "NewsPromptDialog"; }
     void InitDependencies(GlobalContext& context) override { globalContext = &context; }
     void Init(const EventInfo& event) { newsElement->ShowEventNews(*globalContext, event); }

@@ -52,16 +52,15 @@ void OtherPlayerProfilePopup::AddPlayerAsFriend() {
 }
 
 void OtherPlayerProfilePopup::SendMessageToPlayer() {
-    FriendChatPopup::Show(*globalContext, PlayerService::CreatePlayerInfo(*playerToDisplay), GetPopupID());
+    globalContext->rootUI->OpenAbove<FriendChatPopup>(PlayerService::CreatePlayerInfo(*playerToDisplay));
 }
 
 void OtherPlayerProfilePopup::RemovePlayerAsFriend() {
     const LocalisationRepository& texts = *globalContext->localisation;
-    ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup(GetPopupID());
-    if (!popup) return;
     const std::string name = PlayerService::GetPlayerName(texts, *playerToDisplay);
-    popup->Init(texts.GetFormattedTranslation("FriendsDialog_RemoveFriend_Confirmation", name),
-                Action::To<&OtherPlayerProfilePopup::Remove>(this), {});
+    globalContext->rootUI->OpenAbove<ConfirmationPopup>(
+        texts.GetFormattedTranslation("FriendsDialog_RemoveFriend_Confirmation", name),
+        Action::To<&OtherPlayerProfilePopup::Remove>(this), Action());
 }
 void OtherPlayerProfilePopup::Remove() {
     FriendsService& friends = *globalContext->friendsService;

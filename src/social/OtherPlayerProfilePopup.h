@@ -8,6 +8,8 @@ class FacebookPlayerDisplay;
 class OtherPlayerProfilePopup final : public AbstractPlayerProfilePopup {
     UI_COMPONENT(OtherPlayerProfilePopup, AbstractPlayerProfilePopup)
 public:
+    static constexpr const char* kTemplate = "UI/PlayerProfile/OtherPlayerProfilePopup";
+
     void Init(const Shared<PlayerTO>& player);
 
 private:

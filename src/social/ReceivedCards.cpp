@@ -19,10 +19,7 @@ void ReceivedCards::Credit(GlobalContext& context, const CurrencyList& cards, bo
 
 void ReceivedCards::ShowCompleted(GlobalContext& context, const CompletedSets& sets) {
     if (sets.empty()) return;
-    const Action show(&context, [&context, sets] {
-        auto* dialog = context.rootUI->ShowDialogByDefault<CardSetCompleteDialog>("UI/Card/CardSetCompleteDialog");
-        if (dialog) dialog->Init(sets, {});
-    });
+    const Action show(&context, [&context, sets] { context.rootUI->Open<CardSetCompleteDialog>(sets, Action()); });
     auto* received = context.rootUI->GetDialog<ReceivedCardDialog>("ReceivedCardDialog");
     if (!received) return show();
     received->Closed.Add({&context, [show](const std::string&) { show(); }});

@@ -12,7 +12,6 @@
 #include "game/cards/CardElement.h"
 #include "social/CardGifts.h"
 #include "social/FriendLists.h"
-#include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 
 UI_TEMPLATE(SendCardElement, card, copiesText, selectedImage, button)
@@ -50,13 +49,6 @@ void ChosenCard::Init(GlobalContext& context, const CurrencyTemplate* chosen) {
 
 // ---- The choice
 
-SendCardsPopup* SendCardsPopup::Show(GlobalContext& context, const std::string& parentPopupId,
-                                     const std::string& preSelectedCard, const std::string& preSelectedPlayerId) {
-    auto* popup = context.rootUI->ShowPopupAsChildImmediate<SendCardsPopup>(parentPopupId, "UI/Card/SendCardsPopup");
-    if (popup) popup->Init(preSelectedCard, preSelectedPlayerId);
-    return popup;
-}
-
 void SendCardsPopup::Init(const std::string& preSelectedCard, const std::string& preSelectedPlayerId) {
     maxSelectableCards = static_cast<size_t>(CardGifts::MostToday(*globalContext));
     if (maxSelectableCards > 0) cards = CardGifts::SendableCards(*globalContext, preSelectedCard);
@@ -83,7 +75,7 @@ void SendCardsPopup::Init(const std::string& preSelectedCard, const std::string&
         Callback<SendCardElement&>::To<&SendCardsPopup::OnCardAdded>(this), kCardsAtOnce, false));
     sendButton->SetAction<&SendCardsPopup::Send>(this);
     friendSelectionContainer->SetActive(false);
-    friendList->InitDependencies(*globalContext, GetPopupID());
+    friendList->InitDependencies(*globalContext);
     friendList->currentlySelectedChanged.Add<&SendCardsPopup::ShowChosen>(this);
     if (!preSelectedPlayerId.empty()) friendList->SelectPlayerId(preSelectedPlayerId);
     friendSearchField->onChanged.Add(
@@ -142,8 +134,5 @@ void SendCardsPopup::Send() {
 }
 
 void SendCardsPopup::OnSent() {
-    ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup(GetPopupID());
-    if (!popup) return Close();
-    popup->InitOneButton(Translate("SendGift_SuccessMessage_Card"), Translate("Standard_OK"),
-                         Action::To<&SendCardsPopup::Close>(this));
+    globalContext->rootUI->Say(Translate("SendGift_SuccessMessage_Card"), Action::To<&SendCardsPopup::Close>(this));
 }

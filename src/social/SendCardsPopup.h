@@ -1,6 +1,4 @@
 // Spare cards go to a friend: first which, then to whom.
-//
-//     SendCardsPopup::Show(context, GetPopupID(), cardId);   // with that card chosen, above that popup
 #pragma once
 
 #include <memory>
@@ -52,9 +50,9 @@ private:
 class SendCardsPopup final : public UIPopup {
     UI_COMPONENT(SendCardsPopup, UIPopup)
 public:
-    static SendCardsPopup* Show(GlobalContext& context, const std::string& parentPopupId,
-                                const std::string& preSelectedCard = {}, const std::string& preSelectedPlayerId = {});
-    void Init(const std::string& preSelectedCard, const std::string& preSelectedPlayerId);
+    static constexpr const char* kTemplate = "UI/Card/SendCardsPopup";
+
+    void Init(const std::string& preSelectedCard = {}, const std::string& preSelectedPlayerId = {});
 
     float width() const override { return LargePopupWidth; }
     float height() const override { return LargePopupHeight; }

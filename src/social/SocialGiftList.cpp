@@ -176,8 +176,7 @@ void SocialGiftList::ClaimCards(const SocialGiftView::Gift& gift) {
             PlayerCurrencyService::CombineCurrencyLists(claimed, GiftRules::ClaimCards(*globalContext, id, refused));
     }
     if (claimed.empty()) return;
-    auto* dialog = globalContext->rootUI->ShowDialogByDefault<ReceivedCardDialog>("UI/Card/ReceivedCardDialog");
-    if (dialog) dialog->Init(claimed);
+    globalContext->rootUI->Open<ReceivedCardDialog>(claimed);
 }
 
 // As many as the day allows, and shown in one go.

@@ -17,12 +17,6 @@ UI_TEMPLATE(SocialGiftsPopup, tabButtonGroup, energyGifts, cardGifts, pumpkinGif
             cardGiftNotificationObject, pumpkinGiftNotificationObject, sendCardsShorcutButton, addFriendsButton,
             noFriendsGraphic)
 
-SocialGiftsPopup* SocialGiftsPopup::Show(GlobalContext& context) {
-    auto* popup = context.rootUI->ShowPopupImmediate<SocialGiftsPopup>("UI/Friends/SocialGiftsPopup");
-    if (popup) popup->Init();
-    return popup;
-}
-
 int SocialGiftsPopup::GetNumNotifications(const GlobalContext& context) {
     const auto& friends = std::as_const(*context.player->social).friends;
     const bool canSend = std::any_of(friends.begin(), friends.end(), [&](const protobuf::Str& friendId) {
@@ -108,8 +102,8 @@ void SocialGiftsPopup::ShowNoFriends() {
                                 globalContext->friendsService->totalNumFriends() < 1);
 }
 void SocialGiftsPopup::OnAddFriendsClicked() {
-    FriendsPopup::Show(*globalContext);
+    globalContext->rootUI->OpenAbove<FriendsPopup>();
 }
 void SocialGiftsPopup::OnSendCardsClicked() {
-    SendCardsPopup::Show(*globalContext, GetPopupID());
+    globalContext->rootUI->OpenAbove<SendCardsPopup>();
 }

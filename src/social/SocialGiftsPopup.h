@@ -13,7 +13,10 @@ class ToggleButtonGroup;
 class SocialGiftsPopup final : public UIPopup {
     UI_COMPONENT(SocialGiftsPopup, UIPopup)
 public:
-    static SocialGiftsPopup* Show(GlobalContext& context);
+    static constexpr const char* kTemplate = "UI/Friends/SocialGiftsPopup";
+
+    void Init();
+
     static int GetNumNotifications(const GlobalContext& context);  // for the menu: gifts, and whether some can be sent
     void SetTabToGifts();
     void SetTabToPumpkin();
@@ -28,7 +31,6 @@ protected:
     void OnFrame(float seconds) override;
 
 private:
-    void Init();
     void LoadFriends();
     void OnFriendsFound(const std::vector<Shared<PlayerTO>>& found);
     void OnFriendsUnreachable();

@@ -19,7 +19,6 @@
 #include "schema/tribes.h"
 #include "social/SendCardsPopup.h"
 #include "tribes/EventRequests.h"
-#include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/controls/ToggleButton.h"
 
@@ -96,25 +95,17 @@ void TribeSendCurrencyElement::SetSelected(bool isSelected) {
 
 // ---- The popup
 
-void TribeAskSelectionPopup::Show(GlobalContext& context, const std::string& parentPopupId,
-                                  const CardRequestOptions& options) {
+void TribeAskSelectionPopup::Show(GlobalContext& context, const CardRequestOptions& options) {
     constexpr int64_t kMsInHour = 3'600'000;
     const CardRequests::Day today = CardRequests::Today(context, options.inTribe);
     std::vector<CardRequests::Missing> sets = CardRequests::CardsToAskFor(context, options.inTribe);
     auto items = options.inTribe ? EventRequests::OnOffer(context) : std::vector<EventRequests::Offer>();
     if (sets.empty() && items.empty()) {
         const int64_t hours = (today.resetTimeMs - context.serverTime->NowMs() + kMsInHour - 1) / kMsInHour;
-        const LocalisationRepository& texts = *context.localisation;
-        ConfirmationPopup* popup = context.rootUI->ShowConfirmationPopup(parentPopupId);
-        if (popup) {
-            popup->InitOneButton(texts.GetFormattedTranslation("Tribe_Chat_NothingAvaliableToAskFor", hours),
-                                 texts.GetTranslation("Standard_OK"), {});
-        }
-        return;
+        return context.rootUI->Say(
+            context.localisation->GetFormattedTranslation("Tribe_Chat_NothingAvaliableToAskFor", hours));
     }
-    auto* popup = context.rootUI->ShowPopupAsChildImmediate<TribeAskSelectionPopup>(parentPopupId,
-                                                                                    "UI/Card/TribeAskSelectionPopup");
-    if (popup) popup->Init(options, std::move(sets), std::move(items));
+    context.rootUI->OpenAbove<TribeAskSelectionPopup>(options, std::move(sets), std::move(items));
 }
 
 void TribeAskSelectionPopup::Init(const CardRequestOptions& newOptions, std::vector<CardRequests::Missing> sets,

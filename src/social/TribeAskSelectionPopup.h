@@ -1,7 +1,7 @@
 // What the player would like to ask for: a card that is missing in the sets that have been opened, or, in a tribe,
 // items of the events that run.
 //
-//     TribeAskSelectionPopup::Show(context, GetPopupID(), {.inTribe = false, .onCardChosen = ...});
+//     TribeAskSelectionPopup::Show(context, {.inTribe = false, .onCardChosen = ...});
 #pragma once
 
 #include "schema/chests.h"
@@ -61,7 +61,12 @@ private:
 class TribeAskSelectionPopup final : public UIPopup {
     UI_COMPONENT(TribeAskSelectionPopup, UIPopup)
 public:
-    static void Show(GlobalContext& context, const std::string& parentPopupId, const CardRequestOptions& options);
+    static constexpr const char* kTemplate = "UI/Card/TribeAskSelectionPopup";
+
+    // Or a message, when there is nothing to ask for.
+    static void Show(GlobalContext& context, const CardRequestOptions& options);
+    void Init(const CardRequestOptions& newOptions, std::vector<CardRequests::Missing> sets,
+              std::vector<EventRequests::Offer> items);
 
     float width() const override { return LargePopupWidth; }
     float height() const override { return LargePopupHeight; }
@@ -70,8 +75,6 @@ public:
     std::string GetTitleText() const override { return Translate("Tribe_Chat_RequestCard_Title"); }
 
 private:
-    void Init(const CardRequestOptions& newOptions, std::vector<CardRequests::Missing> sets,
-              std::vector<EventRequests::Offer> items);
     void InitKinds();
     void ShowKind(int index);
     void ShowItems(const EventRequests::Offer& offer);

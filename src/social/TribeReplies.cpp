@@ -20,7 +20,6 @@
 #include "schema/tribe_requests.h"
 #include "social/NewsPrompt.h"
 #include "social/ReceivedCards.h"
-#include "ui/Assured.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -31,15 +30,12 @@ constexpr double kSecondsBeforeShown = 2;
 
 void ShowCards(GlobalContext& context, const CurrencyList& cards, const ReceivedCards::CompletedSets& sets,
                const Action& whenClosed) {
-    auto* dialog = context.rootUI->ShowDialogByDefault<ReceivedCardDialog>("UI/Card/ReceivedCardDialog");
+    auto* dialog = context.rootUI->Open<ReceivedCardDialog>(cards);
     if (!dialog) return;
     dialog->Closed.Add({&context, [&context, sets, whenClosed](const std::string&) {
                             if (sets.empty()) return whenClosed();
-                            auto* complete = context.rootUI->ShowDialogByDefault<CardSetCompleteDialog>(
-                                "UI/Card/CardSetCompleteDialog");
-                            if (complete) complete->Init(sets, whenClosed);
+                            context.rootUI->Open<CardSetCompleteDialog>(sets, whenClosed);
                         }});
-    dialog->Init(cards);
 }
 
 Routine QueueCards(Ref<GlobalContext> context, CurrencyList cards, ReceivedCards::CompletedSets sets) {

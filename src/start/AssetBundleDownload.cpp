@@ -154,8 +154,8 @@ void TellFailure(const Update& update) {
         told = texts.GetFormattedTranslation("Login_AssetBundleDownloadDiskFull", missing);
         update.Complain("Asset bundle download failed as user had no free space.");
     }
-    auto* popup = context.rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
-    if (popup) popup->InitOneButton(told, texts.GetTranslation("OK_ReloadGame"), Unowned([] { System::Quit(); }));
+    context.rootUI->OpenLasting<ConfirmationPopup>(told, texts.GetTranslation("OK_ReloadGame"),
+                                                   Action::Unowned([] { System::Quit(); }));
 }
 
 }  // namespace

@@ -87,11 +87,9 @@ Routine DeepLinks::ClaimCouponTask(std::string couponId) {
     }
     const LocalisationRepository& texts = *globalContext.localisation;
     const std::string told = texts.GetTranslation(TextOf(response ? response->status : ClaimCouponStatus{-1}));
-    auto* popup = globalContext.rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
-    if (!popup) co_return;
-    const Ref<ConfirmationPopup> open = popup;
-    popup->InitOneButton(told, texts.GetTranslation("Standard_OK"), {});
-    while (open) co_await NextFrame{};
+    auto* popup =
+        globalContext.rootUI->OpenLasting<ConfirmationPopup>(told, texts.GetTranslation("Standard_OK"), Action());
+    co_await UntilClosed(popup);
 }
 
 void DeepLinks::ShowCouponRewards() {

@@ -97,9 +97,9 @@ void Game::OnConversionData(const std::string& json) {
 
 void Game::OnStorageTrouble(const DeviceError& error) {
     if (storageNotice) return;  // not read yet
-    storageNotice = rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
-    const std::string text = Templates::Translate(error.isDiskFull ? "Storage_Full" : "Storage_ReadOnly");
-    if (storageNotice) storageNotice->InitOneButton(text, Templates::Translate("Standard_OK"), {});
+    storageNotice = rootUI->OpenLasting<ConfirmationPopup>(
+        Templates::Translate(error.isDiskFull ? "Storage_Full" : "Storage_ReadOnly"),
+        Templates::Translate("Standard_OK"), Action());
 }
 
 Routine Game::Init_Routine() {

@@ -15,10 +15,6 @@
 
 // ---- What the player has to know first. These popups last whatever else opens or closes.
 
-ConfirmationPopup* GameReloader::OpenMessage() const {
-    return globalContext.rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
-}
-
 bool GameReloader::IsAsking() const {
     return reloading || displayingUnderMaintenance || displayingUpgrade;
 }
@@ -26,29 +22,25 @@ bool GameReloader::IsAsking() const {
 void GameReloader::ReloadGame(const std::optional<std::string>& message, const ReloadCause& cause) {
     if (reloading) return;
     if (!message) return TriggerReloadGame(cause.closeAllDialogs);
-    reloading = OpenMessage();
+    reloading = globalContext.rootUI->OpenLasting<ConfirmationPopup>(
+        *message, globalContext.localisation->GetTranslation(cause.buttonLocalizationStr),
+        Action::To<&GameReloader::ReLoginGame>(this));
     if (!reloading) return ReLoginGame();
-    reloading->InitOneButton(*message, globalContext.localisation->GetTranslation(cause.buttonLocalizationStr),
-                             Action::To<&GameReloader::ReLoginGame>(this));
     globalContext.LogOnLoggly("RELOAD", "CausedBy: " + protobuf::NameOf(cause.causedByRequest) +
                                             ", LastSent: " + protobuf::NameOf(cause.lastRequestSent) + ": " + *message);
 }
 
 void GameReloader::UnderMaintenance() {
     if (displayingUnderMaintenance) return;
-    displayingUnderMaintenance = OpenMessage();
-    if (!displayingUnderMaintenance) return;
     const LocalisationRepository& texts = *globalContext.localisation;
-    displayingUnderMaintenance->InitOneButton(texts.GetTranslation("Message_MaintenanceDialog"),
-                                              texts.GetTranslation("OK_MaintenanceDialog"),
-                                              Action::To<&GameReloader::ReLoginGame>(this));
+    displayingUnderMaintenance = globalContext.rootUI->OpenLasting<ConfirmationPopup>(
+        texts.GetTranslation("Message_MaintenanceDialog"), texts.GetTranslation("OK_MaintenanceDialog"),
+        Action::To<&GameReloader::ReLoginGame>(this));
     LoginDialog::Reopen(globalContext, LoginDialog::Purpose::Background);
 }
 
 void GameReloader::ForceUpgrade(const VersionInfoTO& version) {
     if (displayingUpgrade) return;
-    displayingUpgrade = OpenMessage();
-    if (!displayingUpgrade) return;
     const std::string& ownPage = globalContext.buildConfig->services.storePage;
     const std::string page = version.androidUpgradeUrl.empty() ? ownPage : version.androidUpgradeUrl.str();
     const auto update = [this, page] {
@@ -56,9 +48,9 @@ void GameReloader::ForceUpgrade(const VersionInfoTO& version) {
         System::OpenAddress(page);
     };
     const LocalisationRepository& texts = *globalContext.localisation;
-    displayingUpgrade->InitOneButton(
+    displayingUpgrade = globalContext.rootUI->OpenLasting<ConfirmationPopup>(
         texts.GetFormattedTranslation("Message_ForceUpgradeDialog", version.latestVersion.str()),
-        texts.GetTranslation("OK_ForceUpgradeDialog"), {this, update});
+        texts.GetTranslation("OK_ForceUpgradeDialog"), Action(this, update));
     LoginDialog::Reopen(globalContext, LoginDialog::Purpose::Background);
 }
 

@@ -27,7 +27,6 @@
 #include "tutorial/CharacterMessageBubble.h"
 #include "ui/Assured.h"
 #include "ui/CompensationRewardsPopup.h"
-#include "ui/ConfirmationPopup.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -92,13 +91,12 @@ void RootUI::AddCompensationRewardsToPopupQueue(const CurrencyList& rewards, con
     if (rewards.empty() && UnopenedChests(*globalContext).empty()) return;
     const auto open = [this, rewards, titleTextInput, descTextInput](const Action& whenClosed) {
         if (rewards.empty() && UnopenedChests(*globalContext).empty()) return whenClosed();  // opened meanwhile
-        auto* popup = ShowPopupImmediate<CompensationRewardsPopup>("UI/CompensationRewardsPopup");
+        auto* popup = Open<CompensationRewardsPopup>(rewards, titleTextInput, descTextInput);
         if (!popup) return;
         const auto give = [this, rewards, whenClosed] {
             Give(*globalContext, rewards, UnopenedChests(*globalContext), "Compensation", whenClosed);
         };
         popup->AddCloseAction(Assured({this, give}));
-        popup->Init(rewards, titleTextInput, descTextInput);
     };
     globalContext->dialogQueue->AddPopupToQueueForPage({this, open}, MainDialogPageType::Merge);
 }
@@ -127,11 +125,8 @@ void MainDialog::AddInitialPopupsToQueue() {
     MultiPageDialogQueue& queue = *globalContext->dialogQueue;
     if (globalContext->playerService->duplicateLogin) {
         const auto warn = [this](const Action& whenClosed) {
-            const LocalisationRepository& texts = *globalContext->localisation;
-            ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup();
-            if (!popup) return;
-            popup->InitOneButton(texts.GetTranslation("Warning_AnotherActiveDeviceMessage"),
-                                 texts.GetTranslation("Standard_OK"), whenClosed);
+            globalContext->rootUI->Say(
+                globalContext->localisation->GetTranslation("Warning_AnotherActiveDeviceMessage"), whenClosed);
         };
         queue.AddPopupToQueue({this, warn});
     }
@@ -161,7 +156,7 @@ void MainDialog::AddInitialPopupsToQueue() {
 // ---- News
 
 void MainDialog::ShowNews(Action onClosed) {
-    NewsPopup::Show(*globalContext, {}, std::move(onClosed));
+    if (auto* popup = globalContext->rootUI->Open<NewsPopup>(NewsPopup::Options{})) popup->AddCloseAction(onClosed);
 }
 
 void MainDialog::AddPromptNews(const EventInfo& event) {
@@ -172,12 +167,12 @@ void MainDialog::AddPromptNews(const EventInfo& event) {
 static Routine CheckNewsOnceFree(Ref<MainDialog> main, Ref<RootUI> rootUI) {
     do {
         co_await Wait{0.5};
-    } while (rootUI->IsDialogOpen(PopUpDialog::PopupDialogID));
+    } while (rootUI->IsPopupOpen());
     if (main) main->CheckEventNewsQueue();
 }
 void MainDialog::CheckEventNewsQueue() {
     RootUI& rootUI = *globalContext->rootUI;
-    if (!promptEventNews.empty() && rootUI.IsDialogOpen(PopUpDialog::PopupDialogID)) {
+    if (!promptEventNews.empty() && rootUI.IsPopupOpen()) {
         StartLastingRoutine(CheckNewsOnceFree(this, &rootUI));
         return;
     }
@@ -186,10 +181,8 @@ void MainDialog::CheckEventNewsQueue() {
     if (promptEventNews.empty() || isBusy) return;
     const Shared<EventInfo> event = promptEventNews.front();
     promptEventNews.pop_front();
-    auto* dialog = rootUI.ShowDialogByDefault<NewsPromptDialog>("UI/News/NewsPromptDialog");
-    if (!dialog) return;
-    dialog->Init(*event);
-    dialog->Closed.Add<&MainDialog::CheckEventNewsQueue>(this);
+    auto* dialog = rootUI.Open<NewsPromptDialog>(*event);
+    if (dialog) dialog->Closed.Add<&MainDialog::CheckEventNewsQueue>(this);
 }
 
 // ---- Events

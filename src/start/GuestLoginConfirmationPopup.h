@@ -9,6 +9,8 @@ class CustomButton;
 class GuestLoginConfirmationPopup final : public UIPopup {
     UI_COMPONENT(GuestLoginConfirmationPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Login/GuestLoginConfirmationPopup";
+
     void Init(Action onGuestLoginClicked, Action onFacebookLoginClicked);
 
     float width() const override { return SmallPopupWidth; }

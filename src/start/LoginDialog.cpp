@@ -114,7 +114,7 @@ void LoginDialog::ShowIds() {
 }
 
 void LoginDialog::OnLanguageClicked() {
-    LanguageSelectionPopup::Show(*globalContext);
+    globalContext->rootUI->Open<LanguageSelectionPopup>(LanguageSelectionPopup::Offered(*globalContext));
 }
 
 // ---- Buttons
@@ -187,10 +187,8 @@ void LoginDialog::FacebookLogin() {
     NetLoginSequence::GetInstance(*globalContext).Login({.tryFacebook = true});
 }
 void LoginDialog::GuestLogin() {
-    if (auto* popup = globalContext->rootUI->ShowPopupImmediate<GuestLoginConfirmationPopup>(
-            "UI/Login/GuestLoginConfirmationPopup")) {
-        popup->Init(Action::To<&LoginDialog::ProceedGuestLogin>(this), Action::To<&LoginDialog::FacebookLogin>(this));
-    }
+    globalContext->rootUI->Open<GuestLoginConfirmationPopup>(Action::To<&LoginDialog::ProceedGuestLogin>(this),
+                                                             Action::To<&LoginDialog::FacebookLogin>(this));
 }
 void LoginDialog::ProceedGuestLogin() {
     BeginLogin();

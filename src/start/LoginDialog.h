@@ -20,6 +20,8 @@ class TextInput;
 class LoginDialog final : public LoginDialogBase {
     UI_COMPONENT(LoginDialog, LoginDialogBase)
 public:
+    static constexpr const char* kTemplate = "UI/LoginDialog";
+
     enum class Purpose {
         Login,
         Reload,      // goes back into the game with the ticket that is there

@@ -167,7 +167,7 @@ void MainMenu::Init(GlobalContext& context, MainDialog& dialog) {
     closeMenuButton->SetAction<&MainMenu::CloseMenu>(this);
     localPlayerButton->SetAction<&MainMenu::ShowProfile>(this);
     editNameButton->SetAction<&MainMenu::EditPlayer>(this);
-    facebookLogin->Init(context, {}, Action::To<&MainMenu::RefreshPlayerDisplay>(this));
+    facebookLogin->Init(context, Action::To<&MainMenu::RefreshPlayerDisplay>(this));
     facebookLogin->Button().onClick.Add<&MainMenu::CloseMenu>(this);
     InitItems();
     RefreshPlayerDisplay();
@@ -208,9 +208,9 @@ void MainMenu::InitItems() {
     Add(*miniGamesButton, "MainMenu_MiniGames",
         GoToUnlocked(PlayerHelper::IsWheelUnlocked(core, config), "MainMenu_MiniGamesLocked",
                      levels.levelThatWheelUnlocks,
-                     {mainDialog.get(), [context = globalContext] { MiniGameListDialog::Show(*context); }}));
+                     {mainDialog.get(), [context = globalContext] { context->rootUI->Open<MiniGameListDialog>(); }}));
     Add(*backpackButton, "MainMenu_Backpack",
-        GoTo({mainDialog.get(), [context = globalContext] { BackpackInventoryPopup::Show(*context); }}));
+        GoTo({mainDialog.get(), [context = globalContext] { context->rootUI->Open<BackpackInventoryPopup>(); }}));
     Add(*petButton, "MainMenu_Pets", Action::To<&MainMenu::ShowPets>(this));
     const Action showMap(mainDialog.get(), [context = globalContext] { WorldMapDialog::ShowMap(*context); });
     Add(*mapButton, "MainMenu_Map",
@@ -220,7 +220,7 @@ void MainMenu::InitItems() {
     Add(*leaderboardButton, "MainMenu_Leaderboard",
         GoToUnlocked(PlayerHelper::IsLeaderboardUnlocked(core, config), "MainMenu_LeaderboardLocked",
                      levels.levelThatLeaderboardUnlocks,
-                     {mainDialog.get(), [context = globalContext] { LeaderBoardPopup::Show(*context); }}));
+                     {mainDialog.get(), [context = globalContext] { context->rootUI->Open<LeaderBoardPopup>(); }}));
     Add(*albumButton, "MainMenu_Collections",
         GoToUnlocked(PlayerHelper::IsCollectionsUnlocked(core, config), "MainMenu_AlbumLocked",
                      levels.levelThatChestsAndCardsUnlock, Action::To<&MainMenu::ShowAlbum>(this)));
@@ -229,12 +229,12 @@ void MainMenu::InitItems() {
     Add(*friendsButton, "MainMenu_Friends",
         GoToUnlocked(PlayerHelper::IsFriendsUnlocked(core, config), "MainMenu_FriendsLocked",
                      levels.levelThatFriendsUnlocks,
-                     {mainDialog.get(), [context = globalContext] { InviteFriendsPopup::Show(*context); }}));
+                     {mainDialog.get(), [context = globalContext] { context->rootUI->Open<InviteFriendsPopup>(); }}));
     Add(*achievementButton, "AchievementPopup_Title", Action::To<&MainMenu::ShowAchievements>(this));
     Add(*socialGiftsButton, "MainMenu_SocialGift",
         GoToUnlocked(PlayerHelper::IsSocialGiftsUnlocked(core, config), "MainMenu_SocialGiftLocked",
                      root.socialGiftConfig->requiredLandLevel,
-                     {mainDialog.get(), [context = globalContext] { SocialGiftsPopup::Show(*context); }}));
+                     {mainDialog.get(), [context = globalContext] { context->rootUI->Open<SocialGiftsPopup>(); }}));
     Add(*dailyRewardButton, "DailyLogin_Title",
         GoToUnlocked(PlayerHelper::HasPlayerUnlockedDailyRewards(core, config), "MainMenu_DailyRewardLocked",
                      root.dailyLoginConfig->levelThatDailyLoginUnlock,
@@ -256,27 +256,19 @@ void MainMenu::ShowAlbum() {
 }
 void MainMenu::ShowAchievements() {
     CloseMenu();
-    auto* popup = globalContext->rootUI->ShowPopupImmediate<AchievementPopup>("UI/Achievement/AchievementPopup");
-    if (!popup) return;
-    popup->AddCloseAction(Action::To<&MainMenu::RefreshNotifications>(this));
-    popup->Init();
+    auto* popup = globalContext->rootUI->Open<AchievementPopup>();
+    if (popup) popup->AddCloseAction(Action::To<&MainMenu::RefreshNotifications>(this));
 }
 void MainMenu::ShowSettings() {
     CloseMenu();
-    globalContext->rootUI->ShowPopup<SettingsPopup>("UI/Settings/SettingsPopup",
-                                                    {this, [](SettingsPopup* popup) { popup->Init(); }});
+    globalContext->rootUI->Open<SettingsPopup>();
 }
 void MainMenu::ShowProfile() {
-    auto* popup =
-        globalContext->rootUI->ShowPopupImmediate<LocalPlayerProfilePopup>("UI/PlayerProfile/PlayerProfilePopup");
-    if (popup) popup->Init(Action::To<&MainMenu::RefreshPlayerDisplay>(this));
+    globalContext->rootUI->Open<LocalPlayerProfilePopup>(Action::To<&MainMenu::RefreshPlayerDisplay>(this));
 }
 void MainMenu::EditPlayer() {
-    auto* popup = globalContext->rootUI->ShowPopupImmediate<ChangePlayerNameIconPopup>(
-        "UI/PlayerProfile/ChangePlayerNameIconPopup");
-    if (!popup) return;
-    popup->Init(false);
-    popup->AddCloseAction(Action::To<&MainMenu::RefreshPlayerDisplay>(this));
+    auto* popup = globalContext->rootUI->Open<ChangePlayerNameIconPopup>(false);
+    if (popup) popup->AddCloseAction(Action::To<&MainMenu::RefreshPlayerDisplay>(this));
 }
 
 void MainMenu::OpenMenu() {

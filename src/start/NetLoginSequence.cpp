@@ -126,8 +126,8 @@ Routine NetLoginSequence::GiveUp(std::string textKey) {
     dialog->HandleCancelledLogin();
     if (textKey.empty()) co_return;
     const LocalisationRepository& texts = *globalContext->localisation;
-    auto* popup = globalContext->rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
-    if (popup) popup->InitOneButton(texts.GetTranslation(textKey), texts.GetTranslation("Standard_OK"), {});
+    globalContext->rootUI->OpenLasting<ConfirmationPopup>(texts.GetTranslation(textKey),
+                                                          texts.GetTranslation("Standard_OK"), Action());
 }
 
 LoginDialog* NetLoginSequence::Dialog() const {

@@ -17,7 +17,6 @@
 #include "schema/tribe_requests.h"
 #include "schema/tribes.h"
 #include "shop/NoGemsPopup.h"
-#include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -70,7 +69,7 @@ void CreateTribePopup::Init(Action whenTribeCreated) {
     editTribeButton->object->SetActive(false);
 }
 
-void CreateTribePopup::EditTribe(Shared<TribeTO> tribe, Action whenTribeModified) {
+void CreateTribePopup::Init(Shared<TribeTO> tribe, Action whenTribeModified) {
     Init({});
     editingTribeTO = std::move(tribe);
     onTribeModified = std::move(whenTribeModified);
@@ -91,7 +90,6 @@ void CreateTribePopup::EditTribe(Shared<TribeTO> tribe, Action whenTribeModified
     createTribeButton->object->SetActive(false);
     editTribeButton->object->SetActive(true);
     editTribeButton->SetAction<&CreateTribePopup::SendEditTribeAudit>(this);
-    UpdateTitle();
 }
 
 void CreateTribePopup::SetTribeIcon(const std::string& iconId) {
@@ -101,10 +99,8 @@ void CreateTribePopup::SetTribeIcon(const std::string& iconId) {
     globalContext->uiService->SetSpriteImage("TribeIcons", icon->spriteName.str(), *tribeIconImage);
 }
 void CreateTribePopup::OpenTribeIconSelectionPopup() {
-    auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<IconSelectionPopup>(
-        GetPopupID(), "UI/IconSelection/IconSelectionPopup");
-    const auto select = Callback<const std::string&>::To<&CreateTribePopup::SetTribeIcon>(this);
-    if (popup) popup->Init(globalContext->Config().tribeIcons, select);
+    globalContext->rootUI->OpenAbove<IconSelectionPopup>(
+        globalContext->Config().tribeIcons, Callback<const std::string&>::To<&CreateTribePopup::SetTribeIcon>(this));
 }
 
 bool CreateTribePopup::ReadForm() {
@@ -133,10 +129,7 @@ void CreateTribePopup::SendCreateTribeRequest() {
     const CurrencyAmount& cost = *globalContext->Config().root->tribeConfig->createCost;
     const auto command = std::make_shared<CreateTribeCommand>();
     if (!PayFor(*globalContext, *command, cost.currencyTemplateId, cost.amount)) {
-        NoGemsPopup::Show(*globalContext, {this, [this](bool hasBought) {
-                                               if (!hasBought) Close();  // the shop has opened
-                                           }});
-        return;
+        return NoGemsPopup::Offer(*globalContext, {});
     }
     createTribeButton->SetInteractable(false);
     command->request.tribeName = chosen->tribeName;
@@ -174,13 +167,11 @@ void CreateTribePopup::OnCreateTribeResponded(const RespCreateTribe& response) {
         globalContext->rootUI->CloseLoadingScreen();
         createTribeButton->SetInteractable(true);
         const std::string suggestion = response.tribeNameSuggestion.str();
-        auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<TribeNameSuggestionPopup>(
-            GetPopupID(), "UI/Tribe/TribeNameSuggestionPopup");
-        if (!popup) return;
-        popup->Init(suggestion, {this, [this, suggestion] {
-                                     chosenTribeName = suggestion;
-                                     SendCreateTribeRequest();
-                                 }});
+        const auto take = [this, suggestion] {
+            chosenTribeName = suggestion;
+            SendCreateTribeRequest();
+        };
+        globalContext->rootUI->OpenAbove<TribeNameSuggestionPopup>(suggestion, Action(this, take));
     } else {
         OnCreateTribeFailed();
     }
@@ -188,8 +179,7 @@ void CreateTribePopup::OnCreateTribeResponded(const RespCreateTribe& response) {
 void CreateTribePopup::OnCreateTribeFailed() {
     globalContext->rootUI->CloseLoadingScreen();
     createTribeButton->SetInteractable(true);
-    globalContext->rootUI->ShowConfirmationPopup(GetPopupID())
-        ->InitOneButton(Translate("CreateTribe_FailureMessage"), Translate("Standard_OK"), {});
+    globalContext->rootUI->Say(Translate("CreateTribe_FailureMessage"));
 }
 
 void TribeNameSuggestionPopup::Init(const std::string& suggestion, Action whenChosen) {

@@ -15,8 +15,10 @@ class TextSpinner;
 class CreateTribePopup final : public UIPopup {
     UI_COMPONENT(CreateTribePopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Tribe/CreateTribePopup";
+
     void Init(Action whenTribeCreated);
-    void EditTribe(Shared<TribeTO> tribe, Action whenTribeModified);
+    void Init(Shared<TribeTO> tribe, Action whenTribeModified);  // to change it
 
     float width() const override { return LargePopupWidth; }
     float height() const override { return 0.7f; }
@@ -54,6 +56,8 @@ private:
 class TribeNameSuggestionPopup final : public UIPopup {
     UI_COMPONENT(TribeNameSuggestionPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Tribe/TribeNameSuggestionPopup";
+
     void Init(const std::string& suggestion, Action whenChosen);
 
     float width() const override { return SmallPopupWidth; }

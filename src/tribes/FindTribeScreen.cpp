@@ -61,7 +61,7 @@ void TribeListElement::OnJoined(bool isJoined) {
     if (isJoined) onTribeMembershipChanged();
 }
 void TribeListElement::ShowInfo() {
-    TribeInfoPopup::Show(*globalContext, tribeTO, onTribeMembershipChanged);
+    globalContext->rootUI->Open<TribeInfoPopup>(tribeTO, onTribeMembershipChanged);
 }
 
 // ---- All of them
@@ -142,6 +142,5 @@ void FindTribeScreen::FillRow(Object& row, int index) {
 }
 
 void FindTribeScreen::OpenCreateTribePopup() {
-    auto* popup = globalContext->rootUI->ShowPopupImmediate<CreateTribePopup>("UI/Tribe/CreateTribePopup");
-    if (popup) popup->Init(onTribeMembershipModified);
+    globalContext->rootUI->Open<CreateTribePopup>(onTribeMembershipModified);
 }

@@ -93,15 +93,12 @@ void PlayerTribeScreen::OnNewChatMessage() {
 
 void PlayerTribeScreen::ShowInfo() {
     const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
-    if (tribe) TribeInfoPopup::Show(*globalContext, tribe, onTribeMembershipChanged);
+    if (tribe) globalContext->rootUI->Open<TribeInfoPopup>(tribe, onTribeMembershipChanged);
 }
 void PlayerTribeScreen::OpenTribeLeaderboard() {
-    auto* popup = globalContext->rootUI->ShowPopupImmediate<TribeLeaderboardPopup>("UI/Tribe/TribeLeaderboardPopup");
-    if (popup) popup->Init();
+    globalContext->rootUI->Open<TribeLeaderboardPopup>();
 }
 void PlayerTribeScreen::OpenTribeMemberLeaderboard() {
     const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
-    auto* popup =
-        globalContext->rootUI->ShowPopupImmediate<TribeMemberLeaderBoardPopup>("UI/Tribe/TribeMemberLeaderboardPopup");
-    if (popup && tribe) popup->Init(tribe);
+    if (tribe) globalContext->rootUI->Open<TribeMemberLeaderBoardPopup>(tribe);
 }

@@ -234,8 +234,7 @@ void TribeChat::AskForCard() {
     const auto chosen = Callback<const std::string&>::To<&TribeChat::SendAskForCardRequest>(this);
     const auto itemChosen =
         Callback<const EventRequests::Offer&, const std::string&>::To<&TribeChat::SendAskForItemRequest>(this);
-    TribeAskSelectionPopup::Show(*globalContext, {},
-                                 {.inTribe = true, .onCardChosen = chosen, .onItemChosen = itemChosen});
+    TribeAskSelectionPopup::Show(*globalContext, {.inTribe = true, .onCardChosen = chosen, .onItemChosen = itemChosen});
 }
 void TribeChat::SendAskForCardRequest(const std::string& cardId) {
     if (cardId.empty()) return;

@@ -21,9 +21,7 @@ void TribeDialog::InitPage() {
 }
 
 void TribeDialog::OpenTipsPopup() {
-    auto* popup = globalContext->rootUI->ShowPopupImmediate<TribeTipsPopup>("UI/Tribe/TribeTipsPopup");
-    if (!popup) return;
-    popup->Init();
+    auto* popup = globalContext->rootUI->Open<TribeTipsPopup>();
     if (playerTribeScreen->object->IsActive() && playerTribeScreen->IsTreeOpen()) popup->ShowWishTreeTab();
 }
 

@@ -37,11 +37,6 @@ namespace {
 enum Sorting { Day, Week, Total };
 }
 
-void TribeInfoPopup::Show(GlobalContext& context, const Shared<TribeTO>& tribe, Action whenMembershipChanged) {
-    auto* popup = context.rootUI->ShowPopupImmediate<TribeInfoPopup>("UI/Tribe/TribeInfoPopup");
-    if (popup) popup->Init(tribe, std::move(whenMembershipChanged));
-}
-
 void TribeInfoPopup::Init(Shared<TribeTO> tribe, Action whenMembershipChanged) {
     tribeTO = std::move(tribe);
     onTribeMembershipChanged = std::move(whenMembershipChanged);
@@ -131,38 +126,30 @@ void TribeInfoPopup::UpdateTribeMembership() {
 }
 
 void TribeInfoPopup::OnApproveMembersClicked() {
-    auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<TribeMemberApprovalPopup>(
-        GetPopupID(), "UI/Tribe/TribeMemberApprovalPopup");
-    if (popup) popup->Init(tribeTO, Action::To<&TribeInfoPopup::UpdateTribeMembership>(this));
+    globalContext->rootUI->OpenAbove<TribeMemberApprovalPopup>(
+        tribeTO, Action::To<&TribeInfoPopup::UpdateTribeMembership>(this));
 }
 void TribeInfoPopup::OnRecruitClicked() {
-    auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<TribeInviteFriendsPopup>(
-        GetPopupID(), "UI/Tribe/TribeInviteFriendsPopup");
-    if (popup) popup->Init();
+    globalContext->rootUI->OpenAbove<TribeInviteFriendsPopup>();
 }
 void TribeInfoPopup::OnEditTribeClicked() {
-    auto* popup =
-        globalContext->rootUI->ShowPopupAsChildImmediate<CreateTribePopup>(GetPopupID(), "UI/Tribe/CreateTribePopup");
-    if (popup) popup->EditTribe(tribeTO, Action::To<&TribeInfoPopup::UpdateTribeMembership>(this));
+    globalContext->rootUI->OpenAbove<CreateTribePopup>(tribeTO,
+                                                       Action::To<&TribeInfoPopup::UpdateTribeMembership>(this));
 }
 
 void TribeInfoPopup::OnLeaveTribeClicked() {
     RootUI& rootUI = *globalContext->rootUI;
     if (!globalContext->gameLogicHandler->CanLeaveTribe(*tribeTO)) {
-        rootUI.ShowConfirmationPopup(GetPopupID())
-            ->InitOneButton(Translate("Tribe_LeaveConfirmation_CannotLeave"), Translate("Standard_OK"), {});
-        return;
+        return rootUI.Say(Translate("Tribe_LeaveConfirmation_CannotLeave"));
     }
     const LocalisationRepository& texts = *globalContext->localisation;
-    auto* popup =
-        rootUI.ShowPopupAsChildImmediate<SpecialConfirmationPopup>(GetPopupID(), "UI/SpecialConfirmationPopup");
-    if (!popup) return;
     const std::string question = texts.GetFormattedTranslation("Tribe_LeaveConfirmation_Query",
                                                                std::as_const(tribeTO)->tribeBasicInfo->tribeName.str());
     const std::string hint = texts.GetFormattedTranslation(
         "Tribe_LeaveConfirmation_QuerySecondary", globalContext->Config().root->tribeConfig->maxJoinTimesPerDay);
-    popup->Init(question, hint, Translate("Tribe_Leave"), Translate("Standard_NotNow"), Translate("Tribe_Leave"), {},
-                Action::To<&TribeInfoPopup::Leave>(this));
+    rootUI.OpenAbove<SpecialConfirmationPopup>(question, hint, Translate("Tribe_Leave"), Translate("Standard_NotNow"),
+                                               Translate("Tribe_Leave"), Action(),
+                                               Action::To<&TribeInfoPopup::Leave>(this));
 }
 void TribeInfoPopup::Leave() {
     if (!globalContext->gameLogicHandler->LeaveTribe()) return;
@@ -192,8 +179,8 @@ void TribeInfoPopup::FillRow(Object& row, int index) {
     element.InitDependencies(*globalContext);
     element.Setup(index + 1, *tribeTO, *member, PointsOf(*member),
                   {this, [this, index, member] {
-                       TribeUserContributionPopup::Show(*globalContext, GetPopupID(), index + 1, *tribeTO, *member,
-                                                        Action::To<&TribeInfoPopup::UpdateTribeMembership>(this));
+                       globalContext->rootUI->OpenAbove<TribeUserContributionPopup>(
+                           index + 1, *tribeTO, *member, Action::To<&TribeInfoPopup::UpdateTribeMembership>(this));
                    }});
 }
 

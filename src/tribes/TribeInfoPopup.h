@@ -19,8 +19,10 @@ class TribeInfoDisplay;
 class TribeInfoPopup final : public UIPopup {
     UI_COMPONENT(TribeInfoPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Tribe/TribeInfoPopup";
+
     // The action runs when the player has joined or left, and when members have come or gone.
-    static void Show(GlobalContext& context, const Shared<TribeTO>& tribe, Action whenMembershipChanged);
+    void Init(Shared<TribeTO> tribe, Action whenMembershipChanged);
 
     float width() const override { return LargePopupWidth; }
     float height() const override { return LargePopupHeight; }
@@ -30,7 +32,6 @@ public:
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
 
 private:
-    void Init(Shared<TribeTO> tribe, Action whenMembershipChanged);
     void ShowTribe();
     void RefreshButtons();
     void ShowTribeMembers(int sorting);
@@ -79,6 +80,8 @@ private:
 class TribeMemberApprovalPopup final : public UIPopup {
     UI_COMPONENT(TribeMemberApprovalPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Tribe/TribeMemberApprovalPopup";
+
     void Init(Shared<TribeTO> tribe, Action whenChanged);  // runs once, after it has closed
 
     float width() const override { return PopupWidth; }

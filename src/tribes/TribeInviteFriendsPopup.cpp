@@ -18,7 +18,7 @@ void TribeFriendList::MarkInvited(const std::vector<std::string>& playerIds) {
 
 void TribeInviteFriendsPopup::Init() {
     constexpr int kAll = 1000;
-    friends->InitDependencies(*globalContext, GetPopupID());
+    friends->InitDependencies(*globalContext);
     friends->SetMaxSelectable(kAll);
     friends->currentlySelectedChanged.Add<&TribeInviteFriendsPopup::OnSelectionChanged>(this);
     friends->ShowFriends();

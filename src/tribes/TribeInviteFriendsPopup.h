@@ -19,6 +19,8 @@ private:
 class TribeInviteFriendsPopup final : public UIPopup {
     UI_COMPONENT(TribeInviteFriendsPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Tribe/TribeInviteFriendsPopup";
+
     void Init();
 
     float width() const override { return LargePopupWidth; }

@@ -69,18 +69,11 @@ void TribeMemberLeaderBoardPopup::FillRow(Object& row, int index) {
     element.InitDependencies(*globalContext);
     element.Setup(index + 1, *tribeTO, *member, member->wishTreePoints,
                   {this, [this, index, member] {
-                       TribeUserContributionPopup::Show(*globalContext, GetPopupID(), index + 1, *tribeTO, *member);
+                       globalContext->rootUI->OpenAbove<TribeUserContributionPopup>(index + 1, *tribeTO, *member);
                    }});
 }
 
 // ---- One of them
-
-void TribeUserContributionPopup::Show(GlobalContext& context, const std::string& parentPopupId, int rank,
-                                      const TribeTO& tribe, const TribeMemberTO& member, Action whenTribeChanged) {
-    auto* popup = context.rootUI->ShowPopupAsChildImmediate<TribeUserContributionPopup>(
-        parentPopupId, "UI/Tribe/TribeUserContributionPopup");
-    if (popup) popup->Init(rank, tribe, member, std::move(whenTribeChanged));
-}
 
 void TribeUserContributionPopup::Init(int rank, const TribeTO& tribe, const TribeMemberTO& member,
                                       Action whenTribeChanged) {
@@ -131,7 +124,7 @@ void TribeUserContributionPopup::InitButtons(const TribeMemberTO& shown) {
 }
 
 void TribeUserContributionPopup::ViewProfile() {
-    globalContext->friendsService->ViewPlayerProfile(memberId, GetPopupID());
+    globalContext->friendsService->ViewPlayerProfile(memberId);
 }
 
 void TribeUserContributionPopup::TellAndClose() {
@@ -160,8 +153,8 @@ void TribeUserContributionPopup::SetManager(bool isManager) {
 }
 
 void TribeUserContributionPopup::OnRemoveMemberClicked() {
-    globalContext->rootUI->ShowConfirmationPopup(GetPopupID())
-        ->Init(Translate("Tribe_RemoveMemberConfirmation"), Action::To<&TribeUserContributionPopup::Remove>(this), {});
+    globalContext->rootUI->OpenAbove<ConfirmationPopup>(
+        Translate("Tribe_RemoveMemberConfirmation"), Action::To<&TribeUserContributionPopup::Remove>(this), Action());
 }
 void TribeUserContributionPopup::Remove() {
     Shared<TribeTO> tribe = OwnTribe();

@@ -23,6 +23,8 @@ std::string TribeRoleOf(const LocalisationRepository& texts, const TribeTO& trib
 class TribeMemberLeaderBoardPopup final : public UIPopup {
     UI_COMPONENT(TribeMemberLeaderBoardPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Tribe/TribeMemberLeaderboardPopup";
+
     void Init(Shared<TribeTO> tribe);
 
     float width() const override { return LargePopupWidth; }
@@ -44,9 +46,10 @@ private:
 class TribeUserContributionPopup final : public UIPopup {
     UI_COMPONENT(TribeUserContributionPopup, UIPopup)
 public:
-    // Above the popup of that id. The action runs after somebody was promoted, demoted or removed.
-    static void Show(GlobalContext& context, const std::string& parentPopupId, int rank, const TribeTO& tribe,
-                     const TribeMemberTO& member, Action whenTribeChanged = {});
+    static constexpr const char* kTemplate = "UI/Tribe/TribeUserContributionPopup";
+
+    // The action runs after somebody was promoted, demoted or removed.
+    void Init(int rank, const TribeTO& tribe, const TribeMemberTO& member, Action whenTribeChanged = {});
 
     float width() const override { return PopupWidth; }
     float height() const override { return 0.5f; }
@@ -54,7 +57,6 @@ public:
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithoutTitle"; }
 
 private:
-    void Init(int rank, const TribeTO& tribe, const TribeMemberTO& member, Action whenTribeChanged);
     void InitButtons(const TribeMemberTO& member);
     Shared<TribeTO> OwnTribe() const;       // empty: the player is in none
     TribeMemberTO* Member(TribeTO& tribe);  // null: no longer in it

@@ -11,6 +11,8 @@ class ToggleButtonGroup;
 class TribeTipsPopup final : public UIPopup {
     UI_COMPONENT(TribeTipsPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Tribe/TribeTipsPopup";
+
     void Init();
     void ShowWishTreeTab();
 

@@ -39,8 +39,8 @@ void CharacterConversationDialog::InitDependencies(GlobalContext& context) {
     closeButton->SetLabelText(context.localisation->GetTranslation("Standard_Continue"));
 }
 
-void CharacterConversationDialog::ShowMessages(const Conversation& conversation, Action whenClosed,
-                                               const std::string& formatArg) {
+void CharacterConversationDialog::Init(const Conversation& conversation, Action whenClosed,
+                                       const std::string& formatArg) {
     std::vector<CharacterMessage> said;
     for (const CharacterMessageConfig& line : conversation) {
         const LocalisationRepository& texts = *globalContext->localisation;
@@ -48,9 +48,9 @@ void CharacterConversationDialog::ShowMessages(const Conversation& conversation,
         said.push_back({line.assetName.str(),
                         formatArg.empty() ? texts.GetTranslation(id) : texts.GetFormattedTranslation(id, formatArg)});
     }
-    ShowMessages(std::move(said), std::move(whenClosed));
+    Init(std::move(said), std::move(whenClosed));
 }
-void CharacterConversationDialog::ShowMessages(std::vector<CharacterMessage> conversation, Action whenClosed) {
+void CharacterConversationDialog::Init(std::vector<CharacterMessage> conversation, Action whenClosed) {
     onClose = Promise(std::move(whenClosed));
     messages = std::move(conversation);
     messages.empty() ? CloseImmediate() : ShowNextMessage();

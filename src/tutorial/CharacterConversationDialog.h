@@ -1,9 +1,7 @@
 // Characters talk with each other: each tap brings what is said next, in a row of its own below the others. After the
 // last one a button leads on.
 //
-//     auto* talk = rootUI->ShowDialogByDefault<CharacterConversationDialog>(
-//         "UI/CharacterConversationDialog/CharacterConversationDialog");
-//     talk->ShowMessages(conversation.messages, whenOver);
+//     rootUI->Open<CharacterConversationDialog>(conversation.messages, whenOver);
 #pragma once
 
 #include "engine/template/Fields.h"
@@ -37,6 +35,8 @@ private:
 class CharacterConversationDialog : public GameUIDialog {
     UI_COMPONENT(CharacterConversationDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/CharacterConversationDialog/CharacterConversationDialog";
+
     std::string GetDialogID() const override { return "TutorialMessageDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void Close() override;
@@ -44,8 +44,8 @@ public:
 
     using Conversation = protobuf::MessageList<CharacterMessageConfig>;
     // Each {0} of the texts becomes the argument, when there is one.
-    void ShowMessages(const Conversation& conversation, Action whenClosed, const std::string& formatArg = {});
-    void ShowMessages(std::vector<CharacterMessage> conversation, Action whenClosed);
+    void Init(const Conversation& conversation, Action whenClosed, const std::string& formatArg = {});
+    void Init(std::vector<CharacterMessage> conversation, Action whenClosed);
 
 protected:
     void OnCreated() override;

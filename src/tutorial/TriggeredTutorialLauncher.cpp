@@ -11,7 +11,7 @@
 #include "tutorial/MainTutorialLauncher.h"
 #include "tutorial/TriggeredTutorialStage.h"
 #include "tutorial/TutorialUIDialog.h"
-#include "ui/Assured.h"
+#include "ui/DialogQueue.h"
 #include "ui/FeatureUnlockedDialog.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -45,14 +45,10 @@ bool UnlockedFeatureTriggeredTutorialStage::IsCompleted() const {
     return LandNumber() > featureUnlockLevel() || TriggeredTutorialStage::IsCompleted();
 }
 Routine UnlockedFeatureTriggeredTutorialStage::RunTutorial() {
-    auto* dialog = globalContext.rootUI->ShowDialogByDefault<FeatureUnlockedDialog>(dialogPath());
-    if (!dialog) co_return;
     const LocalisationRepository& texts = *globalContext.localisation;
-    dialog->Init(texts.GetTranslation("Standard_NewFeatureUnlocked"), texts.GetTranslation(messageKey1()));
-    Answer<bool> seen;
-    const Action tell = Assured(Unowned([seen] { seen(true); }));
-    dialog->Closed.Add(Unowned([tell](const std::string&) { tell(); }));
-    co_await seen;
+    auto* dialog = globalContext.rootUI->OpenFrom<FeatureUnlockedDialog>(
+        dialogPath(), texts.GetTranslation("Standard_NewFeatureUnlocked"), texts.GetTranslation(messageKey1()));
+    co_await UntilClosed(dialog);
 }
 
 // ---- Whose turn it is

@@ -9,6 +9,8 @@ class CustomButton;
 class ComingSoonPopup final : public UIPopup {
     UI_COMPONENT(ComingSoonPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/ComingSoonPopup";
+
     float width() const override { return PopupWidth; }
     float height() const override { return PopupHeight; }
     std::string GetTitleText() const override { return Translate("ComingSoon_Title"); }

@@ -13,7 +13,6 @@ void CompensationRewardsPopup::Init(const CurrencyList& rewards, const std::stri
     descText->SetText(descTextInput.empty() ? Translate("CompensationRewardsPopup_Desc") : descTextInput);
     ShowRewards(rewards);
     ShowChests();
-    UpdateTitle();
 }
 
 void CompensationRewardsPopup::ShowChests() {

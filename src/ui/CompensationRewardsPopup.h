@@ -10,6 +10,8 @@ class Text;
 class CompensationRewardsPopup final : public CurrencyRewardsPopup {
     UI_COMPONENT(CompensationRewardsPopup, CurrencyRewardsPopup)
 public:
+    static constexpr const char* kTemplate = "UI/CompensationRewardsPopup";
+
     void Init(const CurrencyList& rewards, const std::string& titleTextInput, const std::string& descTextInput);
 
     void Close() override { UIPopup::Close(); }  // who queued it shows how the rewards arrive

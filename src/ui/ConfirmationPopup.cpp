@@ -28,23 +28,17 @@ void ConfirmationPopup::Init(const std::string& query, const std::string& confir
 }
 
 void ConfirmationPopup::Init(const std::string& message, const std::string& buttonText, Action whenRead) {
-    InitOneButton(message, buttonText, std::move(whenRead));
-}
-void ConfirmationPopup::InitOneButton(const std::string& query, const std::string& confirmTextString,
-                                      Action onConfirmed) {
     btnCancel->object->SetActive(false);
-    Init(query, confirmTextString, {}, std::move(onConfirmed), {});
+    Init(message, buttonText, {}, std::move(whenRead), {});
 }
-
-void ConfirmationPopup::InitOneButton(const std::string& query, const std::string& confirmTextString, float maxFontSize,
-                                      Action onConfirmed) {
+void ConfirmationPopup::Init(const std::string& message, const std::string& buttonText, float maxFontSize,
+                             Action whenRead) {
     questionText->SetFontSize(maxFontSize);
-    InitOneButton(query, confirmTextString, std::move(onConfirmed));
+    Init(message, buttonText, std::move(whenRead));
 }
-
-void ConfirmationPopup::InitNoButton(const std::string& query) {
+void ConfirmationPopup::Init(const std::string& message) {
     btnConfirm->object->SetActive(false);
-    InitOneButton(query, {}, {});
+    Init(message, std::string(), Action());
 }
 
 // The first answer counts, whatever else is tapped while the popup closes.
@@ -69,5 +63,4 @@ void SpecialConfirmationPopup::Init(const std::string& query, const std::string&
     secondaryQuestionText->SetText(secondaryQuery);
     Init(query, confirmTextString, cancelTextString, std::move(onConfirmed), std::move(onCancelled));
     titleText = title;
-    UpdateTitle();
 }

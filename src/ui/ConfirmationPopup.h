@@ -26,10 +26,8 @@ public:
     void Init(const std::string& query, const std::string& confirmTextString, const std::string& cancelTextString,
               Action onConfirmed, Action onCancelled);
     void Init(const std::string& message, const std::string& buttonText, Action whenRead);  // one button
-    void InitOneButton(const std::string& query, const std::string& confirmTextString, Action onConfirmed);
-    void InitOneButton(const std::string& query, const std::string& confirmTextString, float maxFontSize,
-                       Action onConfirmed);
-    void InitNoButton(const std::string& query);  // stays until its opener closes it
+    void Init(const std::string& message, const std::string& buttonText, float maxFontSize, Action whenRead);
+    void Init(const std::string& message);  // without a button: stays until its opener closes it
 
 protected:
     void OnCreated() override;
@@ -48,10 +46,12 @@ private:
 class ConfirmationWithImagePopup : public ConfirmationPopup {
     UI_COMPONENT(ConfirmationWithImagePopup, ConfirmationPopup)
 public:
+    static constexpr const char* kTemplate = "UI/ConfirmationWithImagePopup";
+
     float height() const override { return 0.5f; }
     std::string GetPopupID() const override { return "ConfirmationWithImagePopup"; }
 
-    void SetImage(const std::string& spriteSheetName, const std::string& spriteName);  // beside one of the Inits
+    void SetImage(const std::string& spriteSheetName, const std::string& spriteName);
 
 private:
     Ref<Image> image;
@@ -60,6 +60,8 @@ private:
 class ConfirmationWithImageDescriptionPopup final : public ConfirmationWithImagePopup {
     UI_COMPONENT(ConfirmationWithImageDescriptionPopup, ConfirmationWithImagePopup)
 public:
+    static constexpr const char* kTemplate = "UI/ConfirmationWithImageDescriptionPopup";
+
     std::string GetPopupID() const override { return "ConfirmationWithImageDescriptionPopup"; }
 
     void SetDescription(const std::string& text);
@@ -71,6 +73,8 @@ private:
 class SpecialConfirmationPopup final : public ConfirmationPopup {
     UI_COMPONENT(SpecialConfirmationPopup, ConfirmationPopup)
 public:
+    static constexpr const char* kTemplate = "UI/SpecialConfirmationPopup";
+
     float height() const override { return 0.5f; }
     std::string GetTitleText() const override { return titleText; }
     std::string popupDialogPrefabPath() const override { return "PopupDialog"; }

@@ -49,7 +49,7 @@ Routine DialogQueue::ShowWhenFree() {
 bool DialogQueue::IsPopupInTheWay() const {
     if (!globalContext.rootUI) return false;
     const UIDialog* lesson = globalContext.rootUI->GetDialog(GameConfigConstants::TutorialUIDialogID);
-    return (lesson && !lesson->IsHidden()) || globalContext.rootUI->IsDialogOpen(PopUpDialog::PopupDialogID);
+    return (lesson && !lesson->IsHidden()) || globalContext.rootUI->IsPopupOpen();
 }
 
 void MultiPageDialogQueue::AddPopupToQueueForPage(OpenPopupAction openPopupAction, MainDialogPageType pageType) {

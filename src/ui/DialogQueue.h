@@ -2,10 +2,8 @@
 // the place of a popup that is open.
 //
 //     globalContext->dialogQueue->AddPopupToQueue({this, [this](Action whenClosed) {
-//         globalContext->rootUI->ShowPopup<NewsPopup>("UI/News/NewsPopup", {this, [whenClosed](NewsPopup* popup) {
-//             popup->AddCloseAction(whenClosed);
-//             popup->Init();
-//         }});
+//         auto* popup = globalContext->rootUI->Open<NewsPopup>(NewsPopup::Options{});
+//         if (popup) popup->AddCloseAction(whenClosed);
 //     }});
 //
 // The next one comes once `whenClosed` was called, or nobody is left who could do that: the popup was replaced or

@@ -1,8 +1,7 @@
 // Tells that something new has opened. When the player is done reading, its icon flies to the button behind which it
 // will be found.
 //
-//     rootUI->ShowDialogByDefault<FeatureUnlockedDialog>("UI/FeatureUnlockedDialogs/WheelUnlockedTutorialDialog")
-//         ->Init(title, text);
+//     rootUI->OpenFrom<FeatureUnlockedDialog>("UI/FeatureUnlockedDialogs/WheelUnlockedTutorialDialog", title, text);
 #pragma once
 
 #include "engine/sound/Sounds.h"

@@ -4,7 +4,6 @@
 #include "app/LocalisationRepository.h"
 #include "app/SmallStores.h"
 #include "codec/Codec.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "net/AuditChange.h"
@@ -30,11 +29,6 @@ std::map<Language, std::string> LanguageSelectionPopup::Offered(const GlobalCont
         if (const auto language = protobuf::Parse<Language>(item.language)) labels[*language] = item.displayName.str();
     }
     return labels;
-}
-
-void LanguageSelectionPopup::Show(GlobalContext& context) {
-    auto* popup = context.rootUI->ShowPopupImmediate<LanguageSelectionPopup>("UI/Settings/LanguageSelectionPopup");
-    if (popup) popup->Init(Offered(context));
 }
 
 void LanguageSelectionPopup::Init(const std::map<Language, std::string>& languageLabels) {

@@ -25,7 +25,8 @@ private:
 class LanguageSelectionPopup final : public UIPopup {
     UI_COMPONENT(LanguageSelectionPopup, UIPopup)
 public:
-    static void Show(GlobalContext& context);  // with those that the configuration offers
+    static constexpr const char* kTemplate = "UI/Settings/LanguageSelectionPopup";
+
     static std::map<Language, std::string> Offered(const GlobalContext& context);
     static void ChangeLanguage(GlobalContext& context, Language newLanguage, UIPopup& chosenIn);  // closes that popup
 

@@ -11,6 +11,8 @@ class Text;
 class LoadingDialog : public GameUIDialog {
     UI_COMPONENT(LoadingDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/LoadingDialog";
+
     std::string GetDialogID() const override { return DialogID; }
     void InitDependencies(GlobalContext& context) override;
 

@@ -40,6 +40,8 @@ struct CurrencyChange;
 class MainDialog : public GameUIDialog {
     UI_COMPONENT(MainDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/MainDialog";
+
     std::string GetDialogID() const override { return "MainDialog"; }
     void InitDependencies(GlobalContext& context) override;
 

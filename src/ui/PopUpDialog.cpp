@@ -54,40 +54,6 @@ const Object* PopUpDialog::FindPopup(const GlobalContext& context, const std::st
     return nullptr;
 }
 
-void PopUpDialog::Open(const Object& popupPrefab, Callback<UIPopup*> onPopupOpened) {
-    opening.Stop();
-    const double age = Time::Seconds() - timeDialogOpened;
-    if (age < PopupOpeningDelayTime) {
-        const auto delay = static_cast<float>(PopupOpeningDelayTime - age);
-        opening = StartLastingRoutine(OpenPopupDelayed(&popupPrefab, delay, std::move(onPopupOpened)));
-    } else if (OpenPopupImmediate(popupPrefab)) {
-        TellOpened(onPopupOpened);
-    }
-}
-
-Routine PopUpDialog::OpenPopupDelayed(Ref<const Object> popupPrefab, float delaySeconds,
-                                      Callback<UIPopup*> onPopupOpened) {
-    FitTo(*popupPrefab->Get<UIPopup>());
-    FadeContent(0, 0);
-    co_await Wait{delaySeconds};
-    co_await NextFrame{};
-    if (!popupPrefab || !PutIn(*popupPrefab)) co_return;
-    TellOpened(onPopupOpened);
-    co_await NextFrame{};  // the first frames of a large popup are long ones
-    co_await NextFrame{};
-    FadeContent(1, popupFadeInTime);
-}
-
-// Its opener initialises the popup now, and others may wait for it.
-void PopUpDialog::TellOpened(const Callback<UIPopup*>& onPopupOpened) {
-    onPopupOpened(popup.get());
-    for (const auto& waiting : std::exchange(onOpenedCallbacks, {})) {
-        if (popup) waiting(popup.get());
-    }
-    UpdateTitle();
-    SetBackgroundImage();
-}
-
 UIPopup* PopUpDialog::OpenPopupImmediate(const Object& popupPrefab, bool withoutBackground) {
     if (opening.Running()) FadeContent(1, 0);
     opening.Stop();
@@ -143,23 +109,13 @@ void PopUpDialog::RemovePopup() {
     if (backgroundImage) DestroyChildren(*backgroundImage.get()->object);
 }
 
-void PopUpDialog::GetPopupWhenOpened(Callback<UIPopup*> action) {
-    if (popup) return action(popup.get());
-    onOpenedCallbacks.push_back(std::move(action));
-}
-
 // ---- Look
 
-// A popup, or its template while the popup itself is still to come.
 void PopUpDialog::FitTo(const UIPopup& shown) {
     const float center = shown.verticalPopupCenter();
     SetPopupSize(shown.width(), shown.height(), center >= 0 ? center : verticalPopupCenter);
     closeButton->object->SetActive(shown.HasCloseButton());
     btnBehindPopup->SetInteractable(shown.CloseOnClickBehindPopup());
-    if (!popup) {
-        if (titleRibbon) titleRibbon.get()->SetActive(false);
-        if (backgroundImage) backgroundImage.get()->object->SetActive(false);
-    }
 }
 
 // The free height is split: that part of it below the popup, the rest above.
@@ -260,11 +216,7 @@ void PopUpDialog::RestoreUserClose() {
 
 void PopUpDialog::OnCloseClicked() {
     if (popup && !popup->CanBeClosed()) return;
-    if (popup) {
-        popup->Close();  // and the frame with it, unless the popup has a question first
-    } else if (!isPopupOpening()) {
-        Close();
-    }
+    popup ? popup->Close() : Close();  // the popup takes the frame with it, unless it has a question first
 }
 void PopUpDialog::OnBehindPopupClicked() {
     if (popup) popup->OnBehindPopupClicked();

@@ -21,11 +21,6 @@ public:
     // the popup.
     void Close() override;
 
-    // Once the frame has arrived, so that a large popup does not hold up its movement; then the callback gets it.
-    template <class T = UIPopup>
-    void OpenPopup(const Object& popupPrefab, Callback<T*> onPopupOpened = {}) {
-        Open(popupPrefab, Unowned([onPopupOpened](UIPopup* popup) { onPopupOpened(dynamic_cast<T*>(popup)); }));
-    }
     UIPopup* OpenPopupImmediate(const Object& popupPrefab, bool withoutBackground = false);
     // Null, and an error in the log, when there is none or it is no such popup.
     static const Object* FindPopup(const GlobalContext& context, const std::string& path, std::string_view className);
@@ -36,12 +31,8 @@ public:
 
     void SetPopupSize(float width, float height, float verticalCenter);
     void UpdateTitle();
-    void GetPopupWhenOpened(Callback<UIPopup*> action);  // now, or once there is one
 
     UIPopup* currentPopup() const { return popup.get(); }
-    std::string currentPopupId() const { return popup ? popup->GetPopupID() : ""; }
-    bool isPopupOpen() const { return bool(popup); }
-    bool isPopupOpening() const { return opening.Running(); }
 
     PopUpDialog* parentPopupDialog() const;  // null: it is not above another popup
     Object& ChildLayer() const { return *childPopupDialogParent; }
@@ -77,11 +68,8 @@ private:
     void OnBehindPopupClicked();
     void OnPopupBackgroundClicked();
 
-    void Open(const Object& popupPrefab, Callback<UIPopup*> onPopupOpened);
     UIPopup* PutIn(const Object& popupPrefab);
-    Routine OpenPopupDelayed(Ref<const Object> popupPrefab, float delaySeconds, Callback<UIPopup*> onPopupOpened);
     Routine ShowContentAfterFrame(float delaySeconds);
-    void TellOpened(const Callback<UIPopup*>& onPopupOpened);
     void RemovePopup();
     void FitTo(const UIPopup& shown);
     void KeepOnScreen();
@@ -90,7 +78,6 @@ private:
 
     Ref<GlobalContext> globalContext;
     Ref<UIPopup> popup;
-    std::vector<Callback<UIPopup*>> onOpenedCallbacks;
     double timeDialogOpened = 0;
     RoutineHandle opening;
     float closeButtonOverhang = 0;  // beyond the frame's side, where there is room

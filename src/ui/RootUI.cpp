@@ -20,7 +20,7 @@ const PrefabPool& RootUI::GetPrefabPool() const {
 
 // ---- Dialogs
 
-UIDialog* RootUI::OpenDialogByDefault(const std::string& prefabName) {
+UIDialog* RootUI::ShowDialogByDefault(const std::string& prefabName) {
     const auto [dialog, isNew] = OpenDialog(prefabName);
     auto* gameDialog = dynamic_cast<GameUIDialog*>(dialog);
     if (isNew && gameDialog) gameDialog->InitDependencies(*globalContext);
@@ -38,56 +38,47 @@ MainDialog* RootUI::GetMainDialog() const {
     return GetDialog<MainDialog>("MainDialog");
 }
 MainDialog* RootUI::ShowMainDialog() {
-    return ShowDialogByDefault<MainDialog>("UI/MainDialog");
+    return Open<MainDialog>();
 }
 
 // ---- Popups
 
-UIPopup* RootUI::OpenPopup(Place place, const std::string& path, std::string_view className) {
+UIPopup* RootUI::ShowPopupImmediate(Place place, const std::string& path, std::string_view className) {
     const Object* popup = PopUpDialog::FindPopup(*globalContext, path, className);
-    PopUpDialog* frame = popup ? OpenFrame(place, FrameOf(*popup, {})) : nullptr;
+    PopUpDialog* frame = popup ? OpenFrame(place, popup->Get<UIPopup>()->popupDialogPrefabPath()) : nullptr;
     return frame ? frame->OpenPopupImmediate(*popup) : nullptr;
 }
 
 PopUpDialog* RootUI::OpenFrame(Place place, const std::string& popupDialogPrefabName) {
     if (place == Place::Lasting) return OpenPopupDialogIn(*lastingPopups, popupDialogPrefabName);
-    PopUpDialog* below = nullptr;
-    if (place == Place::Above) {
-        std::vector<PopUpDialog*> frames;
-        DialogLayer().CollectInChildren(frames);
-        const auto stays = [](const PopUpDialog* frame) { return !frame->isClosing(); };
-        const auto top = std::find_if(frames.rbegin(), frames.rend(), stays);
-        if (top != frames.rend()) below = *top;
-    }
-    if (!below) return GetOrOpenPopupDialog(popupDialogPrefabName);
+    const auto open = PopupFrames();
+    const auto top =
+        std::find_if(open.rbegin(), open.rend(), [](const PopUpDialog* frame) { return !frame->isClosing(); });
+    if (place == Place::Instead || top == open.rend()) return GetOrOpenPopupDialog(popupDialogPrefabName);
+    PopUpDialog& below = **top;
     // A dialog may have been opened over that popup: the new one belongs above both.
     const Object* last = nullptr;
     for (const auto& dialog : DialogLayer().Children()) {
         if (dialog->IsActive() && !dialog->IsDestroyed()) last = &*dialog;
     }
-    const bool isCovered = last && &*below->object != last && !below->object->IsBelow(*last);
-    return OpenPopupDialogIn(isCovered ? DialogLayer() : below->ChildLayer(), popupDialogPrefabName);
+    const bool isCovered = last && below.object != last && !below.object->IsBelow(*last);
+    return OpenPopupDialogIn(isCovered ? DialogLayer() : below.ChildLayer(), popupDialogPrefabName);
 }
 
 void RootUI::Say(const std::string& message, Action whenRead) {
     OpenAbove<ConfirmationPopup>(message, globalContext->localisation->GetTranslation("Standard_OK"), whenRead);
 }
 
-std::string RootUI::FrameOf(const Object& popupPrefab, const std::string& wanted) {
-    return wanted.empty() ? popupPrefab.Get<UIPopup>()->popupDialogPrefabPath() : wanted;
-}
-
 PopUpDialog* RootUI::GetOrOpenPopupDialog(const std::string& popupDialogPrefabName) {
     float darkness = 0;
-    std::vector<PopUpDialog*> open;
-    DialogLayer().CollectInChildren(open);
+    const auto open = PopupFrames();
     const std::vector<Ref<PopUpDialog>> replaced(open.begin(), open.end());
     for (const auto& frame : replaced) {
         if (!frame || frame->object->IsDestroyed()) continue;  // it went with the one below it
         darkness = std::max(darkness, frame->Darkness());
         frame->CloseImmediate();
     }
-    auto* frame = ShowDialogByDefault<PopUpDialog>(popupDialogPrefabName);
+    auto* frame = dynamic_cast<PopUpDialog*>(ShowDialogByDefault(popupDialogPrefabName));
     if (!frame) return nullptr;
     frame->SetDarkness(darkness);  // no flash of light between the two
     DarkenOnce();
@@ -106,33 +97,23 @@ PopUpDialog* RootUI::OpenPopupDialogIn(Object& layer, const std::string& popupDi
     return frame;
 }
 
-PopUpDialog* RootUI::OpenChildPopupDialog(const std::string& parentPopupId, const std::string& popupDialogPrefabName) {
-    const auto open = OpenPopupDialogs();
-    const auto found = std::find_if(open.begin(), open.end(), [&](const PopUpDialog* frame) {
-        return frame->isPopupOpen() && frame->currentPopupId() == parentPopupId;
-    });
-    PopUpDialog* below = found == open.end() ? nullptr : *found;
-    // A button may close its popup and then open the next one: that lies above what stays.
-    while (below && below->isClosing()) below = below->parentPopupDialog();
-    return below ? OpenPopupDialogIn(below->ChildLayer(), popupDialogPrefabName)
-                 : GetOrOpenPopupDialog(popupDialogPrefabName);
-}
-
 void RootUI::ShowTopNotification(const std::string& message) {
     topMessageDisplayer->ShowMessage(message);
 }
 
-ConfirmationPopup* RootUI::ShowConfirmationPopup(const std::string& parentPopupId) {
-    constexpr const char *popup = "UI/ConfirmationPopup", *frame = "PopUpDialog_WithoutTitle";
-    if (parentPopupId.empty()) return ShowPopupImmediateWithPopupDialog<ConfirmationPopup>(popup, frame);
-    return ShowPopupAsChildImmediateWithPopupDialog<ConfirmationPopup>(parentPopupId, popup, frame);
-}
-
-std::vector<PopUpDialog*> RootUI::OpenPopupDialogs() const {
+std::vector<PopUpDialog*> RootUI::PopupFrames() const {
     std::vector<PopUpDialog*> open;
     DialogLayer().CollectInChildren(open);
+    std::erase_if(open, [](const PopUpDialog* frame) { return frame->object->IsDestroyed(); });
+    return open;
+}
+std::vector<PopUpDialog*> RootUI::OpenPopupDialogs() const {
+    std::vector<PopUpDialog*> open = PopupFrames();
     lastingPopups->CollectInChildren(open);
     return open;
+}
+bool RootUI::IsPopupOpen() const {
+    return !PopupFrames().empty();
 }
 
 void RootUI::DarkenOnce() {
@@ -156,14 +137,14 @@ void RootUI::NotifyDialogsOfCurrencyChange(CurrencyType currencyType) {
 // ---- What covers the screen for a while
 
 void RootUI::ShowLoadingScreen() {
-    ShowDialogByDefault<LoadingDialog>("UI/LoadingDialog");
+    Open<LoadingDialog>();
 }
 void RootUI::CloseLoadingScreen() {
     CloseDialog(LoadingDialog::DialogID);
 }
 
 ScreenTransitionDialog* RootUI::ShowScreenTransition(UIDialog* parent) {
-    auto* transition = ShowDialog<ScreenTransitionDialog>("UI/ScreenTransitionDialog");
+    auto* transition = ShowDialog<ScreenTransitionDialog>(ScreenTransitionDialog::kTemplate);
     if (transition && parent) transition->object->SetParent(*parent->object);
     return transition;
 }

@@ -4,14 +4,14 @@
 //     static constexpr const char* kTemplate = "UI/AttackingPlayers/WarrantPopup";
 //     void Init(const EventInfo& newsEntry, Action whenUsed);
 //
-//     rootUI->Open<WarrantPopup>(eventInfo, whenUsed);       // in place of all open popups; their close actions do not
-//     run rootUI->OpenAbove<WarrantPopup>(eventInfo, whenUsed);  // above whatever is open, which stays as it was
+//     rootUI->Open<WarrantPopup>(eventInfo, whenUsed);       // in place of all open popups
+//     rootUI->OpenAbove<WarrantPopup>(eventInfo, whenUsed);  // above whatever is open, which stays as it was
 //     rootUI->OpenAbove<ConfirmationPopup>(Translate("Shop_ReallyBuy"), Action::To<&ShopPage::Buy>(this), Action());
 //     rootUI->Say(Translate("Tribe_JoinError"));             // a message with an OK button, above
 //     co_await UntilClosed(popup);                           // at once when it did not open
 //
 // Above is right wherever the player comes back to what is below, has typed something there, or somebody waits for its
-// close action.
+// close action: those of popups that are replaced do not run.
 #pragma once
 
 #include <string_view>
@@ -53,6 +53,10 @@ public:
     T* OpenFrom(const std::string& path, Args&&... args) {
         return OpenAt<T>(Place::Instead, path, std::forward<Args>(args)...);
     }
+    template <class T, class... Args>
+    T* OpenAboveFrom(const std::string& path, Args&&... args) {
+        return OpenAt<T>(Place::Above, path, std::forward<Args>(args)...);
+    }
     // For what the player must see whatever else opens or closes, a new login included: maintenance, a broken
     // connection. It lies above all dialogs, and only its own buttons or its opener close it.
     template <class T, class... Args>
@@ -62,63 +66,23 @@ public:
     void Say(const std::string& message, Action whenRead = {});
 
     // ---- Dialogs
-    // As ShowDialog; a new one gets its dependencies.
-    template <class T>
-    T* ShowDialogByDefault(const std::string& prefabName) {
-        return dynamic_cast<T*>(OpenDialogByDefault(prefabName));
-    }
     void BindDialog(UIDialog& dialog);  // one that was created elsewhere
     MainDialog* GetMainDialog() const;
     MainDialog* ShowMainDialog();
     bool IsMainDialogTop() const { return IsTopDialog("MainDialog"); }
 
-    // ---- Popups. Null: there is no such template, or its popup is no T; then nothing is opened or closed.
-    template <class T>
-    PopUpDialog* ShowPopup(const std::string& popupPrefabName, Callback<T*> onShowedPopup = {}) {
-        return ShowPopupWithPopupDialog<T>({}, popupPrefabName, std::move(onShowedPopup));
+    // ---- Popups. Those that last do not count.
+    bool IsPopupOpen() const;  // or still closing
+    template <class T = UIPopup>
+    T* GetPopup() const {  // the first of that class; null: none is open
+        for (const PopUpDialog* frame : PopupFrames()) {
+            T* popup = frame->isClosing() ? nullptr : dynamic_cast<T*>(frame->currentPopup());
+            if (popup) return popup;
+        }
+        return nullptr;
     }
-    template <class T>
-    PopUpDialog* ShowPopupWithPopupDialog(const std::string& popupDialogPrefabName, const std::string& popupPrefabName,
-                                          Callback<T*> onShowedPopup = {}) {
-        const Object* popup = PopUpDialog::FindPopup(*globalContext, popupPrefabName, T::kTypeName);
-        PopUpDialog* frame = popup ? GetOrOpenPopupDialog(FrameOf(*popup, popupDialogPrefabName)) : nullptr;
-        if (frame) frame->OpenPopup<T>(*popup, std::move(onShowedPopup));
-        return frame;
-    }
-    template <class T>
-    T* ShowPopupImmediate(const std::string& popupPrefabName, bool withoutBackground = false) {
-        return ShowPopupImmediateWithPopupDialog<T>(popupPrefabName, {}, withoutBackground);
-    }
-    template <class T>
-    T* ShowPopupImmediateWithPopupDialog(const std::string& popupPrefabName, const std::string& popupDialogPrefabName,
-                                         bool withoutBackground = false) {
-        const Object* popup = PopUpDialog::FindPopup(*globalContext, popupPrefabName, T::kTypeName);
-        PopUpDialog* frame = popup ? GetOrOpenPopupDialog(FrameOf(*popup, popupDialogPrefabName)) : nullptr;
-        return frame ? dynamic_cast<T*>(frame->OpenPopupImmediate(*popup, withoutBackground)) : nullptr;
-    }
-    // Above the open popup of that id, which stays. When there is none, as ShowPopupImmediate.
-    template <class T>
-    T* ShowPopupAsChildImmediate(const std::string& parentPopupId, const std::string& popupPrefabName) {
-        return ShowPopupAsChildImmediateWithPopupDialog<T>(parentPopupId, popupPrefabName, {});
-    }
-    template <class T>
-    T* ShowPopupAsChildImmediateWithPopupDialog(const std::string& parentPopupId, const std::string& popupPrefabName,
-                                                const std::string& popupDialogPrefabName) {
-        const Object* popup = PopUpDialog::FindPopup(*globalContext, popupPrefabName, T::kTypeName);
-        PopUpDialog* frame =
-            popup ? OpenChildPopupDialog(parentPopupId, FrameOf(*popup, popupDialogPrefabName)) : nullptr;
-        return frame ? dynamic_cast<T*>(frame->OpenPopupImmediate(*popup)) : nullptr;
-    }
-    // For what the player must see whatever else opens or closes, a new login included: maintenance, a broken
-    // connection. It lies above all dialogs, and only its own buttons or its opener close it.
-    template <class T>
-    T* ShowLastingPopup(const std::string& popupPrefabName) {
-        const Object* popup = PopUpDialog::FindPopup(*globalContext, popupPrefabName, T::kTypeName);
-        PopUpDialog* frame = popup ? OpenPopupDialogIn(*lastingPopups, FrameOf(*popup, {})) : nullptr;
-        return frame ? dynamic_cast<T*>(frame->OpenPopupImmediate(*popup)) : nullptr;
-    }
+    PopUpDialog* GetOrOpenPopupDialog(const std::string& popupDialogPrefabName);  // always a new one, in place of all
     void ShowTopNotification(const std::string& message);  // a few words above everything, which go by themselves
-    ConfirmationPopup* ShowConfirmationPopup(const std::string& parentPopupId = {});  // then one of its Inits
 
     // Gifts that wait their turn: src/start/Greetings.cpp. They are credited when the player collects them; empty lists
     // show nothing.
@@ -126,7 +90,6 @@ public:
                                             const std::string& titleTextInput, const std::string& descTextInput);
     void AddOfflineRewardsToPopupQueue(const protobuf::MessageList<CurrencyAmount>& rewards);
 
-    PopUpDialog* GetOrOpenPopupDialog(const std::string& popupDialogPrefabName);  // always a new one
     void NotifyDialogsOfCurrencyChange(CurrencyType currencyType);
     void DarkenOnce();  // below the topmost popup only, however many there are
 
@@ -145,21 +108,22 @@ private:
     T* OpenAt(Place place, const std::string& path, Args&&... args) {
         T* screen = nullptr;
         if constexpr (std::is_base_of_v<UIPopup, T>) {
-            screen = dynamic_cast<T*>(OpenPopup(place, path, T::kTypeName));
+            screen = dynamic_cast<T*>(ShowPopupImmediate(place, path, T::kTypeName));
         } else {
-            screen = dynamic_cast<T*>(OpenDialogByDefault(path));
+            screen = dynamic_cast<T*>(ShowDialogByDefault(path));
         }
         if (screen) screen->Init(std::forward<Args>(args)...);
+        if constexpr (std::is_base_of_v<UIPopup, T>) {
+            if (screen) screen->UpdateTitle();  // Init may have changed it
+        }
         return screen;
     }
-    UIPopup* OpenPopup(Place place, const std::string& path, std::string_view className);
+    UIDialog* ShowDialogByDefault(const std::string& prefabName);
+    UIPopup* ShowPopupImmediate(Place place, const std::string& path, std::string_view className);
     PopUpDialog* OpenFrame(Place place, const std::string& popupDialogPrefabName);
-
-    UIDialog* OpenDialogByDefault(const std::string& prefabName);
-    static std::string FrameOf(const Object& popupPrefab, const std::string& wanted);  // empty: the popup's own
     PopUpDialog* OpenPopupDialogIn(Object& layer, const std::string& popupDialogPrefabName);
-    PopUpDialog* OpenChildPopupDialog(const std::string& parentPopupId, const std::string& popupDialogPrefabName);
-    std::vector<PopUpDialog*> OpenPopupDialogs() const;  // closing ones too, in the order in which they are drawn
+    std::vector<PopUpDialog*> PopupFrames() const;       // in the order in which they are drawn, closing ones too
+    std::vector<PopUpDialog*> OpenPopupDialogs() const;  // and those that last
 
     Ref<Object> lastingPopups;
     Ref<MessageDisplayer> topMessageDisplayer;

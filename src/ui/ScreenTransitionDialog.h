@@ -25,6 +25,8 @@ public:
 class ScreenTransitionDialog : public UIDialog {
     UI_COMPONENT(ScreenTransitionDialog, UIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/ScreenTransitionDialog";
+
     std::string GetDialogID() const override { return "ScreenTransitionDialog"; }
     void Close() override;
 

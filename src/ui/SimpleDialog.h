@@ -1,6 +1,6 @@
 // A full-screen message with the one button that closes it. Its template is chosen by the caller.
 //
-//     auto* dialog = rootUI->ShowDialogByDefault<SimpleDialog>("UI/FeatureUnlockedDialogs/PetFeatureLockedDialog");
+//     rootUI->OpenFrom<SimpleDialog>("UI/FeatureUnlockedDialogs/PetFeatureLockedDialog", title, text);
 //     dialog->Init(title, text);
 #pragma once
 

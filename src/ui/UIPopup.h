@@ -38,7 +38,7 @@ public:
     void RemoveCloseAction(const Action& action);
 
     void SetUpdateTitleCallback(Action callback) { updateTitleCallback = std::move(callback); }
-    void UpdateTitle() { updateTitleCallback(); }  // after GetTitleText has another answer
+    void UpdateTitle() { updateTitleCallback(); }  // when GetTitleText has another answer, but after an Init
 
     Object* GetTitleObjects() const { return titleObjects.get(); }
     Object* GetBelowPopupObjects() const { return belowPopupObjects.get(); }

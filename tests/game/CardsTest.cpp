@@ -2,7 +2,6 @@
 // ends.
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "game/cards/CardCache.h"
 #include "game/cards/CardSetPopup.h"
 #include "game/cards/ChestDialog.h"
@@ -119,9 +118,7 @@ TEST_F(CardsTest, WhatAChestBringsForTheBoardFliesThere) {
     const auto crates = [&] { return Player().gameData->crateHolder.size(); };
     const size_t before = crates();
     int timesOver = 0;
-    auto* album = context.rootUI->ShowDialogByDefault<CollectionDialog>(GameConfigConstants::CollectionDialogPath);
-    album->Init();
-    album->OpenCardsForChestsPopup();
+    context.rootUI->Open<CollectionDialog>()->OpenCardsForChestsPopup();
     ChestDialog::Show(context, {"wood"}, {.isRewardChest = true}, {&context, [&] { ++timesOver; }});
     EXPECT_TRUE(run.WaitFor("finishButton", 20));
     EXPECT_GT(crates(), before) << "they are there at once";
@@ -157,7 +154,7 @@ TEST_F(CardsTest, AWildCardIsSpentOnceHoweverOftenThePlayerPresses) {
         run.Advance(0.5);
         const int64_t wildCards = WildCards();
         Server().trouble = trouble;
-        run.Context().rootUI->ShowPopupImmediate<CardSetPopup>("UI/Card/CardSetPopup")->Init(set, {}, {});
+        run.Context().rootUI->Open<CardSetPopup>(set, std::vector<std::string>(), CardSetPopup::Callbacks());
         run.Advance(0.5);
         for (int i = 0; i < 2 && Cards() == 0; ++i) {
             ASSERT_EQ(run.Tap("unlockButton"), "");

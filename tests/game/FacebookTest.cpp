@@ -123,9 +123,7 @@ TEST_F(FacebookTest, ConnectingPaysOnceAndBringsTheNameOfTheAccount) {
     EXPECT_EQ(Gems(), before + 25);
 
     // Everybody sees the network's picture now: there is no face to choose.
-    Context()
-        .rootUI->ShowPopupImmediate<ChangePlayerNameIconPopup>("UI/PlayerProfile/ChangePlayerNameIconPopup")
-        ->Init(false);
+    Context().rootUI->Open<ChangePlayerNameIconPopup>(false);
     run.Advance(0.5);
     EXPECT_EQ(run.TextOf(*run.Find("nameInput")), "Ada");
     EXPECT_FALSE(run.Find("nextIconButton"));

@@ -6,7 +6,6 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "config/GameConfigHandler.h"
 #include "devtools/GameRun.h"
 #include "devtools/Look.h"
@@ -197,9 +196,7 @@ TEST_F(LandTest, WithoutItsSheetCanStillBeBuilt) {
 
     const auto* event = MetaGameService::GetFirstMetaGameTemplateOfType<SpecialLandMetaGameTemplate>(*config);
     run.Context().playerCurrencyService->TopUpCurrency(*run.Context().player->coreInfo, event->associatedCurrency, 10);
-    run.Context()
-        .rootUI->ShowDialogByDefault<SpecialLandViewDialog>(GameConfigConstants::SpecialLandViewDialogPath)
-        ->Init(*event);
+    run.Context().rootUI->Open<SpecialLandViewDialog>(*event);
     run.Advance(0.5);
     EXPECT_EQ(run.Tap("SpecialLandFeatureView/buildButton#1"), "");
     EXPECT_TRUE(run.WaitFor("RewardDialog", 4));
@@ -308,7 +305,7 @@ TEST_F(LandTest, IconsCoverWhatStandsThere) {
       self scale=0:1,.2:0)",
                                        mistakes);
     ASSERT_TRUE(icon) << mistakes.at(0);
-    auto* dialog = run.Context().rootUI->ShowDialogByDefault<PlayerLandDialog>("UI/Friends/PlayerLandDialog");
+    auto* dialog = run.Context().rootUI->Open<PlayerLandDialog>(*run.Context().Config().GetLandById(1));
     auto& controller = *dialog->object->GetInChildren<LandViewController>();
     controller.RefreshLandView(Record().Clone(), "somebody");
     std::vector<std::string> chosen;

@@ -135,9 +135,9 @@ TEST_F(MapTest, OnlyPartsNearTheScreenAreThere) {
         int32_t land, first, last;
     } const players[] = {{46, 46, 60}, {53, 46, 60}, {57, 51, 60}};
     for (const auto& player : players) {
-        auto* map = Context().rootUI->ShowDialogByDefault<ExplorationMapDialog>("UI/ExplorationMap/ExplorationMap");
+        using Opening = ExplorationMapDialog::Opening;
+        auto* map = Context().rootUI->Open<ExplorationMapDialog>(Opening{.landNumber = player.land});
         ASSERT_TRUE(map);
-        map->Init({.landNumber = player.land});
         run.Advance(0.5);
         ScrollView& strip = *map->object->GetInChildren<ScrollView>();
         std::set<int32_t> lands;

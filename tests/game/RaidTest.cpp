@@ -148,9 +148,8 @@ TEST_F(RaidTest, ACrateFliesToTheHolderBesideTheBoard) {
     crates.Add(MakeRewardCrate(context.Config(), std::vector<std::string>{"catch-1"}, "crate"));
     context.mergeItemService->CreateMergeItemCrates(crates);
     std::string order;
-    auto* wave = context.rootUI->ShowDialogByDefault<AttackRaidCrateTransition>(AttackRaidCrateTransition::kTemplate);
     const Action open(&main, [&] { order += "covered ", main.SetPageImmediate(MainDialogPageType::Merge); });
-    wave->Init(open, crates, {&main, [&] { order += "over"; }});
+    context.rootUI->Open<AttackRaidCrateTransition>(open, crates, Action(&main, [&] { order += "over"; }));
     run.Advance(1.5);
     const Group& board = *main.GetPage<MergePage>()->GetMergeGrid().object->GetInChildren<Group>();
     EXPECT_TRUE(run.Find("crateUIAnimator"));

@@ -1,5 +1,4 @@
 // The land of an event, played from the bare ground to the party.
-#include "config/GameConfigConstants.h"
 #include "game/lands/SpecialLandViewDialog.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
@@ -15,9 +14,7 @@ protected:
         return *MetaGameService::GetFirstMetaGameTemplateOfType<SpecialLandMetaGameTemplate>(run.Context().Config());
     }
     void Open() {
-        run.Context()
-            .rootUI->ShowDialogByDefault<SpecialLandViewDialog>(GameConfigConstants::SpecialLandViewDialogPath)
-            ->Init(Event());
+        run.Context().rootUI->Open<SpecialLandViewDialog>(Event());
         run.Advance(0.5);
     }
     // The first of those that are still offered.

@@ -34,7 +34,7 @@ TEST_F(TriggeredTutorialTest, ComesOnceAndWaitsUntilThePlayerIsFree) {
     run.Advance(1);
     EXPECT_FALSE(run.Find("FeatureUnlockedDialog")) << "there is nothing to tell";
     for (int day = 0; day < 40 && !IsNightOnTheMap(); ++day) context.serverTime->AddDebugMinutes(24 * 60);
-    context.rootUI->ShowPopupImmediate<ComingSoonPopup>("UI/ComingSoonPopup");
+    context.rootUI->Open<ComingSoonPopup>();
     launcher.LandCompleted();
     run.Advance(1);
     EXPECT_FALSE(run.Find("FeatureUnlockedDialog")) << "a popup is open";

@@ -33,7 +33,7 @@ TEST_F(WheelGameTest, EachTicketBringsOnePrizeOrComesBack) {
         PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, CurrencyType::LuckySpinFreeTicket, 1);
         const int64_t coins = Balance(CurrencyType::Standard), tickets = Balance(CurrencyType::LuckySpinFreeTicket);
         Server().trouble = trouble;
-        run.Context().rootUI->ShowDialogByDefault<Wheel>("UI/Wheel/WheelDialog")->Init();
+        run.Context().rootUI->Open<Wheel>();
         run.Advance(1);
         ASSERT_EQ(run.Tap("spinButton"), "");
         run.Advance(10);

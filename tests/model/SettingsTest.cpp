@@ -19,11 +19,10 @@ protected:
         run.Advance(2);
         Heard();
     }
-    template <class T>
-    T* Open(const char* path) {
-        T* popup = context.rootUI->ShowPopupImmediate<T>(path);
+    template <class T, class... Args>
+    void Open(Args&&... args) {
+        context.rootUI->Open<T>(std::forward<Args>(args)...);
         run.Advance(0.5);
-        return popup;
     }
     void Tap(const char* field) {
         EXPECT_EQ(run.Tap(field), "") << field;
@@ -36,14 +35,14 @@ using Audits = std::vector<std::string>;
 TEST_F(SettingsTest, ASwitchActsAtOnceAndTheServerHearsOnceHoweverThePopupGoes) {
     const PlayerSettingsTO& settings = *context.player->gameData->playerSettings;
     for (const bool isReplaced : {false, true}) {
-        Open<SettingsPopup>("UI/Settings/SettingsPopup")->Init();
+        Open<SettingsPopup>();
         run.Advance(0.1);
         Tap("musicSetting/toggle");
         EXPECT_EQ(settings.musicOn, isReplaced);
         EXPECT_TRUE(settings.soundEffectsOn);
         EXPECT_EQ(Heard(), Audits());
         if (isReplaced) {
-            Open<ChangePlayerNameIconPopup>("UI/PlayerProfile/ChangePlayerNameIconPopup")->Init(false);
+            Open<ChangePlayerNameIconPopup>(false);
         } else {
             Tap("closeButton");
         }
@@ -65,7 +64,7 @@ TEST_F(SettingsTest, ANewNameOrFaceIsSavedWithTheOther) {
           Change{"", "prevIconButton", "Annabel", "portrait_32", true},
           Change{"", "nextIconButton", "Annabel", "portrait_01", true},
           Change{"la of the seven seas", nullptr, "Annabella of t", "portrait_01", true}}) {
-        Open<ChangePlayerNameIconPopup>("UI/PlayerProfile/ChangePlayerNameIconPopup")->Init(false);
+        Open<ChangePlayerNameIconPopup>(false);
         if (*change.typed) {
             EXPECT_EQ(run.Type(change.typed), "");
         }
@@ -82,7 +81,7 @@ TEST_F(SettingsTest, ANewNameOrFaceIsSavedWithTheOther) {
 }
 
 TEST_F(SettingsTest, AnEmptyNameCannotBeSaved) {
-    Open<ChangePlayerNameIconPopup>("UI/PlayerProfile/ChangePlayerNameIconPopup")->Init(false);
+    Open<ChangePlayerNameIconPopup>(false);
     for (int letter = 0; letter < 4; ++letter) EXPECT_EQ(run.PressKey("Backspace"), "");
     run.Tap("saveButton");
     run.Advance(0.5);
@@ -91,7 +90,7 @@ TEST_F(SettingsTest, AnEmptyNameCannotBeSaved) {
 }
 
 TEST_F(SettingsTest, TheProfileCopiesTheWholeIdAndTellsWhatWasChosen) {
-    Open<LocalPlayerProfilePopup>("UI/PlayerProfile/PlayerProfilePopup")->Init({});
+    Open<LocalPlayerProfilePopup>(Action());
     run.Advance(0.1);
     EXPECT_NE(run.TextOf(*run.Find("uidText")).find("anna-of-th…"), std::string::npos);
     Tap("copyIdButton");
@@ -116,7 +115,7 @@ TEST_F(SettingsTest, TheMailForHelpIsOneAddressWithoutAccountIds) {
     context.buildConfig->services.supportAddress = "help@example.com";
     context.secureStorage->SetGuestUserId("secret-guest");
     context.player->coreInfo->playerName = "A&B <x>";
-    Open<SettingsPopup>("UI/Settings/SettingsPopup")->Init();
+    Open<SettingsPopup>();
     run.Advance(0.1);
     EXPECT_FALSE(run.Find("privacyButton"));  // this build has no address for it
     Tap("supportButton");

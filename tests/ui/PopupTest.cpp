@@ -12,6 +12,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Widgets.h"
+#include "schema/shop.h"
+#include "shop/MultiPurchasePopup.h"
 #include "ui/Assured.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/DialogOpener.h"
@@ -23,7 +25,7 @@
 
 namespace {
 
-constexpr const char* kPopup = "Samples/Gallery/Popup";
+constexpr const char *kPopup = GalleryPopup::kTemplate, *kMessage = "Samples/Gallery/Message";
 
 class PopupTest : public testing::Test {
 protected:
@@ -41,7 +43,7 @@ protected:
         std::filesystem::remove_all(folder);
     }
     RootUI& Root() { return *run.Context().rootUI; }
-    GalleryPopup* Open() { return Root().ShowPopupImmediate<GalleryPopup>(kPopup); }
+    GalleryPopup* Open(const std::string& title = {}) { return Root().Open<GalleryPopup>(title); }
     PopUpDialog* Frame() { return Root().GetDialog<PopUpDialog>(PopUpDialog::PopupDialogID); }
     std::string Title() { return Frame() ? Frame()->currentPopup()->GetTitleText() : ""; }
 
@@ -75,8 +77,8 @@ TEST_F(PopupTest, EachCloseActionRunsOnceHoweverItCloses) {
          },
          1},
         {"a popup above it that closes first",
-         [&](GalleryPopup& popup) {
-             Root().ShowPopupAsChildImmediate<GalleryPopup>(popup.GetPopupID(), kPopup);
+         [&](GalleryPopup&) {
+             Root().OpenAbove<GalleryPopup>();
              run.Advance(0.4);
              tap("doneButton"), run.Advance(0.4), tap("doneButton");
          },
@@ -100,15 +102,73 @@ TEST_F(PopupTest, EachCloseActionRunsOnceHoweverItCloses) {
     }
 }
 
+// A popup that opens above others leaves them as they were; one in their place ends them without their close actions.
+TEST_F(PopupTest, WhatIsOpenStaysOrGoesAsItsOpenerSays) {
+    std::string closed;
+    const auto tell = [&](GalleryPopup* popup) {
+        popup->AddCloseAction(Unowned([&, title = popup->GetTitleText()] { closed += title + " "; }));
+    };
+    tell(Open("form"));
+    run.Advance(0.4);
+    ASSERT_EQ(run.Tap("questionButton"), "");
+    run.Advance(0.4);
+    ASSERT_EQ(run.Tap("btnConfirm"), "");
+    run.Advance(0.4);
+    const std::string filledIn = run.TextOf(*run.Find("answer"));
+    tell(Root().OpenAbove<GalleryPopup>("offer"));
+    tell(Root().OpenAbove<GalleryPopup>("details"));
+    run.Advance(0.4);
+    for (const char* told : {"details ", "details offer "}) {
+        ASSERT_EQ(run.Tap("doneButton"), "");
+        run.Advance(0.4);
+        EXPECT_EQ(closed, told);
+    }
+    EXPECT_EQ(run.TextOf(*run.Find("answer")), filledIn);
+    EXPECT_EQ(Title(), "form");
+
+    Root().OpenAbove<GalleryPopup>("above it");
+    Open("in place of both");
+    run.Advance(0.4);
+    EXPECT_EQ(Title(), "in place of both");
+    ASSERT_EQ(run.Tap("doneButton"), "");
+    run.Advance(0.4);
+    EXPECT_FALSE(Root().IsPopupOpen());
+    EXPECT_EQ(closed, "details offer ");
+}
+
+// A card in large over its set, and a question about it.
+TEST_F(PopupTest, APopupOpensAboveTheDialogThatCoversAnother) {
+    Open("below");
+    Root().OpenFrom<SimpleDialog>(kMessage, "between", "between");
+    run.Advance(1);
+    bool isRead = false;
+    Root().Say("above", Unowned([&] { isRead = true; }));
+    run.Advance(0.5);
+    EXPECT_EQ(run.Tap("btnConfirm"), "");
+    run.Advance(0.5);
+    EXPECT_TRUE(isRead);
+    EXPECT_EQ(run.Tap("SimpleDialog/closeButton"), "");
+    run.Advance(1);
+    EXPECT_EQ(run.Tap("doneButton"), "") << "it is still there";
+    run.Advance(0.5);
+    EXPECT_FALSE(Root().IsPopupOpen());
+}
+
+// Whoever opens a popup adds the close action after its Init.
+TEST_F(PopupTest, APopupThatHasClosedAlreadyTellsSoAtOnce) {
+    bool isTold = false;
+    auto* popup = Root().Open<MultiPurchasePopup>(InGameProduct(), 0, Callback<int>());  // there is nothing to buy
+    popup->AddCloseAction(Unowned([&] { isTold = true; }));
+    EXPECT_TRUE(isTold);
+    run.Advance(0.5);
+    EXPECT_FALSE(Root().IsPopupOpen());
+}
+
 // Each queued popup ends in another way; nothing that is open is replaced by the next one.
 TEST_F(PopupTest, TheQueueGoesOnWhateverBecomesOfItsPopups) {
     MultiPageDialogQueue& queue = *run.Context().dialogQueue;
     const auto popup = [this](const char* title) {
-        return OpenPopupAction::Unowned([this, title](Action whenClosed) {
-            GalleryPopup* opened = Open();
-            opened->SetTitle(title);
-            opened->AddCloseAction(whenClosed);
-        });
+        return OpenPopupAction::Unowned([this, title](Action whenClosed) { Open(title)->AddCloseAction(whenClosed); });
     };
     queue.AddPopupToQueueForPage(popup("on the shop's page"), MainDialogPageType::Shop);
     queue.AddPopupToQueueForPage(popup("on the land's page"), MainDialogPageType::Land);
@@ -116,16 +176,15 @@ TEST_F(PopupTest, TheQueueGoesOnWhateverBecomesOfItsPopups) {
     queue.AddPopupToQueue(popup("replaced"));
     queue.AddPopupToQueue(Unowned([](Action) { throw std::runtime_error("no such offer"); }));
     queue.AddPopupToQueue(Unowned([](Action) {}));             // opens nothing
-    queue.AddPopupToQueue(Unowned([this](Action whenClosed) {  // replaced before its popup has come
-        Root().ShowPopup<GalleryPopup>(kPopup,
-                                       Unowned([whenClosed](GalleryPopup* late) { late->AddCloseAction(whenClosed); }));
-        Open()->SetTitle("quicker");
+    queue.AddPopupToQueue(Unowned([this](Action whenClosed) {  // replaced in the same frame
+        Open("slower")->AddCloseAction(whenClosed);
+        Open("quicker");
     }));
     queue.AddPopupToQueue(popup("destroyed"));
     run.Advance(0.5);
     EXPECT_EQ(Frame(), nullptr) << "the queue is not enabled";
 
-    Open()->SetTitle("the player's own");
+    Open("the player's own");
     queue.SetQueueEnabled(true);
     run.Advance(0.5);
     EXPECT_EQ(Title(), "the player's own");
@@ -134,13 +193,13 @@ TEST_F(PopupTest, TheQueueGoesOnWhateverBecomesOfItsPopups) {
     EXPECT_EQ(Title(), "closed");
 
     Frame()->currentPopup()->Close();
-    Open()->SetTitle("what follows from it");
+    Open("what follows from it");
     run.Advance(0.5);
     EXPECT_EQ(Title(), "what follows from it");
     run.Tap("doneButton");
     run.Advance(0.5);
     EXPECT_EQ(Title(), "replaced");
-    Open()->SetTitle("its successor");
+    Open("its successor");
     run.Advance(0.5);
     EXPECT_EQ(Title(), "its successor");
     run.Tap("doneButton");
@@ -163,8 +222,8 @@ TEST_F(PopupTest, TheQueueGoesOnWhateverBecomesOfItsPopups) {
 
 TEST_F(PopupTest, OneAnswerCounts) {
     std::string answers;
-    auto* popup = Root().ShowConfirmationPopup();
-    popup->Init("?", Unowned([&] { answers += "yes "; }), Unowned([&] { answers += "no "; }));
+    Root().Open<ConfirmationPopup>("?", Action::Unowned([&] { answers += "yes "; }),
+                                   Action::Unowned([&] { answers += "no "; }));
     run.Advance(0.5);
     const Vec2 yes = run.Find("btnConfirm")->WorldRect().Center(), no = run.Find("btnCancel")->WorldRect().Center();
     PointerInput& pointer = run.GetApp().Pointer();
@@ -183,17 +242,17 @@ TEST_F(PopupTest, TheScreenIsDarkenedOnce) {
         for (const PopUpDialog* frame : frames) sum += frame->Darkness();
         return sum;
     };
-    GalleryPopup* popup = Open();
+    Open();
     run.Advance(0.4);
     EXPECT_EQ(darkness(), 1);
-    auto* question = Root().ShowConfirmationPopup(popup->GetPopupID());
-    auto* lasting = Root().ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
+    Root().Say("?");
+    auto* lasting = Root().OpenLasting<ConfirmationPopup>("Back soon.");
     run.Advance(0.4);
     EXPECT_EQ(darkness(), 1);
-    popup = Open();
+    Open();
     run.Advance(0.02);
     EXPECT_EQ(darkness(), 1) << "below what lasts";
-    question = Root().ShowConfirmationPopup(popup->GetPopupID());
+    auto* question = Root().OpenAbove<ConfirmationPopup>("?", Action(), Action());
     run.Advance(0.4);
     lasting->Close();
     question->Close();
@@ -212,7 +271,8 @@ TEST_F(PopupTest, FramesFitTheirPopupAndTheScreen) {
     EXPECT_NEAR(frame.anchorMax.x, 0.9f, 1e-4f);
     EXPECT_NEAR(frame.anchorMax.y, 0.766f, 1e-4f);
 
-    Root().ShowPopupImmediate<GalleryPopup>("Samples/Gallery/LargePopup");
+    Root().CloseAll();
+    Root().OpenFrom<GalleryPopup>("Samples/Gallery/LargePopup");
     System::SetScreenEdges({.top = 130});  // a notch
     for (const Vec2 pixels : {Vec2{1080, 1920}, Vec2{1080, 2400}, Vec2{1440, 1920}}) {
         run.GetApp().GetScene().SetScreen(pixels);
@@ -244,11 +304,10 @@ TEST_F(PopupTest, ItsGroundIsNoButtonToEyeAndEar) {
 }
 
 TEST_F(PopupTest, WhatLastsOutlivesAllDialogs) {
-    auto* message = Root().ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup");
-    message->InitNoButton("We are back in ten minutes.");
+    auto* message = Root().OpenLasting<ConfirmationPopup>("We are back in ten minutes.");
     Open();
     Root().CloseAll();
-    Open()->SetTitle("opened while the others close");
+    Open("opened while the others close");
     run.Advance(0.5);
     EXPECT_EQ(run.TextOf(*run.Find("questionText")), "We are back in ten minutes.");
     EXPECT_EQ(Title(), "opened while the others close");
@@ -270,7 +329,7 @@ TEST_F(PopupTest, PopupsAboveOthersHearOfBalancesToo) {
     const auto purse = Templates::Build("purse", "Purse", mistakes);
     Open();
     Frame()->OpenPopupImmediate(*purse);
-    auto* above = Root().ShowPopupAsChildImmediate<GalleryPopup>(Frame()->currentPopupId(), kPopup);
+    auto* above = Root().OpenAbove<GalleryPopup>();
     above->object->GetInParents<PopUpDialog>()->OpenPopupImmediate(*purse);
     Root().NotifyDialogsOfCurrencyChange(CurrencyType::Standard);
     EXPECT_EQ(Purse::changes, 2);
@@ -285,7 +344,7 @@ protected:
     void InitDialogOpener() override { DialogOpener::InitDialogOpener(Action::To<&TestOpener::Open>(this)); }
 
 private:
-    void Open() { globalContext->rootUI->ShowPopupImmediate<GalleryPopup>(kPopup); }
+    void Open() { globalContext->rootUI->Open<GalleryPopup>(); }
 };
 UI_TEMPLATE(TestOpener)
 
@@ -307,9 +366,9 @@ TEST_F(PopupTest, OpenersWaitUntilThePageIsReady) {
 
 // A popup of the wrong class is a mistake in the code; the player keeps what is open.
 TEST_F(PopupTest, AMistakeOpensNothing) {
-    Open()->SetTitle("still here");
-    EXPECT_EQ(Root().ShowPopupImmediate<ConfirmationPopup>(kPopup), nullptr);
-    EXPECT_EQ(Root().ShowPopup<GalleryPopup>("UI/Nowhere"), nullptr);
+    Open("still here");
+    EXPECT_EQ(Root().OpenFrom<ConfirmationPopup>(kPopup, "?"), nullptr);
+    EXPECT_EQ(Root().OpenFrom<GalleryPopup>("UI/Nowhere"), nullptr);
     EXPECT_EQ(Title(), "still here");
     EXPECT_EQ(errors.size(), 2u);
     errors.clear();
@@ -317,10 +376,7 @@ TEST_F(PopupTest, AMistakeOpensNothing) {
 
 // Whoever opens a dialog while the last one of its kind still closes gets one that stays.
 TEST_F(PopupTest, AClosingDialogIsNotShownAgain) {
-    const auto say = [this](const char* text) {
-        auto* message = Root().ShowDialogByDefault<SimpleDialog>("Samples/Gallery/Message");
-        message->Init(text, text);
-    };
+    const auto say = [this](const char* text) { Root().OpenFrom<SimpleDialog>(kMessage, text, text); };
     say("first");
     run.Advance(1);
     EXPECT_EQ(run.Tap("SimpleDialog/closeButton"), "");
@@ -341,14 +397,7 @@ TEST_F(PopupTest, PopupsThatCloseAtOnceOrOpenOthersAsTheyGo) {
     Open()->Close();
     EXPECT_TRUE(run.WaitUntilGone("PopUpDialog", 1)) << "closed in the frame in which it opened";
 
-    bool came = false;
-    auto* frame = Root().ShowPopup<GalleryPopup>(kPopup, Unowned([&](GalleryPopup*) { came = true; }));
-    run.Advance(0.25);
-    frame->Close();
-    run.Advance(0.5);
-    EXPECT_FALSE(came) << "its frame closes";
-
-    Open()->AddCloseAction(Unowned([&] { Open()->SetTitle("what follows"); }));
+    Open()->AddCloseAction(Unowned([&] { Open("what follows"); }));
     run.Advance(0.5);
     Frame()->OpenPopupImmediate(*Templates::Find(kPopup));
     run.Advance(0.5);
@@ -356,7 +405,7 @@ TEST_F(PopupTest, PopupsThatCloseAtOnceOrOpenOthersAsTheyGo) {
 
     Frame()->currentPopup()->Close();
     run.Advance(0.5);
-    Root().ShowConfirmationPopup()->Init("?", Action(), Action());
+    Root().Open<ConfirmationPopup>("?", Action(), Action());
     run.Advance(0.5);
     run.Tap("btnBehindPopup@0.5,0.01");
     run.Advance(0.5);

@@ -1,5 +1,6 @@
 #include "devtools/gallery/Popups.h"
 
+#include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/DialogQueue.h"
@@ -28,33 +29,30 @@ void PopupsGallery::CountClosed() {
 }
 
 void PopupsGallery::Open(const std::string& path) {
-    globalContext->rootUI->ShowPopup<GalleryPopup>(
-        path,
-        {this, [this](GalleryPopup* popup) { popup->AddCloseAction(Action::To<&PopupsGallery::CountClosed>(this)); }});
+    globalContext->rootUI->OpenFrom<GalleryPopup>(path)->AddCloseAction(Action::To<&PopupsGallery::CountClosed>(this));
 }
 
 void PopupsGallery::OnQueueClicked() {
     globalContext->dialogQueue->SetQueueEnabled(true);
     for (const char* title : {"First", "Second", "Third"}) {
-        globalContext->dialogQueue->AddPopupToQueue(
-            {this, [this, title](Action whenClosed) {
-                 auto* popup = globalContext->rootUI->ShowPopupImmediate<GalleryPopup>("Samples/Gallery/Popup");
-                 popup->SetTitle(title);
-                 popup->AddCloseAction(Action::To<&PopupsGallery::CountClosed>(this));
-                 popup->AddCloseAction(whenClosed);
-             }});
+        globalContext->dialogQueue->AddPopupToQueue({this, [this, title](Action whenClosed) {
+                                                         auto* popup = globalContext->rootUI->Open<GalleryPopup>(title);
+                                                         popup->AddCloseAction(
+                                                             Action::To<&PopupsGallery::CountClosed>(this));
+                                                         popup->AddCloseAction(whenClosed);
+                                                     }});
     }
 }
 
 void PopupsGallery::OnLastingClicked() {
-    globalContext->rootUI->ShowLastingPopup<ConfirmationPopup>("UI/ConfirmationPopup")
-        ->InitOneButton("Whatever opens or closes, this stays until you have read it.", "Read",
-                        Action::To<&PopupsGallery::CountClosed>(this));
+    globalContext->rootUI->OpenLasting<ConfirmationPopup>(
+        "Whatever opens or closes, this stays until you have read it.", "Read",
+        Action::To<&PopupsGallery::CountClosed>(this));
 }
 
 void PopupsGallery::OnMessageClicked() {
-    auto* message = globalContext->rootUI->ShowDialogByDefault<SimpleDialog>("Samples/Gallery/Message");
-    message->Init("Land ahoy!", "The lighthouse shows the way to what is new.");
+    auto* message = globalContext->rootUI->OpenFrom<SimpleDialog>("Samples/Gallery/Message", "Land ahoy!",
+                                                                  "The lighthouse shows the way to what is new.");
     message->Closed.Add<&PopupsGallery::CountClosed>(this);
 }
 
@@ -74,8 +72,8 @@ void FrameSample::OnCreated() {
     object->Get<CustomButton>()->SetAction<&FrameSample::OnClicked>(this);
 }
 void FrameSample::OnClicked() {
-    GlobalContext& context = *object->GetInParents<RootUI>()->Context();
-    context.rootUI->ShowPopupWithPopupDialog<GalleryPopup>(frame, "Samples/Gallery/Popup");
+    object->GetInParents<RootUI>()->GetOrOpenPopupDialog(frame)->OpenPopupImmediate(
+        *Templates::Find(GalleryPopup::kTemplate));
 }
 
 // ---- The popup
@@ -87,21 +85,19 @@ void GalleryPopup::OnCreated() {
     doneButton->SetAction<&GalleryPopup::Close>(this);
 }
 
-void GalleryPopup::SetTitle(const std::string& text) {
-    title = text;
-    UpdateTitle();
+void GalleryPopup::Init(const std::string& text) {
+    if (!text.empty()) title = text;
 }
 
 void GalleryPopup::OnAboveClicked() {
-    globalContext->rootUI->ShowPopupAsChildImmediate<GalleryPopup>(GetPopupID(), "Samples/Gallery/Popup")
-        ->SetTitle(title + "+");
+    globalContext->rootUI->OpenAbove<GalleryPopup>(title + "+");
 }
 void GalleryPopup::OnInsteadClicked() {
-    globalContext->rootUI->ShowPopupImmediate<GalleryPopup>("Samples/Gallery/Popup")->SetTitle("Another");
+    globalContext->rootUI->Open<GalleryPopup>("Another");
 }
 void GalleryPopup::OnQuestionClicked() {
-    globalContext->rootUI->ShowConfirmationPopup(GetPopupID())
-        ->Init("Is this a question?", Action::To<&GalleryPopup::OnYes>(this), Action::To<&GalleryPopup::OnNo>(this));
+    globalContext->rootUI->OpenAbove<ConfirmationPopup>("Is this a question?", Action::To<&GalleryPopup::OnYes>(this),
+                                                        Action::To<&GalleryPopup::OnNo>(this));
 }
 void GalleryPopup::OnYes() {
     answer->SetText("So it is.");

@@ -53,12 +53,16 @@ private:
 class GalleryPopup final : public UIPopup {
     UI_COMPONENT(GalleryPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "Samples/Gallery/Popup";
+
+    void Init(const std::string& text = {});  // its title; empty: the template's
+
     float width() const override { return large ? LargePopupWidth : PopupWidth; }
     float height() const override { return large ? LargePopupHeight : PopupHeight; }
     float verticalPopupCenter() const override { return large ? LargePopupCenter : -1; }
     std::string GetTitleText() const override { return title; }
     std::string GetPopupID() const override { return title; }
-    void SetTitle(const std::string& text);
+    bool AppearsAfterFrame() const override { return large; }
 
 protected:
     void OnCreated() override;

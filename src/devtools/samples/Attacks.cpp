@@ -11,7 +11,7 @@
 
 namespace {
 void ShowLoading(GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowDialogByDefault<AttackLoadingDialog>(path)->LoadAttackLoadingDialog(1, {});
+    context.rootUI->OpenFrom<AttackLoadingDialog>(path, 1, Action());
 }
 template <class View>
 void ShowPet(GlobalContext& context, const std::string& path) {
@@ -19,20 +19,20 @@ void ShowPet(GlobalContext& context, const std::string& path) {
 }
 }  // namespace
 
-LOOK_SAMPLE(AttackDialog, "UI/AttackingPlayers/AttackDialog", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowDialogByDefault<AttackDialog>(path)->Init(3, 2, {});
-})
+LOOK_SAMPLE(AttackDialog, "UI/AttackingPlayers/AttackDialog",
+            [](GlobalContext& context, const std::string&) { context.rootUI->Open<AttackDialog>(3, 2, Action()); })
 LOOK_SAMPLE(AttackLoadingSingle, "UI/AttackingPlayers/AttackLoadingDialogSingle", ShowLoading)
 LOOK_SAMPLE(AttackLoadingMultiple, "UI/AttackingPlayers/AttackLoadingDialogMultiple", ShowLoading)
 LOOK_SAMPLE(RaidLoading, "UI/AttackingPlayers/RaidLoadingDialog", ShowLoading)
-LOOK_SAMPLE(
-    AttackFriendsPopup, "UI/AttackingPlayers/AttackFriendsPopup", [](GlobalContext& context, const std::string& path) {
-        const std::string target = context.player->social->targetPlayer->playerInfo->playerId.str();
-        context.playerCache->CachePlayerData(context.player->social->targetPlayer);
-        context.rootUI->ShowPopupImmediate<AttackFriendsPopup>(path)->Init("Revenge", "", {target, target}, target, {});
-    })
+LOOK_SAMPLE(AttackFriendsPopup, "UI/AttackingPlayers/AttackFriendsPopup",
+            [](GlobalContext& context, const std::string&) {
+                const std::string target = context.player->social->targetPlayer->playerInfo->playerId.str();
+                context.playerCache->CachePlayerData(context.player->social->targetPlayer);
+                context.rootUI->Open<AttackFriendsPopup>("Revenge", "", std::vector<std::string>{target, target},
+                                                         target, Callback<const std::string&>());
+            })
 LOOK_SAMPLE(AttackPet, "PetPrefabs/puffin", ShowPet<AttackPetView>)
 LOOK_SAMPLE(BlockAttackPet, "PetPrefabs/turtle", ShowPet<BlockAttackPetView>)
-LOOK_SAMPLE(Warrant, "UI/AttackingPlayers/WarrantPopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<WarrantPopup>(path)->Init({}, {});
+LOOK_SAMPLE(Warrant, "UI/AttackingPlayers/WarrantPopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<WarrantPopup>(EventInfo(), Action());
 })

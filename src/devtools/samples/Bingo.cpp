@@ -14,13 +14,12 @@ static const Event& SampleBingo(GlobalContext& context, int64_t points) {
     owned = std::max(owned, points);
     return event;
 }
-LOOK_SAMPLE(Bingo, "UI/MetaGame/BingoGameBoardDialog", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowDialogByDefault<BingoGameBoardDialog>(path)->Init(
-        SampleBingo<BingoTournamentMetaGameTemplate>(context, 7), {});
+LOOK_SAMPLE(Bingo, "UI/MetaGame/BingoGameBoardDialog", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<BingoGameBoardDialog>(SampleBingo<BingoTournamentMetaGameTemplate>(context, 7), Action());
 })
-LOOK_SAMPLE(BingoBalls, "UI/MetaGame/BingoV2GameBoardDialog", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowDialogByDefault<BingoV2GameBoardDialog>(path)->Init(
-        SampleBingo<BingoTournamentVersion2MetaGameTemplate>(context, 13), {});
+LOOK_SAMPLE(BingoBalls, "UI/MetaGame/BingoV2GameBoardDialog", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<BingoV2GameBoardDialog>(SampleBingo<BingoTournamentVersion2MetaGameTemplate>(context, 13),
+                                                 Action());
 })
 
 // The boards of events that are played on a screen of their own.
@@ -29,7 +28,8 @@ static void ShowRanking(GlobalContext& context, const std::string& path) {
         if (!path.ends_with("/" + event.dialogPrefabName.str())) continue;
         const std::string points(MetaGame::Of(event)->AsTournament()->GetTournamentCurrencyID());
         context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, points, 9);
-        return context.rootUI->ShowPopupImmediate<GenericTournamentMetaGamePopup>(path)->Init(event, {});
+        context.rootUI->OpenFrom<GenericTournamentMetaGamePopup>(path, event, TournamentPopupOptions());
+        return;
     }
     throw std::logic_error("no event opens " + path);
 }

@@ -27,11 +27,10 @@ LOOK_SAMPLE(Backpack, "UI/InventoryBackpack/BackpackInventoryPopup", [](GlobalCo
     }
     const int32_t unlocked = std::as_const(context.Config().root)->inventoryConfig->landRequired;
     context.player->coreInfo->landProgress->landNumber = unlocked;
-    BackpackInventoryPopup::Show(context);
+    context.rootUI->Open<BackpackInventoryPopup>();
 })
-LOOK_SAMPLE(OutOfEnergyGift, "UI/OutOfEnergyGiftPopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<OutOfEnergyGiftPopup>(path)->Init();
-})
+LOOK_SAMPLE(OutOfEnergyGift, "UI/OutOfEnergyGiftPopup",
+            [](GlobalContext& context, const std::string&) { context.rootUI->Open<OutOfEnergyGiftPopup>(); })
 LOOK_SAMPLE(UnlockBubble, "UI/Board/UnlockBubble", [](GlobalContext& context, const std::string& path) {
     MainDialog& main = *context.rootUI->GetMainDialog();
     main.SetPageImmediate(MainDialogPageType::Merge);

@@ -23,16 +23,15 @@ static void LoseARound(GlobalContext& context, const EasterBunnyMetaGameTemplate
     progress.lastClaimedLevel = roundsWon + 1;
 }
 
-LOOK_SAMPLE(BunnyGarden, "UI/MetaGame/EasterBunnyMetaGameDialog", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(BunnyGarden, "UI/MetaGame/EasterBunnyMetaGameDialog", [](GlobalContext& context, const std::string&) {
     const EasterBunnyMetaGameTemplate& event = BunnyEvent(context);
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, event.associatedCurrency, 2);
-    context.rootUI->ShowDialogByDefault<EasterBunnyMetaGameDialog>(path)->Init(event, {});
+    context.rootUI->Open<EasterBunnyMetaGameDialog>(event, Action());
 })
 LOOK_SAMPLE(BunnyLoss, "UI/MetaGame/EasterBunnyLoseDialog", [](GlobalContext& context, const std::string&) {
     const EasterBunnyMetaGameTemplate& event = BunnyEvent(context);
     LoseARound(context, event, 3);
-    context.rootUI->ShowDialogByDefault<EasterBunnyMetaGameDialog>("UI/MetaGame/EasterBunnyMetaGameDialog")
-        ->Init(event, {});
+    context.rootUI->Open<EasterBunnyMetaGameDialog>(event, Action());
 })
 LOOK_SAMPLE(BunnyBoard, "UI/MetaGame/EasterBunnyTournamentPopup", [](GlobalContext& context, const std::string&) {
     const EasterBunnyMetaGameTemplate& event = BunnyEvent(context);

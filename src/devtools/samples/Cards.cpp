@@ -58,64 +58,64 @@ CurrencyList SomeCards(const GlobalContext& context) {
 
 }  // namespace
 
-LOOK_SAMPLE(Album, "UI/Card/CollectionDialog", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(Album, "UI/Card/CollectionDialog", [](GlobalContext& context, const std::string&) {
     GiveCards(context);
     context.localPlayerDataStore->RecordNewCard(SecondSet(context).cardSetId.str(),
                                                 SecondSet(context).currencyTemplateIds[2].str());
-    context.rootUI->ShowDialogByDefault<CollectionDialog>(path)->Init();
+    context.rootUI->Open<CollectionDialog>();
 })
-LOOK_SAMPLE(CardSet, "UI/Card/CardSetPopup", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(CardSet, "UI/Card/CardSetPopup", [](GlobalContext& context, const std::string&) {
     GiveCards(context);
-    context.rootUI->ShowPopupImmediate<CardSetPopup>(path)->Init(SecondSet(context),
-                                                                 {SecondSet(context).currencyTemplateIds[2].str()}, {});
+    context.rootUI->Open<CardSetPopup>(SecondSet(context),
+                                       std::vector<std::string>{SecondSet(context).currencyTemplateIds[2].str()},
+                                       CardSetPopup::Callbacks());
 })
-LOOK_SAMPLE(CardInfo, "UI/Card/CardInfoPopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<CardInfoPopup>(path)->Init();
-})
-LOOK_SAMPLE(LargeCard, "UI/Card/CardDisplayDialog", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(CardInfo, "UI/Card/CardInfoPopup",
+            [](GlobalContext& context, const std::string&) { context.rootUI->Open<CardInfoPopup>(); })
+LOOK_SAMPLE(LargeCard, "UI/Card/CardDisplayDialog", [](GlobalContext& context, const std::string&) {
     GiveCards(context);
-    context.rootUI->ShowDialogByDefault<CardDisplayDialog>(path)->Init(
+    context.rootUI->Open<CardDisplayDialog>(
         *context.Config().GetCurrencyById(SecondSet(context).currencyTemplateIds[8]));
 })
-LOOK_SAMPLE(ReceivedCards, "UI/Card/ReceivedCardDialog", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowDialogByDefault<ReceivedCardDialog>(path)->Init(SomeCards(context));
+LOOK_SAMPLE(ReceivedCards, "UI/Card/ReceivedCardDialog", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<ReceivedCardDialog>(SomeCards(context));
 })
-LOOK_SAMPLE(CardSetComplete, "UI/Card/CardSetCompleteDialog", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(CardSetComplete, "UI/Card/CardSetCompleteDialog", [](GlobalContext& context, const std::string&) {
     protobuf::MessageList<CompletedCardSetInfo> completed;
     CompletedCardSetInfo& set = completed.Add();
     set.cardSetTemplateId = SecondSet(context).cardSetId;
     set.rewardCurrenciesForCompleting = SecondSet(context).rewardCurrencies;
-    context.rootUI->ShowDialogByDefault<CardSetCompleteDialog>(path)->Init(completed, {});
+    context.rootUI->Open<CardSetCompleteDialog>(completed, Action());
 })
-LOOK_SAMPLE(CardTrades, "UI/Card/CardsForChestsPopup", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(CardTrades, "UI/Card/CardsForChestsPopup", [](GlobalContext& context, const std::string&) {
     GiveCards(context);
     Shared<RewardChestInfo> traded = Make<RewardChestInfo>();  // the second one has to wait
     traded->chestId = "silver";
     traded->lastTradedTime = context.serverTime->NowMs();
     context.player->gameData->rewardChests.Put("silver", traded);
-    context.rootUI->ShowPopupImmediate<CardsForChestsPopup>(path)->Init({}, {});
+    context.rootUI->Open<CardsForChestsPopup>(CardsForChestsTradeOption::Trade(), Action());
 })
-LOOK_SAMPLE(CardTrade, "UI/Card/CardsForChestsSelectionPopup", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(CardTrade, "UI/Card/CardsForChestsSelectionPopup", [](GlobalContext& context, const std::string&) {
     GiveCards(context);
-    context.rootUI->ShowPopupImmediate<CardsForChestsSelectionPopup>(path)->Init(*context.Config().GetChestById("gold"),
-                                                                                 {});
+    context.rootUI->Open<CardsForChestsSelectionPopup>(*context.Config().GetChestById("gold"),
+                                                       Callback<const ChestTemplate&>());
 })
-LOOK_SAMPLE(Chest, "UI/Chest/ChestDialog", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowDialogByDefault<ChestDialog>(path)->Init("magic", {.isRewardChest = true}, {});
+LOOK_SAMPLE(Chest, "UI/Chest/ChestDialog", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<ChestDialog>("magic", ChestOpening{.isRewardChest = true}, ChestCallbacks());
 })
-LOOK_SAMPLE(ChestPurchase, "UI/Shop/ChestPurchasePopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<ChestPurchasePopup>(path)->Init(*context.Config().GetChestById("magic"),
-                                                                       ChestLocation::Default, {}, {});
+LOOK_SAMPLE(ChestPurchase, "UI/Shop/ChestPurchasePopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<ChestPurchasePopup>(*context.Config().GetChestById("magic"), ChestLocation::Default, Action(),
+                                             Action());
 })
-LOOK_SAMPLE(WildcardPurchase, "UI/Shop/WildcardPurchasePopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<WildcardPurchasePopup>(path)->Init(
-        *context.Config().inGameProducts.Find("wildsilver"), {}, {});
+LOOK_SAMPLE(WildcardPurchase, "UI/Shop/WildcardPurchasePopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<WildcardPurchasePopup>(*context.Config().inGameProducts.Find("wildsilver"), Action(),
+                                                Action());
 })
 LOOK_SAMPLE(CollectionsUnlocked, "UI/FeatureUnlockedDialogs/CollectionsUnlockedTutorialDialog",
             [](GlobalContext& context, const std::string& path) {
                 const LocalisationRepository& texts = *context.localisation;
-                context.rootUI->ShowDialogByDefault<CollectionsUnlockedDialog>(path)->Init(
-                    texts.GetTranslation("Standard_NewFeatureUnlocked"),
+                context.rootUI->OpenFrom<CollectionsUnlockedDialog>(
+                    path, texts.GetTranslation("Standard_NewFeatureUnlocked"),
                     texts.GetTranslation("Tutorial_CollectionsUnlocked_Message"));
             })
 LOOK_SAMPLE(StarTrail, "UI/Stars/StarTrailUI", [](GlobalContext& context, const std::string& path) {

@@ -22,7 +22,7 @@ void CountSomething(PlayerCoreTO& core, StatType type, int32_t amount) {
 
 }  // namespace
 
-LOOK_SAMPLE(Awards, "UI/Achievement/AchievementPopup", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(Awards, "UI/Achievement/AchievementPopup", [](GlobalContext& context, const std::string&) {
     PlayerCoreTO& core = *context.player->coreInfo;
     auto progress = protobuf::Make<AchievementSetProgress>();
     progress->achievementSetId = "Merge";
@@ -31,11 +31,10 @@ LOOK_SAMPLE(Awards, "UI/Achievement/AchievementPopup", [](GlobalContext& context
     CountSomething(core, StatType::Build, 37);
     CountSomething(core, StatType::CompleteDestination, 3);
     CountSomething(core, StatType::Merge, 1840);
-    context.rootUI->ShowPopupImmediate<AchievementPopup>(path)->Init();
+    context.rootUI->Open<AchievementPopup>();
 })
-LOOK_SAMPLE(Survey, "UI/SurveyDialog", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<SurveyDialog>(path)->Init();
-})
+LOOK_SAMPLE(Survey, "UI/SurveyDialog",
+            [](GlobalContext& context, const std::string&) { context.rootUI->Open<SurveyDialog>(); })
 
 namespace {
 
@@ -48,10 +47,10 @@ void ComeForTheThirdTime(GlobalContext& context) {
 
 }  // namespace
 
-LOOK_SAMPLE(DailyReward, "UI/DailyReward/DailyRewardDialog", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(DailyReward, "UI/DailyReward/DailyRewardDialog", [](GlobalContext& context, const std::string&) {
     ComeForTheThirdTime(context);
-    context.rootUI->ShowDialogByDefault<DailyRewardDialog>(path)->Init(true);
+    context.rootUI->Open<DailyRewardDialog>(true);
 })
-LOOK_SAMPLE(Present, "UI/GenericMetaGameRewardDialog", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowDialogByDefault<GenericMetaGameRewardDialog>(path)->Init(3, Action());
+LOOK_SAMPLE(Present, "UI/GenericMetaGameRewardDialog", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<GenericMetaGameRewardDialog>(3, Action());
 })

@@ -5,17 +5,15 @@
 #include "model/PlayerCurrencyService.h"
 #include "schema/shop.h"
 
-LOOK_SAMPLE(DealOrNoDeal, "UI/MetaGame/DealOrNoDealMetaGameDialog",
-            [](GlobalContext& context, const std::string& path) {
-                const auto& event =
-                    *MetaGameService::GetFirstMetaGameTemplateOfType<DealOrNoDealMetaGameTemplate>(context.Config());
-                const DealOrNoDeal game(event);
-                if (!game.StartGame(context)) return;
-                game.TakeBox(context, 4, 0);
-                for (const int32_t box : {2, 7, 9}) game.TakeBox(context, box, box);
-                context.rootUI->ShowDialogByDefault<DealOrNoDealMetaGameDialog>(path)->Init(event, {});
-            })
-LOOK_SAMPLE(BoxLamp, "UI/MetaGame/BoxLampPurchasePopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<BoxLampPurchasePopup>(path)->Init(
-        *context.Config().inGameProducts.Find("boxlamp"), {});
+LOOK_SAMPLE(DealOrNoDeal, "UI/MetaGame/DealOrNoDealMetaGameDialog", [](GlobalContext& context, const std::string&) {
+    const auto& event =
+        *MetaGameService::GetFirstMetaGameTemplateOfType<DealOrNoDealMetaGameTemplate>(context.Config());
+    const DealOrNoDeal game(event);
+    if (!game.StartGame(context)) return;
+    game.TakeBox(context, 4, 0);
+    for (const int32_t box : {2, 7, 9}) game.TakeBox(context, box, box);
+    context.rootUI->Open<DealOrNoDealMetaGameDialog>(event, Action());
+})
+LOOK_SAMPLE(BoxLamp, "UI/MetaGame/BoxLampPurchasePopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<BoxLampPurchasePopup>(*context.Config().inGameProducts.Find("boxlamp"), Callback<bool>());
 })

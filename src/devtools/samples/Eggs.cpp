@@ -7,9 +7,8 @@
 #include "model/PlayerCurrencyService.h"
 #include "schema/shop.h"
 
-LOOK_SAMPLE(EggHint, "UI/MetaGame/EggHintPurchasePopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<EggHintPurchasePopup>(path)->Init(
-        *context.Config().inGameProducts.Find("egghint"), {});
+LOOK_SAMPLE(EggHint, "UI/MetaGame/EggHintPurchasePopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<EggHintPurchasePopup>(*context.Config().inGameProducts.Find("egghint"), Callback<bool>());
 })
 LOOK_SAMPLE(EggLamp, "Samples/EggLamp", [](GlobalContext& context, const std::string& path) {
     auto* lamp = Instantiate<EggRevealShopElement>(*Templates::Find(path), &context.rootUI->DialogLayer());
@@ -19,13 +18,13 @@ LOOK_SAMPLE(EggLamp, "Samples/EggLamp", [](GlobalContext& context, const std::st
 static const PickOrBankMetaGameTemplate& SampleEggs(const GlobalContext& context) {
     return *MetaGameService::GetFirstMetaGameTemplateOfType<PickOrBankMetaGameTemplate>(context.Config());
 }
-LOOK_SAMPLE(PickOrBank, "UI/MetaGame/PickOrBankMetaGameDialog", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(PickOrBank, "UI/MetaGame/PickOrBankMetaGameDialog", [](GlobalContext& context, const std::string&) {
     context.playerCurrencyService->GetCurrency(*context.player->coreInfo, CurrencyType::PickOrBankTicket)->amount = 3;
-    context.rootUI->ShowDialogByDefault<PickOrBankMetaGameDialog>(path)->Init(SampleEggs(context), {});
+    context.rootUI->Open<PickOrBankMetaGameDialog>(SampleEggs(context), Action());
 })
-LOOK_SAMPLE(PickOrBankLose, "UI/MetaGame/PickOrBankLoseDialog", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(PickOrBankLose, "UI/MetaGame/PickOrBankLoseDialog", [](GlobalContext& context, const std::string&) {
     const PickOrBank game(SampleEggs(context));
     if (!game.StartGame(context)) return;
     for (const int32_t egg : {1, 2, 5, 8}) game.TakeRound(context, *SampleEggs(context).pickWeights.Find(egg), false);
-    context.rootUI->ShowDialogByDefault<PickOrBankLoseDialog>(path)->Init(SampleEggs(context), {});
+    context.rootUI->Open<PickOrBankLoseDialog>(SampleEggs(context), PickOrBankLoseDialog::Choices());
 })

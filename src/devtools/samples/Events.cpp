@@ -36,12 +36,12 @@ void ShowTournamentResult(GlobalContext& context, const std::string& path) {
     TournamentRewardDialog::Result result{.metaGameId = "Raid", .position = 3, .minPositionForRewards = 20};
     result.rewards.Add(protobuf::Make<CurrencyAmount>("Premium", 20));
     result.rewards.Add(protobuf::Make<CurrencyAmount>("Spins", 60));
-    context.rootUI->ShowDialogByDefault<TournamentRewardDialog>(path)->Init(result, {});
+    context.rootUI->OpenFrom<TournamentRewardDialog>(path, result, Action());
 }
 
 template <class Popup>
 void ShowWhatsNext(GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<Popup>(path)->Init(12);
+    context.rootUI->OpenFrom<Popup>(path, 12);
 }
 
 }  // namespace
@@ -50,14 +50,14 @@ LOOK_SAMPLE(Tournament, "UI/MetaGame/StandardTournamentMetaGamePopup", ShowTourn
 LOOK_SAMPLE(TournamentResult, "UI/MetaGame/TournamentRewardsDialog", ShowTournamentResult)
 LOOK_SAMPLE(WhatsNextMiniGame, "UI/WhatsNext/WhatsNextMiniGamePopup", ShowWhatsNext<WhatsNextMiniGamePopup>)
 LOOK_SAMPLE(WhatsNextTournament, "UI/WhatsNext/WhatsNextTournamentPopup", ShowWhatsNext<WhatsNextTournamentPopup>)
-LOOK_SAMPLE(NextEvent, "UI/WhatsNext/NextEventPopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<NextEventPopup>(path)->Init(*context.Config().GetMetaGameById("Candy"));
+LOOK_SAMPLE(NextEvent, "UI/WhatsNext/NextEventPopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<NextEventPopup>(*context.Config().GetMetaGameById("Candy"));
 })
 LOOK_SAMPLE(WhatsNextWheel, "UI/WhatsNext/WhatsNextWheelPopup", ShowWhatsNext<WhatsNextWheelPopup>)
 LOOK_SAMPLE(MiniGames, "UI/MiniGamesList/MiniGameListDialog",
-            [](GlobalContext& context, const std::string&) { MiniGameListDialog::Show(context); })
+            [](GlobalContext& context, const std::string&) { context.rootUI->Open<MiniGameListDialog>(); })
 LOOK_SAMPLE(MiniGameTips, "UI/MiniGames/MiniGameTipsPopup", [](GlobalContext& context, const std::string& path) {
-    MetaGameTipsPopup::ShowTexts(context, path, "DealOrNoDeal_Tip_");
+    context.rootUI->OpenFrom<MetaGameTipsPopup>(path, "DealOrNoDeal_Tip_");
 })
 LOOK_SAMPLE(Packets, "UI/MetaGame/LunarNewYear/LunarNewYearMetaGameDialog",
             [](GlobalContext& context, const std::string&) {
@@ -71,9 +71,10 @@ LOOK_SAMPLE(PacketBoard, "UI/MetaGame/LunarNewYearTournamentMetaGamePopup",
                 event->AsTournament()->ShowMetaGamePopup(context, {});
             })
 LOOK_SAMPLE(LeaveOrContinue, "UI/MetaGame/PickOrBankLeaveConfirmationPopup",
-            [](GlobalContext& context, const std::string& path) {
-                context.rootUI->ShowPopupImmediate<LeaveOrContinuePopup>(path)->Init(
-                    CurrencyAmount("Premium", 20), false, {"Give up", {}}, {"Go on for 20", {}});
+            [](GlobalContext& context, const std::string&) {
+                context.rootUI->Open<LeaveOrContinuePopup>(CurrencyAmount("Premium", 20), false,
+                                                           LeaveOrContinuePopup::Choice{"Give up", {}},
+                                                           LeaveOrContinuePopup::Choice{"Go on for 20", {}});
             })
 
 [[maybe_unused]] static const bool samplePopups = [] {
@@ -86,7 +87,7 @@ LOOK_SAMPLE(LeaveOrContinue, "UI/MetaGame/PickOrBankLeaveConfirmationPopup",
                              "BingoBallsTipsPopup", "TravelPassTipsPopup", "JigsawMetaGamePopup",
                              "FruitLotto/FruitLottoInfoPopup", "LunarNewYear/LunarNewYearTipsPopup"}) {
         RegisterLookSample(std::string("UI/MetaGame/") + tips, [](GlobalContext& context, const std::string& path) {
-            MetaGameTipsPopup::Show(context, path);
+            context.rootUI->OpenFrom<MetaGameTipsPopup>(path);
         });
     }
     return true;

@@ -36,15 +36,15 @@ static void MakeFriends(GlobalContext& context) {
 
 LOOK_SAMPLE(Friends, "UI/Friends/FriendsPopup", [](GlobalContext& context, const std::string&) {
     MakeFriends(context);
-    FriendsPopup::Show(context);
+    context.rootUI->Open<FriendsPopup>();
 })
 LOOK_SAMPLE(FriendsProfile, "Samples/People/FriendsProfile", [](GlobalContext& context, const std::string&) {
     MakeFriends(context);
     context.friendsService->ViewPlayerProfile("Anna Lind");
 })
-LOOK_SAMPLE(InviteFriends, "UI/Friends/InviteFriendsPopup", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(InviteFriends, "UI/Friends/InviteFriendsPopup", [](GlobalContext& context, const std::string&) {
     MakeFriends(context);
-    context.rootUI->ShowPopupImmediate<InviteFriendsPopup>(path)->Init();
+    context.rootUI->Open<InviteFriendsPopup>();
 })
 LOOK_SAMPLE(SendCards, "UI/Card/SendCardsPopup", [](GlobalContext& context, const std::string&) {
     MakeFriends(context);
@@ -54,8 +54,7 @@ LOOK_SAMPLE(SendCards, "UI/Card/SendCardsPopup", [](GlobalContext& context, cons
         context.playerCurrencyService->TopUpCurrency(context.player->coreInfo->lessUsedCurrencies, card, copies);
         context.cardCache->UpdateCardCache(cards, true, false);
     }
-    SendCardsPopup::Show(context, {}, "CS1_4_2star");
+    context.rootUI->Open<SendCardsPopup>("CS1_4_2star");
 })
-LOOK_SAMPLE(Invite, "UI/Facebook/InvitePopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<InvitePopup>(path)->Init({});
-})
+LOOK_SAMPLE(Invite, "UI/Facebook/InvitePopup",
+            [](GlobalContext& context, const std::string&) { context.rootUI->Open<InvitePopup>(Callback<bool>()); })

@@ -57,12 +57,11 @@ void AddFriends(GlobalContext& context) {
 }  // namespace
 
 LOOK_SAMPLE(FriendAccepted, "UI/Facebook/FriendNotificationRewardDialog",
-            [](GlobalContext& context, const std::string& path) {
-                context.rootUI->ShowDialogByDefault<FacebookNotificationRewardDialog>(path)->Init({}, Friends(2), {});
+            [](GlobalContext& context, const std::string&) {
+                context.rootUI->Open<FacebookNotificationRewardDialog>(CurrencyList(), Friends(2), Action());
             })
-LOOK_SAMPLE(Hugged, "UI/Friends/Hugs/HugRewardNotificationDialog", [](GlobalContext& context, const std::string& path) {
-    auto* dialog = context.rootUI->ShowDialogByDefault<HugRewardNotificationDialog>(path);
-    dialog->Init(Prize(), Friends(5), {}, 2);
+LOOK_SAMPLE(Hugged, "UI/Friends/Hugs/HugRewardNotificationDialog", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<HugRewardNotificationDialog>(Prize(), Friends(5), Action(), 2);
 })
 LOOK_SAMPLE(Gifts, "UI/Friends/SocialGiftsPopup", [](GlobalContext& context, const std::string&) {
     for (size_t i = 0; i < 2; ++i) {
@@ -72,7 +71,7 @@ LOOK_SAMPLE(Gifts, "UI/Friends/SocialGiftsPopup", [](GlobalContext& context, con
         context.friendsService->CacheNewNotification(SocialGiftNotificationData{"sample" + std::to_string(i), gift});
     }
     AddFriends(context);
-    SocialGiftsPopup::Show(context);
+    context.rootUI->Open<SocialGiftsPopup>();
 })
 
 // A conversation, and requests of each kind.
@@ -115,7 +114,7 @@ static void AddMessages(GlobalContext& context) {
 
 LOOK_SAMPLE(Chat, "UI/Friends/FriendChatPopup", [](GlobalContext& context, const std::string&) {
     AddMessages(context);
-    FriendChatPopup::Show(context, Friend(0));
+    context.rootUI->Open<FriendChatPopup>(Friend(0));
 })
 namespace {
 class MessagesSample final : public UIPopup {
@@ -123,7 +122,7 @@ class MessagesSample final : public UIPopup {
 public:
     void InitDependencies(GlobalContext& context) override {
         UIPopup::InitDependencies(context);
-        messagesTab->Init(context, GetPopupID());
+        messagesTab->Init(context);
     }
     float width() const override { return LargePopupWidth; }
     float height() const override { return LargePopupHeight; }
@@ -137,7 +136,7 @@ UI_TEMPLATE(MessagesSample, messagesTab)
 }  // namespace
 LOOK_SAMPLE(Messages, "Samples/People/Messages", [](GlobalContext& context, const std::string& path) {
     AddMessages(context);
-    context.rootUI->ShowPopupImmediate<MessagesSample>(path);
+    context.rootUI->OpenFrom<MessagesSample>(path);
 })
 
 static const FriendMessageMetaGameTemplate& Hugs(GlobalContext& context) {
@@ -146,8 +145,8 @@ static const FriendMessageMetaGameTemplate& Hugs(GlobalContext& context) {
 LOOK_SAMPLE(Hugs, "UI/MetaGame/HugsMetaGamePopup", [](GlobalContext& context, const std::string& path) {
     AddMessages(context);
     AddFriends(context);
-    context.rootUI->ShowPopupImmediate<HugsMetaGamePopup>(path)->Init(Hugs(context));
+    context.rootUI->OpenFrom<HugsMetaGamePopup>(path, Hugs(context));
 })
-LOOK_SAMPLE(HugsInfo, "UI/MetaGame/HugsInfoPopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<HugsInfoPopup>(path)->Init(Hugs(context), true);
+LOOK_SAMPLE(HugsInfo, "UI/MetaGame/HugsInfoPopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<HugsInfoPopup>(Hugs(context), true);
 })

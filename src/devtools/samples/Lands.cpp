@@ -43,8 +43,7 @@ void ShowSpecialLand(GlobalContext& context, const std::string&) {
         built = {0, 2};
         context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, event->associatedCurrency, 17);
     }
-    context.rootUI->ShowDialogByDefault<SpecialLandViewDialog>(GameConfigConstants::SpecialLandViewDialogPath)
-        ->Init(*event);
+    context.rootUI->Open<SpecialLandViewDialog>(*event);
 }
 }  // namespace
 
@@ -53,29 +52,27 @@ LOOK_SAMPLE(SpecialLandFeature, GameConfigConstants::SpecialLandFeaturePath, Sho
 LOOK_SAMPLE(SpecialLandUnlocked, "UI/FeatureUnlockedDialogs/HalloweenUnlockedDialog",
             [](GlobalContext& context, const std::string& path) {
                 const LocalisationRepository& texts = *context.localisation;
-                context.rootUI->ShowDialogByDefault<FeatureUnlockedDialog>(path)->Init(
-                    texts.GetTranslation("Standard_NewFeatureUnlocked"),
-                    texts.GetTranslation("MetaGame_HalloweenUnlocked"));
+                context.rootUI->OpenFrom<FeatureUnlockedDialog>(path,
+                                                                texts.GetTranslation("Standard_NewFeatureUnlocked"),
+                                                                texts.GetTranslation("MetaGame_HalloweenUnlocked"));
             })
 LOOK_SAMPLE(LandFeature, "Lands/LandFeature", ShowOnLand)
 LOOK_SAMPLE(LandItem, "Lands/LandItems/LandItem", ShowOnLand)
-LOOK_SAMPLE(BuildPopup, "UI/BuildPopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<BuildPopup>(path)->Init({});
-})
-LOOK_SAMPLE(PlayerLandDialog, "UI/Friends/PlayerLandDialog", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(BuildPopup, "UI/BuildPopup",
+            [](GlobalContext& context, const std::string&) { context.rootUI->Open<BuildPopup>(BuildCallbacks()); })
+LOOK_SAMPLE(PlayerLandDialog, "UI/Friends/PlayerLandDialog", [](GlobalContext& context, const std::string&) {
     const Shared<PlayerLandInfoTO> other = context.player->social->targetPlayer;
-    context.rootUI->ShowDialogByDefault<PlayerLandDialog>(path)->Init(other, *context.Config().GetLandById(4));
+    context.rootUI->Open<PlayerLandDialog>(other, *context.Config().GetLandById(4));
 })
-LOOK_SAMPLE(NewPet, "UI/FeatureUnlockedDialogs/NewPetMessageDialog",
-            [](GlobalContext& context, const std::string& path) {
-                context.rootUI->ShowDialogByDefault<NewPetMessageDialog>(path)->Init("squirrel", {});
-            })
+LOOK_SAMPLE(NewPet, "UI/FeatureUnlockedDialogs/NewPetMessageDialog", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<NewPetMessageDialog>("squirrel", Action());
+})
 LOOK_SAMPLE(FixPet, "PetPrefabs/beaver", [](GlobalContext& context, const std::string& path) {
     Instantiate<FixPetView>(*Templates::Find(path), &context.rootUI->DialogLayer())->Show();
 })
-LOOK_SAMPLE(FixOffer, "UI/FixOfferPopup", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(FixOffer, "UI/FixOfferPopup", [](GlobalContext& context, const std::string&) {
     const CurrencyAdReward& advert = *context.Config().GetCurrencyAdRewardById("fixDiscount");
-    context.rootUI->ShowPopupImmediate<FixOfferPopup>(path)->Init(advert, 1250000, {}, {});
+    context.rootUI->Open<FixOfferPopup>(advert, 1250000, Action(), Action());
 })
 LOOK_SAMPLE(NoCoins, "UI/Shop/NoCoinsPopup",
-            [](GlobalContext& context, const std::string&) { NoCoinsPopup::Show(context, {}, {}); })
+            [](GlobalContext& context, const std::string&) { NoCoinsPopup::Show(context, {}); })

@@ -5,7 +5,7 @@
 #include "schema/land_progress.h"
 #include "social/boards/LeaderBoardPopup.h"
 
-LOOK_SAMPLE(LeaderBoard, "UI/LeaderBoard/LeaderBoardPopup", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(LeaderBoard, "UI/LeaderBoard/LeaderBoardPopup", [](GlobalContext& context, const std::string&) {
     PlayerTO& player = *context.player;
     player.coreInfo->landProgress->landNumber = 30;
     player.coreInfo->linkedFacebookId = "facebook";
@@ -13,5 +13,5 @@ LOOK_SAMPLE(LeaderBoard, "UI/LeaderBoard/LeaderBoardPopup", [](GlobalContext& co
     for (const int number : {12, 40, 77}) {
         player.social->friends.push_back(sailors.ProfileOf(sailors.At(number))->playerId);
     }
-    context.rootUI->ShowPopupImmediate<LeaderBoardPopup>(path)->Init();
+    context.rootUI->Open<LeaderBoardPopup>();
 })

@@ -11,9 +11,9 @@
 namespace {
 
 void Announce(GlobalContext& context, const std::string& path, const char* message) {
-    context.rootUI->ShowDialogByDefault<FeatureUnlockedDialog>(path)->Init(
-        context.localisation->GetTranslation("Standard_NewFeatureUnlocked"),
-        context.localisation->GetTranslation(message));
+    context.rootUI->OpenFrom<FeatureUnlockedDialog>(path,
+                                                    context.localisation->GetTranslation("Standard_NewFeatureUnlocked"),
+                                                    context.localisation->GetTranslation(message));
 }
 
 // Two of a kind on the board, and the hand that brings them together.

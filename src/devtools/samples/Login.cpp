@@ -21,30 +21,28 @@ CurrencyList SampleRewards() {
 }
 }  // namespace
 
-LOOK_SAMPLE(GuestLogin, "UI/Login/GuestLoginConfirmationPopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<GuestLoginConfirmationPopup>(path)->Init({}, {});
+LOOK_SAMPLE(GuestLogin, "UI/Login/GuestLoginConfirmationPopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<GuestLoginConfirmationPopup>(Action(), Action());
 })
-LOOK_SAMPLE(FacebookLogin, "UI/Login/FacebookLoginPopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<FacebookLoginPopup>(path)->Init({}, true, {});
+LOOK_SAMPLE(FacebookLogin, "UI/Login/FacebookLoginPopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<FacebookLoginPopup>(Action(), true, Action());
 })
-LOOK_SAMPLE(FacebookConfirmation, "UI/FacebookConfirmationPopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<FacebookConfirmationPopup>(path)->Init(
-        FacebookService::LoginReward(context.Config()), {}, {});
+LOOK_SAMPLE(FacebookConfirmation, "UI/FacebookConfirmationPopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<FacebookConfirmationPopup>(FacebookService::LoginReward(context.Config()), Action(), Action());
 })
-LOOK_SAMPLE(FacebookReward, "UI/Facebook/FacebookLoginRewardPopup",
-            [](GlobalContext& context, const std::string& path) {
-                context.rootUI->ShowPopupImmediate<FacebookLoginRewardPopup>(path)->Init(SampleRewards(), {});
-            })
-LOOK_SAMPLE(Compensation, "UI/CompensationRewardsPopup", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(FacebookReward, "UI/Facebook/FacebookLoginRewardPopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<FacebookLoginRewardPopup>(SampleRewards(), Action());
+})
+LOOK_SAMPLE(Compensation, "UI/CompensationRewardsPopup", [](GlobalContext& context, const std::string&) {
     PlayerService::AddChests(*context.player->gameData, "gold", 2);
-    context.rootUI->ShowPopupImmediate<CompensationRewardsPopup>(path)->Init(SampleRewards(), {}, {});
+    context.rootUI->Open<CompensationRewardsPopup>(SampleRewards(), "", "");
 })
-LOOK_SAMPLE(CratesRemoved, "UI/CrateRemovedPopup/CratesRemovedPopup",
-            [](GlobalContext& context, const std::string& path) {
-                CrateCleanResult result;
-                result.removedCrateAmount = 12;
-                for (const char* event : {"Candy", "Raid"}) result.affectedInactiveMetaGameIds.push_back(event);
-                context.rootUI->ShowPopupImmediate<CratesRemovedPopup>(path)->Init(result);
-            })
-LOOK_SAMPLE(Languages, "UI/Settings/LanguageSelectionPopup",
-            [](GlobalContext& context, const std::string&) { LanguageSelectionPopup::Show(context); })
+LOOK_SAMPLE(CratesRemoved, "UI/CrateRemovedPopup/CratesRemovedPopup", [](GlobalContext& context, const std::string&) {
+    CrateCleanResult result;
+    result.removedCrateAmount = 12;
+    for (const char* event : {"Candy", "Raid"}) result.affectedInactiveMetaGameIds.push_back(event);
+    context.rootUI->Open<CratesRemovedPopup>(result);
+})
+LOOK_SAMPLE(Languages, "UI/Settings/LanguageSelectionPopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<LanguageSelectionPopup>(LanguageSelectionPopup::Offered(context));
+})

@@ -17,7 +17,7 @@ LOOK_SAMPLE(FruitLotto, "UI/MetaGame/FruitLottoGameBoardDialog", [](GlobalContex
         int64_t& owned = context.playerCurrencyService->GetCurrency(*context.player->coreInfo, fruit)->amount;
         owned = std::max(owned, amount);
     }
-    context.rootUI->ShowDialogByDefault<FruitLottoGameBoardDialog>(path)->Init(lotto, {});
+    context.rootUI->OpenFrom<FruitLottoGameBoardDialog>(path, lotto, Action());
 })
 
 // Most of it is there, and the last three pieces are on their way.
@@ -25,7 +25,5 @@ LOOK_SAMPLE(Jigsaw, "UI/MetaGame/JigsawGameDialog", [](GlobalContext& context, c
     const auto& jigsaw =
         *MetaGameService::GetFirstMetaGameTemplateOfType<JigsawLottoTournamentMetaGameTemplate>(context.Config());
     context.playerCurrencyService->GetCurrency(*context.player->coreInfo, jigsaw.associatedCurrency)->amount = 18;
-    auto* dialog = context.rootUI->ShowDialogByDefault<JigsawGameDialog>(path);
-    dialog->Init(jigsaw, {});
-    dialog->ShowNewJigsawPieces(3);
+    context.rootUI->OpenFrom<JigsawGameDialog>(path, jigsaw, Action())->ShowNewJigsawPieces(3);
 })

@@ -19,6 +19,6 @@ LOOK_SAMPLE(FriendsMap, "Samples/Adventure/FriendsMap", [](GlobalContext& contex
     }
     WorldMapDialog::ShowMapOf(context, friendly);
 })
-LOOK_SAMPLE(ExplorationMap, "UI/ExplorationMap/ExplorationMap", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowDialogByDefault<ExplorationMapDialog>(path)->Init({.landNumber = 48});
+LOOK_SAMPLE(ExplorationMap, "UI/ExplorationMap/ExplorationMap", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<ExplorationMapDialog>(ExplorationMapDialog::Opening{.landNumber = 48});
 })

@@ -13,25 +13,25 @@ LOOK_SAMPLE(MessageBubble, "CharacterMessageBubble", [](GlobalContext& context, 
                          "quest_builder", {.showBackground = true});
 })
 LOOK_SAMPLE(Conversation, "UI/CharacterConversationDialog/CharacterConversationDialog",
-            [](GlobalContext& context, const std::string& path) {
+            [](GlobalContext& context, const std::string&) {
                 const LocalisationRepository& texts = *context.localisation;
-                context.rootUI->ShowDialogByDefault<CharacterConversationDialog>(path)->ShowMessages(
-                    {{"quest_king", texts.GetFormattedTranslation("NewLand_Any2_1", texts.GetLandName("3"))},
-                     {"quest_builder", texts.GetTranslation("NewLand_Any2_2")},
-                     {"quest_king", texts.GetTranslation("Standard_WellDone")}},
-                    {});
+                const std::vector<CharacterMessage> said = {
+                    {"quest_king", texts.GetFormattedTranslation("NewLand_Any2_1", texts.GetLandName("3"))},
+                    {"quest_builder", texts.GetTranslation("NewLand_Any2_2")},
+                    {"quest_king", texts.GetTranslation("Standard_WellDone")}};
+                context.rootUI->Open<CharacterConversationDialog>(said, Action());
             })
 LOOK_SAMPLE(SlotMachineUnlocked, "UI/FeatureUnlockedDialogs/SlotMachineUnlockedTutorialDialog",
             [](GlobalContext& context, const std::string& path) {
                 const LocalisationRepository& texts = *context.localisation;
-                context.rootUI->ShowDialogByDefault<SlotMachineUnlockedDialog>(path)->Init(
-                    texts.GetTranslation("Standard_NewFeatureUnlocked"),
+                context.rootUI->OpenFrom<SlotMachineUnlockedDialog>(
+                    path, texts.GetTranslation("Standard_NewFeatureUnlocked"),
                     texts.GetTranslation("Tutorial_SlotMachineUnlocked_Message"));
             })
 LOOK_SAMPLE(WheelUnlocked, "UI/FeatureUnlockedDialogs/WheelUnlockedTutorialDialog",
             [](GlobalContext& context, const std::string& path) {
                 const LocalisationRepository& texts = *context.localisation;
-                context.rootUI->ShowDialogByDefault<FeatureUnlockedDialog>(path)->Init(
-                    texts.GetTranslation("Standard_NewFeatureUnlocked"),
-                    texts.GetTranslation("Tutorial_WheelUnlocked_Message"));
+                context.rootUI->OpenFrom<FeatureUnlockedDialog>(path,
+                                                                texts.GetTranslation("Standard_NewFeatureUnlocked"),
+                                                                texts.GetTranslation("Tutorial_WheelUnlocked_Message"));
             })

@@ -24,18 +24,17 @@ Shared<EventInfo> News(const GlobalContext& context, EventType type, const char*
 
 }  // namespace
 
-LOOK_SAMPLE(News, "UI/News/NewsPopup", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(News, "UI/News/NewsPopup", [](GlobalContext& context, const std::string&) {
     auto& all = context.player->social->recentEvents;
     all.clear();
     all.Add(News(context, EventType::Attack, "Captain Rust", "portrait_03", 4));
     all.Add(News(context, EventType::Raid, "Red Moira", "portrait_08", 22));
     all.Add(News(context, EventType::SocialGift, "Anna Lind", "portrait_04", 130));
     all.Add(News(context, EventType::FriendMessage, "Elif", "portrait_01", 1500));
-    context.rootUI->ShowPopupImmediate<NewsPopup>(path)->Init(NewsPopup::Options{});
+    context.rootUI->Open<NewsPopup>(NewsPopup::Options{});
 })
-LOOK_SAMPLE(NewsPrompt, "UI/News/NewsPromptDialog", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowDialogByDefault<NewsPromptDialog>(path)->Init(
-        *News(context, EventType::Attack, "Captain Rust", "portrait_03", 0));
+LOOK_SAMPLE(NewsPrompt, "UI/News/NewsPromptDialog", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<NewsPromptDialog>(*News(context, EventType::Attack, "Captain Rust", "portrait_03", 0));
 })
 LOOK_SAMPLE(OtherProfile, "UI/PlayerProfile/OtherPlayerProfilePopup", [](GlobalContext& context, const std::string&) {
     Shared<PlayerTO> anna = context.player->Clone();

@@ -10,11 +10,11 @@
 static const LadderMetaGameTemplate& SampleLadder(const GlobalContext& context) {
     return *MetaGameService::GetFirstMetaGameTemplateOfType<LadderMetaGameTemplate>(context.Config());
 }
-LOOK_SAMPLE(Ladder, "UI/MetaGame/LadderMetaGameDialog", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowDialogByDefault<LadderMetaGameDialog>(path)->Init(SampleLadder(context), {}, {});
+LOOK_SAMPLE(Ladder, "UI/MetaGame/LadderMetaGameDialog", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<LadderMetaGameDialog>(SampleLadder(context), Callback<int64_t>(), Action());
 })
-LOOK_SAMPLE(LadderInfo, "UI/MetaGame/LadderInfoPopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<LadderInfoPopup>(path)->Init(SampleLadder(context));
+LOOK_SAMPLE(LadderInfo, "UI/MetaGame/LadderInfoPopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<LadderInfoPopup>(SampleLadder(context));
 })
 
 // With two of its three goals reached.
@@ -25,5 +25,5 @@ LOOK_SAMPLE(PiggyBank, "UI/MetaGame/PiggyBankMetaGamePopup", [](GlobalContext& c
     gain.metaGameId = bank.id;
     gain.progressiveRewardGain = 210;
     MetaGameService::UpdateMetaGameProgressives(saved, *context.player, context.Config(), context.serverTime->NowMs());
-    context.rootUI->ShowPopupImmediate<PiggyBankMetaGamePopup>(path)->Init(bank);
+    context.rootUI->OpenFrom<PiggyBankMetaGamePopup>(path, bank);
 })

@@ -21,9 +21,8 @@ static const TravelPassMetaGameTemplate& BegunPass(GlobalContext& context) {
 }
 
 LOOK_SAMPLE(TravelPass, "UI/MetaGame/TravelPassDialog", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowDialogByDefault<TravelPassDialog>(path)->Init(BegunPass(context), {}, {});
+    context.rootUI->OpenFrom<TravelPassDialog>(path, BegunPass(context), Callback<int64_t>(), Action());
 })
-LOOK_SAMPLE(TravelPassPurchase, "UI/MetaGame/TravelPassPurchasePopup",
-            [](GlobalContext& context, const std::string& path) {
-                context.rootUI->ShowPopupImmediate<TravelPassPurchasePopup>(path)->Init(BegunPass(context), {});
-            })
+LOOK_SAMPLE(TravelPassPurchase, "UI/MetaGame/TravelPassPurchasePopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<TravelPassPurchasePopup>(BegunPass(context), Action());
+})

@@ -1,6 +1,5 @@
 #include "schema/pets.h"
 #include "app/LocalPlayerDataStore.h"
-#include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
 #include "game/pets/PetDialogs.h"
@@ -43,13 +42,12 @@ LOOK_SAMPLE(PetProfile, "UI/Pets/PetProfilePopup", [](GlobalContext& context, co
     GivePets(context);
     PetProfilePopup::Show(context, "puffin", {}, {});
 })
-LOOK_SAMPLE(LockedPet, "UI/Pets/LockedPetProfilePopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<LockedPetProfilePopup>(path)->Init(*context.Config().GetPetById("dog"));
+LOOK_SAMPLE(LockedPet, "UI/Pets/LockedPetProfilePopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<LockedPetProfilePopup>(*context.Config().GetPetById("dog"));
 })
-LOOK_SAMPLE(PetInfo, "UI/Pets/PetInfoPopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<PetInfoPopup>(path)->Init();
-})
+LOOK_SAMPLE(PetInfo, "UI/Pets/PetInfoPopup",
+            [](GlobalContext& context, const std::string&) { context.rootUI->Open<PetInfoPopup>(); })
 LOOK_SAMPLE(PetsLocked, "UI/FeatureUnlockedDialogs/PetFeatureLockedDialog",
-            [](GlobalContext& context, const std::string&) { PetFeatureLockedDialog::Show(context); })
+            [](GlobalContext& context, const std::string&) { context.rootUI->Open<PetFeatureLockedDialog>(); })
 LOOK_SAMPLE(PetsUnlocked, "UI/FeatureUnlockedDialogs/PetsUnlockedTutorialDialog",
-            [](GlobalContext& context, const std::string&) { PetsUnlockedDialog::Show(context); })
+            [](GlobalContext& context, const std::string&) { context.rootUI->Open<PetsUnlockedDialog>(); })

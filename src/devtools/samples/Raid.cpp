@@ -3,8 +3,8 @@
 #include "game/combat/RaidDialog.h"
 #include "game/combat/RaidPetView.h"
 
-LOOK_SAMPLE(RaidDialog, "UI/AttackingPlayers/RaidDialog", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowDialogByDefault<RaidDialog>(path)->Init(1, nullptr, {});
+LOOK_SAMPLE(RaidDialog, "UI/AttackingPlayers/RaidDialog", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<RaidDialog>(1, nullptr, RaidDialog::Completion());
 })
 LOOK_SAMPLE(RaidPet, "PetPrefabs/bat", [](GlobalContext& context, const std::string& path) {
     Instantiate<RaidPetView>(*Templates::Find(path), &context.rootUI->DialogLayer())->Show();

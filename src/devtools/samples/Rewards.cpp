@@ -17,20 +17,20 @@ CurrencyList Rewards() {
 }
 }  // namespace
 
-LOOK_SAMPLE(Reward, "UI/RewardDialogs/RewardDialog", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowDialogByDefault<RewardDialog>(path)->Init(Rewards(), {});
+LOOK_SAMPLE(Reward, "UI/RewardDialogs/RewardDialog", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<RewardDialog>(Rewards(), RewardCallbacks());
 })
-LOOK_SAMPLE(BonusReward, "UI/RewardDialogs/BonusRewardDialog", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowDialogByDefault<BonusRewardDialog>(path)->InitWithBonus(
-        {{CurrencyType::Standard, 25000, 50000}, {CurrencyType::Energy, 10, 20}}, "Double rewards!", {});
+LOOK_SAMPLE(BonusReward, "UI/RewardDialogs/BonusRewardDialog", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<BonusRewardDialog>(
+        std::vector<CurrencyChange>{{CurrencyType::Standard, 25000, 50000}, {CurrencyType::Energy, 10, 20}},
+        "Double rewards!", RewardCallbacks());
 })
 
-LOOK_SAMPLE(MetaGameReward, "UI/RewardDialogs/MetaGameRewardDialog",
-            [](GlobalContext& context, const std::string& path) {
-                CurrencyList bonuses;
-                bonuses.Add(protobuf::Make<CurrencyAmount>("Standard", 5000));
-                context.rootUI->ShowDialogByDefault<MetaGameRewardDialog>(path)->Init(Rewards(), bonuses, {}, {});
-            })
+LOOK_SAMPLE(MetaGameReward, "UI/RewardDialogs/MetaGameRewardDialog", [](GlobalContext& context, const std::string&) {
+    CurrencyList bonuses;
+    bonuses.Add(protobuf::Make<CurrencyAmount>("Standard", 5000));
+    context.rootUI->Open<MetaGameRewardDialog>(Rewards(), bonuses, Vec2(), RewardCallbacks());
+})
 
 static void OpenCloud(GlobalContext& context, const std::string& path) {
     Object& layer = context.rootUI->DialogLayer();

@@ -14,7 +14,7 @@ LOOK_SAMPLE(ScratchPopup, "UI/MetaGame/ScratchcardMetaGamePopup", [](GlobalConte
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, CurrencyType::ScratchCard, 3);
     ShowEventPopup<ScratchcardMetaGamePopup>(context, ScratchEvent(context), {});
 })
-LOOK_SAMPLE(ScratchCard, "UI/MetaGame/ScratchCardGameDialog", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(ScratchCard, "UI/MetaGame/ScratchCardGameDialog", [](GlobalContext& context, const std::string&) {
     RespPlayScratchCard card;
     for (const int number : {7, 12, 25}) card.matchingNumbers.push_back(number);
     const struct {
@@ -29,5 +29,5 @@ LOOK_SAMPLE(ScratchCard, "UI/MetaGame/ScratchCardGameDialog", [](GlobalContext& 
         field.rewardAmount = protobuf::Make<CurrencyAmount>(currency, amount);
         if (number == 7 || number == 25) card.rewards.Add(protobuf::Make<CurrencyAmount>(currency, amount));
     }
-    context.rootUI->ShowDialogByDefault<ScratchCardGameDialog>(path)->Init(ScratchEvent(context), card);
+    context.rootUI->Open<ScratchCardGameDialog>(ScratchEvent(context), card);
 })

@@ -9,15 +9,12 @@
 #include "ui/main/ShieldDisplay.h"
 
 LOOK_SAMPLE(PeaceShieldUnlocked, "UI/PeaceShield/PeaceShieldUnlockedDialog",
-            [](GlobalContext& context, const std::string& path) {
-                context.rootUI->ShowDialogByDefault<PeaceShieldUnlockedDialog>(path)->Init();
-            })
-LOOK_SAMPLE(PeaceShieldPurchase, "UI/Shop/PeaceShieldPurchasePopup",
-            [](GlobalContext& context, const std::string& path) {
-                context.rootUI->ShowPopupImmediate<PeaceShieldPurchasePopup>(path)->Init(
-                    *context.Config().inGameProducts.Find("peaceshieldproduct"), {});
-            })
-LOOK_SAMPLE(ConvertedShield, ConvertedShieldDialog::kTemplate, [](GlobalContext& context, const std::string& path) {
+            [](GlobalContext& context, const std::string&) { context.rootUI->Open<PeaceShieldUnlockedDialog>(); })
+LOOK_SAMPLE(PeaceShieldPurchase, "UI/Shop/PeaceShieldPurchasePopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<PeaceShieldPurchasePopup>(*context.Config().inGameProducts.Find("peaceshieldproduct"),
+                                                   Callback<bool>());
+})
+LOOK_SAMPLE(ConvertedShield, ConvertedShieldDialog::kTemplate, [](GlobalContext& context, const std::string&) {
     const CurrencyAmount energy(CurrencyHelper::CurrencyTemplateId(CurrencyType::Energy), 10);
-    context.rootUI->ShowDialogByDefault<ConvertedShieldDialog>(path)->Init(energy, {900, 1800});
+    context.rootUI->Open<ConvertedShieldDialog>(energy, Vec2{900, 1800});
 })

@@ -10,13 +10,13 @@
 
 LOOK_SAMPLE(NoGems, "UI/Shop/NoGemsPopup",
             [](GlobalContext& context, const std::string&) { NoGemsPopup::Show(context); })
-LOOK_SAMPLE(MultiPurchase, "UI/Shop/MultiPurchasePopup", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(MultiPurchase, "UI/Shop/MultiPurchasePopup", [](GlobalContext& context, const std::string&) {
     const InGameProduct& spins = *context.Config().GetInGameProductById("spinproduct2");
     const auto buy = [&context, &spins](int amount) {
         if (ShopHelper::PurchaseInGameProduct(context, spins, ProductLocation::Shop, amount))
             context.rootUI->GetMainDialog()->RefreshAllCurrencies();
     };
-    context.rootUI->ShowPopupImmediate<MultiPurchasePopup>(path)->Init(spins, 5, {&context, buy});
+    context.rootUI->Open<MultiPurchasePopup>(spins, 5, Callback<int>(&context, buy));
 })
 LOOK_SAMPLE(Bundle, "UI/Shop/BundlePopup", [](GlobalContext& context, const std::string&) {
     BundlePopup::Show(context, *ShopHelper::GetAllAvailableShopBundles(context).back(), {});

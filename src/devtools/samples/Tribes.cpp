@@ -39,43 +39,42 @@ Shared<TribeTO> OwnTribe(GlobalContext& context) {
 
 }  // namespace
 
-LOOK_SAMPLE(TribeInfo, "UI/Tribe/TribeInfoPopup",
-            [](GlobalContext& context, const std::string&) { TribeInfoPopup::Show(context, OwnTribe(context), {}); })
-LOOK_SAMPLE(TribeApproval, "UI/Tribe/TribeMemberApprovalPopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<TribeMemberApprovalPopup>(path)->Init(OwnTribe(context), {});
+LOOK_SAMPLE(TribeInfo, "UI/Tribe/TribeInfoPopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<TribeInfoPopup>(OwnTribe(context), Action());
+})
+LOOK_SAMPLE(TribeApproval, "UI/Tribe/TribeMemberApprovalPopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<TribeMemberApprovalPopup>(OwnTribe(context), Action());
 })
 LOOK_SAMPLE(TribeMember, "UI/Tribe/TribeUserContributionPopup", [](GlobalContext& context, const std::string&) {
     const Shared<TribeTO> tribe = OwnTribe(context);
-    TribeUserContributionPopup::Show(context, {}, 3, *tribe, *tribe->tribeMembers.begin());
+    context.rootUI->Open<TribeUserContributionPopup>(3, *tribe, *tribe->tribeMembers.begin());
 })
-LOOK_SAMPLE(TribeMembers, "UI/Tribe/TribeMemberLeaderboardPopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<TribeMemberLeaderBoardPopup>(path)->Init(OwnTribe(context));
+LOOK_SAMPLE(TribeMembers, "UI/Tribe/TribeMemberLeaderboardPopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<TribeMemberLeaderBoardPopup>(OwnTribe(context));
 })
-LOOK_SAMPLE(TribeLeaderboard, "UI/Tribe/TribeLeaderboardPopup", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(TribeLeaderboard, "UI/Tribe/TribeLeaderboardPopup", [](GlobalContext& context, const std::string&) {
     OwnTribe(context);
-    context.rootUI->ShowPopupImmediate<TribeLeaderboardPopup>(path)->Init();
+    context.rootUI->Open<TribeLeaderboardPopup>();
 })
-LOOK_SAMPLE(TribeInvite, "UI/Tribe/TribeInviteFriendsPopup", [](GlobalContext& context, const std::string& path) {
+LOOK_SAMPLE(TribeInvite, "UI/Tribe/TribeInviteFriendsPopup", [](GlobalContext& context, const std::string&) {
     const Shared<TribeTO> tribe = OwnTribe(context);
     for (const TribeMemberTO& member : tribe->tribeMembers) context.player->social->friends.push_back(member.playerId);
-    context.rootUI->ShowPopupImmediate<TribeInviteFriendsPopup>(path)->Init();
+    context.rootUI->Open<TribeInviteFriendsPopup>();
 })
-LOOK_SAMPLE(CreateTribe, "UI/Tribe/CreateTribePopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<CreateTribePopup>(path)->Init({});
-})
-LOOK_SAMPLE(TribeName, "UI/Tribe/TribeNameSuggestionPopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<TribeNameSuggestionPopup>(path)->Init("Night Owls 2", {});
+LOOK_SAMPLE(CreateTribe, "UI/Tribe/CreateTribePopup",
+            [](GlobalContext& context, const std::string&) { context.rootUI->Open<CreateTribePopup>(Action()); })
+LOOK_SAMPLE(TribeName, "UI/Tribe/TribeNameSuggestionPopup", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<TribeNameSuggestionPopup>("Night Owls 2", Action());
 })
 LOOK_SAMPLE(TribesUnlocked, "UI/FeatureUnlockedDialogs/TribesUnlockedTutorialDialog",
             [](GlobalContext& context, const std::string& path) {
                 const LocalisationRepository& texts = *context.localisation;
-                context.rootUI->ShowDialogByDefault<FeatureUnlockedDialog>(path)->Init(
-                    texts.GetTranslation("Standard_NewFeatureUnlocked"),
+                context.rootUI->OpenFrom<FeatureUnlockedDialog>(
+                    path, texts.GetTranslation("Standard_NewFeatureUnlocked"),
                     texts.GetTranslation("Tutorial_TribesUnlocked_Message"));
             })
-LOOK_SAMPLE(TribeTips, "UI/Tribe/TribeTipsPopup", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowPopupImmediate<TribeTipsPopup>(path)->Init();
-})
+LOOK_SAMPLE(TribeTips, "UI/Tribe/TribeTipsPopup",
+            [](GlobalContext& context, const std::string&) { context.rootUI->Open<TribeTipsPopup>(); })
 LOOK_SAMPLE(TribeAsk, "UI/Card/TribeAskSelectionPopup", [](GlobalContext& context, const std::string&) {
-    TribeAskSelectionPopup::Show(context, {}, {.inTribe = true});
+    TribeAskSelectionPopup::Show(context, {.inTribe = true});
 })

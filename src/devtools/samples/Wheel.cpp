@@ -2,6 +2,5 @@
 
 #include "devtools/LookSamples.h"
 
-LOOK_SAMPLE(Wheel, "UI/Wheel/WheelDialog", [](GlobalContext& context, const std::string& path) {
-    context.rootUI->ShowDialogByDefault<Wheel>(path)->Init();
-})
+LOOK_SAMPLE(Wheel, "UI/Wheel/WheelDialog",
+            [](GlobalContext& context, const std::string&) { context.rootUI->Open<Wheel>(); })

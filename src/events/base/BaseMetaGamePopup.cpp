@@ -43,7 +43,6 @@ void BaseMetaGamePopup::Init(const MetaGameTemplate& event, bool openingOnLaunch
     for (size_t i = 0; i < tips.size(); ++i) {
         tips[i].get()->SetText(texts.GetTranslation(event.id.str() + "_Tip_" + std::to_string(i + 1)));
     }
-    UpdateTitle();
     OnInit();
 }
 

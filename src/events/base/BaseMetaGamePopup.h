@@ -59,9 +59,8 @@ private:
 template <class Popup = BaseMetaGamePopup>
 Popup* ShowEventPopup(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening) {
     const Action closed = Assured(opening.onClosed);
-    Popup* popup = context.rootUI->ShowPopupImmediate<Popup>("UI/MetaGame/" + event.dialogPrefabName.str());
-    if (!popup) return nullptr;
-    popup->AddCloseAction(closed);
-    popup->Init(event, opening.openingOnLaunch);
+    Popup* popup =
+        context.rootUI->OpenFrom<Popup>("UI/MetaGame/" + event.dialogPrefabName.str(), event, opening.openingOnLaunch);
+    if (popup) popup->AddCloseAction(closed);
     return popup;
 }

@@ -136,11 +136,10 @@ Routine MetaGameProgressDisplayManager::Fly(Tokens tokens) {
     TokenDispenser* dispenser = button ? DispenserFor(tokens.eventId) : nullptr;
     if (!dispenser) co_return;
     Answer<bool> arrived;
-    const Action allArrived = Assured(Unowned([arrived] { arrived(true); }));
     const Action oneArrived = Action::To<&MetaGameButtonUpdater::UpdateProgressBar>(button.get());
     button->SetFillSeconds(dispenser->SecondsFor(tokens.amount));
     dispenser->Init(button->GetButtonPosition(), tokens.picture);
-    dispenser->PlayDispenseAnimation(tokens.from, tokens.amount, oneArrived, allArrived);
+    dispenser->PlayDispenseAnimation(tokens.from, tokens.amount, oneArrived, AssuredAnswer(arrived));
     co_await arrived;
 }
 

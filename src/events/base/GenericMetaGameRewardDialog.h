@@ -1,8 +1,6 @@
 // A present that opens by itself, in front of everything. Then its opener shows what was in it, or the dialog does.
 //
-//     auto* dialog = rootUI->ShowDialogByDefault<GenericMetaGameRewardDialog>(
-//         GameConfigConstants::GenericMetaGameRewardDialogPath);
-//     dialog->Init(level, Action::To<&LottoPopup::ShowPrize>(this));
+//     rootUI->Open<GenericMetaGameRewardDialog>(level, Action::To<&LottoPopup::ShowPrize>(this));
 #pragma once
 
 #include "engine/motion/SpriteList.h"
@@ -15,6 +13,8 @@ class Image;
 class GenericMetaGameRewardDialog final : public GameUIDialog {
     UI_COMPONENT(GenericMetaGameRewardDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/GenericMetaGameRewardDialog";
+
     std::string GetDialogID() const override { return "GenericMetaGameRewardDialog"; }
     void InitDependencies(GlobalContext& context) override { globalContext = &context; }
     void OnClosed() override;

@@ -12,6 +12,8 @@ class Text;
 class LeaveOrContinuePopup final : public UIPopup {
     UI_COMPONENT(LeaveOrContinuePopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/MetaGame/PickOrBankLeaveConfirmationPopup";
+
     struct Choice {
         std::string label;
         Action whenChosen;

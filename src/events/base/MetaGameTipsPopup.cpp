@@ -6,15 +6,6 @@
 
 UI_TEMPLATE(MetaGameTipsPopup, tips, tipClausePrefix)
 
-void MetaGameTipsPopup::Show(GlobalContext& context, const std::string& templatePath, const Action& whenClosed) {
-    auto* popup = context.rootUI->ShowPopupImmediate<MetaGameTipsPopup>(templatePath);
-    if (!popup) return whenClosed();
-    popup->Init({});
-    popup->AddCloseAction(whenClosed);
-}
-void MetaGameTipsPopup::ShowTexts(GlobalContext& context, const std::string& templatePath, const std::string& prefix) {
-    if (auto* popup = context.rootUI->ShowPopupImmediate<MetaGameTipsPopup>(templatePath)) popup->Init(prefix);
-}
 void MetaGameTipsPopup::Init(const std::string& prefix) {
     for (size_t i = 0; i < tips.size(); ++i) {
         std::string tip;

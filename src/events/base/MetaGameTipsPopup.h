@@ -4,7 +4,7 @@
 //       eventTip number=1
 //       eventTip number=2
 //
-//     MetaGameTipsPopup::Show(*globalContext, "UI/MetaGame/BingoTipsPopup");
+//     rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/BingoTipsPopup");
 #pragma once
 
 #include "ui/UIPopup.h"
@@ -14,9 +14,7 @@ class Text;
 class MetaGameTipsPopup final : public UIPopup {
     UI_COMPONENT(MetaGameTipsPopup, UIPopup)
 public:
-    static void Show(GlobalContext& context, const std::string& templatePath, const Action& whenClosed = {});
-    // Of another family of texts than the template's; it may have fewer.
-    static void ShowTexts(GlobalContext& context, const std::string& templatePath, const std::string& prefix);
+    void Init(const std::string& prefix = {});  // of another family of texts than the template's; it may have fewer
 
     float width() const override { return 0.96f; }
     float height() const override { return 0.53f; }
@@ -24,8 +22,6 @@ public:
     std::string GetTitleText() const override { return Translate("Standard_Tips"); }
 
 private:
-    void Init(const std::string& prefix);
-
     std::vector<Ref<Text>> tips;
     std::string tipClausePrefix = "PickOrBankInfoPopup_Tip_";
 };

@@ -10,6 +10,8 @@ class Text;
 class NextEventPopup final : public UIPopup {
     UI_COMPONENT(NextEventPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/WhatsNext/NextEventPopup";
+
     void Init(const MetaGameTemplate& event);
 
     float height() const override { return 0.4f; }

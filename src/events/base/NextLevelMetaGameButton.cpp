@@ -26,20 +26,14 @@ void NextLevelMetaGameButton::InitForWheel(GlobalContext& context) {  // whose p
 void NextLevelMetaGameButton::ShowFutureMetaGamePopup() {
     const GameConfig& config = globalContext->Config();
     RootUI& rootUI = *globalContext->rootUI;
-    const auto tell = [](WhatsNextPopup* popup, int32_t land) {
-        if (popup) popup->Init(land);
-    };
     const MetaGameTemplate* event = config.GetMetaGameById(what);
     if (!event) {
-        tell(rootUI.ShowPopupImmediate<WhatsNextWheelPopup>("UI/WhatsNext/WhatsNextWheelPopup"),
-             config.root->newPlayerConfig->levelThatWheelUnlocks);
+        rootUI.Open<WhatsNextWheelPopup>(config.root->newPlayerConfig->levelThatWheelUnlocks);
     } else if (!event->miniGameListPrefabPath.empty()) {
-        tell(rootUI.ShowPopupImmediate<WhatsNextMiniGamePopup>("UI/WhatsNext/WhatsNextMiniGamePopup"),
-             event->requiredLand);
+        rootUI.Open<WhatsNextMiniGamePopup>(event->requiredLand);
     } else if (MetaGame::Of(*event)->AsTournament()) {
-        tell(rootUI.ShowPopupImmediate<WhatsNextTournamentPopup>("UI/WhatsNext/WhatsNextTournamentPopup"),
-             event->requiredLand);
-    } else if (auto* popup = rootUI.ShowPopupImmediate<NextEventPopup>("UI/WhatsNext/NextEventPopup")) {
-        popup->Init(*event);
+        rootUI.Open<WhatsNextTournamentPopup>(event->requiredLand);
+    } else {
+        rootUI.Open<NextEventPopup>(*event);
     }
 }

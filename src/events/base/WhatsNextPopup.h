@@ -1,7 +1,6 @@
 // Which feature comes next, and on which land.
 //
-//     globalContext->rootUI->ShowPopupImmediate<WhatsNextWheelPopup>(
-//         GameConfigConstants::WhatsNextWheelPopupPath)->Init(unlockLevel);
+//     rootUI->Open<WhatsNextWheelPopup>(unlockLevel);
 #pragma once
 
 #include "engine/template/Values.h"
@@ -32,13 +31,25 @@ private:
 
 class WhatsNextMiniGamePopup final : public WhatsNextPopup {
     UI_COMPONENT(WhatsNextMiniGamePopup, WhatsNextPopup)
+public:
+    static constexpr const char* kTemplate = "UI/WhatsNext/WhatsNextMiniGamePopup";
+
+private:
     Texts TextKeys() const override { return {"MainMenu_MiniGames", "WhatsNextPopup_MiniGameDescription"}; }
 };
 class WhatsNextTournamentPopup final : public WhatsNextPopup {
     UI_COMPONENT(WhatsNextTournamentPopup, WhatsNextPopup)
+public:
+    static constexpr const char* kTemplate = "UI/WhatsNext/WhatsNextTournamentPopup";
+
+private:
     Texts TextKeys() const override { return {"MetaGame_Tournament", "WhatsNextPopup_TournamentDescription"}; }
 };
 class WhatsNextWheelPopup final : public WhatsNextPopup {
     UI_COMPONENT(WhatsNextWheelPopup, WhatsNextPopup)
+public:
+    static constexpr const char* kTemplate = "UI/WhatsNext/WhatsNextWheelPopup";
+
+private:
     Texts TextKeys() const override { return {"MainMenu_DailySpin", "WhatsNextPopup_WheelDescription"}; }
 };

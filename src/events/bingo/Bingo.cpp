@@ -19,18 +19,16 @@ META_GAME(Bingo)
 META_GAME(BingoWithBalls)
 
 template <class Dialog, class Event>
-static void OpenBoard(GlobalContext& context, const char* path, const Event& event, const MetaGameOpening& opening) {
+static void OpenBoard(GlobalContext& context, const Event& event, const MetaGameOpening& opening) {
     if (!context.rootUI) return opening.onClosed();
     if (opening.openingOnLaunch) return ShowTournamentPopup(context, event, opening);
-    auto* board = context.rootUI->ShowDialogByDefault<Dialog>(path);
-    if (!board) return opening.onClosed();
-    board->Init(event, opening.onClosed);
+    context.rootUI->Open<Dialog>(event, opening.onClosed);
 }
 
 // ---- With pictures
 
 void Bingo::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
-    OpenBoard<BingoGameBoardDialog>(context, "UI/MetaGame/BingoGameBoardDialog", event, opening);
+    OpenBoard<BingoGameBoardDialog>(context, event, opening);
 }
 // Who is on a leaderboard keeps the points for it.
 bool Bingo::CanResetCurrency(const PlayerTO& player) const {
@@ -85,7 +83,7 @@ Bingo::Card Bingo::LayOut(size_t numSlots, uint64_t seed) const {
 // ---- With balls
 
 void BingoWithBalls::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
-    OpenBoard<BingoV2GameBoardDialog>(context, "UI/MetaGame/BingoV2GameBoardDialog", event, opening);
+    OpenBoard<BingoV2GameBoardDialog>(context, event, opening);
 }
 
 std::vector<bool> BingoWithBalls::GetBooleanListOfBingoBallsInCompleteLines(const MetaGameProgress& progress) {

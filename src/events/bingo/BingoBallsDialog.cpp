@@ -129,5 +129,5 @@ int32_t BingoV2GameBoardDialog::GetNumOfRemainingPrizes(const LeaderBoardTO& boa
     return BingoWithBalls(*bingo).GetNumOfRemainingPrizes(board);
 }
 void BingoV2GameBoardDialog::ShowInfo() {
-    MetaGameTipsPopup::Show(*globalContext, "UI/MetaGame/BingoBallsTipsPopup");
+    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/BingoBallsTipsPopup");
 }

@@ -23,6 +23,8 @@ private:
 class BingoV2GameBoardDialog final : public BingoDialog {
     UI_COMPONENT(BingoV2GameBoardDialog, BingoDialog)
 public:
+    static constexpr const char* kTemplate = "UI/MetaGame/BingoV2GameBoardDialog";
+
     std::string GetDialogID() const override { return "BingoV2GameBoardDialog"; }
     void Init(const BingoTournamentVersion2MetaGameTemplate& event, Action whenClosed);
 

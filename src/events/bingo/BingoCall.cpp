@@ -9,7 +9,6 @@
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
 #include "schema/event_requests.h"
-#include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 
 namespace {
@@ -62,8 +61,6 @@ bool BingoCall::IsGranted(const Shared<RespCallBingo>& response) {
     return response && response->status == CallBingoStatus::NoError;
 }
 void BingoCall::ShowRefusal(GlobalContext& context, const Shared<RespCallBingo>& response) {
-    const LocalisationRepository& texts = *context.localisation;
     const char* message = response ? MessageOf(response->status) : "BingoCall_GenericFailure";
-    ConfirmationPopup* popup = context.rootUI->ShowConfirmationPopup();
-    if (popup) popup->InitOneButton(texts.GetTranslation(message), texts.GetTranslation("Standard_OK"), {});
+    context.rootUI->Say(context.localisation->GetTranslation(message));
 }

@@ -133,5 +133,5 @@ int32_t BingoGameBoardDialog::GetNumOfRemainingPrizes(const LeaderBoardTO& board
     return Bingo(*bingo).GetNumOfRemainingPrizes(board);
 }
 void BingoGameBoardDialog::ShowInfo() {
-    MetaGameTipsPopup::Show(*globalContext, "UI/MetaGame/BingoTipsPopup");
+    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/BingoTipsPopup");
 }

@@ -51,6 +51,8 @@ private:
 class BingoGameBoardDialog final : public BingoDialog {
     UI_COMPONENT(BingoGameBoardDialog, BingoDialog)
 public:
+    static constexpr const char* kTemplate = "UI/MetaGame/BingoGameBoardDialog";
+
     std::string GetDialogID() const override { return "BingoGameBoardDialog"; }
     void Init(const BingoTournamentMetaGameTemplate& event, Action whenClosed);
 

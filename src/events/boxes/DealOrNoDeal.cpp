@@ -77,10 +77,7 @@ void DealOrNoDeal::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpen
     const int64_t now = context.serverTime->NowMs();
     const bool isOver = now >= MetaGameService::GetEndTime(*context.player, context.Config(), event, now);
     if (opening.openingOnLaunch || isOver) return ShowMetaGamePopup(context, opening);
-    auto* board =
-        context.rootUI->ShowDialogByDefault<DealOrNoDealMetaGameDialog>("UI/MetaGame/DealOrNoDealMetaGameDialog");
-    if (!board) return opening.onClosed();
-    board->Init(event, opening.onClosed);
+    context.rootUI->Open<DealOrNoDealMetaGameDialog>(event, opening.onClosed);
 }
 void DealOrNoDeal::ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const {
     ShowTournamentPopup(context, event, opening);

@@ -21,7 +21,6 @@
 #include "shop/NoGemsPopup.h"
 #include "shop/RewardRoutines.h"
 #include "social/boards/LeaderboardButton.h"
-#include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -100,7 +99,7 @@ MetaGameProgress& DealOrNoDealMetaGameDialog::Progress() const {
                                                 globalContext->serverTime->NowMs());
 }
 void DealOrNoDealMetaGameDialog::ShowInfo() {
-    MetaGameTipsPopup::Show(*globalContext, "UI/MetaGame/DealOrNoDealInfoPopup");
+    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/DealOrNoDealInfoPopup");
 }
 void DealOrNoDealMetaGameDialog::RefreshCurrencies() {
     ticketsAmount->SetText(std::to_string(globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
@@ -344,10 +343,9 @@ void DealOrNoDealMetaGameDialog::CheckBox(int32_t box) {
 void DealOrNoDealMetaGameDialog::OfferLamp(int32_t box) {
     boxes[static_cast<size_t>(box - 1)]->ShowNote(Translate("DealOrNoDeal_NoTicket"));
     const InGameProduct* lamp = globalContext->Config().GetInGameProductById(deal->specialTokenInGameProductId);
-    auto* popup =
-        lamp ? globalContext->rootUI->ShowPopupImmediate<BoxLampPurchasePopup>("UI/MetaGame/BoxLampPurchasePopup")
-             : nullptr;
-    if (popup) popup->Init(*lamp, {this, [this](bool) { RefreshCurrencies(); }});
+    if (!lamp) return;
+    globalContext->rootUI->Open<BoxLampPurchasePopup>(
+        *lamp, Callback<bool>::To<&DealOrNoDealMetaGameDialog::RefreshCurrencies>(this));
 }
 Routine DealOrNoDealMetaGameDialog::LookInto(int32_t box, bool watchedAd) {
     constexpr double kLookSeconds = 1.6;
@@ -381,8 +379,7 @@ void DealOrNoDealMetaGameDialog::ShowRefusal(int status) {
     const char* message = status == kNotAvailable ? "PickOrBankPlayPick_MetaGameNotAvailable"
                           : status == kNoGame     ? "PickOrBankPlayPick_NoGameInProgress"
                                                   : "PickOrBankPlayPick_GenericFailure";
-    ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup();
-    if (popup) popup->InitOneButton(Translate(message), Translate("Standard_OK"), {});
+    globalContext->rootUI->Say(Translate(message));
 }
 
 void DealOrNoDealMetaGameDialog::Close() {

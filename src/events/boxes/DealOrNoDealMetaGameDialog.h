@@ -47,6 +47,8 @@ private:
 class BoxLampPurchasePopup final : public InGameProductPurchasePopup {
     UI_COMPONENT(BoxLampPurchasePopup, InGameProductPurchasePopup)
 public:
+    static constexpr const char* kTemplate = "UI/MetaGame/BoxLampPurchasePopup";
+
     float height() const override { return 0.45f; }
 
 protected:
@@ -56,6 +58,8 @@ protected:
 class DealOrNoDealMetaGameDialog final : public EventDialog {
     UI_COMPONENT(DealOrNoDealMetaGameDialog, EventDialog)
 public:
+    static constexpr const char* kTemplate = "UI/MetaGame/DealOrNoDealMetaGameDialog";
+
     std::string GetDialogID() const override { return "DealOrNoDealMetaGameDialog"; }
     void Init(const DealOrNoDealMetaGameTemplate& event, Action whenClosed);
     void Close() override;

@@ -15,10 +15,7 @@ public:
         const int64_t now = context.serverTime->NowMs();
         const bool isOver = now >= MetaGameService::GetEndTime(*context.player, context.Config(), event, now);
         if (isOver || opening.openingOnLaunch) return ShowMetaGamePopup(context, opening);
-        auto* garden =
-            context.rootUI->ShowDialogByDefault<EasterBunnyMetaGameDialog>("UI/MetaGame/EasterBunnyMetaGameDialog");
-        if (!garden) return opening.onClosed();
-        garden->Init(event, opening.onClosed);
+        context.rootUI->Open<EasterBunnyMetaGameDialog>(event, opening.onClosed);
     }
     void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override {
         ShowTournamentPopup(context, event, opening);

@@ -3,7 +3,6 @@
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/LeaveOrContinuePopup.h"
@@ -67,12 +66,10 @@ void EasterBunnyLoseDialog::GiveUp(bool forNewGame) {
                               Close();
                           }};
     if (game->WinningsSoFar().IsEmpty()) return leave();  // there is nothing to lose
-    const auto ask = [this, forNewGame, leave](LeaveOrContinuePopup* popup) {
-        const char* exit = forNewGame ? "PickOrBankLeaveConfirmationPopup_CloseButton1" : "Standard_Exit2";
-        popup->Init(*event->costToContinueAfterLose, game->IsVideoOffered(),
-                    {globalContext->localisation->GetTranslation(exit), leave},
-                    {std::to_string(game->ContinueCost()), Action::To<&EasterBunnyLoseDialog::Continue>(this)});
-    };
-    globalContext->rootUI->ShowPopup<LeaveOrContinuePopup>(GameConfigConstants::PickOrBankLeaveConfirmationPopupPath,
-                                                           {this, ask});
+    const char* exit = forNewGame ? "PickOrBankLeaveConfirmationPopup_CloseButton1" : "Standard_Exit2";
+    using Choice = LeaveOrContinuePopup::Choice;
+    globalContext->rootUI->Open<LeaveOrContinuePopup>(
+        *event->costToContinueAfterLose, game->IsVideoOffered(),
+        Choice{globalContext->localisation->GetTranslation(exit), leave},
+        Choice{std::to_string(game->ContinueCost()), Action::To<&EasterBunnyLoseDialog::Continue>(this)});
 }

@@ -11,6 +11,8 @@ class Text;
 class EasterBunnyLoseDialog final : public GameUIDialog {
     UI_COMPONENT(EasterBunnyLoseDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/MetaGame/EasterBunnyLoseDialog";
+
     struct Choices {
         Action onContinued, onNewGame, onGivenUp;
     };

@@ -15,7 +15,6 @@
 #include "model/PlayerCurrencyService.h"
 #include "shop/NoGemsPopup.h"
 #include "shop/RewardRoutines.h"
-#include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
@@ -112,11 +111,10 @@ void EasterBunnyMetaGameDialog::ShowRounds() {
     roundText->SetText(globalContext->localisation->GetFormattedTranslation("EasterBunny_RoundNumberFormat", round));
 }
 void EasterBunnyMetaGameDialog::ShowMessage(const char* text) {
-    ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup();
-    if (popup) popup->InitOneButton(Translate(text), Translate("Standard_OK"), {});
+    globalContext->rootUI->Say(Translate(text));
 }
 void EasterBunnyMetaGameDialog::ShowTips() {
-    MetaGameTipsPopup::Show(*globalContext, "UI/MetaGame/EasterBunnyInfoPopup");
+    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/EasterBunnyInfoPopup");
 }
 
 // ---- A game
@@ -189,12 +187,10 @@ Routine EasterBunnyMetaGameDialog::EndRound() {
 }
 
 void EasterBunnyMetaGameDialog::ShowLoss() {
-    auto* dialog =
-        globalContext->rootUI->ShowDialogByDefault<EasterBunnyLoseDialog>("UI/MetaGame/EasterBunnyLoseDialog");
-    if (!dialog) return;
-    dialog->Init(*event, {.onContinued = Action::To<&EasterBunnyMetaGameDialog::Refresh>(this),
-                          .onNewGame = Action::To<&EasterBunnyMetaGameDialog::StartGame>(this),
-                          .onGivenUp = Action::To<&EasterBunnyMetaGameDialog::Close>(this)});
+    globalContext->rootUI->Open<EasterBunnyLoseDialog>(
+        *event, EasterBunnyLoseDialog::Choices{.onContinued = Action::To<&EasterBunnyMetaGameDialog::Refresh>(this),
+                                               .onNewGame = Action::To<&EasterBunnyMetaGameDialog::StartGame>(this),
+                                               .onGivenUp = Action::To<&EasterBunnyMetaGameDialog::Close>(this)});
 }
 
 void EasterBunnyMetaGameDialog::Bank() {

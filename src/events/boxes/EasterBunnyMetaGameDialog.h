@@ -34,6 +34,8 @@ private:
 class EasterBunnyMetaGameDialog final : public EventDialog {
     UI_COMPONENT(EasterBunnyMetaGameDialog, EventDialog)
 public:
+    static constexpr const char* kTemplate = "UI/MetaGame/EasterBunnyMetaGameDialog";
+
     std::string GetDialogID() const override { return "EasterBunnyMetaGameDialog"; }
     void Init(const EasterBunnyMetaGameTemplate& event, Action whenClosed);
 

@@ -1,11 +1,11 @@
 #include "events/collection/CollectionPopups.h"
 
 #include "app/LocalisationRepository.h"
-#include "config/GameConfigConstants.h"
 #include "config/MergeItems.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/MetaGameInfoElements.h"
+#include "game/cards/CollectionDialog.h"
 #include "model/MergeItemService.h"
 #include "schema/currency.h"
 #include "ui/MainDialog.h"
@@ -75,7 +75,7 @@ void CardSetRewardMetaGamePopup::OnInit() {
 }
 void CardSetRewardMetaGamePopup::GoToCards() {
     Close();
-    globalContext->rootUI->ShowDialogByDefault<GameUIDialog>(GameConfigConstants::CollectionDialogPath);
+    globalContext->rootUI->Open<CollectionDialog>();
 }
 
 void ChestMetaGamePopup::InitDependencies(GlobalContext& context) {

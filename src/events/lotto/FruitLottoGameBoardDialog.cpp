@@ -19,7 +19,6 @@
 #include "net/AskServer.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
-#include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/widgets/displays/SliderController.h"
@@ -119,7 +118,7 @@ void FruitLottoGameBoardDialog::ShowBaskets() {
 }
 
 void FruitLottoGameBoardDialog::ShowTips() {
-    MetaGameTipsPopup::Show(*globalContext, "UI/MetaGame/" + fruitLotto->tournamentInfoPopupPath.str());
+    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/" + fruitLotto->tournamentInfoPopupPath.str());
 }
 
 void FruitLottoGameBoardDialog::ClaimColumn(int32_t level) {
@@ -129,8 +128,8 @@ void FruitLottoGameBoardDialog::ClaimColumn(int32_t level) {
     if (rewards) {
         globalContext->coroutineRepository->StartRoutine(
             LottoClaims::ShowReward(globalContext, level + 1, std::move(*rewards)));
-    } else if (ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup()) {
-        popup->InitOneButton(Translate("MetaGame_Invalid"), Translate("Standard_OK"), {});
+    } else {
+        globalContext->rootUI->Say(Translate("MetaGame_Invalid"));
     }
 }
 
@@ -198,7 +197,5 @@ Routine FruitLottoGameBoardDialog::CallBingo() {
             ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = response->rewards}, {}));
         co_return;
     }
-    ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup();
-    const char* message = response ? MessageOf(response->status) : "BingoBallsCall_GenericFailure";
-    if (popup) popup->InitOneButton(Translate(message), Translate("Standard_OK"), {});
+    globalContext->rootUI->Say(Translate(response ? MessageOf(response->status) : "BingoBallsCall_GenericFailure"));
 }

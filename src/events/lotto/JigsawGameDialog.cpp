@@ -194,5 +194,5 @@ void JigsawGameDialog::OnStageClicked(int index, Vec2) {
 }
 
 void JigsawGameDialog::ShowInfo() {
-    MetaGameTipsPopup::Show(*globalContext, "UI/MetaGame/" + jigsaw->tournamentInfoPopupPath.str());
+    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/" + jigsaw->tournamentInfoPopupPath.str());
 }

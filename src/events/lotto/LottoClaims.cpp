@@ -6,7 +6,6 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
 #include "model/AuditedCurrencies.h"
 #include "model/MetaGameService.h"
@@ -57,12 +56,7 @@ std::optional<ShopHelper::Rewards> LottoClaims::Claim(GlobalContext& context, co
 
 Routine LottoClaims::ShowReward(Ref<GlobalContext> context, int32_t present, ShopHelper::Rewards rewards) {
     Answer<bool> opened;
-    const Action whenOpened = Assured(Unowned([opened] { opened(true); }));
-    auto* dialog = context->rootUI->ShowDialogByDefault<GenericMetaGameRewardDialog>(
-        GameConfigConstants::GenericMetaGameRewardDialogPath);
-    if (dialog) {
-        dialog->Init(present, whenOpened);
-        co_await opened;
-    }
+    context->rootUI->Open<GenericMetaGameRewardDialog>(present, AssuredAnswer(opened));
+    co_await opened;
     co_await ShopHelper::ShowRewards_Routine(context->rootUI, std::move(rewards), {});
 }

@@ -8,10 +8,8 @@
 #include "ui/RootUI.h"
 
 template <class Dialog, class Event>
-void OpenLottoBoard(GlobalContext& context, const Event& event, Action whenClosed) {
-    auto* board = context.rootUI->ShowDialogByDefault<Dialog>("UI/MetaGame/" + event.dialogPrefabName.str());
-    if (!board) return whenClosed();
-    board->Init(event, std::move(whenClosed));
+void OpenLottoBoard(GlobalContext& context, const Event& event, const Action& whenClosed) {
+    context.rootUI->OpenFrom<Dialog>("UI/MetaGame/" + event.dialogPrefabName.str(), event, whenClosed);
 }
 
 template <class Dialog, class Event>
@@ -20,5 +18,6 @@ void OpenLotto(GlobalContext& context, const Event& event, const MetaGameOpening
     const bool isRunning =
         MetaGameService::IsInProgress(*context.player, context.Config(), event, context.serverTime->NowMs());
     if (isRunning && !opening.openingOnLaunch) return OpenLottoBoard<Dialog>(context, event, opening.onClosed);
-    MetaGameTipsPopup::Show(context, "UI/MetaGame/" + event.tournamentInfoPopupPath.str(), opening.onClosed);
+    auto* tips = context.rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/" + event.tournamentInfoPopupPath.str());
+    if (tips) tips->AddCloseAction(opening.onClosed);
 }

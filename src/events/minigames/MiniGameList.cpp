@@ -4,7 +4,6 @@
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "app/ServerTime.h"
-#include "config/GameConfigConstants.h"
 #include "config/ScheduleHelper.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
@@ -67,8 +66,7 @@ bool PrizeWheelMiniGameElement::ShowNotificationDot() const {
 }
 void PrizeWheelMiniGameElement::OpenDailySpin() {
     if (!IsUnlocked()) return;
-    auto* wheel = globalContext->rootUI->ShowDialogByDefault<Wheel>(GameConfigConstants::WheelDialogPath);
-    if (wheel) wheel->Init();
+    globalContext->rootUI->Open<Wheel>();
     closeParent();
 }
 
@@ -99,15 +97,10 @@ void MetaGameMiniGameListElement::OpenMetaGame() {
     closeParent();
 }
 void MetaGameMiniGameListElement::ShowInfo() {
-    MetaGameTipsPopup::ShowTexts(*globalContext, kTipsPopup, eventId + "_Tip_");
+    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>(kTipsPopup, eventId + "_Tip_");
 }
 
 // ---- All of them
-
-void MiniGameListDialog::Show(GlobalContext& context) {
-    auto* dialog = context.rootUI->ShowDialogByDefault<MiniGameListDialog>(GameConfigConstants::MiniGameListDialogPath);
-    if (dialog) dialog->Init();
-}
 
 void MiniGameListDialog::Init() {
     const Action close = Action::To<&MiniGameListDialog::Close>(this);

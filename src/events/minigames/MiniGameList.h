@@ -71,8 +71,9 @@ private:
 class MiniGameListDialog final : public GameUIDialog {
     UI_COMPONENT(MiniGameListDialog, GameUIDialog)
 public:
-    static void Show(GlobalContext& context);
+    static constexpr const char* kTemplate = "UI/MiniGamesList/MiniGameListDialog";
 
+    void Init();
     std::string GetDialogID() const override { return "MiniGameListDialog"; }
     void InitDependencies(GlobalContext& context) override { globalContext = &context; }
     void Close() override;
@@ -81,7 +82,6 @@ protected:
     void OnFrame(float seconds) override;
 
 private:
-    void Init();
     Routine ShowOneByOne(std::vector<Ref<MiniGameListElement>> miniGames);
 
     Ref<Object> miniGamesParent;

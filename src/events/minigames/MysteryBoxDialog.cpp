@@ -4,7 +4,6 @@
 #include "app/LocalisationRepository.h"
 #include "app/SmallStores.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Animator.h"
 #include "events/minigames/FruitMachineMiniGameUI.h"
 #include "events/minigames/MiniGameService.h"
@@ -17,7 +16,6 @@
 #include "schema/mini_game_requests.h"
 #include "shop/RewardRoutines.h"
 #include "ui/Assured.h"
-#include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -27,12 +25,8 @@ UI_TRIGGERS(MysteryBoxDialog, animator, {"Open", {}}, {"Close", {"CloseImmediate
 
 // ---- From the board, or after a restart
 
-MysteryBoxDialog* MysteryBoxDialog::Show(GlobalContext& context) {
-    return context.rootUI->ShowDialogByDefault<MysteryBoxDialog>(GameConfigConstants::MysteryBoxDialogPath);
-}
-
 void MysteryBoxDialog::Redeem(GlobalContext& context, const Position& ticketItem, Action whenRedeemed) {
-    const Ref dialog = Show(context);
+    const Ref dialog = context.rootUI->Open<MysteryBoxDialog>();
     if (!dialog) return;
     const auto command = std::make_shared<RedeemMiniGameTicketCommand>();
     command->request.itemPosition = ticketItem.Clone();
@@ -52,7 +46,7 @@ void MysteryBoxDialog::Redeem(GlobalContext& context, const Position& ticketItem
 void MysteryBoxDialog::Resume(GlobalContext& context, Action whenClosed) {
     const Action closed = Assured(std::move(whenClosed));
     const MiniGameTicketInfo* ticket = context.miniGameService->FindInProgressMiniGameTicket();
-    MysteryBoxDialog* dialog = ticket ? Show(context) : nullptr;
+    MysteryBoxDialog* dialog = ticket ? context.rootUI->Open<MysteryBoxDialog>() : nullptr;
     if (!dialog) return;
     dialog->onClosed = closed;
     dialog->InitAndPlayMinigame(*ticket);
@@ -76,10 +70,7 @@ void MysteryBoxDialog::OnClosed() {
     std::exchange(onClosed, {})();
 }
 void MysteryBoxDialog::OnFail() {
-    const LocalisationRepository& texts = *globalContext->localisation;
-    ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup();
-    if (popup)
-        popup->InitOneButton(texts.GetTranslation("TimeOut_No_Reponse"), texts.GetTranslation("Standard_OK"), {});
+    globalContext->rootUI->Say(globalContext->localisation->GetTranslation("TimeOut_No_Reponse"));
     CloseImmediate();
 }
 
@@ -118,10 +109,7 @@ void MysteryBoxDialog::HandOut(const RespClaimMiniGameReward& prize) {
         if (rewards.currencies.empty() && rewards.gachaIds.empty()) return;
         context->coroutineRepository->StartRoutine(ShopHelper::ShowRewards_Routine(context->rootUI, rewards, {}));
     });
-    auto* wave = prize.rewardCrates.empty() ? nullptr
-                                            : globalContext->rootUI->ShowDialogByDefault<AttackRaidCrateTransition>(
-                                                  AttackRaidCrateTransition::kTemplate);
-    if (!wave) {
+    if (prize.rewardCrates.empty()) {
         afterwards = show;
         return Close();
     }
@@ -131,5 +119,5 @@ void MysteryBoxDialog::HandOut(const RespClaimMiniGameReward& prize) {
         }
         CloseImmediate();
     });
-    wave->Init(behindIt, prize.rewardCrates, show);
+    globalContext->rootUI->Open<AttackRaidCrateTransition>(behindIt, prize.rewardCrates, show);
 }

@@ -13,6 +13,8 @@ class FruitMachineMiniGameUI;
 class MysteryBoxDialog final : public GameUIDialog {
     UI_COMPONENT(MysteryBoxDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/MysteryBox/MysteryBoxDialog";
+
     static void Redeem(GlobalContext& context, const Position& ticketItem, Action whenRedeemed);
     static void Resume(GlobalContext& context, Action whenClosed);  // the game that was left; none: it closes at once
 
@@ -23,7 +25,6 @@ public:
     void OnClosed() override;
 
 private:
-    static MysteryBoxDialog* Show(GlobalContext& context);
     void ClaimReward();
     void HandOut(const RespClaimMiniGameReward& prize);
     void OnFail();

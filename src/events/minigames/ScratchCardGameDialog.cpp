@@ -220,5 +220,5 @@ void ScratchCardGameDialog::OnPlayClicked() {
 }
 
 void ScratchCardGameDialog::OnInfoButtonClicked() {
-    globalContext->rootUI->ShowPopup<ScratchcardInfoPopup>("UI/MetaGame/ScratchcardInfoPopup");
+    globalContext->rootUI->Open<ScratchcardInfoPopup>();
 }

@@ -54,6 +54,8 @@ private:
 class ScratchCardGameDialog final : public GameUIDialog {
     UI_COMPONENT(ScratchCardGameDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/MetaGame/ScratchCardGameDialog";
+
     std::string GetDialogID() const override { return "ScratchCardGameDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void Init(const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response);
@@ -91,7 +93,10 @@ private:
 class ScratchcardInfoPopup final : public UIPopup {
     UI_COMPONENT(ScratchcardInfoPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/MetaGame/ScratchcardInfoPopup";
+
     float width() const override { return PopupWidth; }
     float height() const override { return 0.5f; }
     std::string GetTitleText() const override { return Translate("Standard_Tips"); }
+    bool AppearsAfterFrame() const override { return true; }
 };

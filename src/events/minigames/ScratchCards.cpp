@@ -12,7 +12,6 @@
 #include "schema/progress.h"
 #include "schema/shop.h"
 #include "shop/ShopHelper.h"
-#include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -45,17 +44,14 @@ void GiveUp(GlobalContext& context, const RespPlayScratchCard* response) {
     if (auto* dialog = context.rootUI->GetDialog<ScratchCardGameDialog>("ScratchCardGameDialog")) {
         dialog->ShowFinalResult();
     }
-    ConfirmationPopup* popup = context.rootUI->ShowConfirmationPopup();
-    const LocalisationRepository& texts = *context.localisation;
-    if (popup) popup->InitOneButton(texts.GetTranslation(MessageOf(response)), texts.GetTranslation("Standard_OK"), {});
+    context.rootUI->Say(context.localisation->GetTranslation(MessageOf(response)));
 }
 
 void Receive(GlobalContext& context, const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response) {
     if (response.status != ScratchCardStatus::NoError) return GiveUp(context, &response);
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
     context.analyticsHelper->LogGainCurrency("ScratchCard", response.rewards);
-    auto* dialog = context.rootUI->ShowDialogByDefault<ScratchCardGameDialog>("UI/MetaGame/ScratchCardGameDialog");
-    if (dialog) dialog->Init(event, response);
+    context.rootUI->Open<ScratchCardGameDialog>(event, response);
 }
 
 }  // namespace

@@ -3,7 +3,6 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "events/offers/LadderMetaGameDialog.h"
 #include "model/MetaGameService.h"
 #include "schema/land_progress.h"
@@ -38,10 +37,6 @@ const BundleProductMatrix* Ladder::ContentOf(size_t stage, const PlayerTO& playe
 void Ladder::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
     const int64_t now = context.serverTime->NowMs();
     const bool isOver = now >= MetaGameService::GetEndTime(*context.player, context.Config(), event, now);
-    auto* dialog =
-        isOver || !context.rootUI
-            ? nullptr
-            : context.rootUI->ShowDialogByDefault<LadderMetaGameDialog>(GameConfigConstants::LadderMetaGameDialogPath);
-    if (!dialog) return opening.onClosed();
-    dialog->Init(event, opening.updateNotificationNumber, opening.onClosed);
+    if (isOver || !context.rootUI) return opening.onClosed();
+    context.rootUI->Open<LadderMetaGameDialog>(event, opening.updateNotificationNumber, opening.onClosed);
 }

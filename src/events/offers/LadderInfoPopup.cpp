@@ -19,5 +19,4 @@ void LadderInfoPopup::Init(const LadderMetaGameTemplate& event) {
                                                      globalContext->serverTime->NowMs()),
                          *globalContext);
     endTimeDisplay->onTimeEnded.Set(Action::To<&LadderInfoPopup::Close>(this));
-    UpdateTitle();
 }

@@ -11,11 +11,14 @@ class Text;
 class LadderInfoPopup final : public UIPopup {
     UI_COMPONENT(LadderInfoPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/MetaGame/LadderInfoPopup";
+
     void Init(const LadderMetaGameTemplate& event);
 
     float width() const override { return PopupWidth; }
     float height() const override { return SmallPopupHeight; }
     std::string GetTitleText() const override { return title; }
+    bool AppearsAfterFrame() const override { return true; }
 
 private:
     Ref<Text> explanationText, prizeLabel;

@@ -3,7 +3,6 @@
 #include "app/GlobalContext.h"
 #include "app/SmallStores.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/offers/Ladder.h"
@@ -51,8 +50,7 @@ LadderMetaGameStageElement* LadderMetaGameDialog::ElementOf(size_t stage) const 
 }
 
 void LadderMetaGameDialog::ShowInfo() {
-    globalContext->rootUI->ShowPopup<LadderInfoPopup>(GameConfigConstants::LadderInfoPopupPath,
-                                                      {this, [this](LadderInfoPopup* popup) { popup->Init(*ladder); }});
+    globalContext->rootUI->Open<LadderInfoPopup>(*ladder);
 }
 
 // ---- Up the ladder
@@ -86,17 +84,15 @@ Routine LadderMetaGameDialog::SuccessfulPurchase_Routine(size_t stage, Shared<Bu
     ShopHelper::Rewards rewards = {.currencies = content->currencies};
     for (const protobuf::Str& chest : content->gachaIds) rewards.gachaIds.push_back(chest.str());
     Answer<bool> seen;
-    const Action whenSeen = Assured(Unowned([seen] { seen(true); }));
     globalContext->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(globalContext->rootUI, std::move(rewards), whenSeen));
+        ShopHelper::ShowRewards_Routine(globalContext->rootUI, std::move(rewards), AssuredAnswer(seen)));
     co_await seen;
 
     constexpr double kPauseSeconds = 0.1;
     const size_t current = Ladder(*ladder).CurrentStage(*globalContext->player);
     if (LadderMetaGameStageElement* element = ElementOf(stage)) {
         Answer<bool> completed;
-        const Action whenCompleted = Assured(Unowned([completed] { completed(true); }));
-        element->Refresh(whenCompleted);
+        element->Refresh(AssuredAnswer(completed));
         if (stage < current) co_await completed;
     }
     co_await Wait{kPauseSeconds};

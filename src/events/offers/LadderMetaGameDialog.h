@@ -49,6 +49,8 @@ private:
 class LadderMetaGameDialog final : public EventDialog {
     UI_COMPONENT(LadderMetaGameDialog, EventDialog)
 public:
+    static constexpr const char* kTemplate = "UI/MetaGame/LadderMetaGameDialog";
+
     static constexpr size_t NumStagesToShow = 3;
 
     std::string GetDialogID() const override { return "LadderMetaGameDialog"; }

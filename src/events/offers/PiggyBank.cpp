@@ -56,9 +56,7 @@ MetaButtonProgressValues PiggyBank::GetButtonProgressValue(const PlayerTO& playe
 void PiggyBank::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
     if (!context.rootUI) return opening.onClosed();
     const Action closed = Assured(opening.onClosed);
-    const auto show = [event = event.Clone(), closed](PiggyBankMetaGamePopup* popup) {
-        popup->AddCloseAction(closed);
-        popup->Init(*event);
-    };
-    context.rootUI->ShowPopup<PiggyBankMetaGamePopup>("UI/MetaGame/" + event.dialogPrefabName.str(), {&context, show});
+    auto* popup =
+        context.rootUI->OpenFrom<PiggyBankMetaGamePopup>("UI/MetaGame/" + event.dialogPrefabName.str(), event);
+    if (popup) popup->AddCloseAction(closed);
 }

@@ -62,7 +62,6 @@ void PiggyBankMetaGamePopup::Init(const PiggyBankMetaGameTemplate& event) {
     ShowContents();
     ShowBar();
     confirmButton->SetAction<&PiggyBankMetaGamePopup::OnConfirmClicked>(this);
-    UpdateTitle();
     StartLastingRoutine(ShowPrice());
 }
 

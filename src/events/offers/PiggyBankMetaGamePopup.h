@@ -33,6 +33,7 @@ public:
     std::string GetTitleText() const override;
     void OnBackgroundClicked() override { Close(); }
     bool CanBeClosed() const override { return !isBreaking; }
+    bool AppearsAfterFrame() const override { return true; }
 
     void OnBroken();  // by the clip
 

@@ -51,12 +51,6 @@ void LunarNewYearPacketUI::ShowPacketResult(const CurrencyList& rewards, bool by
 
 // ---- The game
 
-void LunarNewYearGameDialog::Show(GlobalContext& context, const PacketRules::Game& game, Action whenClosed) {
-    auto* dialog = context.rootUI->ShowDialogByDefault<LunarNewYearGameDialog>(
-        "UI/MetaGame/LunarNewYear/LunarNewYearMetaGameDialog");
-    dialog ? dialog->Init(game, std::move(whenClosed)) : whenClosed();
-}
-
 void LunarNewYearGameDialog::InitDependencies(GlobalContext& context) {
     EventDialog::InitDependencies(context);
     shownPackets = ScrollItemManager<LunarNewYearPacketUI>(packets);
@@ -180,7 +174,7 @@ void LunarNewYearGameDialog::RefreshBalances() {
 
 void LunarNewYearGameDialog::PlayWithGems() {
     if (PacketRules::CanPay(*globalContext, *event, true)) return Start(true);
-    NoGemsPopup::Show(*globalContext, {this, [this](bool) { RefreshBalances(); }});
+    NoGemsPopup::Offer(*globalContext, {this, [this](bool) { RefreshBalances(); }});
 }
 void LunarNewYearGameDialog::Start(bool withAlternative) {
     ticketButton->SetInteractable(false);
@@ -190,7 +184,7 @@ void LunarNewYearGameDialog::Start(bool withAlternative) {
 }
 
 void LunarNewYearGameDialog::ShowTips() {
-    MetaGameTipsPopup::Show(*globalContext, "UI/MetaGame/LunarNewYear/LunarNewYearTipsPopup");
+    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/LunarNewYear/LunarNewYearTipsPopup");
 }
 
 std::string LunarNewYearTournamentMetaGamePopup::GetCollectInstructionText() const {

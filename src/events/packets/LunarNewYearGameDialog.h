@@ -35,14 +35,14 @@ private:
 class LunarNewYearGameDialog final : public EventDialog, public ICurrencyChangeListener {
     UI_COMPONENT(LunarNewYearGameDialog, EventDialog)
 public:
-    static void Show(GlobalContext& context, const PacketRules::Game& event, Action whenClosed);
+    static constexpr const char* kTemplate = "UI/MetaGame/LunarNewYear/LunarNewYearMetaGameDialog";
 
+    void Init(const PacketRules::Game& game, Action whenClosed);
     std::string GetDialogID() const override { return "LunarNewYearGameDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void PlayerCurrencyChanged(CurrencyType) override { RefreshBalances(); }
 
 private:
-    void Init(const PacketRules::Game& game, Action whenClosed);
     void ShowGame();  // as the record has it: dealt anew, or in the middle of one
     void ShowPlayButtons();
     void RefreshBalances();

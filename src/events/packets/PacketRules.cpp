@@ -14,7 +14,6 @@
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
-#include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 
 namespace {
@@ -132,11 +131,7 @@ void PacketRules::Start(GlobalContext& context, const Game& event, bool withAlte
             return whenStarted();
         }
         whenFailed();
-        const LocalisationRepository& texts = *context.localisation;
-        if (ConfirmationPopup* popup = context.rootUI->ShowConfirmationPopup()) {
-            popup->InitOneButton(texts.GetTranslation(ErrorText(response.status)), texts.GetTranslation("Standard_OK"),
-                                 {});
-        }
+        context.rootUI->Say(context.localisation->GetTranslation(ErrorText(response.status)));
     };
     AskServer(context, command, {&context, apply}, {&context, whenFailed});
 }

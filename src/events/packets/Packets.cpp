@@ -13,7 +13,7 @@ public:
         if (opening.openingOnLaunch) {
             ShowEventPopup(context, event, opening);
         } else {
-            LunarNewYearGameDialog::Show(context, event, opening.onClosed);
+            context.rootUI->Open<LunarNewYearGameDialog>(event, opening.onClosed);
         }
     }
     void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override {

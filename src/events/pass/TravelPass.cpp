@@ -111,10 +111,7 @@ void TravelPass::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpenin
     const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, event, context.Config(), now);
     const bool isOver = now >= MetaGameService::GetEndTime(player, context.Config(), event, now);
     const bool isWanted = !opening.openingOnLaunch || GetNumberOfClaimableRewards(*player.coreInfo, progress) > 0;
-    auto* dialog =
-        !isOver && isWanted && context.rootUI
-            ? context.rootUI->ShowDialogByDefault<TravelPassDialog>("UI/MetaGame/" + event.dialogPrefabName.str())
-            : nullptr;
-    if (!dialog) return opening.onClosed();
-    dialog->Init(event, opening.updateNotificationNumber, opening.onClosed);
+    if (isOver || !isWanted || !context.rootUI) return opening.onClosed();
+    context.rootUI->OpenFrom<TravelPassDialog>("UI/MetaGame/" + event.dialogPrefabName.str(), event,
+                                               opening.updateNotificationNumber, opening.onClosed);
 }

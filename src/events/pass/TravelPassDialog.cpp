@@ -166,15 +166,12 @@ void TravelPassDialog::OnLockedClicked(int32_t rewardKey) {
 // ---- The pass
 
 void TravelPassDialog::ShowInfoPopup() {
-    MetaGameTipsPopup::Show(*globalContext, GameConfigConstants::TravelPassTipsPopupPath);
+    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>(GameConfigConstants::TravelPassTipsPopupPath);
 }
 void TravelPassDialog::Activate() {
     if (TravelPass::IsActivated(Progress())) return;
-    globalContext->rootUI->ShowPopup<TravelPassPurchasePopup>(
-        GameConfigConstants::TravelPassPurchasePopupPath,
-        {this, [this](TravelPassPurchasePopup* popup) {
-             popup->Init(*travelPass, Action::To<&TravelPassDialog::OnPassBought>(this));
-         }});
+    globalContext->rootUI->Open<TravelPassPurchasePopup>(*travelPass,
+                                                         Action::To<&TravelPassDialog::OnPassBought>(this));
 }
 void TravelPassDialog::OnPassBought() {
     passAnimator->SetTrigger("Activate");

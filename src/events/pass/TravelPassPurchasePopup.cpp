@@ -32,7 +32,6 @@ void TravelPassPurchasePopup::Init(const TravelPassMetaGameTemplate& event, Acti
     encourageText->SetText(Translate("TravelPassPurchasePopup_EncourageText"));
     purchaseButton->SetAction<&TravelPassPurchasePopup::OnPurchasePressed>(this);
     UpdatePrice();
-    UpdateTitle();
     StartLastingRoutine(ShowPriceWhenKnown());
 }
 

@@ -12,6 +12,8 @@ class Text;
 class TravelPassPurchasePopup final : public UIPopup {
     UI_COMPONENT(TravelPassPurchasePopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/MetaGame/TravelPassPurchasePopup";
+
     void Init(const TravelPassMetaGameTemplate& event, Action whenPurchased);
 
     float width() const override { return MetaGamePopupWidth; }
@@ -19,6 +21,7 @@ public:
     float verticalPopupCenter() const override { return 0.45f; }
     std::string GetPopupID() const override { return "TravelPassPurchasePopup"; }
     std::string GetTitleText() const override;
+    bool AppearsAfterFrame() const override { return true; }
 
 private:
     protobuf::MessageList<CurrencyAmount> GivenAtOnce() const;  // by the product itself

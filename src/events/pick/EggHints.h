@@ -10,6 +10,8 @@ class TextBubble;
 class EggHintPurchasePopup final : public InGameProductPurchasePopup {
     UI_COMPONENT(EggHintPurchasePopup, InGameProductPurchasePopup)
 public:
+    static constexpr const char* kTemplate = "UI/MetaGame/EggHintPurchasePopup";
+
     float height() const override { return 0.5f; }
 
 protected:

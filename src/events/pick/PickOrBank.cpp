@@ -169,9 +169,7 @@ void PickOrBank::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpenin
     const bool isOver = now >= MetaGameService::GetEndTime(*context.player, context.Config(), event, now);
     if (!context.rootUI) return opening.onClosed();
     if (opening.openingOnLaunch || isOver) return ShowMetaGamePopup(context, opening);
-    auto* board = context.rootUI->ShowDialogByDefault<PickOrBankMetaGameDialog>("UI/MetaGame/PickOrBankMetaGameDialog");
-    if (!board) return opening.onClosed();
-    board->Init(event, opening.onClosed);
+    context.rootUI->Open<PickOrBankMetaGameDialog>(event, opening.onClosed);
 }
 void PickOrBank::ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const {
     ShowTournamentPopup(context, event, opening);

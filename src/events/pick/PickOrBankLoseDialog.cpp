@@ -78,21 +78,18 @@ void PickOrBankLoseDialog::AskBeforeLeaving(bool startNewGame) {
     if (startNewGame && !globalContext->playerCurrencyService->HasEnoughCurrency(core, *game.PriceOfGame(core))) {
         return NoGemsPopup::Show(*globalContext);
     }
-    auto* popup = rewardsArea->IsActive() ? globalContext->rootUI->ShowPopupImmediate<LeaveOrContinuePopup>(
-                                                "UI/MetaGame/PickOrBankLeaveConfirmationPopup")
-                                          : nullptr;
-    if (!popup) return leave();
+    if (!rewardsArea->IsActive()) return leave();
     const LocalisationRepository& texts = *globalContext->localisation;
     const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(
         *globalContext->player, *pickOrBank, globalContext->Config(), globalContext->serverTime->NowMs());
     const int32_t factor = std::max(pickOrBank->goldenRoundsFactor, 1);
     const int32_t toGolden = factor - 1 - static_cast<int32_t>(progress.roundsProgress.size()) % factor;
-    popup->Init(
-        *game.PriceToContinue(progress), !hasWatchedAd,
-        {texts.GetTranslation(startNewGame ? "PickOrBankLeaveConfirmationPopup_CloseButton1" : "Standard_Exit2"),
-         leave},
-        {continueButton->ButtonLabel()->GetText(),
-         Action::To<&PickOrBankLoseDialog::OnKeepRewardsButtonPressed>(this)});
+    const char* exit = startNewGame ? "PickOrBankLeaveConfirmationPopup_CloseButton1" : "Standard_Exit2";
+    using Choice = LeaveOrContinuePopup::Choice;
+    auto* popup = globalContext->rootUI->Open<LeaveOrContinuePopup>(
+        *game.PriceToContinue(progress), !hasWatchedAd, Choice{texts.GetTranslation(exit), leave},
+        Choice{continueButton->ButtonLabel()->GetText(),
+               Action::To<&PickOrBankLoseDialog::OnKeepRewardsButtonPressed>(this)});
     popup->SetLabelText(FormatText(
         texts.GetQuantityDependentTranslation("PickOrBankLeaveConfirmationPopup_RemainingRoundsFormat", toGolden),
         {toGolden}));

@@ -152,7 +152,7 @@ void PickOrBankMetaGameDialog::OnPlayButtonClicked() {
     ShowGame();
 }
 void PickOrBankMetaGameDialog::ShowInfo() {
-    MetaGameTipsPopup::Show(*globalContext, "UI/MetaGame/PickOrBankInfoPopup");
+    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/PickOrBankInfoPopup");
 }
 
 // ---- A round
@@ -224,17 +224,14 @@ void PickOrBankMetaGameDialog::ShowRefusal(PlayPickMetaStatus status) {
                           : status == PlayPickMetaStatus::NoGameInProgress   ? "PickOrBankPlayPick_NoGameInProgress"
                                                                              : "PickOrBankPlayPick_GenericFailure";
     if (status == PlayPickMetaStatus::NoGameInProgress) PickOrBank(*pickOrBank).GiveUp(*globalContext);
-    ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup();
     Action confirmed;  // the event is over: what the game has brought is banked, as nobody can come back for it
     if (status == PlayPickMetaStatus::MetaGameNotAvailable) {
         confirmed = Action::To<&PickOrBankMetaGameDialog::OnExitWithRewardsClicked>(this);
     }
-    if (popup) popup->InitOneButton(Translate(message), Translate("Standard_OK"), confirmed);
+    globalContext->rootUI->Say(Translate(message), confirmed);
 }
 
 void PickOrBankMetaGameDialog::ShowLoseDialog() {
-    auto* dialog = globalContext->rootUI->ShowDialogByDefault<PickOrBankLoseDialog>("UI/MetaGame/PickOrBankLoseDialog");
-    if (!dialog) return ShowGame();
     const Action leave(this, [this] {
         PickOrBank(*pickOrBank).GiveUp(*globalContext);
         Close();
@@ -244,9 +241,11 @@ void PickOrBankMetaGameDialog::ShowLoseDialog() {
         ShowGame();
         OnPlayButtonClicked();
     });
-    dialog->Init(*pickOrBank, {.onGameContinued = Action::To<&PickOrBankMetaGameDialog::ShowGame>(this),
-                               .onNewGameStarted = again,
-                               .onGameClosed = leave});
+    globalContext->rootUI->Open<PickOrBankLoseDialog>(
+        *pickOrBank,
+        PickOrBankLoseDialog::Choices{.onGameContinued = Action::To<&PickOrBankMetaGameDialog::ShowGame>(this),
+                                      .onNewGameStarted = again,
+                                      .onGameClosed = leave});
 }
 
 // ---- A lamp looks into the eggs
@@ -255,18 +254,15 @@ void PickOrBankMetaGameDialog::OnSpecialTokenButtonPressed() {
     if (isGameRoundInProgress) return;
     const PlayerCoreTO& core = *globalContext->player->coreInfo;
     if (globalContext->playerCurrencyService->HasEnoughCurrency(core, CurrencyType::PickOrBankSpecialToken, 1)) {
-        ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup();
-        if (popup) {
-            popup->Init(Translate("PickOrBankConfirmationPopup_ConfirmUse"),
-                        Action::To<&PickOrBankMetaGameDialog::OnUseEggReveal>(this), {});
-        }
+        globalContext->rootUI->OpenAbove<ConfirmationPopup>(Translate("PickOrBankConfirmationPopup_ConfirmUse"),
+                                                            Action::To<&PickOrBankMetaGameDialog::OnUseEggReveal>(this),
+                                                            Action());
         return;
     }
     const InGameProduct* lamp = globalContext->Config().GetInGameProductById(pickOrBank->tokenProductId);
-    auto* popup =
-        lamp ? globalContext->rootUI->ShowPopupImmediate<EggHintPurchasePopup>("UI/MetaGame/EggHintPurchasePopup")
-             : nullptr;
-    if (popup) popup->Init(*lamp, {this, [this](bool) { RefreshCurrencies(); }});
+    if (!lamp) return;
+    globalContext->rootUI->Open<EggHintPurchasePopup>(
+        *lamp, Callback<bool>::To<&PickOrBankMetaGameDialog::RefreshCurrencies>(this));
 }
 void PickOrBankMetaGameDialog::OnUseEggReveal() {
     if (!std::exchange(isGameRoundInProgress, true)) StartLastingRoutine(PlayRound(true));

@@ -35,6 +35,8 @@ private:
 class PickOrBankMetaGameDialog final : public EventDialog {
     UI_COMPONENT(PickOrBankMetaGameDialog, EventDialog)
 public:
+    static constexpr const char* kTemplate = "UI/MetaGame/PickOrBankMetaGameDialog";
+
     std::string GetDialogID() const override { return "PickOrBankMetaGameDialog"; }
     void Init(const PickOrBankMetaGameTemplate& event, Action whenClosed);
     void Close() override;
@@ -74,6 +76,8 @@ private:
 class PickOrBankLoseDialog final : public GameUIDialog {
     UI_COMPONENT(PickOrBankLoseDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/MetaGame/PickOrBankLoseDialog";
+
     struct Choices {
         Action onGameContinued, onNewGameStarted, onGameClosed;
     };

@@ -14,7 +14,7 @@ UI_TEMPLATE(GenericTournamentMetaGamePopup, leaderBoard, joinInstructionText, le
 
 void GenericTournamentMetaGamePopup::InitDependencies(GlobalContext& context) {
     UIPopup::InitDependencies(context);
-    leaderBoard->InitDependencies(context, GetPopupID());
+    leaderBoard->InitDependencies(context);
 }
 
 void GenericTournamentMetaGamePopup::PreSetup(const MetaGameTemplate& event) {
@@ -31,7 +31,6 @@ void GenericTournamentMetaGamePopup::PreSetup(const MetaGameTemplate& event) {
                                     points->iconName)
                               : "");
     }
-    UpdateTitle();
 }
 
 std::string GenericTournamentMetaGamePopup::GetTitleText() const {

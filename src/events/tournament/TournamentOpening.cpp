@@ -15,13 +15,12 @@ namespace {
 
 void Open(GlobalContext& context, const MetaGameTemplate& event, const MetaGameOpening& opening,
           const std::string& popupName, int64_t endTime, const Action& closed) {
-    auto* popup = context.rootUI->ShowPopupImmediate<GenericTournamentMetaGamePopup>("UI/MetaGame/" + popupName);
-    if (!popup) return;
-    popup->AddCloseAction(closed);
-    popup->Init(event, {.showLeaderboard = !opening.openingOnLaunch,
-                        .ended = endTime < context.serverTime->NowMs(),
-                        .openingOnLaunch = opening.openingOnLaunch,
-                        .onPlayerPositionUpdated = opening.onPlayerPositionUpdatedOnTournament});
+    const TournamentPopupOptions options{.showLeaderboard = !opening.openingOnLaunch,
+                                         .ended = endTime < context.serverTime->NowMs(),
+                                         .openingOnLaunch = opening.openingOnLaunch,
+                                         .onPlayerPositionUpdated = opening.onPlayerPositionUpdatedOnTournament};
+    auto* popup = context.rootUI->OpenFrom<GenericTournamentMetaGamePopup>("UI/MetaGame/" + popupName, event, options);
+    if (popup) popup->AddCloseAction(closed);
 }
 
 // The friends' pictures, for a while: a board looks better with all of them from the start.

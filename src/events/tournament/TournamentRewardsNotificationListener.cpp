@@ -9,7 +9,6 @@
 #include "schema/friends.h"
 #include "schema/tournaments.h"
 #include "schema/tribes.h"
-#include "ui/Assured.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -50,9 +49,7 @@ Routine ShowResult(Ref<GlobalContext> context, TournamentRewardDialog::Result re
     const Screen screen = ScreenFor(context->Config(), result.metaGameId);
     result.minPositionForRewards = screen.minPositionForRewards;
     const auto open = [context, result, path = screen.path](const Action& whenClosed) {
-        const Action closed = Assured(whenClosed);
-        auto* dialog = context->rootUI->ShowDialogByDefault<TournamentRewardDialog>(path);
-        if (dialog) dialog->Init(result, closed);
+        context->rootUI->OpenFrom<TournamentRewardDialog>(path, result, whenClosed);
     };
     context->dialogQueue->AddPopupToQueue({context.get(), open});
 }

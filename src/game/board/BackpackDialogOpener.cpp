@@ -38,7 +38,7 @@ void BackpackDialogOpener::Refresh() {
 void BackpackDialogOpener::OnButtonClicked() {
     if (!openingEnabled) return;
     notificationObj->SetActive(false);
-    BackpackInventoryPopup::Show(*globalContext);
+    globalContext->rootUI->Open<BackpackInventoryPopup>();
 }
 
 // What may not go in is the board's to take back.

@@ -52,12 +52,6 @@ CustomButton* InventoryListElement::SendItemButton() const {
 
 // ---- The popup
 
-void BackpackInventoryPopup::Show(GlobalContext& context) {
-    auto* popup =
-        context.rootUI->ShowPopupImmediate<BackpackInventoryPopup>(GameConfigConstants::BackpackInventoryPopupPath);
-    if (popup) popup->Init();
-}
-
 void BackpackInventoryPopup::Init() {
     globalContext->mergeItemService->onBoardReplaced.Add<&BackpackInventoryPopup::ShowInventory>(this);
     slots = ScrollItemManager<InventoryListElement>(inventoryElements);
@@ -115,9 +109,8 @@ void BackpackInventoryPopup::SendItemToGrid(const Shared<MergeItemTO>& item) {
 }
 
 void BackpackInventoryPopup::AskToBuySlot() {
-    ConfirmationPopup* popup = globalContext->rootUI->ShowConfirmationPopup(GetPopupID());
-    if (popup)
-        popup->Init(Translate("Inventory_BuySlotConfirmation"), Action::To<&BackpackInventoryPopup::BuySlot>(this), {});
+    globalContext->rootUI->OpenAbove<ConfirmationPopup>(Translate("Inventory_BuySlotConfirmation"),
+                                                        Action::To<&BackpackInventoryPopup::BuySlot>(this), Action());
 }
 void BackpackInventoryPopup::BuySlot() {
     const PayResult result = globalContext->mergeItemService->BuyInventorySlot();

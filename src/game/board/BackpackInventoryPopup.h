@@ -31,7 +31,8 @@ private:
 class BackpackInventoryPopup final : public UIPopup {
     UI_COMPONENT(BackpackInventoryPopup, UIPopup)
 public:
-    static void Show(GlobalContext& context);
+    static constexpr const char* kTemplate = "UI/InventoryBackpack/BackpackInventoryPopup";
+
     void Init();
 
     float width() const override { return PopupWidth; }

@@ -2,7 +2,6 @@
 
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "game/slot/Wheel.h"
 #include "model/GameLogicHandler.h"
@@ -45,9 +44,7 @@ void BackpackListElement::AskToUse(const std::string& question, Action use) {
         close();
         use();
     });
-    ConfirmationPopup* popup =
-        globalContext->rootUI->ShowConfirmationPopup(GameConfigConstants::BackpackInventoryPopupID);
-    if (popup) popup->Init(question, confirmed, {});
+    globalContext->rootUI->OpenAbove<ConfirmationPopup>(question, confirmed, Action());
 }
 
 void BackpackPeaceShieldElement::UseItem() {
@@ -60,7 +57,8 @@ void BackpackPeaceShieldElement::UseItem() {
 void BackpackRevengeWarrantElement::UseItem() {
     AskToUse(globalContext->localisation->GetFormattedTranslation("Backpack_ItemUseConfirmation", Name()),
              {&*globalContext, [context = globalContext] {
-                  NewsPopup::Show(*context, {.revengeWarrantOnly = true, .defaultTab = NewsPopupTab::AttackAndRaid});
+                  context->rootUI->Open<NewsPopup>(
+                      NewsPopup::Options{.revengeWarrantOnly = true, .defaultTab = NewsPopupTab::AttackAndRaid});
               }});
 }
 
@@ -69,10 +67,7 @@ void BackpackLuckySpinElement::UseItem() {
     const LocalisationRepository& texts = *globalContext->localisation;
     AskToUse(texts.GetFormattedTranslation("Backpack_MetaGameUseConfirmation", Name(),
                                            texts.GetTranslation("MainMenu_DailySpin")),
-             {&*globalContext, [context = globalContext] {
-                  auto* wheel = context->rootUI->ShowDialogByDefault<Wheel>(GameConfigConstants::WheelDialogPath);
-                  if (wheel) wheel->Init();
-              }});
+             {&*globalContext, [context = globalContext] { context->rootUI->Open<Wheel>(); }});
 }
 
 void BackpackMetaGameElement::UseItem() {
@@ -82,12 +77,7 @@ void BackpackMetaGameElement::UseItem() {
     const MetaGameTemplate* event = item ? config.GetMetaGameById(item->assignedMetaGameId) : nullptr;
     if (!event ||
         !MetaGameService::IsInProgress(*globalContext->player, config, *event, globalContext->serverTime->NowMs())) {
-        ConfirmationPopup* popup =
-            globalContext->rootUI->ShowConfirmationPopup(GameConfigConstants::BackpackInventoryPopupID);
-        if (popup) {
-            popup->InitOneButton(texts.GetTranslation("Backpack_MetaGameUnavailable"),
-                                 texts.GetTranslation("Standard_OK"), {});
-        }
+        globalContext->rootUI->Say(texts.GetTranslation("Backpack_MetaGameUnavailable"));
         return;
     }
     AskToUse(texts.GetFormattedTranslation("Backpack_MetaGameUseConfirmation", Name(),

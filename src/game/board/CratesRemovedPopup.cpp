@@ -5,7 +5,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
-#include "ui/Assured.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -16,10 +15,8 @@ UI_TEMPLATE(CratesRemovedPopup, metaGameIcons, metaGamesEndedText, cratesRemoved
 void CratesRemovedPopup::AddToQueue(GlobalContext& context, Shared<CrateCleanResult> result) {
     if (!result || result->removedCrateAmount <= 0) return;
     const auto open = [&context, result](const Action& whenClosed) {
-        auto* popup = context.rootUI->ShowPopupImmediate<CratesRemovedPopup>("UI/CrateRemovedPopup/CratesRemovedPopup");
-        if (!popup) return;
-        popup->AddCloseAction(Assured(whenClosed));
-        popup->Init(*result);
+        auto* popup = context.rootUI->Open<CratesRemovedPopup>(*result);
+        if (popup) popup->AddCloseAction(whenClosed);
     };
     context.dialogQueue->AddPopupToQueueForPage({&context, open}, MainDialogPageType::Merge);
 }

@@ -18,6 +18,8 @@ public:
 class CratesRemovedPopup final : public UIPopup {
     UI_COMPONENT(CratesRemovedPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/CrateRemovedPopup/CratesRemovedPopup";
+
     static void AddToQueue(GlobalContext& context, Shared<CrateCleanResult> result);  // none removed: nothing to tell
 
     void Init(const CrateCleanResult& result);

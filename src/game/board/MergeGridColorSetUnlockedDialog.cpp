@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Widgets.h"
 #include "model/GameLogicHandler.h"
 #include "schema/config.h"
@@ -14,10 +13,7 @@ UI_TEMPLATE(MergeGridColorSetUnlockedDialog, gridColor1, gridColor2)
 MergeGridColorSetUnlockedDialog* MergeGridColorSetUnlockedDialog::Show(GlobalContext& context, int32_t colorSetId) {
     const LandGridColorsSetTemplate* set = context.Config().landGridColorsSetTemplates.Find(colorSetId);
     if (!set || !context.gameLogicHandler->SetMergeGridColors(colorSetId)) return nullptr;
-    auto* dialog = context.rootUI->ShowDialogByDefault<MergeGridColorSetUnlockedDialog>(
-        GameConfigConstants::MergeGridColorSetUnlockedDialogPath);
-    if (dialog) dialog->Init(*set);
-    return dialog;
+    return context.rootUI->Open<MergeGridColorSetUnlockedDialog>(*set);
 }
 
 void MergeGridColorSetUnlockedDialog::Init(const LandGridColorsSetTemplate& set) {

@@ -9,11 +9,13 @@ class Image;
 class MergeGridColorSetUnlockedDialog final : public FeatureUnlockedDialog {
     UI_COMPONENT(MergeGridColorSetUnlockedDialog, FeatureUnlockedDialog)
 public:
+    static constexpr const char* kTemplate = "UI/FeatureUnlockedDialogs/GridColorSetUnlockedDialog";
+
+    void Init(const LandGridColorsSetTemplate& set);
+
     // Takes the colours. Null: that is not possible, and nothing opens.
     static MergeGridColorSetUnlockedDialog* Show(GlobalContext& context, int32_t colorSetId);
 
 private:
-    void Init(const LandGridColorsSetTemplate& set);
-
     Ref<Image> gridColor1, gridColor2;
 };

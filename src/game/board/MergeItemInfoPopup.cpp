@@ -15,8 +15,7 @@ UI_TEMPLATE(MergeItemInfoPopup, templateDisplayParent, generatorArea, chainNameT
 void MergeItemInfoPopup::Show(GlobalContext& context, std::string_view groupIdAndLevel) {
     const ItemLevelTemplate* level = context.Config().GetMergeItemLevelById(groupIdAndLevel);
     if (!level) return;
-    auto* popup = context.rootUI->ShowPopupImmediate<MergeItemInfoPopup>("UI/MergeItemInfoPopup");
-    if (popup) popup->Init(level->GetID(), level->GetLevel());
+    context.rootUI->OpenAbove<MergeItemInfoPopup>(level->GetID(), level->GetLevel());
 }
 
 void MergeItemInfoPopup::Init(std::string_view groupId, int32_t level) {

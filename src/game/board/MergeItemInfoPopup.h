@@ -22,6 +22,8 @@ public:
 class MergeItemInfoPopup final : public UIPopup {
     UI_COMPONENT(MergeItemInfoPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/MergeItemInfoPopup";
+
     static void Show(GlobalContext& context, std::string_view groupIdAndLevel);
     void Init(std::string_view groupId, int32_t level);
 

@@ -14,9 +14,8 @@ UI_TEMPLATE(OutOfEnergyGiftPopup, rewards, claimRewardButton, freeGiftText)
 
 void OutOfEnergyGiftPopup::ShowWhenDue(GlobalContext& context) {
     if (!PlayerService::IsFirstTimeOutOfEnergyGiftDue(*context.player, context.Config())) return;
-    auto* popup = context.rootUI->ShowPopupImmediate<OutOfEnergyGiftPopup>("UI/OutOfEnergyGiftPopup");
+    auto* popup = context.rootUI->OpenAbove<OutOfEnergyGiftPopup>();
     if (!popup) return;
-    popup->Init();
     const Callback<const CurrencyList&> credited(&context, [&context](const CurrencyList& rewards) {
         MainDialog* mainDialog = context.rootUI->GetMainDialog();
         if (mainDialog) mainDialog->AddCurrencyWithRewardAnimation(rewards, {});

@@ -8,6 +8,8 @@ class Text;
 class OutOfEnergyGiftPopup final : public UIPopup {
     UI_COMPONENT(OutOfEnergyGiftPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/OutOfEnergyGiftPopup";
+
     static void ShowWhenDue(GlobalContext& context);
     void Init();
 

@@ -99,5 +99,5 @@ void CardDisplayDialog::OpenSendCardsPopup() {
     GlobalContext& context = *globalContext;
     const std::string card = currencyTemplate->id.str();
     Close();
-    SendCardsPopup::Show(context, {}, card);
+    context.rootUI->OpenAbove<SendCardsPopup>(card);
 }

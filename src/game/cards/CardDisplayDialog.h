@@ -12,6 +12,8 @@ class TextBubble;
 class CardDisplayDialog final : public GameUIDialog {
     UI_COMPONENT(CardDisplayDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/Card/CardDisplayDialog";
+
     std::string GetDialogID() const override { return "CardDisplayDialog"; }
     void InitDependencies(GlobalContext& context) override;
 

@@ -9,6 +9,8 @@ class Text;
 class CardInfoPopup final : public UIPopup {
     UI_COMPONENT(CardInfoPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Card/CardInfoPopup";
+
     void Init();
     void ChangePage(int change);
 

@@ -1,6 +1,6 @@
 // Celebrates complete card sets, a page for each that paid energy. Everything is credited before it opens.
 //
-//     rootUI->ShowDialogByDefault<CardSetCompleteDialog>("UI/Card/CardSetCompleteDialog")->Init(completed, whenClosed);
+//     rootUI->Open<CardSetCompleteDialog>(completed, whenClosed);
 #pragma once
 
 #include "engine/core/Callback.h"
@@ -16,6 +16,8 @@ class Text;
 class CardSetCompleteDialog final : public GameUIDialog {
     UI_COMPONENT(CardSetCompleteDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/Card/CardSetCompleteDialog";
+
     std::string GetDialogID() const override { return "CardSetCompleteDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void OnClosed() override;

@@ -3,7 +3,6 @@
 #include "app/LocalisationRepository.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardCache.h"
@@ -12,7 +11,6 @@
 #include "game/cards/CardUnlockAnimator.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
-#include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
@@ -57,7 +55,6 @@ std::string CardSetPopup::GetTitleText() const {
 void CardSetPopup::Init(const CardSetTemplate& set, const std::vector<std::string>& newCards, Callbacks newCallbacks) {
     cardSetTemplate = &set;
     callbacks = std::move(newCallbacks);
-    UpdateTitle();
     cardUnlockAnimator->Init(*globalContext);
     InitWildCards();
     const int owned = InitCards(newCards);
@@ -156,15 +153,12 @@ void CardSetPopup::OnCardInPlace(Ref<CardSlot> slot, const CurrencyTemplate& car
 Routine CardSetPopup::OpenCardSetCompleteDialog(protobuf::MessageList<CompletedCardSetInfo> completed) {
     co_await Wait{openCardSetCompleteDelay};
     SetBusy(false);
-    auto* dialog = globalContext->rootUI->ShowDialogByDefault<CardSetCompleteDialog>(
-        GameConfigConstants::CardSetCompleteDialogPath);
-    if (dialog) dialog->Init(completed, callbacks.onCurrencyUpdated);
+    globalContext->rootUI->Open<CardSetCompleteDialog>(completed, callbacks.onCurrencyUpdated);
     callbacks.onCardSetCompleted();
 }
 
 void CardSetPopup::OnCardUnlockFailed(const std::string& message) {
     unlocking = nullptr;
     cardUnlockAnimator->StopUnlockAnimationForFailure();
-    globalContext->rootUI->ShowConfirmationPopup(GetPopupID())
-        ->InitOneButton(message, Translate("Standard_OK"), {this, [this] { SetBusy(false); }});
+    globalContext->rootUI->Say(message, {this, [this] { SetBusy(false); }});
 }

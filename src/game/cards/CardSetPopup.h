@@ -1,9 +1,7 @@
 // A page of the album: the cards of one set, those that are missing with what they can be had for, and what the whole
 // set brings.
 //
-//     rootUI->ShowPopup<CardSetPopup>("UI/Card/CardSetPopup", {this, [this](CardSetPopup* popup) {
-//         popup->Init(*set, newCards, {.onCurrencyUpdated = ...});
-//     }});
+//     rootUI->Open<CardSetPopup>(*set, newCards, CardSetPopup::Callbacks{.onCurrencyUpdated = ...});
 #pragma once
 
 #include "game/cards/CardSlot.h"
@@ -39,6 +37,8 @@ private:
 class CardSetPopup final : public UIPopup {
     UI_COMPONENT(CardSetPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Card/CardSetPopup";
+
     struct Callbacks {
         Action onNewCardUnlocked = {}, onCurrencyUpdated = {}, onCardSetCompleted = {};
     };
@@ -50,6 +50,7 @@ public:
     bool CanBeClosed() const override { return canClose; }
     std::string GetTitleText() const override;
     std::string GetPopupID() const override { return "CardSetPopup"; }
+    bool AppearsAfterFrame() const override { return true; }
 
 private:
     int InitCards(const std::vector<std::string>& newCards);

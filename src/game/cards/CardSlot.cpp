@@ -42,9 +42,7 @@ bool CardSlot::SetCard(const CurrencyTemplate& card, Shown shown) {
 }
 
 void CardSlot::OpenCardDisplayDialog() {
-    auto* dialog =
-        globalContext->rootUI->ShowDialogByDefault<CardDisplayDialog>(GameConfigConstants::CardDisplayDialogPath);
-    if (dialog) dialog->Init(*cardCurrencyTemplate);
+    globalContext->rootUI->Open<CardDisplayDialog>(*cardCurrencyTemplate);
 }
 
 // ---- For a wild card

@@ -25,10 +25,9 @@ UI_TEMPLATE(CardsForChestsPopup, starAmountText, descText, descriptionFormatter,
 
 // ---- A chest
 
-void CardsForChestsTradeOption::Init(GlobalContext& context, const std::string& parentId, const ChestTemplate& chest,
-                                     Trade onTradePressed, Action onSkipped) {
+void CardsForChestsTradeOption::Init(GlobalContext& context, const ChestTemplate& chest, Trade onTradePressed,
+                                     Action onSkipped) {
     globalContext = &context;
-    parentPopupId = parentId;
     chestTemplate = &chest;
     onTrade = std::move(onTradePressed);
     onSkip = std::move(onSkipped);
@@ -82,9 +81,8 @@ void CardsForChestsTradeOption::OnSkipButtonPressed() {
 }
 
 void CardsForChestsTradeOption::ShowInfo() {
-    auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<ChestPurchasePopup>(
-        parentPopupId, GameConfigConstants::ChestPurchasePopupPath);
-    if (popup) popup->InitTrade(*chestTemplate, Action::To<&CardsForChestsTradeOption::OnTradeClicked>(this));
+    globalContext->rootUI->OpenAbove<ChestPurchasePopup>(*chestTemplate,
+                                                         Action::To<&CardsForChestsTradeOption::OnTradeClicked>(this));
 }
 
 // ---- All of them
@@ -96,7 +94,7 @@ void CardsForChestsPopup::Init(CardsForChestsTradeOption::Trade onTraded, Action
     std::erase_if(chests, [](const ChestTemplate* chest) { return !chest->tradeCost; });
     ScrollItemManager<CardsForChestsTradeOption>(tradeOptions).GetScrollItems(static_cast<int>(chests.size()));
     for (size_t i = 0; i < chests.size(); ++i) {
-        tradeOptions[i]->Init(*globalContext, GetPopupID(), *chests[i],
+        tradeOptions[i]->Init(*globalContext, *chests[i],
                               CardsForChestsTradeOption::Trade::To<&CardsForChestsPopup::OnTradeButtonPressed>(this),
                               {this, [this, onCurrencyChanged] {
                                    PlayerCurrencyChanged(CurrencyType::Standard);
@@ -116,9 +114,8 @@ void CardsForChestsPopup::PlayerCurrencyChanged(CurrencyType currencyType) {
 }
 
 void CardsForChestsPopup::OnTradeButtonPressed(const ChestTemplate& chest) {
-    auto* popup = globalContext->rootUI->ShowPopupAsChildImmediate<CardsForChestsSelectionPopup>(
-        GetPopupID(), GameConfigConstants::CardsForChestsSelectionPopupPath);
-    if (popup) popup->Init(chest, CardsForChestsTradeOption::Trade::To<&CardsForChestsPopup::OnTraded>(this));
+    globalContext->rootUI->OpenAbove<CardsForChestsSelectionPopup>(
+        chest, CardsForChestsTradeOption::Trade::To<&CardsForChestsPopup::OnTraded>(this));
 }
 void CardsForChestsPopup::OnTraded(const ChestTemplate& chest) {
     Refresh();

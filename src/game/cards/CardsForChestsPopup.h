@@ -18,8 +18,7 @@ class CardsForChestsTradeOption final : public Component {
     UI_COMPONENT(CardsForChestsTradeOption, Component)
 public:
     using Trade = Callback<const ChestTemplate&>;
-    void Init(GlobalContext& context, const std::string& parentPopupId, const ChestTemplate& chest,
-              Trade onTradePressed, Action onSkipped);
+    void Init(GlobalContext& context, const ChestTemplate& chest, Trade onTradePressed, Action onSkipped);
     void RefreshButtons();
 
 protected:
@@ -39,7 +38,6 @@ private:
     Ref<LockedGraphicChanger> lockedGraphicChanger;
 
     Ref<GlobalContext> globalContext;
-    std::string parentPopupId;
     const ChestTemplate* chestTemplate = nullptr;
     Trade onTrade;
     Action onSkip;
@@ -49,6 +47,8 @@ private:
 class CardsForChestsPopup final : public UIPopup, public ICurrencyChangeListener {
     UI_COMPONENT(CardsForChestsPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Card/CardsForChestsPopup";
+
     void Init(CardsForChestsTradeOption::Trade onTraded, Action onCurrencyChanged);
     void Refresh();  // cards have come or gone
 

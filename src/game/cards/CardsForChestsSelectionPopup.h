@@ -36,6 +36,8 @@ private:
 class CardsForChestsSelectionPopup final : public UIPopup {
     UI_COMPONENT(CardsForChestsSelectionPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Card/CardsForChestsSelectionPopup";
+
     void Init(const ChestTemplate& chest, Callback<const ChestTemplate&> onTraded);
 
     float width() const override { return 1; }

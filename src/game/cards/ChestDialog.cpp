@@ -19,7 +19,6 @@
 #include "net/AskServer.h"
 #include "schema/items.h"
 #include "ui/Assured.h"
-#include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/effects/UIPositionAnimator.h"
@@ -42,8 +41,6 @@ const std::vector<Ref<Object>>& ChestCardSlotSelector::InstantiateCardRevealSlot
 void ChestDialog::Show(GlobalContext& context, std::vector<std::string> chestIds, const ChestOpening& opening,
                        Action whenOver) {
     if (chestIds.empty()) return whenOver();
-    auto* dialog = context.rootUI->ShowDialogByDefault<ChestDialog>(GameConfigConstants::ChestDialogPath);
-    if (!dialog) return whenOver();
     const std::string first = chestIds.front();
     chestIds.erase(chestIds.begin());
     MainDialog* main = context.rootUI->GetMainDialog();
@@ -54,7 +51,7 @@ void ChestDialog::Show(GlobalContext& context, std::vector<std::string> chestIds
                                      }};
     shown.onChestProcessFinished = {
         owner, [&context, chestIds, opening, whenOver] { Show(context, chestIds, opening, whenOver); }};
-    dialog->Init(first, opening, shown);
+    context.rootUI->Open<ChestDialog>(first, opening, shown);
 }
 
 void ChestDialog::InitDependencies(GlobalContext& context) {
@@ -169,10 +166,8 @@ Routine ChestDialog::OpenBoardChest(std::shared_ptr<Answer> answer, Vec2 cellWor
 
 Routine ChestDialog::ShowContent(std::shared_ptr<Answer> answer) {
     if (!answer->content) {
-        const LocalisationRepository& texts = *globalContext->localisation;
-        globalContext->rootUI->ShowConfirmationPopup()->InitOneButton(texts.GetTranslation(answer->problem),
-                                                                      texts.GetTranslation("Standard_OK"),
-                                                                      Action::To<&ChestDialog::CloseImmediate>(this));
+        globalContext->rootUI->Say(globalContext->localisation->GetTranslation(answer->problem),
+                                   Action::To<&ChestDialog::CloseImmediate>(this));
         co_return;
     }
     callbacks.onOpenChest();
@@ -274,30 +269,24 @@ Routine ChestDialog::RevealNewCards() {
 Routine ChestDialog::Celebrate(std::shared_ptr<Answer> answer) {
     for (const CurrencyType type : answer->content->changedTypes) callbacks.onPlayerCurrencyChanged(type);
     if (answer->content->completedCardSets.empty()) co_return;
-    auto* dialog = globalContext->rootUI->ShowDialogByDefault<CardSetCompleteDialog>(
-        GameConfigConstants::CardSetCompleteDialogPath);
-    if (!dialog) co_return;
-    const auto closed = std::make_shared<bool>(false);
-    dialog->Init(answer->content->completedCardSets, Unowned([closed] { *closed = true; }));
-    while (!*closed) co_await NextFrame{};
+    ::Answer<bool> seen;
+    globalContext->rootUI->Open<CardSetCompleteDialog>(answer->content->completedCardSets, AssuredAnswer(seen));
+    co_await seen;
     for (const CurrencyType type : answer->content->changedTypes) callbacks.onPlayerCurrencyChanged(type);
 }
 
 // They are on the board or beside it already, and the player is shown where.
 Routine ChestDialog::BringCrates(protobuf::MessageList<MergeItemTO> crates) {
     if (crates.empty()) co_return;
-    auto* wave =
-        globalContext->rootUI->ShowDialogByDefault<AttackRaidCrateTransition>(AttackRaidCrateTransition::kTemplate);
-    if (!wave) co_return;
-    const auto arrived = std::make_shared<bool>(false);
-    wave->Init(Action::To<&ChestDialog::OnOutOfSight>(this), crates, Unowned([arrived] { *arrived = true; }));
-    while (!*arrived) co_await NextFrame{};
+    ::Answer<bool> arrived;
+    globalContext->rootUI->Open<AttackRaidCrateTransition>(Action::To<&ChestDialog::OnOutOfSight>(this), crates,
+                                                           AssuredAnswer(arrived));
+    co_await arrived;
 }
 void ChestDialog::OnOutOfSight() {
     RootUI& rootUI = *globalContext->rootUI;
     object->SetActive(false);
-    const auto* popups = rootUI.GetDialog<PopUpDialog>(PopUpDialog::PopupDialogID);  // the album's trades, say
-    if (popups && popups->isPopupOpen()) popups->currentPopup()->Close();
+    if (UIPopup* popup = rootUI.GetPopup()) popup->Close();  // the album's trades, say
     rootUI.CloseDialog("CollectionDialog");
     if (MainDialog* main = rootUI.GetMainDialog()) main->SetPageImmediate(MainDialogPageType::Merge);
 }

@@ -48,6 +48,8 @@ struct ChestCallbacks {
 class ChestDialog final : public GameUIDialog {
     UI_COMPONENT(ChestDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/Chest/ChestDialog";
+
     // One after the other; the main screen's balances follow. The action runs once, however it ends.
     static void Show(GlobalContext& context, std::vector<std::string> chestIds, const ChestOpening& opening,
                      Action whenOver);

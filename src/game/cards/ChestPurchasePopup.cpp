@@ -20,7 +20,6 @@ std::string ChestPurchasePopup::GetTitleText() const {
 
 void ChestPurchasePopup::ShowChest(const ChestTemplate& chest) {
     chestTemplate = &chest;
-    UpdateTitle();
     globalContext->uiService->SetSpriteImage(GameConfigConstants::ChestsAndCardCommonSheetName,
                                              chest.shopSpriteName.str(), *chestImage);
     cardAmountText->SetText("x" + CurrencyHelper::FormatCurrencyAmount(ChestRules::CardsIn(chest)));
@@ -41,7 +40,7 @@ void ChestPurchasePopup::Init(const ChestTemplate& chest, ChestLocation location
     if (!price.empty()) costCurrencyDisplay->ShowCurrency(price[0], {.showSingleAmount = true});
 }
 
-void ChestPurchasePopup::InitTrade(const ChestTemplate& chest, Action onTrade) {
+void ChestPurchasePopup::Init(const ChestTemplate& chest, Action onTrade) {
     ShowChest(chest);
     whenBought = std::move(onTrade);
     cardStarImage->SetActive(true);

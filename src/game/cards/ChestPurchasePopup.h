@@ -13,12 +13,15 @@ class CurrencyDisplay;
 class ChestPurchasePopup final : public UIPopup {
     UI_COMPONENT(ChestPurchasePopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Shop/ChestPurchasePopup";
+
     void Init(const ChestTemplate& chest, ChestLocation location, Action onBuy, Action onFailedWithNotEnoughCurrency);
-    void InitTrade(const ChestTemplate& chest, Action onTrade);  // for the stars of spare cards
+    void Init(const ChestTemplate& chest, Action onTrade);  // for the stars of spare cards
 
     float width() const override { return 0.8f; }
     float height() const override { return 0.43f; }
     std::string GetTitleText() const override;
+    bool AppearsAfterFrame() const override { return true; }
 
 private:
     void ShowChest(const ChestTemplate& chest);

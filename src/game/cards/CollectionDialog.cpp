@@ -6,7 +6,6 @@
 #include "app/LocalisationRepository.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -72,15 +71,12 @@ void CardSetUI::RefreshProgress() {
 }
 
 void CardSetUI::OpenCardSet() {
-    globalContext->rootUI->ShowPopup<CardSetPopup>(
-        GameConfigConstants::CardSetPopupPath,
-        {this, [this](CardSetPopup* popup) {
-             popup->Init(*cardSetTemplate, NewCards(),
-                         {Action::To<&CardSetUI::RefreshProgress>(this), callbacks.onCurrencyUpdated,
-                          callbacks.onCardSetCompleted});
-             globalContext->localPlayerDataStore->ClearNewCardsForCardSet(cardSetTemplate->cardSetId.str());
-             notification->SetCount(0);
-         }});
+    globalContext->rootUI->Open<CardSetPopup>(
+        *cardSetTemplate, NewCards(),
+        CardSetPopup::Callbacks{Action::To<&CardSetUI::RefreshProgress>(this), callbacks.onCurrencyUpdated,
+                                callbacks.onCardSetCompleted});
+    globalContext->localPlayerDataStore->ClearNewCardsForCardSet(cardSetTemplate->cardSetId.str());
+    notification->SetCount(0);
     globalContext->analyticsHelper->LogUIEvent("open_album", cardSetTemplate->cardSetId.str());
     callbacks.onClick(*this);
 }
@@ -141,8 +137,7 @@ CardSetUI* CollectionDialog::FirstCardSet(bool locked) const {
 }
 
 void CollectionDialog::OpenInfo() {
-    auto* popup = globalContext->rootUI->ShowPopupImmediate<CardInfoPopup>(GameConfigConstants::CardInfoPopupPath);
-    if (popup) popup->Init();
+    globalContext->rootUI->Open<CardInfoPopup>();
 }
 
 void CollectionDialog::OpenShopPopupWithChestSection() {
@@ -151,15 +146,12 @@ void CollectionDialog::OpenShopPopupWithChestSection() {
 }
 
 void CollectionDialog::OpenCardsForChestsPopup() {
-    auto* popup =
-        globalContext->rootUI->ShowPopupImmediate<CardsForChestsPopup>(GameConfigConstants::CardsForChestsPopupPath);
-    if (!popup) return;
-    tradesPopup = popup;
-    popup->Init(CardsForChestsTradeOption::Trade::To<&CollectionDialog::OpenTradedChest>(this),
-                {this, [this] {
-                     RefreshTradeNotification();
-                     onCurrencyChanged();
-                 }});
+    const auto changed = [this] {
+        RefreshTradeNotification();
+        onCurrencyChanged();
+    };
+    tradesPopup = globalContext->rootUI->Open<CardsForChestsPopup>(
+        CardsForChestsTradeOption::Trade::To<&CollectionDialog::OpenTradedChest>(this), Action(this, changed));
 }
 
 void CollectionDialog::OpenTradedChest(const ChestTemplate& chest) {

@@ -50,6 +50,8 @@ private:
 class CollectionDialog final : public GameUIDialog {
     UI_COMPONENT(CollectionDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/Card/CollectionDialog";
+
     std::string GetDialogID() const override { return "CollectionDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void Close() override;

@@ -3,7 +3,6 @@
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "game/cards/CollectionDialog.h"
 #include "model/PlayerHelper.h"
@@ -38,10 +37,8 @@ void CollectionsDialogOpener::Hide() {
 }
 
 void CollectionsDialogOpener::OnButtonClicked() {
-    auto* dialog =
-        globalContext->rootUI->ShowDialogByDefault<CollectionDialog>(GameConfigConstants::CollectionDialogPath);
+    auto* dialog = globalContext->rootUI->Open<CollectionDialog>();
     if (!dialog) return;
     dialog->onCurrencyChanged.Add({this, [this] { globalContext->rootUI->GetMainDialog()->RefreshAllCurrencies(); }});
     dialog->Closed.Add<&CollectionsDialogOpener::Refresh>(this);
-    dialog->Init();
 }

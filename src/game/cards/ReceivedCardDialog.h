@@ -13,6 +13,8 @@ class Text;
 class ReceivedCardDialog final : public GameUIDialog {
     UI_COMPONENT(ReceivedCardDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/Card/ReceivedCardDialog";
+
     std::string GetDialogID() const override { return "ReceivedCardDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void Close() override;

@@ -110,12 +110,10 @@ Routine AttackDialog::FindTarget() {
 // The clouds come at once and stay until it is known whose land lies behind them.
 Routine AttackDialog::ShowLoadingDialog() {
     const std::string kind = attacksRemaining > 1 ? "Multiple" : "Single";
-    const Ref<AttackLoadingDialog> clouds = globalContext->rootUI->ShowDialogByDefault<AttackLoadingDialog>(
-        "UI/AttackingPlayers/AttackLoadingDialog" + kind);
-    if (clouds) {
-        clouds->SetWaiting(true);
-        clouds->LoadAttackLoadingDialog(0, {this, [this] { dialogVisible = true; }});  // the land's view loads it
-    }
+    const Ref<AttackLoadingDialog> clouds = globalContext->rootUI->OpenFrom<AttackLoadingDialog>(
+        "UI/AttackingPlayers/AttackLoadingDialog" + kind, 0,  // the land's view loads it
+        Action(this, [this] { dialogVisible = true; }));
+    if (clouds) clouds->SetWaiting(true);
     co_await FindTarget();
     if (clouds) clouds->SetWaiting(false);
     co_await Until([this] { return dialogVisible; }, 0, 10);
@@ -249,9 +247,7 @@ void AttackDialog::Leave() {
         Close();
         onCloseTransition(hasCrates);
     });
-    auto* transition =
-        globalContext->rootUI->ShowDialogByDefault<AttackRaidCrateTransition>(AttackRaidCrateTransition::kTemplate);
-    transition->Init(behindIt, rewardCrates, onComplete);
+    globalContext->rootUI->Open<AttackRaidCrateTransition>(behindIt, rewardCrates, onComplete);
 }
 
 // ---- Pets

@@ -1,8 +1,7 @@
 // The attack that a spin, a quest or a warrant has brought: another player's land, a mortar, and one shot or two. The
 // player may choose another target first. What it brings is in the player's record before it is shown.
 //
-//     rootUI->ShowDialogByDefault<AttackDialog>("UI/AttackingPlayers/AttackDialog")
-//         ->Init(betMultiplier, numAttacks, Action::To<&Quest::GoOn>(this));
+//     rootUI->Open<AttackDialog>(betMultiplier, numAttacks, Action::To<&Quest::GoOn>(this));
 #pragma once
 
 #include <optional>
@@ -37,6 +36,8 @@ protected:
 class AttackDialog final : public GameUIDialog {
     UI_COMPONENT(AttackDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/AttackingPlayers/AttackDialog";
+
     std::string GetDialogID() const override { return "AttackDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void Init(int betMultiplier, int numAttacks, Action onComplete);  // which always comes

@@ -34,7 +34,6 @@ void AttackFriendsPopup::Init(const std::string& popupTitle, const std::string& 
                               const std::vector<std::string>& ids, const std::string& named,
                               Callback<const std::string&> onPlayerChosen) {
     title = popupTitle;
-    UpdateTitle();
     noFriendText->SetText(listEmptyText);
     playerIds = ids;
     namedPlayerId = named;

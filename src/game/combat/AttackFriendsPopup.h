@@ -26,6 +26,8 @@ private:
 class AttackFriendsPopup final : public UIPopup {
     UI_COMPONENT(AttackFriendsPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/AttackingPlayers/AttackFriendsPopup";
+
     // The named one is marked.
     void Init(const std::string& popupTitle, const std::string& listEmptyText,
               const std::vector<std::string>& playerIds, const std::string& namedPlayerId,

@@ -9,7 +9,7 @@ UI_TEMPLATE(AttackLoadingDialog, animator, animationLength)
 UI_CALLS(AttackLoadingDialog, GetGameScreenReady, CloseImmediate)
 UI_TRIGGERS(AttackLoadingDialog, animator, {"Transit", {}}, {"Close", {"GetGameScreenReady", "CloseImmediate"}})
 
-void AttackLoadingDialog::LoadAttackLoadingDialog(int landNumber, Action onLoaded) {
+void AttackLoadingDialog::Init(int landNumber, Action onLoaded) {
     onAttackDialogLoaded = Assured(std::move(onLoaded));
     StartLastingRoutine(Animate(landNumber));
 }

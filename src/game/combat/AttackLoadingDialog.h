@@ -1,8 +1,8 @@
 // The way to another player's land: clouds close over the main screen, the crab rides by, and they open on the screen
 // that has meanwhile been made ready behind them.
 //
-//     rootUI->ShowDialogByDefault<AttackLoadingDialog>("UI/AttackingPlayers/RaidLoadingDialog")
-//         ->LoadAttackLoadingDialog(target->landProgress->landNumber, Action::To<&RaidDialog::OnLoaded>(this));
+//     rootUI->OpenFrom<AttackLoadingDialog>("UI/AttackingPlayers/RaidLoadingDialog", target->landProgress->landNumber,
+//                                           Action::To<&RaidDialog::OnLoaded>(this));
 #pragma once
 
 #include "app/GlobalContext.h"
@@ -19,7 +19,7 @@ public:
     void InitDependencies(GlobalContext& context) override { globalContext = &context; }
 
     // The action always comes, while the screen is still covered. Land 0: there is none to load.
-    void LoadAttackLoadingDialog(int landNumber, Action onAttackDialogLoaded);
+    void Init(int landNumber, Action onAttackDialogLoaded);
     void SetWaiting(bool waits) { isWaiting = waits; }  // the clouds stay closed for as long
     void GetGameScreenReady();
 

@@ -1,8 +1,7 @@
 // Covers the screen for a change behind it, as when a raid is left, and shows what crates were won: the first one flies
 // to its place on the merge board, or to the holder beside it. The record has them all by then.
 //
-//     rootUI->ShowDialogByDefault<AttackRaidCrateTransition>(AttackRaidCrateTransition::kTemplate)
-//         ->Init(Action::To<&RaidDialog::OnOutOfSight>(this), crates, {});
+//     rootUI->Open<AttackRaidCrateTransition>(Action::To<&RaidDialog::OnOutOfSight>(this), crates, whenOver);
 #pragma once
 
 #include "app/GlobalContext.h"

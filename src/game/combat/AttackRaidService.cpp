@@ -54,9 +54,9 @@ AttackRaidService::Fight AttackRaidService::Begin(Action onComplete, TargetPlaye
 
 Routine AttackRaidService::AttackPlayer_Routine(int multiplier, int numAttacks, Fight fight) {
     co_await Wait{RaidAndAttackStartDelay};
-    auto* dialog = globalContext.rootUI->ShowDialogByDefault<AttackDialog>("UI/AttackingPlayers/AttackDialog");
+    const Action complete(this, [this, fight] { OnAttackComplete(fight); });
+    auto* dialog = globalContext.rootUI->Open<AttackDialog>(multiplier, numAttacks, complete);
     dialog->onCloseTransition.Add<&AttackRaidService::OnCloseTransition>(this);
-    dialog->Init(multiplier, numAttacks, {this, [this, fight] { OnAttackComplete(fight); }});
 }
 
 // ---- The way back

@@ -71,12 +71,11 @@ void AttackDialog::OnRevengeClicked() {
 }
 
 void AttackDialog::OpenPlayerList(const char* titleKey, const char* noneKey, const std::vector<std::string>& players) {
-    auto* popup =
-        globalContext->rootUI->ShowPopupImmediate<AttackFriendsPopup>("UI/AttackingPlayers/AttackFriendsPopup");
     const LocalisationRepository& texts = *globalContext->localisation;
-    popup->Init(texts.GetTranslation(titleKey), texts.GetTranslation(noneKey), players,
-                initialTargetPlayer->playerInfo->playerId.str(),
-                Callback<const std::string&>::To<&AttackDialog::OnFriendSelected>(this));
+    globalContext->rootUI->Open<AttackFriendsPopup>(
+        texts.GetTranslation(titleKey), texts.GetTranslation(noneKey), players,
+        initialTargetPlayer->playerInfo->playerId.str(),
+        Callback<const std::string&>::To<&AttackDialog::OnFriendSelected>(this));
 }
 
 // Whom the server has named can be attacked in any case.

@@ -21,6 +21,8 @@ private:
 class PeaceShieldUnlockedDialog final : public FeatureUnlockedDialog {
     UI_COMPONENT(PeaceShieldUnlockedDialog, FeatureUnlockedDialog)
 public:
+    static constexpr const char* kTemplate = "UI/PeaceShield/PeaceShieldUnlockedDialog";
+
     std::string GetDialogID() const override { return "PeaceShieldUnlockedDialog"; }
     void Close() override;
     void OnClosed() override;

@@ -20,12 +20,7 @@ public:
                                                    globalContext.Config());
     }
     Routine RunTutorial() override {
-        auto* dialog = globalContext.rootUI->ShowDialogByDefault<PeaceShieldUnlockedDialog>(
-            GameConfigConstants::PeaceShieldUnlockedDialogPath);
-        if (!dialog) co_return;
-        dialog->Init();
-        const Ref<PeaceShieldUnlockedDialog> shown = dialog;
-        while (shown) co_await NextFrame{};
+        co_await UntilClosed(globalContext.rootUI->Open<PeaceShieldUnlockedDialog>());
         MainDialog* main = globalContext.rootUI->GetMainDialog();
         if (main) main->RefreshCurrency(CurrencyType::PeaceShield);
     }

@@ -111,10 +111,8 @@ Routine RaidDialog::OpenLand() {
         land = globalContext->Config().GetLandById(target->landProgress->landNumber);
     }
     Answer<bool> covered;
-    const Action whenCovered = Assured(Unowned([covered] { covered(true); }));
-    auto* clouds =
-        globalContext->rootUI->ShowDialogByDefault<AttackLoadingDialog>("UI/AttackingPlayers/RaidLoadingDialog");
-    clouds ? clouds->LoadAttackLoadingDialog(land ? land->order : 0, whenCovered) : whenCovered();
+    globalContext->rootUI->OpenFrom<AttackLoadingDialog>("UI/AttackingPlayers/RaidLoadingDialog",
+                                                         land ? land->order : 0, AssuredAnswer(covered));
     co_await covered;
     landViewRoot->SetActive(true);
     if (land) landViewController->RefreshLandView(target->landProgress, target->playerInfo->playerId.str());

@@ -36,6 +36,8 @@ protected:
 class RaidDialog final : public GameUIDialog {
     UI_COMPONENT(RaidDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/AttackingPlayers/RaidDialog";
+
     struct Winnings {
         CurrencyList currencies;
         std::vector<std::string> chestIds;

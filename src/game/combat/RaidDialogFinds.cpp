@@ -237,11 +237,7 @@ void RaidDialog::Close() {
     if (adWatched) won.chestIds.push_back(adChestId);
     // The rewards come when the crates have landed: this dialog is gone by then.
     const Action tell(globalContext.get(), [complete = onComplete, won] { complete(won); });
-    auto* wave =
-        globalContext->rootUI->ShowDialogByDefault<AttackRaidCrateTransition>(AttackRaidCrateTransition::kTemplate);
-    if (wave) return wave->Init(Action::To<&RaidDialog::OnOutOfSight>(this), crates, tell);
-    OnOutOfSight();
-    tell();
+    globalContext->rootUI->Open<AttackRaidCrateTransition>(Action::To<&RaidDialog::OnOutOfSight>(this), crates, tell);
 }
 
 void RaidDialog::OnOutOfSight() {

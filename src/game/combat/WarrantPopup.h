@@ -11,6 +11,8 @@ class Text;
 class WarrantPopup final : public UIPopup {
     UI_COMPONENT(WarrantPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/AttackingPlayers/WarrantPopup";
+
     void Init(const EventInfo& newsEntry, Action whenUsed);
 
     float width() const override { return PopupWidth; }

@@ -1,7 +1,4 @@
 // The player's awards: a row for each set that is not complete, with the next one to reach or to claim.
-//
-//     rootUI->ShowPopup<AchievementPopup>("UI/Achievement/AchievementPopup",
-//                                         {this, [](AchievementPopup* popup) { popup->Init(); }});
 #pragma once
 
 #include <functional>
@@ -66,12 +63,15 @@ private:
 class AchievementPopup final : public UIPopup {
     UI_COMPONENT(AchievementPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Achievement/AchievementPopup";
+
     void Init();
 
     float width() const override { return PopupWidth; }
     float height() const override { return PopupHeight; }
     std::string GetPopupID() const override { return "AchievementPopup"; }
     std::string GetTitleText() const override { return Translate("AchievementPopup_Title"); }
+    bool AppearsAfterFrame() const override { return true; }
 
 protected:
     void OnFrame(float seconds) override;

@@ -4,7 +4,6 @@
 #include "app/LocalisationRepository.h"
 #include "app/SmallStores.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -15,6 +14,7 @@
 #include "model/PlayerHelper.h"
 #include "schema/land_progress.h"
 #include "shop/RewardRoutines.h"
+#include "ui/Assured.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/ChestDisplay.h"
@@ -49,13 +49,9 @@ Routine ShowGift(Ref<GlobalContext> context, int giftIndex, bool showChests) {
     do {
         co_await NextFrame{};
     } while (context->rootUI->IsDialogOpen("RewardDialog"));  // amounts that a chest has brought still pass by
-    auto* present = context->rootUI->ShowDialogByDefault<GenericMetaGameRewardDialog>(
-        GameConfigConstants::GenericMetaGameRewardDialogPath);
-    if (present) {
-        const auto isOpen = std::make_shared<bool>(false);
-        present->Init(giftIndex + 1, Unowned([isOpen] { *isOpen = true; }));
-        while (!*isOpen) co_await NextFrame{};
-    }
+    Answer<bool> isOpen;
+    context->rootUI->Open<GenericMetaGameRewardDialog>(giftIndex + 1, AssuredAnswer(isOpen));
+    co_await isOpen;
     co_await ShopHelper::ShowRewards_Routine(context->rootUI, rewards, {});
 }
 

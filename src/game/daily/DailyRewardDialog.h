@@ -25,6 +25,8 @@ struct DailyPrizes;
 class DailyRewardDialog final : public GameUIDialog {
     UI_COMPONENT(DailyRewardDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/DailyReward/DailyRewardDialog";
+
     Action onRewardAnimationEnd;  // all of today's rewards have been seen
     Action onCloseWithoutReward;  // there was nothing to collect
 

@@ -60,11 +60,8 @@ void DailyRewardService::ShowBalancesWithoutTodaysRewards(GlobalContext& context
 void DailyRewardService::ShowDailyRewardDialog(GlobalContext& context, bool startup) {
     if (startup) ShowBalancesWithoutTodaysRewards(context);
     const auto open = [&context, startup](const Action& whenOver) {
-        auto* dialog = context.rootUI->ShowDialogByDefault<DailyRewardDialog>("UI/DailyReward/DailyRewardDialog");
-        if (!dialog) return;
-        dialog->onRewardAnimationEnd = whenOver;
-        dialog->onCloseWithoutReward = whenOver;
-        dialog->Init(startup);
+        auto* dialog = context.rootUI->Open<DailyRewardDialog>(startup);
+        if (dialog) dialog->onRewardAnimationEnd = dialog->onCloseWithoutReward = whenOver;
     };
     context.dialogQueue->AddPopupToQueue({&context, open});
 }

@@ -57,8 +57,7 @@ void SurveyOpener::InitDialogOpener() {
 }
 
 void SurveyOpener::OnSurveyButtonClicked() {
-    auto* popup = globalContext->rootUI->ShowPopupImmediate<SurveyDialog>("UI/SurveyDialog");
-    if (popup) popup->Init();
+    globalContext->rootUI->Open<SurveyDialog>();
 }
 
 void SurveyOpener::ShowButton(bool wanted) {

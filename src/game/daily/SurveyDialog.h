@@ -16,6 +16,8 @@ class Text;
 class SurveyDialog final : public UIPopup {
     UI_COMPONENT(SurveyDialog, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/SurveyDialog";
+
     void Init();
 
     float width() const override { return PopupWidth; }

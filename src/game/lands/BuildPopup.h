@@ -1,8 +1,6 @@
 // All buildings of the player's land in a list: what each is, what it becomes, and what that costs.
 //
-//     globalContext->rootUI->ShowPopup<BuildPopup>("UI/BuildPopup", {this, [this](BuildPopup* popup) {
-//         popup->Init(WhenBuilt());
-//     }});
+//     rootUI->Open<BuildPopup>(WhenBuilt());
 #pragma once
 
 #include "engine/draw/Font.h"
@@ -53,10 +51,13 @@ private:
 class BuildPopup final : public UIPopup, public ICurrencyChangeListener {
     UI_COMPONENT(BuildPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/BuildPopup";
+
     float width() const override { return PopupWidth; }
     float height() const override { return PopupHeight; }
     std::string GetTitleText() const override { return Translate("BuildPopup_Title"); }
     std::string GetPopupID() const override { return kId; }
+    bool AppearsAfterFrame() const override { return true; }
     void Close() override;
     void PlayerCurrencyChanged(CurrencyType) override { Refresh(); }
 

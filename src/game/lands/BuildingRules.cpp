@@ -99,17 +99,14 @@ void GameLogicHandler::OfferCheaperFix(const LandFeatureTemplate& feature, const
     const CurrencyAdReward* advert = config.GetCurrencyAdRewardById(config.root->fixDiscountAdRewardId);
     const bool isOffered =
         advert && LandHelper::IsFixDiscountAdAvailable(*globalContext.player, *globalContext.serverTime, config);
-    auto* popup =
-        isOffered ? globalContext.rootUI->ShowPopupAsChildImmediate<FixOfferPopup>(BuildPopup::kId, "UI/FixOfferPopup")
-                  : nullptr;
-    if (!popup) return FixLandFeature(feature, callbacks);
+    if (!isOffered) return FixLandFeature(feature, callbacks);
     const Building building =
         FindBuilding(globalContext, globalContext.player->coreInfo->landProgress->landNumber, feature.featureOrder);
     const auto fix = [this, land = config.lands.Get(building.land->order), order = feature.featureOrder, callbacks] {
         FixLandFeature(*land->GetLandFeatureByOrder(order), callbacks);
     };
-    popup->Init(*advert, PriceOfRepair(globalContext, building, {.pets = true}), {&globalContext, fix},
-                callbacks.onFixOfferAdWatched);
+    globalContext.rootUI->OpenAbove<FixOfferPopup>(*advert, PriceOfRepair(globalContext, building, {.pets = true}),
+                                                   Action(&globalContext, fix), callbacks.onFixOfferAdWatched);
 }
 
 UpgradeLandResult GameLogicHandler::UpgradeLand(int32_t landNumber, int32_t landFeatureOrder) {

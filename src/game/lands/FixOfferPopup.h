@@ -11,6 +11,8 @@ class Text;
 class FixOfferPopup final : public UIPopup {
     UI_COMPONENT(FixOfferPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/FixOfferPopup";
+
     float width() const override { return PopupWidth; }
     float height() const override { return 0.4f; }
     float verticalPopupCenter() const override { return 0.55f; }

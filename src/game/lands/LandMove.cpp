@@ -21,7 +21,6 @@
 #include "tutorial/CharacterConversationDialog.h"
 #include "tutorial/TriggeredTutorialLauncher.h"
 #include "ui/Assured.h"
-#include "ui/ConfirmationPopup.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/ScreenTransitionDialog.h"
@@ -122,18 +121,11 @@ Routine LandMove::ShowNewPets(std::vector<std::string> pets) {
     if (pets.empty()) co_return;
     const int landNumber = globalContext->player->coreInfo->landProgress->landNumber;
     if (landNumber == globalContext->Config().root->newPlayerConfig->levelThatPetsUnlocks) {
-        Answer<bool> unlockedSeen;
-        auto* unlocked = PetsUnlockedDialog::Show(*globalContext);
-        if (unlocked)
-            unlocked->Closed.Add(Unowned([tell = AssuredAnswer(unlockedSeen)](const std::string&) { tell(); }));
-        if (unlocked) co_await unlockedSeen;
+        co_await UntilClosed(globalContext->rootUI->Open<PetsUnlockedDialog>());
     }
     for (const std::string& pet : pets) {
-        auto* dialog = globalContext->rootUI->ShowDialogByDefault<NewPetMessageDialog>(
-            "UI/FeatureUnlockedDialogs/NewPetMessageDialog");
-        if (!dialog) continue;
         Answer<bool> seen;
-        dialog->Init(pet, AssuredAnswer(seen));
+        globalContext->rootUI->Open<NewPetMessageDialog>(pet, AssuredAnswer(seen));
         co_await seen;
     }
 }
@@ -146,12 +138,9 @@ void LandMove::ShowNewLandMessages(Action whenOver) {
     if (!own && usual.empty()) return whenOver();
     const auto& conversation =
         own ? own->messages : usual[static_cast<size_t>(Random::Below(static_cast<int>(usual.size())))].messages;
-    auto* dialog = conversation.empty() ? nullptr
-                                        : globalContext->rootUI->ShowDialogByDefault<CharacterConversationDialog>(
-                                              "UI/CharacterConversationDialog/CharacterConversationDialog");
-    if (!dialog) return whenOver();
+    if (conversation.empty()) return whenOver();
     const std::string landName = globalContext->localisation->GetLandName(std::to_string(landNumber));
-    dialog->ShowMessages(conversation, std::move(whenOver), landName);
+    globalContext->rootUI->Open<CharacterConversationDialog>(conversation, std::move(whenOver), landName);
 }
 
 void LandMove::DownloadAssetsIfRequired() {
@@ -161,10 +150,8 @@ void LandMove::DownloadAssetsIfRequired() {
             whenClosed();
             context->gameReloader->ReLoginGame();
         };
-        const LocalisationRepository& texts = *context->localisation;
-        context->rootUI->ShowConfirmationPopup()->InitOneButton(texts.GetTranslation("AssetBundle_PromptToDownload"),
-                                                                texts.GetTranslation("Standard_OK"),
-                                                                {context.get(), download});
+        context->rootUI->Say(context->localisation->GetTranslation("AssetBundle_PromptToDownload"),
+                             {context.get(), download});
     });
     globalContext->dialogQueue->AddPopupToQueue(ask);
 }

@@ -1,6 +1,5 @@
 // The land page while something is built, repaired or hit.
 #include "app/AudioService.h"
-#include "app/LocalisationRepository.h"
 #include "engine/ui/Button.h"
 #include "game/lands/BuildPopup.h"
 #include "game/lands/LandViewMetaGameDisplayManager.h"
@@ -26,16 +25,14 @@ void LandViewPage::OpenBuildPopup() {
     if (petsAtWork > 0) return;
     if (landViewController->LandTemplateNumber() != Progress().landNumber) RefreshLandView();
     if (IsLandComplete()) return;
-    globalContext->rootUI->ShowPopup<BuildPopup>("UI/BuildPopup",
-                                                 {this, [this](BuildPopup* popup) { popup->Init(WhenBuilt()); }});
+    globalContext->rootUI->Open<BuildPopup>(WhenBuilt());
 }
 
 void LandViewPage::OnBuildKey() {
     const RootUI& rootUI = *globalContext->rootUI;
     if (rootUI.IsDialogOpen("WorldMapDialog")) return;
-    const auto* frame = rootUI.GetDialog<PopUpDialog>(PopUpDialog::PopupDialogID);
-    if (!frame) return OpenBuildPopup();
-    const auto* popup = frame->isClosing() ? nullptr : dynamic_cast<BuildPopup*>(frame->currentPopup());
+    if (!rootUI.IsPopupOpen()) return OpenBuildPopup();
+    const auto* popup = rootUI.GetPopup<BuildPopup>();
     if (BuildPopupFeature* first = popup ? popup->FirstToBuild() : nullptr) first->UpgradeFeature();
 }
 
@@ -96,7 +93,7 @@ void LandViewPage::OnFailedWithNotEnoughCurrency() {
     const Action refresh = Action::To<&LandViewPage::RefreshBuildButtons>(this);
     const BundleProduct* offer = ShopHelper::GetCheapestShopBundle(*globalContext, CurrencyType::Standard);
     if (offer) return BundlePopup::Show(*globalContext, *offer, refresh);
-    NoCoinsPopup::Show(*globalContext, BuildPopup::kId, refresh);
+    NoCoinsPopup::Show(*globalContext, refresh);
 }
 
 void LandViewPage::ShowMap() {

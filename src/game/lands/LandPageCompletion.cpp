@@ -49,8 +49,7 @@ void LandViewPage::ShowMenuButton() {
 
 void LandViewPage::ShowThatMoreWillCome() {
     const OpenPopupAction open(this, [context = globalContext](const Action& whenClosed) {
-        auto* popup = context->rootUI->ShowPopupImmediate<ComingSoonPopup>("UI/ComingSoonPopup");
-        if (popup) popup->AddCloseAction(whenClosed);
+        if (auto* popup = context->rootUI->Open<ComingSoonPopup>()) popup->AddCloseAction(whenClosed);
     });
     globalContext->dialogQueue->AddPopupToQueueForPage(open, MainDialogPageType::Land);
 }

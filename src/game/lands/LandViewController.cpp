@@ -5,6 +5,7 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/device/Device.h"
+#include "game/lands/FixOfferPopup.h"
 #include "schema/config.h"
 #include "ui/PopUpDialog.h"
 #include "ui/RootUI.h"
@@ -38,8 +39,7 @@ void LandViewController::RefreshLandView(Shared<LandProgressTO> progress, const 
 }
 
 void LandViewController::CloseOfferOfOtherLand() {
-    auto* popups = globalContext->rootUI->GetDialog<PopUpDialog>(PopUpDialog::PopupDialogID);
-    if (popups && popups->currentPopupId() == "FixOfferPopup") popups->Close();
+    if (auto* offer = globalContext->rootUI->GetPopup<FixOfferPopup>()) offer->Close();
 }
 
 void LandViewController::FitToWidth() {

@@ -78,7 +78,7 @@ void LandViewPage::OnFrame(float) {
     if (Keyboard::WentDown(Key('B'))) OnBuildKey();
     const PlayerTO& player = *globalContext->player;
     passiveGuidePointer->SetTimerActive(Progress().landNumber == 1 && buildNotificationObj->Count() > 0 &&
-                                        !globalContext->rootUI->IsDialogOpen(PopUpDialog::PopupDialogID) &&
+                                        !globalContext->rootUI->IsPopupOpen() &&
                                         PlayerService::HasCompletedInitialTutorial(player, globalContext->Config()));
 }
 

@@ -2,7 +2,6 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "config/GameConfigConstants.h"
 #include "model/GameLogicHandler.h"
 #include "model/LandHelper.h"
 #include "model/MergeItemService.h"
@@ -92,10 +91,7 @@ void GameLogicHandler::ClaimFacebookConnectionReward() {
         globalContext.playerCurrencyService->TopUpCurrency(*globalContext.player->coreInfo, response.rewards);
         globalContext.player->stats.Ensure().fbClaimed = true;
         globalContext.analyticsHelper->LogGainCurrency("FbLogin", response.rewards);
-        if (!globalContext.rootUI) return;
-        auto* popup = globalContext.rootUI->ShowPopupImmediate<FacebookLoginRewardPopup>(
-            GameConfigConstants::FacebookLoginRewardPopupPath);
-        if (popup) popup->Init(response.rewards, {});
+        if (globalContext.rootUI) globalContext.rootUI->OpenAbove<FacebookLoginRewardPopup>(response.rewards, Action());
     };
     AskServer(globalContext, std::make_shared<ClaimFacebookRewardCommand>(), {&globalContext, answered}, {});
 }

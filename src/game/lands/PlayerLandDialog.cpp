@@ -23,7 +23,7 @@ void PlayerLandDialog::Init(Shared<PlayerLandInfoTO> otherPlayer, const LandTemp
     landViewController->RefreshLandView(otherPlayer->landProgress, playerId);
 }
 
-void PlayerLandDialog::InitCompleteLand(const LandTemplate& land) {
+void PlayerLandDialog::Init(const LandTemplate& land) {
     landViewTitleText->SetText(globalContext->localisation->GetLandName(land.id.str()));
     ShowComplete(land, {});
 }

@@ -1,6 +1,6 @@
 // A land to look at: another player's, or one that the player has left complete.
 //
-//     rootUI->ShowDialogByDefault<PlayerLandDialog>("UI/Friends/PlayerLandDialog")->Init(friendInfo, land);
+//     rootUI->Open<PlayerLandDialog>(friendInfo, land);
 #pragma once
 
 #include "app/GlobalContext.h"
@@ -15,12 +15,14 @@ class Text;
 class PlayerLandDialog final : public GameUIDialog {
     UI_COMPONENT(PlayerLandDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/Friends/PlayerLandDialog";
+
     std::string GetDialogID() const override { return "PlayerLandDialog"; }
     void InitDependencies(GlobalContext& context) override;
 
     // As it stands now, or complete when the other player has gone on since.
     void Init(Shared<PlayerLandInfoTO> otherPlayer, const LandTemplate& land);
-    void InitCompleteLand(const LandTemplate& land);
+    void Init(const LandTemplate& land);  // complete
 
 private:
     void ShowComplete(const LandTemplate& land, const std::string& playerId);

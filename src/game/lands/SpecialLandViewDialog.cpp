@@ -5,7 +5,6 @@
 #include "app/MusicPlayer.h"
 #include "app/Pools.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Button.h"
 #include "game/lands/LandCelebration.h"
@@ -112,7 +111,7 @@ void SpecialLandViewDialog::OnFeaturePressed(const LandFeatureTemplate& feature)
 }
 
 void SpecialLandViewDialog::OpenSocialGiftsPopup() {
-    if (SocialGiftsPopup* popup = SocialGiftsPopup::Show(*globalContext)) popup->SetTabToPumpkin();
+    if (auto* popup = globalContext->rootUI->Open<SocialGiftsPopup>()) popup->SetTabToPumpkin();
 }
 
 // ---- Back to the map

@@ -1,6 +1,6 @@
 // The land of an event: the player builds it with the event's currency and sees it complete. The world map opens it.
 //
-//     rootUI->ShowDialogByDefault<SpecialLandViewDialog>(GameConfigConstants::SpecialLandViewDialogPath)->Init(event);
+//     rootUI->Open<SpecialLandViewDialog>(event);
 #pragma once
 
 #include "engine/template/Fields.h"
@@ -19,6 +19,8 @@ class Text;
 class SpecialLandViewDialog final : public GameUIDialog, public ICurrencyChangeListener {
     UI_COMPONENT(SpecialLandViewDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/SpecialLandViewDialog";
+
     std::string GetDialogID() const override { return "SpecialLandViewDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void Close() override;  // under a wave, back to the map

@@ -21,6 +21,8 @@ class Text;
 class ExplorationMapDialog final : public GameUIDialog {
     UI_COMPONENT(ExplorationMapDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/ExplorationMap/ExplorationMap";
+
     struct Opening {
         int32_t landNumber = 1;  // with a journey: the complete one
         bool isLevelUpScene = false;

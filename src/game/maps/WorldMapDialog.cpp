@@ -4,7 +4,6 @@
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "engine/device/Device.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/SimpleAnimation.h"
@@ -52,9 +51,7 @@ WorldMapDialog* WorldMapDialog::Open(GlobalContext& context, Opening opening) {
         context.rootUI->CloseDialog("PlayerLandDialog");
         open->CloseImmediate();
     }
-    auto* map = context.rootUI->ShowDialogByDefault<WorldMapDialog>(GameConfigConstants::WorldMapDialogPath);
-    if (map) map->Init(std::move(opening));
-    return map;
+    return context.rootUI->Open<WorldMapDialog>(std::move(opening));
 }
 WorldMapDialog* WorldMapDialog::ShowMap(GlobalContext& context) {
     if (!PlayerHelper::IsWorldMapUnlocked(*context.player->coreInfo, context.Config())) return {};
@@ -327,8 +324,11 @@ void WorldMapDialog::ViewLand(int32_t landNumber) {
     const LandTemplate* land = config.GetLandById(landNumber);
     if (!land) return;
     globalContext->landSpritesheetService->LoadLandSpritesheets(*land, config, false);
-    auto* view = globalContext->rootUI->ShowDialogByDefault<PlayerLandDialog>("UI/Friends/PlayerLandDialog");
-    if (view) otherPlayerData ? view->Init(OtherPlayer(), *land) : view->InitCompleteLand(*land);
+    if (otherPlayerData) {
+        globalContext->rootUI->Open<PlayerLandDialog>(OtherPlayer(), *land);
+    } else {
+        globalContext->rootUI->Open<PlayerLandDialog>(*land);
+    }
 }
 
 // ---- The land of an event
@@ -347,10 +347,8 @@ Routine WorldMapDialog::GoToSpecialLand(Ref<SpecialLevelUIOnMap> place) {
 
 void WorldMapDialog::ShowSpecialLand(const SpecialLandMetaGameTemplate& event) {
     const Action leave = Action::To<&WorldMapDialog::ReturnFromSpecialLand>(this);
-    auto* screen = globalContext->rootUI->ShowDialogByDefault<SpecialLandViewDialog>(
-        GameConfigConstants::SpecialLandViewDialogPath);
+    auto* screen = globalContext->rootUI->Open<SpecialLandViewDialog>(event);
     if (!screen) return leave();
-    screen->Init(event);
     screen->Closed.Add({this, [leave](const std::string&) { leave(); }});
     if (auto* wave = globalContext->rootUI->GetDialog("ScreenTransitionDialog")) wave->object->MoveToFront();
 }
@@ -365,10 +363,8 @@ void WorldMapDialog::ReturnFromSpecialLand() {
 
 void WorldMapDialog::OpenExplorationMap() {
     const Action leave(this, [this] { movingToNextLand = StartRoutine(LeaveForNewLand()); });
-    auto* map = globalContext->rootUI->ShowDialogByDefault<ExplorationMapDialog>("UI/ExplorationMap/ExplorationMap");
-    if (map)
-        return map->Init({currentLandNumber, isLevelUpScene, {this, [this](int32_t land) { ViewLand(land); }}, leave});
-    if (isLevelUpScene) leave();
+    globalContext->rootUI->Open<ExplorationMapDialog>(ExplorationMapDialog::Opening{
+        currentLandNumber, isLevelUpScene, {this, [this](int32_t land) { ViewLand(land); }}, leave});
 }
 void WorldMapDialog::OnClosed() {
     globalContext->rootUI->CloseDialog("ExplorationMapDialog");

@@ -37,6 +37,15 @@ class WorldMapAnimationManager;
 class WorldMapDialog final : public GameUIDialog {
     UI_COMPONENT(WorldMapDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/MapDialog/WorldMapDialog_1";
+
+    struct Opening {
+        int32_t landNumber = 1;
+        bool levelUp = false, onStartUp = false;
+        Shared<PlayerTO> otherPlayer = {};
+    };
+    void Init(Opening opening);
+
     static WorldMapDialog* ShowMap(GlobalContext& context);  // or the open one; null: it is not unlocked yet
     // The game begins on it: it lies on the land's page until the player goes on.
     static WorldMapDialog* ShowAtStart(GlobalContext& context, Object& landPage);
@@ -109,13 +118,7 @@ private:
     float travelTime = 1.8f, islandTime = 1.6f;  // seconds
 
     // ---- What is shown
-    struct Opening {
-        int32_t landNumber = 1;
-        bool levelUp = false, onStartUp = false;
-        Shared<PlayerTO> otherPlayer = {};
-    };
     static WorldMapDialog* Open(GlobalContext& context, Opening opening);
-    void Init(Opening opening);
     void InitLevelUIs();
     void InitPlaces();
     void InitSecondIsland();

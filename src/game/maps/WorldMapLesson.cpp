@@ -27,13 +27,10 @@ Routine WorldMapDialog::Explain() {
     // Who leaves in the middle of it has had it.
     PlayerService::CompleteTutorialFlag(*globalContext->player->gameData, GameConfigConstants::UseWorldMapTutorialFlag,
                                         *globalContext->gameRpcService);
-    auto* talk = globalContext->rootUI->ShowDialogByDefault<CharacterConversationDialog>(
-        GameConfigConstants::CharacterConversationDialogPath);
-    if (!talk) co_return;
     Answer<bool> isHeard;
     std::vector<CharacterMessage> said{{builder, texts.GetTranslation("Tutorial_WorldMap_Intro")},
                                        {builder, texts.GetTranslation("Tutorial_WorldMap_Explanation")}};
-    talk->ShowMessages(std::move(said), Unowned([isHeard] { isHeard(true); }));
+    globalContext->rootUI->Open<CharacterConversationDialog>(std::move(said), AssuredAnswer(isHeard));
     co_await isHeard;
 
     const Object* prefab = globalContext->prefabPool->LoadPrefab("CharacterMessageBubble");

@@ -10,6 +10,8 @@ class UIPetController;
 class NewPetMessageDialog final : public SimpleDialog {
     UI_COMPONENT(NewPetMessageDialog, SimpleDialog)
 public:
+    static constexpr const char* kTemplate = "UI/FeatureUnlockedDialogs/NewPetMessageDialog";
+
     std::string GetDialogID() const override { return "NewPetMessageDialog"; }
     void OnClosed() override { whenClosed(); }
 

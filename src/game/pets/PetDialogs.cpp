@@ -1,7 +1,6 @@
 #include "game/pets/PetDialogs.h"
 
 #include "app/LocalisationRepository.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "game/pets/PetSelectionDialogOpener.h"
 #include "game/pets/PetUIDisplay.h"
@@ -16,13 +15,10 @@ UI_TEMPLATE(LockedPetProfilePopup, lockedText, unlockLevelText, petBioText, clos
 
 // ---- They are still to come
 
-void PetFeatureLockedDialog::Show(GlobalContext& context) {
-    auto* dialog =
-        context.rootUI->ShowDialogByDefault<PetFeatureLockedDialog>(GameConfigConstants::PetFeatureLockedDialogPath);
-    if (!dialog) return;
-    const LocalisationRepository& texts = *context.localisation;
-    const int land = context.Config().root->newPlayerConfig->levelThatPetsUnlocks;
-    dialog->Init(texts.GetTranslation("Pet_Feature"), texts.GetFormattedTranslation("Pet_UnlockFormat", land));
+void PetFeatureLockedDialog::Init() {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const int land = globalContext->Config().root->newPlayerConfig->levelThatPetsUnlocks;
+    SimpleDialog::Init(texts.GetTranslation("Pet_Feature"), texts.GetFormattedTranslation("Pet_UnlockFormat", land));
 }
 
 void PetFeatureLockedDialog::OnInit() {
@@ -35,14 +31,9 @@ void PetFeatureLockedDialog::OnInit() {
 
 // ---- They are here
 
-PetsUnlockedDialog* PetsUnlockedDialog::Show(GlobalContext& context) {
-    auto* dialog =
-        context.rootUI->ShowDialogByDefault<PetsUnlockedDialog>(GameConfigConstants::PetFeatureUnlockedDialogPath);
-    const LocalisationRepository& texts = *context.localisation;
-    if (dialog) {
-        dialog->Init(texts.GetTranslation("Standard_NewFeatureUnlocked"), texts.GetTranslation("Pet_PetsUnlocked"));
-    }
-    return dialog;
+void PetsUnlockedDialog::Init() {
+    const LocalisationRepository& texts = *globalContext->localisation;
+    SimpleDialog::Init(texts.GetTranslation("Standard_NewFeatureUnlocked"), texts.GetTranslation("Pet_PetsUnlocked"));
 }
 
 PetSelectionDialogOpener* PetsUnlockedDialog::Opener() const {
@@ -71,7 +62,6 @@ std::string LockedPetProfilePopup::GetTitleText() const {
 
 void LockedPetProfilePopup::Init(const PetTemplate& pet) {
     petId = pet.petId.str();
-    UpdateTitle();
     const LocalisationRepository& texts = *globalContext->localisation;
     closeButton->SetLabelText(texts.GetTranslation("Standard_OK"));
     closeButton->SetAction<&LockedPetProfilePopup::Close>(this);

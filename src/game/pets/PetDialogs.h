@@ -13,7 +13,9 @@ class UIPetController;
 class PetFeatureLockedDialog final : public SimpleDialog {
     UI_COMPONENT(PetFeatureLockedDialog, SimpleDialog)
 public:
-    static void Show(GlobalContext& context);
+    static constexpr const char* kTemplate = "UI/FeatureUnlockedDialogs/PetFeatureLockedDialog";
+
+    void Init();
 
 protected:
     void OnInit() override;
@@ -26,7 +28,9 @@ private:
 class PetsUnlockedDialog final : public FeatureUnlockedDialog {
     UI_COMPONENT(PetsUnlockedDialog, FeatureUnlockedDialog)
 public:
-    static PetsUnlockedDialog* Show(GlobalContext& context);
+    static constexpr const char* kTemplate = "UI/FeatureUnlockedDialogs/PetsUnlockedTutorialDialog";
+
+    void Init();
     void Close() override;
 
 protected:
@@ -40,6 +44,8 @@ private:
 class LockedPetProfilePopup final : public UIPopup {
     UI_COMPONENT(LockedPetProfilePopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Pets/LockedPetProfilePopup";
+
     void Init(const PetTemplate& pet);
 
     float width() const override { return PopupWidth; }

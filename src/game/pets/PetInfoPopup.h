@@ -25,11 +25,14 @@ private:
 class PetInfoPopup final : public UIPopup {
     UI_COMPONENT(PetInfoPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Pets/PetInfoPopup";
+
     void Init();
 
     float width() const override { return PopupWidth; }
     float height() const override { return PopupHeight; }
     std::string GetTitleText() const override { return Translate("PetInfoPopup_Title"); }
+    bool AppearsAfterFrame() const override { return true; }
 
 private:
     std::vector<PetInfoItem> PetInfoItems() const;

@@ -5,7 +5,6 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
-#include "config/GameConfigConstants.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "game/pets/PetManaAmountAnimation.h"
@@ -58,10 +57,8 @@ bool GiveFreeMana(GlobalContext& context, const std::string& petId) {
 PetProfilePopup* PetProfilePopup::Show(GlobalContext& context, const std::string& petId, Action onPetModified,
                                        Callback<const std::string&> onUsePetClicked) {
     const Shared<PetTO> pet = PetService::GetPlayerPet(petId, *context.player);
-    auto* popup =
-        pet ? context.rootUI->ShowPopupImmediate<PetProfilePopup>(GameConfigConstants::PetProfilePopupPath) : nullptr;
-    if (popup) popup->ShowPlayerPet(*pet, std::move(onPetModified), std::move(onUsePetClicked));
-    return popup;
+    if (!pet) return nullptr;
+    return context.rootUI->Open<PetProfilePopup>(*pet, std::move(onPetModified), std::move(onUsePetClicked));
 }
 
 std::string PetProfilePopup::GetTitleText() const {
@@ -85,12 +82,10 @@ void PetProfilePopup::InitDependencies(GlobalContext& context) {
     m_SmallXPPotionButton->SetAction<&PetProfilePopup::UseSmallXPPotion>(this);
 }
 
-void PetProfilePopup::ShowPlayerPet(const PetTO& pet, Action whenModified,
-                                    Callback<const std::string&> onUsePetClicked) {
+void PetProfilePopup::Init(const PetTO& pet, Action whenModified, Callback<const std::string&> onUsePetClicked) {
     petId = pet.petId.str();
     onPetModified = std::move(whenModified);
     whenUsed = std::move(onUsePetClicked);
-    UpdateTitle();
     manaStatusDisplay->Init(*globalContext, globalContext->Config().pets.Get(petId));
     const bool isActive = PetService::IsPetActive(*globalContext->player, petId);
     addPetButton->object->SetActive(!isActive);

@@ -23,6 +23,8 @@ class UIPetController;
 class PetProfilePopup final : public UIPopup {
     UI_COMPONENT(PetProfilePopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Pets/PetProfilePopup";
+
     // Null: the player has no such pet. Without the last one it cannot be sent to work from here.
     static PetProfilePopup* Show(GlobalContext& context, const std::string& petId, Action onPetModified,
                                  Callback<const std::string&> onUsePetClicked);
@@ -32,7 +34,7 @@ public:
     std::string GetTitleText() const override;
     void InitDependencies(GlobalContext& context) override;
 
-    void ShowPlayerPet(const PetTO& pet, Action whenModified, Callback<const std::string&> onUsePetClicked);
+    void Init(const PetTO& pet, Action whenModified, Callback<const std::string&> onUsePetClicked);
 
     // Lessons point at these.
     const std::string& PetId() const { return petId; }

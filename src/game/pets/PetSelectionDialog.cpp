@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
-#include "config/GameConfigConstants.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "game/board/MergePage.h"
@@ -29,12 +28,10 @@ UI_TRIGGERS(PetSelectionDialog, animator, {"Close", {"CloseImmediate"}})
 
 PetSelectionDialog* PetSelectionDialog::Open(GlobalContext& context) {
     if (!PlayerHelper::IsPetsUnlocked(*context.player->coreInfo, context.Config())) {
-        PetFeatureLockedDialog::Show(context);
+        context.rootUI->Open<PetFeatureLockedDialog>();
         return nullptr;
     }
-    auto* dialog = context.rootUI->ShowDialogByDefault<PetSelectionDialog>(GameConfigConstants::PetSelectionDialogPath);
-    if (dialog) dialog->Init();
-    return dialog;
+    return context.rootUI->Open<PetSelectionDialog>();
 }
 
 void PetSelectionDialog::InitDependencies(GlobalContext& context) {
@@ -160,10 +157,7 @@ void PetSelectionDialog::OnSelectablePetClicked(InactivePetElement& pet) {
 void PetSelectionDialog::OnLockedPetClicked(const std::string& petId) {
     if (replacementMode) return CancelReplacementMode();
     const PetTemplate* pet = globalContext->Config().GetPetById(petId);
-    auto* popup = pet ? globalContext->rootUI->ShowPopupImmediate<LockedPetProfilePopup>(
-                            GameConfigConstants::LockedPetProfilePopupPath)
-                      : nullptr;
-    if (popup) popup->Init(*pet);
+    if (pet) globalContext->rootUI->Open<LockedPetProfilePopup>(*pet);
 }
 
 // ---- Sending pets to work
@@ -230,8 +224,7 @@ void PetSelectionDialog::ShowReplacementMode(bool on) {
 // ---- Ways to elsewhere
 
 void PetSelectionDialog::ShowInfoPopup() {
-    globalContext->rootUI->ShowPopup<PetInfoPopup>(GameConfigConstants::PetInfoPopupPath,
-                                                   {this, [](PetInfoPopup* popup) { popup->Init(); }});
+    globalContext->rootUI->Open<PetInfoPopup>();
 }
 void PetSelectionDialog::OpenShopOnItemsPage() {
     const Ref<MainDialog> main = globalContext->rootUI->GetMainDialog();

@@ -20,6 +20,8 @@ class InactivePetElement;
 class PetSelectionDialog final : public GameUIDialog {
     UI_COMPONENT(PetSelectionDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/Pets/PetSelectionDialog";
+
     // Before their land it tells when pets come. The dialog, or null.
     static PetSelectionDialog* Open(GlobalContext& context);
 

@@ -223,8 +223,7 @@ void QuestManager::ShowRewards(const QuestDelivery& delivery, Object& source) {
     const CurrencyAmount* ofPet = delivery.coinsOfPet.get();
     for (const CurrencyAmount& reward : delivery.rewards) {  // the pet's coins join the quest's own before all eyes
         if (!ofPet || &reward == ofPet || reward.currencyTemplateId != ofPet->currencyTemplateId) continue;
-        auto* dialog = globalContext->rootUI->ShowDialogByDefault<RewardDialog>("UI/RewardDialogs/RewardDialog");
-        if (dialog) dialog->InitShowAmountCurrencyGainedOnly(reward, {}, ofPet);
+        globalContext->rootUI->Open<RewardDialog>(AmountAlone{.currency = reward, .bonusCurrency = ofPet});
     }
     for (const CurrencyAmount& reward : delivery.rewards) {
         if (delivery.energyForShields && &reward == delivery.energyForShields.get()) {

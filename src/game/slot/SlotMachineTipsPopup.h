@@ -22,6 +22,8 @@ private:
 class SlotMachineTipsPopup final : public UIPopup {
     UI_COMPONENT(SlotMachineTipsPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/MetaGame/SlotMachine/SlotMachineTips";
+
     void Init();
 
     float width() const override { return PopupWidth; }

@@ -148,9 +148,7 @@ void SlotMachineMiniGameDialog::PlaySpinRewardAnimation(const CurrencyAmount& re
 }
 
 void SlotMachineMiniGameDialog::OpenTipsPopup() {
-    auto* popup =
-        globalContext->rootUI->ShowPopupImmediate<SlotMachineTipsPopup>("UI/MetaGame/SlotMachine/SlotMachineTips");
-    if (popup) popup->Init();
+    globalContext->rootUI->Open<SlotMachineTipsPopup>();
 }
 void SlotMachineMiniGameDialog::OpenShop() {
     if (!isSpinning) spinShop->OpenShop();

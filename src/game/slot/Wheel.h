@@ -31,6 +31,8 @@ public:
 class Wheel : public GameUIDialog {
     UI_COMPONENT(Wheel, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/Wheel/WheelDialog";
+
     enum class SpinnerState { Normal, Gold };
 
     std::string GetDialogID() const override { return "Wheel"; }

@@ -25,20 +25,14 @@ Routine BundlePopup::Open(Ref<GlobalContext> context, Shared<BundleProduct> bund
                           bool openingOnLaunch) {
     co_await Purchaser::WaitForPurchasingInit(context);
     const bool canBeBought = context->purchaser().IsInitialized() && ShopHelper::IsBundleAvailable(*context, *bundle);
-    auto* popup = canBeBought
-                      ? context->rootUI->ShowPopupImmediate<BundlePopup>("UI/Shop/" + bundle->GetPopupPrefabName())
-                      : nullptr;
-    if (popup) {
-        popup->Init(*bundle, whenOver, openingOnLaunch);
-    } else {
-        whenOver();
-    }
+    if (!canBeBought) co_return;
+    context->rootUI->OpenAboveFrom<BundlePopup>("UI/Shop/" + bundle->GetPopupPrefabName(), *bundle, whenOver,
+                                                openingOnLaunch);
 }
 
 void BundlePopup::Init(const BundleProduct& offered, Action whenOver, bool openingOnLaunch) {
     bundle = offered.Clone();
     openedOnLaunch = openingOnLaunch;
-    UpdateTitle();
     const Action closed = Assured(std::move(whenOver));
     AddCloseAction(closed);
     // The frame goes first: what was bought flies to the balances behind it.

@@ -71,8 +71,8 @@ void LeaderBoardFacebookEntry::Setup(GlobalContext& context, bool isLinked, Acti
 
 // ---- The board
 
-void FacebookFriendsLeaderBoard::InitDependencies(GlobalContext& context, const std::string& popupId) {
-    LeaderBoard::InitDependencies(context, popupId);
+void FacebookFriendsLeaderBoard::InitDependencies(GlobalContext& context) {
+    LeaderBoard::InitDependencies(context);
     addFriendsButton->SetAction<&FacebookFriendsLeaderBoard::ShowFriends>(this);
     context.friendsService->onNewFriend.Add<&FacebookFriendsLeaderBoard::Refresh>(this);
 }
@@ -191,16 +191,15 @@ void FacebookFriendsLeaderBoard::AskToBeFriends(const std::string& playerId) {
 void FacebookFriendsLeaderBoard::InviteFriend() {
     const bool isLoggedIn = globalContext->outsideServices->socialNetwork->Account().has_value();
     if (isLoggedIn) return ShowInvitePopup();
-    globalContext->facebookService->OpenFacebookLoginDialogAsChild(
-        Action::To<&FacebookFriendsLeaderBoard::ShowInvitePopup>(this), parentPopupId);
+    globalContext->facebookService->OpenFacebookLoginDialog(
+        Action::To<&FacebookFriendsLeaderBoard::ShowInvitePopup>(this));
 }
 void FacebookFriendsLeaderBoard::ShowInvitePopup() {
-    InviteFriendsPopup::Show(*globalContext);
+    globalContext->rootUI->OpenAbove<InviteFriendsPopup>();
 }
 void FacebookFriendsLeaderBoard::ShowConnectToFacebookPopup() {
-    globalContext->facebookService->OpenFacebookLoginDialogAsChild(
-        Action::To<&FacebookFriendsLeaderBoard::Refresh>(this), parentPopupId);
+    globalContext->facebookService->OpenFacebookLoginDialog(Action::To<&FacebookFriendsLeaderBoard::Refresh>(this));
 }
 void FacebookFriendsLeaderBoard::ShowFriends() {
-    FriendsPopup::Show(*globalContext, parentPopupId);
+    globalContext->rootUI->OpenAbove<FriendsPopup>();
 }

@@ -49,7 +49,7 @@ public:
 class FacebookFriendsLeaderBoard final : public LeaderBoard {
     UI_COMPONENT(FacebookFriendsLeaderBoard, LeaderBoard)
 public:
-    void InitDependencies(GlobalContext& context, const std::string& popupId) override;
+    void InitDependencies(GlobalContext& context) override;
     void ShowLeaderBoard(LeaderboardType type) override;
     void Refresh();  // friends have come or gone
 

@@ -8,9 +8,8 @@
 
 UI_TEMPLATE(LeaderBoard, states, leaderboardElements, localPlayerElement)
 
-void LeaderBoard::InitDependencies(GlobalContext& context, const std::string& popupId) {
+void LeaderBoard::InitDependencies(GlobalContext& context) {
     globalContext = &context;
-    parentPopupId = popupId;
     if (LeaderBoardElement* own = localPlayerElement.get()) {
         own->InitDependencies(context);
         own->object->SetActive(false);
@@ -47,8 +46,7 @@ void LeaderBoard::OnLateFrame(float) {
 
 void LeaderBoard::OnLeaderboardElementClicked(const std::string& playerId) {
     if (playerId.empty()) return;
-    globalContext->friendsService->ViewPlayerProfile(playerId, parentPopupId,
-                                                     Action::To<&LeaderBoard::RefreshLocalPlayer>(this));
+    globalContext->friendsService->ViewPlayerProfile(playerId, Action::To<&LeaderBoard::RefreshLocalPlayer>(this));
 }
 
 void LeaderBoard::RefreshLocalPlayer() {

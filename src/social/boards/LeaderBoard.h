@@ -19,8 +19,7 @@ class LongList;
 class LeaderBoard : public Component {
     UI_COMPONENT(LeaderBoard, Component)
 public:
-    // Profiles open above the popup of that id.
-    virtual void InitDependencies(GlobalContext& context, const std::string& popupId);
+    virtual void InitDependencies(GlobalContext& context);
     virtual void ShowLeaderBoard(LeaderboardType) {}  // again: only the player's own rows may look different
     virtual void RefreshLocalPlayer();
 
@@ -41,7 +40,6 @@ protected:
     Optional<LeaderBoardElement> localPlayerElement;
 
     Ref<GlobalContext> globalContext;
-    std::string parentPopupId;
     bool hasInitialised = false;
     int m_localPlayerPosition = -1;
 

@@ -20,15 +20,10 @@ enum PlayerTab { FriendsTab, CountryTab, WorldTab, MessagesTab };
 constexpr int kTribeSection = 1;
 }  // namespace
 
-void LeaderBoardPopup::Show(GlobalContext& context) {
-    context.rootUI->ShowPopup<LeaderBoardPopup>("UI/LeaderBoard/LeaderBoardPopup",
-                                                {&context, [](LeaderBoardPopup* popup) { popup->Init(); }});
-}
-
 void LeaderBoardPopup::InitDependencies(GlobalContext& context) {
     UIPopup::InitDependencies(context);
-    friendLeaderboard->InitDependencies(context, GetPopupID());
-    for (const auto& board : {countryLeaderboard, worldLeaderboard}) board->InitDependencies(context, GetPopupID());
+    friendLeaderboard->InitDependencies(context);
+    for (const auto& board : {countryLeaderboard, worldLeaderboard}) board->InitDependencies(context);
 }
 
 void LeaderBoardPopup::Init() {
@@ -37,11 +32,11 @@ void LeaderBoardPopup::Init() {
     if (country != CountryCode::Unknown) playerBoards->SetToggleAllLabels(CountryTab, protobuf::NameOf(country));
     playerBoards->onMemberChanged.Add<&LeaderBoardPopup::ShowPlayerBoard>(this);
     ShowPlayerBoard(FriendsTab);
-    messagesTab->Init(*globalContext, GetPopupID());
+    messagesTab->Init(*globalContext);
     messagesTab->onFriendsChanged.Add<&LeaderBoardPopup::RefreshFriendList>(this);
     globalContext->friendsService->onNewNotification.Add<&LeaderBoardPopup::ShowUnreadMessages>(this);
     ShowUnreadMessages();
-    tribeBoards->Init(*globalContext, GetPopupID());
+    tribeBoards->Init(*globalContext);
     const bool hasTribes = PlayerHelper::IsTribesUnlocked(*player.coreInfo, globalContext->Config());
     sections->GetToggleButtonByIndex(kTribeSection)->SetInteractable(hasTribes);
 }

@@ -14,7 +14,8 @@ class TribeBoards;
 class LeaderBoardPopup final : public UIPopup {
     UI_COMPONENT(LeaderBoardPopup, UIPopup)
 public:
-    static void Show(GlobalContext& context);
+    static constexpr const char* kTemplate = "UI/LeaderBoard/LeaderBoardPopup";
+
     void Init();
     void RefreshFriendList();  // friends have come or gone
 
@@ -23,6 +24,7 @@ public:
     float verticalPopupCenter() const override { return LargePopupCenter; }
     std::string GetPopupID() const override { return "LeaderBoardDialog"; }
     std::string GetTitleText() const override { return Translate("LeaderBoardDialog_Title"); }
+    bool AppearsAfterFrame() const override { return true; }
     void InitDependencies(GlobalContext& context) override;
 
 private:

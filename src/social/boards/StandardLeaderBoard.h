@@ -4,7 +4,7 @@
 //
 //     tournamentLeaderboard: tournamentBoard *x*
 //
-//     tournamentLeaderboard->InitDependencies(context, GetPopupID());
+//     tournamentLeaderboard->InitDependencies(context);
 //     tournamentLeaderboard->SetTournament(event, minPlayersToPayRewards);
 //     tournamentLeaderboard->ShowLeaderBoard(LeaderboardType::Tournament, onPosition, onPlayers);
 #pragma once

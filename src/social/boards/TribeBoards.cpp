@@ -8,6 +8,7 @@
 #include "social/boards/TribeLeaderBoard.h"
 #include "tribes/TribeMembers.h"
 #include "tribes/WishTreeRules.h"
+#include "ui/RootUI.h"
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
@@ -18,10 +19,10 @@ namespace {
 enum Tab { StarTab, TournamentTab };
 }
 
-void TribeBoards::Init(GlobalContext& context, const std::string& parentPopupId) {
+void TribeBoards::Init(GlobalContext& context) {
     globalContext = &context;
-    leaderboard->InitDependencies(context, parentPopupId);
-    xpLeaderboard->InitDependencies(context, parentPopupId);
+    leaderboard->InitDependencies(context);
+    xpLeaderboard->InitDependencies(context);
     tabs->onMemberChanged.Add<&TribeBoards::ShowBoard>(this);
     InitSeason();
     ShowBoard(StarTab);
@@ -45,7 +46,7 @@ void TribeBoards::InitSeason() {
 }
 
 void TribeLeaderboardPopup::Init() {
-    boards->Init(*globalContext, GetPopupID());
+    boards->Init(*globalContext);
     infoButton->SetAction<&TribeLeaderboardPopup::OpenUserContributionPopup>(this);
 }
 
@@ -56,5 +57,5 @@ void TribeLeaderboardPopup::OpenUserContributionPopup() {
     if (!own) return;
     int rank = 1;
     for (const TribeMemberTO& member : tribe->tribeMembers) rank += member.wishTreePoints > own->wishTreePoints;
-    TribeUserContributionPopup::Show(*globalContext, GetPopupID(), rank, *tribe, *own);
+    globalContext->rootUI->OpenAbove<TribeUserContributionPopup>(rank, *tribe, *own);
 }

@@ -11,7 +11,7 @@ class TribeLeaderBoard;
 class TribeBoards final : public Component {
     UI_COMPONENT(TribeBoards, Component)
 public:
-    void Init(GlobalContext& context, const std::string& parentPopupId);
+    void Init(GlobalContext& context);
 
 private:
     void ShowBoard(int tab);
@@ -28,6 +28,8 @@ private:
 class TribeLeaderboardPopup final : public UIPopup {
     UI_COMPONENT(TribeLeaderboardPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Tribe/TribeLeaderboardPopup";
+
     void Init();
 
     float width() const override { return LargePopupWidth; }

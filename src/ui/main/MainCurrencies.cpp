@@ -126,11 +126,7 @@ void MainDialog::ShowCurrencyChangeAnimation(const CurrencyAmount& currency, Act
     }
     RootUI& rootUI = *globalContext->rootUI;
     const bool showsRewards = rootUI.IsDialogOpen("RewardDialog") || rootUI.IsDialogOpen("MetaGameRewardDialog");
-    if (forceShowRewardDialog || !showsRewards) {
-        if (auto* dialog = rootUI.ShowDialogByDefault<RewardDialog>("UI/RewardDialogs/RewardDialog")) {
-            dialog->InitShowAmountCurrencyGainedOnly(currency, {});
-        }
-    }
+    if (forceShowRewardDialog || !showsRewards) rootUI.Open<RewardDialog>(AmountAlone{.currency = currency});
     if (!fly) onParticlesReachedTarget();
 }
 

@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr const char* kRewardDialog = "UI/RewardDialogs/RewardDialog";
-
 bool IsShields(const CurrencyAmount& currency, const GameConfig& config) {
     const CurrencyTemplate* known = config.currencies.Find(currency.currencyTemplateId);
     return known && known->currencyType == CurrencyType::Shields;
@@ -41,12 +39,11 @@ void MainDialog::AddCurrencyWithRewardAnimation(const CurrencyAmount& currency, 
         AddCurrencyShowParticles(*reward, nullptr, nullptr, std::move(onAnimationFinished), true);
         return;
     }
-    auto* dialog = globalContext->rootUI->ShowDialogByDefault<RewardDialog>(kRewardDialog);
-    if (!dialog) return onAnimationFinished();
     const Action fly(
         this, [this, reward, particleTarget] { AddCurrencyShowParticles(*reward, nullptr, particleTarget.get()); });
-    dialog->Init(*reward, {.onConfirmPressed = fly, .onAnimationFinished = std::move(onAnimationFinished)},
-                 shopRewardSprite);
+    globalContext->rootUI->Open<RewardDialog>(
+        *reward, RewardCallbacks{.onConfirmPressed = fly, .onAnimationFinished = onAnimationFinished},
+        shopRewardSprite);
 }
 
 // The shields first, each by itself, then the rest.
@@ -62,8 +59,8 @@ void MainDialog::AddCurrencyWithRewardAnimation(CurrencyList currencies, Action 
     const Action fly(this, [this, currencies] {
         for (const CurrencyAmount& currency : currencies) AddCurrencyShowParticles(currency, nullptr);
     });
-    auto* dialog = showRewardCard ? globalContext->rootUI->ShowDialogByDefault<RewardDialog>(kRewardDialog) : nullptr;
-    if (dialog) return dialog->Init(currencies, {.onConfirmPressed = fly, .onAnimationFinished = onAnimationFinished});
+    const RewardCallbacks callbacks{.onConfirmPressed = fly, .onAnimationFinished = onAnimationFinished};
+    if (showRewardCard && globalContext->rootUI->Open<RewardDialog>(currencies, callbacks)) return;
     fly();
     onAnimationFinished();
 }
@@ -73,15 +70,12 @@ void MainDialog::RefreshCurrencyWithBonus(const std::vector<CurrencyChange>& bon
     const Action fly(this, [this, bonusCurrencies] {
         for (const CurrencyChange& change : bonusCurrencies) RefreshCurrencyShowParticles(change.currencyType, nullptr);
     });
-    auto* dialog = globalContext->rootUI->ShowDialogByDefault<BonusRewardDialog>("UI/RewardDialogs/BonusRewardDialog");
-    if (!dialog) {  // other rewards are being shown
-        fly();
-        return onAnimationFinished();
-    }
     const std::string title =
         bonusTitle.empty() ? globalContext->localisation->GetTranslation("Standard_Bonus") : bonusTitle;
-    dialog->InitWithBonus(bonusCurrencies, title,
-                          {.onConfirmPressed = fly, .onAnimationFinished = std::move(onAnimationFinished)});
+    const RewardCallbacks callbacks{.onConfirmPressed = fly, .onAnimationFinished = onAnimationFinished};
+    if (globalContext->rootUI->Open<BonusRewardDialog>(bonusCurrencies, title, callbacks)) return;
+    fly();  // other rewards are being shown
+    onAnimationFinished();
 }
 
 void MainDialog::RefreshCurrenciesWithRewardAnimation(CurrencyList currencies, Action onAnimationFinished,
@@ -106,9 +100,9 @@ void MainDialog::PlayShieldAppearanceAnimation(Action onAnimationFinished) {
                }});
 }
 void MainDialog::ShowConvertedShields(const CurrencyAmount& received, Action onAnimationFinished) {
-    auto* dialog = globalContext->rootUI->ShowDialogByDefault<ConvertedShieldDialog>(ConvertedShieldDialog::kTemplate);
+    auto* dialog =
+        globalContext->rootUI->Open<ConvertedShieldDialog>(received, GetShieldAnimTarget().WorldRect().Center());
     if (!dialog) return onAnimationFinished();
-    dialog->Init(received, GetShieldAnimTarget().WorldRect().Center());
     dialog->onAnimationEnd.Add({this, [this] {
                                     RefreshAllCurrencies();
                                     shieldDisplay->PlayShieldBreakAnimation();
@@ -137,12 +131,7 @@ void MainDialog::AddCurrencyWithMetaGameRewardAnimation(const CurrencyList& rewa
     const Action fly(this, [this, currencies] {
         for (const CurrencyAmount& currency : currencies) AddCurrencyShowParticles(currency, nullptr);
     });
-    auto* dialog =
-        globalContext->rootUI->ShowDialogByDefault<MetaGameRewardDialog>("UI/RewardDialogs/MetaGameRewardDialog");
-    if (dialog) {
-        return dialog->Init(currencies, bonuses, metaGameButtonPosition,
-                            {.onConfirmPressed = fly, .onAnimationFinished = std::move(onAnimationFinished)});
-    }
-    fly();
-    onAnimationFinished();
+    globalContext->rootUI->Open<MetaGameRewardDialog>(
+        currencies, bonuses, metaGameButtonPosition,
+        RewardCallbacks{.onConfirmPressed = fly, .onAnimationFinished = std::move(onAnimationFinished)});
 }

@@ -25,7 +25,7 @@ private:
 
 // What was paid instead, while the shield flies to the counter. Keeps no touch away.
 //
-//     rootUI->ShowDialogByDefault<ConvertedShieldDialog>(ConvertedShieldDialog::kTemplate)->Init(energy, counter);
+//     rootUI->Open<ConvertedShieldDialog>(energy, counter);
 class ConvertedShieldDialog final : public GameUIDialog {
     UI_COMPONENT(ConvertedShieldDialog, GameUIDialog)
 public:

@@ -1,7 +1,7 @@
 // What a level of an event has brought: the rewards come out of the event's button, each to its place, and whoever was
 // early sees the bonus join them.
 //
-//     dialog->Init(rewards, bonuses, buttonPosition, {.onConfirmPressed = ..., .onAnimationFinished = ...});
+//     rootUI->Open<MetaGameRewardDialog>(rewards, bonuses, buttonPosition, RewardCallbacks{.onConfirmPressed = ...});
 //
 // Balances are changed before. The amounts hold their bonuses already.
 #pragma once
@@ -42,6 +42,8 @@ private:
 class MetaGameRewardDialog final : public GameUIDialog {
     UI_COMPONENT(MetaGameRewardDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/RewardDialogs/MetaGameRewardDialog";
+
     std::string GetDialogID() const override { return "MetaGameRewardDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void OnClosed() override;

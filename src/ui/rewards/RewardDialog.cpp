@@ -122,24 +122,22 @@ void RewardDialog::OnConfirmButtonPressed() {
 
 // ---- An amount alone
 
-void RewardDialog::InitShowAmountCurrencyGainedOnly(const CurrencyAmount& currency, Action whenFinished,
-                                                    const CurrencyAmount* bonusCurrency, int64_t minNumberToShow) {
-    onAnimationFinished.push_back(Assured(std::move(whenFinished)));
+void RewardDialog::Init(const AmountAlone& gained) {
+    onAnimationFinished.push_back(Assured(gained.whenFinished));
     if (showingReward) {
-        showRewardQueue.push_back(currency.Clone());
+        showRewardQueue.push_back(gained.currency.Clone());
     } else {
-        ShowCurrencyAmountTextOnly(currency, bonusCurrency, minNumberToShow);
+        ShowCurrencyAmountTextOnly(gained);
     }
 }
 
-void RewardDialog::ShowCurrencyAmountTextOnly(const CurrencyAmount& currency, const CurrencyAmount* bonusCurrency,
-                                              int64_t minNumberToShow) {
+void RewardDialog::ShowCurrencyAmountTextOnly(const AmountAlone& gained) {
     rewardCurrencyCards.HideAll();
     DrawWithParticles();
-    animatedCurrencyTextDisplay->ShowCurrency(currency, kSingle);
-    if (bonusCurrency) animatedBonusCurrencyTextDisplay->ShowCurrency(*bonusCurrency, kSingle);
-    if (!bonusCurrency && currency.amount < minNumberToShow) return Close();
-    animator->SetTrigger(bonusCurrency ? "ConfirmBonus" : "ShowAmount");
+    animatedCurrencyTextDisplay->ShowCurrency(gained.currency, kSingle);
+    if (gained.bonusCurrency) animatedBonusCurrencyTextDisplay->ShowCurrency(*gained.bonusCurrency, kSingle);
+    if (!gained.bonusCurrency && gained.currency.amount < gained.minNumberToShow) return Close();
+    animator->SetTrigger(gained.bonusCurrency ? "ConfirmBonus" : "ShowAmount");
     showingReward = true;
 }
 
@@ -154,7 +152,7 @@ void RewardDialog::OnCollectRewardEnd() {
     if (showRewardQueue.empty()) return Close();
     const Shared<CurrencyAmount> next = showRewardQueue.front();
     showRewardQueue.pop_front();
-    ShowCurrencyAmountTextOnly(*next, nullptr, 2);
+    ShowCurrencyAmountTextOnly({.currency = *next});
 }
 void RewardDialog::OnCombineTotalCurrency() {
     animatedCurrencyTextDisplay->ShowCurrencyValue(animatedCurrencyTextDisplay->Value() +
@@ -163,8 +161,8 @@ void RewardDialog::OnCombineTotalCurrency() {
 
 // ---- With a bonus
 
-void BonusRewardDialog::InitWithBonus(const std::vector<CurrencyChange>& bonusCurrencies, const std::string& title,
-                                      RewardCallbacks callbacks) {
+void BonusRewardDialog::Init(const std::vector<CurrencyChange>& bonusCurrencies, const std::string& title,
+                             RewardCallbacks callbacks) {
     titleText->SetText(title);
     CurrencyList plain;
     for (const CurrencyChange& change : bonusCurrencies) {
@@ -172,7 +170,7 @@ void BonusRewardDialog::InitWithBonus(const std::vector<CurrencyChange>& bonusCu
         amount.currencyTemplateId = CurrencyHelper::CurrencyTemplateId(change.currencyType);
         amount.amount = change.previousValue;
     }
-    Init(plain, std::move(callbacks));
+    RewardDialog::Init(plain, std::move(callbacks));
     if (bonusCurrencies.empty()) return;
     SetButtonInteractable(false);
     StartRoutine(ShowBonuses(bonusCurrencies));

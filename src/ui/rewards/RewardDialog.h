@@ -1,8 +1,7 @@
 // What the player has just received, over the whole screen. With cards, one for each reward, it stays until the player
 // collects them; as an amount alone it flies past above everything and keeps no touch away.
 //
-//     auto* dialog = globalContext->rootUI->ShowDialogByDefault<RewardDialog>("UI/RewardDialogs/RewardDialog");
-//     dialog->Init(rewards, {.onConfirmPressed = ..., .onAnimationFinished = ...});
+//     rootUI->Open<RewardDialog>(rewards, RewardCallbacks{.onConfirmPressed = ..., .onAnimationFinished = ...});
 //
 // Balances are changed before. Most screens call MainDialog::AddCurrencyWithRewardAnimation, which does all of this.
 #pragma once
@@ -43,18 +42,25 @@ struct RewardCallbacks {
     Action onAnimationFinished = {};  // once the dialog has gone, however that came
 };
 
+struct AmountAlone {  // with a bonus, that joins it; less than minNumberToShow is not worth it
+    const CurrencyAmount& currency;
+    Action whenFinished = {};
+    const CurrencyAmount* bonusCurrency = nullptr;
+    int64_t minNumberToShow = 2;
+};
+
 class RewardDialog : public GameUIDialog {
     UI_COMPONENT(RewardDialog, GameUIDialog)
 public:
+    static constexpr const char* kTemplate = "UI/RewardDialogs/RewardDialog";
+
     std::string GetDialogID() const override { return "RewardDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void OnClosed() override;
 
     void Init(const CurrencyAmount& currency, RewardCallbacks callbacks, const std::string& shopRewardSprite = {});
     void Init(const CurrencyList& currencies, RewardCallbacks callbacks);
-    // One after the other, when several are shown on the same dialog. Less than minNumberToShow is not worth it.
-    void InitShowAmountCurrencyGainedOnly(const CurrencyAmount& currency, Action whenFinished,
-                                          const CurrencyAmount* bonusCurrency = nullptr, int64_t minNumberToShow = 2);
+    void Init(const AmountAlone& gained);  // one after the other, when several are shown on the same dialog
 
     void OnCollectRewardEnd();
     void OnCombineTotalCurrency();  // the bonus joins the amount
@@ -69,8 +75,7 @@ protected:
 private:
     void InitDialog(RewardCallbacks callbacks);
     void OnConfirmButtonPressed();
-    void ShowCurrencyAmountTextOnly(const CurrencyAmount& currency, const CurrencyAmount* bonusCurrency,
-                                    int64_t minNumberToShow);
+    void ShowCurrencyAmountTextOnly(const AmountAlone& gained);
     void DrawWithParticles();
     Routine ShowCards();
 
@@ -91,8 +96,9 @@ private:
 class BonusRewardDialog final : public RewardDialog {
     UI_COMPONENT(BonusRewardDialog, RewardDialog)
 public:
-    void InitWithBonus(const std::vector<CurrencyChange>& bonusCurrencies, const std::string& title,
-                       RewardCallbacks callbacks);
+    static constexpr const char* kTemplate = "UI/RewardDialogs/BonusRewardDialog";
+
+    void Init(const std::vector<CurrencyChange>& bonusCurrencies, const std::string& title, RewardCallbacks callbacks);
     void SetBannerVisibility(bool visible) { bannerObject->SetActive(visible); }
 
 private:

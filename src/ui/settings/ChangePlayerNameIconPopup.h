@@ -10,6 +10,8 @@ class TextInput;
 class ChangePlayerNameIconPopup final : public UIPopup {
     UI_COMPONENT(ChangePlayerNameIconPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/PlayerProfile/ChangePlayerNameIconPopup";
+
     void Init(bool isTutorial);  // there the faces turn by until one stays, and closing keeps it
     void SavePlayerBasicInfoAndClose();
 

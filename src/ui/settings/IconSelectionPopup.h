@@ -24,6 +24,8 @@ private:
 class IconSelectionPopup final : public UIPopup {
     UI_COMPONENT(IconSelectionPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/IconSelection/IconSelectionPopup";
+
     void Init(const protobuf::Table<protobuf::Str, IconTemplate>& icons, Callback<const std::string&> whenSelected);
 
     float width() const override { return PopupWidth; }

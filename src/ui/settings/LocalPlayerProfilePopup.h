@@ -10,6 +10,8 @@ class LocalPlayerDisplay;
 class LocalPlayerProfilePopup final : public AbstractPlayerProfilePopup {
     UI_COMPONENT(LocalPlayerProfilePopup, AbstractPlayerProfilePopup)
 public:
+    static constexpr const char* kTemplate = "UI/PlayerProfile/PlayerProfilePopup";
+
     void Init(Action onPlayerNameOrIconChanged);
 
 private:

@@ -144,9 +144,9 @@ void SettingsPopup::OnVersionClicked() {
     const int needed = root.versionTextClickTimes < 1 ? popupResetDialogAmount : root.versionTextClickTimes;
     if (++clickAmount != needed || !root.versionTextActionEnable) return;
     clickAmount = 0;
-    globalContext->rootUI->ShowConfirmationPopup(GetPopupID())
-        ->Init(Translate("Setting_Reset_Game"), Translate("Standard_OK"), Translate("Standard_No"),
-               Action::To<&SettingsPopup::EraseAccounts>(this), {});
+    globalContext->rootUI->OpenAbove<ConfirmationPopup>(Translate("Setting_Reset_Game"), Translate("Standard_OK"),
+                                                        Translate("Standard_No"),
+                                                        Action::To<&SettingsPopup::EraseAccounts>(this), Action());
 }
 void SettingsPopup::EraseAccounts() {
     for (const char* account :

@@ -27,12 +27,15 @@ private:
 class SettingsPopup final : public UIPopup {
     UI_COMPONENT(SettingsPopup, UIPopup)
 public:
+    static constexpr const char* kTemplate = "UI/Settings/SettingsPopup";
+
     void Init();
 
     float width() const override { return PopupWidth; }
     float height() const override { return 0.74f; }
     std::string GetTitleText() const override { return Translate("MainMenu_Settings"); }
     std::string GetPopupID() const override { return "SettingsPopup"; }
+    bool AppearsAfterFrame() const override { return true; }
 
 private:
     void InitSwitch(SettingsPopupItem& item, const char* labelKey, bool PlayerSettingsTO::*setting);

@@ -1,7 +1,6 @@
 // What is done with single items: using them, waiting for them, and more outputs for generators.
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "config/GameConfigConstants.h"
 #include "events/minigames/MysteryBoxDialog.h"
 #include "game/board/view/MergeChestItemView.h"
 #include "game/board/view/MergeGrid.h"
@@ -44,8 +43,6 @@ void MergeGrid::OpenChest(const Item& item) {
     View* view = GetView(item);
     if (!view) return;
     TellServer();  // it must know where the chest stands
-    auto* dialog = globalContext->rootUI->ShowDialogByDefault<ChestDialog>(GameConfigConstants::ChestDialogPath);
-    if (!dialog) return view->RefreshView();
     const Action opened(this, [this, item] {
         Rules().RemoveMergeItem(item);
         if (View* shown = GetView(item)) DestroyItem(*shown);
@@ -53,8 +50,8 @@ void MergeGrid::OpenChest(const Item& item) {
     const Action finished(this, [this, item] {
         if (View* shown = GetView(item)) shown->RefreshView();
     });
-    dialog->Init(*std::as_const(*item).position, view->object->WorldRect().Center(),
-                 {.onChestProcessFinished = finished, .onOpenChest = opened});
+    globalContext->rootUI->Open<ChestDialog>(*std::as_const(*item).position, view->object->WorldRect().Center(),
+                                             ChestCallbacks{.onChestProcessFinished = finished, .onOpenChest = opened});
 }
 
 void MergeGrid::UseCurrencyItem(View& view) {
@@ -66,7 +63,7 @@ void MergeGrid::UseCurrencyItem(View& view) {
         DestroyItem(view);
         onItemGainedCurrency(view, config.GetCurrencyById(rewards[0].currencyTemplateId)->currencyType);
         const std::string dialog = config.GetMergeItemLevel(item->groupId, item->level)->dialogToOpen.str();
-        if (!dialog.empty()) globalContext->rootUI->ShowDialogByDefault<UIDialog>(dialog);
+        if (!dialog.empty()) globalContext->rootUI->OpenFrom<UIDialog>(dialog);
         return;
     }
     const auto isFull = [](ClaimFruitLottoCurrencyStatus status) {
