@@ -6,6 +6,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "codec/Codec.h"
+#include "model/Enact.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/player_audits.h"
@@ -19,12 +20,10 @@ void PushNotificationService::Init() const {
     service.SetConsent(true);
     service.SetUserId(globalContext.player->playerId.str());
     const std::string id = service.SubscriptionId();
-    PlayerCoreTO& core = *globalContext.player->coreInfo;
-    if (id.empty() || core.oneSignalId == id) return;
-    core.oneSignalId = id;
+    if (id.empty() || globalContext.player->coreInfo->oneSignalId == id) return;
     const auto change = std::make_shared<SetOneSignalIdAuditChange>();
     change->audit.oneSignalId = id;
-    globalContext.gameRpcService->QueueAuditChange(change);
+    Enact(globalContext, change);
 }
 
 // Who is known by a name of their own is named.

@@ -99,6 +99,7 @@ void GameRun::Start() {
 // The server on the other side knows no other time than the real one.
 void GameRun::StepFrame() {
     if (clockMs > 0) clockMs += kFrame * 1000;
+    if (beforeFrame) beforeFrame();
     app->Step(kFrame);
     if (keepsRealTime || Http::IsBusy()) std::this_thread::sleep_for(std::chrono::duration<double>(kFrame));
 }

@@ -2,6 +2,7 @@
 // it.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -20,7 +21,8 @@ public:
     void SetOwnClock();            // the device's, which the server's time follows, moves with the frames from now on
     void SkipTime(double seconds) { clockMs += seconds * 1000; }  // of that clock: the game does not run meanwhile
     App& GetApp() { return *app; }
-    bool keepsRealTime = false;  // where there is a game server on the other side
+    bool keepsRealTime = false;         // where there is a game server on the other side
+    std::function<void()> beforeFrame;  // what goes on outside of the game, such as a test's network
     // Events open their popups by themselves, from the next start on. Where a game is repeated, they don't: each new
     // event would be in somebody's way.
     bool announcesEvents = false;

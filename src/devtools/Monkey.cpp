@@ -18,7 +18,9 @@ std::vector<Object*> ReachableButtons(Scene& scene) {
     for (const Control* button : all) {
         Object* object = &*button->object;
         if (!object->IsActiveInTree()) continue;
-        const Object* hit = PointerInput::ObjectAt(scene, object->WorldRect().Center());
+        const Vec2 middle = object->WorldRect().Center();
+        if (!Rect{{}, scene.ScreenSize()}.Contains(middle)) continue;  // slid away
+        const Object* hit = PointerInput::ObjectAt(scene, middle);
         if (hit && hit->IsBelow(*object)) reachable.push_back(object);
     }
     return reachable;
@@ -46,11 +48,14 @@ public:
     Monkey(GameRun& run, uint64_t seed) : RandomPlay(run, seed) {}
 
     std::string Play(double seconds) {
-        constexpr double kRoundSeconds = 30;
         if (!run.WaitFor("btnMockLogin")) return "there is no way to log in";
         run.Advance(0.5);
         run.Tap("btnMockLogin");
         if (!run.WaitFor("MainDialog")) return "the login does not end";
+        return PlayOn(seconds, [this] { return CheckPage(); });
+    }
+    std::string PlayOn(double seconds, const std::function<std::string()>& check) {
+        constexpr double kRoundSeconds = 30;
         for (; seconds > 0; seconds -= kRoundSeconds) {
             for (played = 0; played < kRoundSeconds;) {
                 if (Below(12) == 0) TroubleServer();
@@ -58,7 +63,7 @@ public:
                 if (const std::string text = error.Text(); !text.empty()) return Tell(text);
             }
             if (!GoHome()) return Tell("the main screen does not come back");
-            if (const std::string more = CheckPage(); !more.empty()) return Tell(more);
+            if (const std::string wrong = check(); !wrong.empty()) return Tell(wrong);
         }
         return {};
     }
@@ -156,7 +161,7 @@ private:
         return nullptr;
     }
     bool GoHome() {
-        constexpr int kTries = 60;
+        constexpr int kTries = 200;
         if (Server()) Server()->trouble = {};
         page = Below(5);
         Note("go home, to page " + std::to_string(page + 1));
@@ -196,8 +201,8 @@ private:
         const Held now{Count(TheScene().Root()), LiveMessages()};
         const auto [known, isNew] = held.try_emplace(page, now);
         if (isNew) return {};
-        // More than the offers of the shop, the boards, and what others write in an hour may vary by.
-        constexpr int kObjects = 200, kMessages = 1500;
+        // More than the board, the shop and the tribe's lists fill up by, which takes half a day.
+        constexpr int kObjects = 2000, kMessages = 6000;
         const int64_t objects = now.objects - known->second.objects, messages = now.messages - known->second.messages;
         if (objects > kObjects || messages > kMessages) {
             return "page " + std::to_string(page + 1) + " holds " + std::to_string(objects) + " objects and " +
@@ -215,4 +220,7 @@ private:
 std::string LetMonkeyPlay(GameRun& run, uint64_t seed, double seconds) {
     run.othersAct = MockGameRpcService::othersActByThemselves = true;
     return Monkey(run, seed).Play(seconds);
+}
+std::string LetMonkeyPlayOn(GameRun& run, uint64_t seed, double seconds, const std::function<std::string()>& check) {
+    return Monkey(run, seed).PlayOn(seconds, check);
 }

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -13,6 +14,10 @@ class Scene;
 
 // The first thing that went wrong, with what was done just before; empty when all is well. The same seed does the same.
 std::string LetMonkeyPlay(GameRun& run, uint64_t seed, double seconds);
+
+// From the main screen on, against whatever server the game has. Back there, every half minute, the check tells what is
+// wrong, if anything.
+std::string LetMonkeyPlayOn(GameRun& run, uint64_t seed, double seconds, const std::function<std::string()>& check);
 
 // Nothing but attacks and raids, with such a server. Each has an end, what it has brought arrives, and the slot page
 // holds what it held before.

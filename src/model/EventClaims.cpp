@@ -4,6 +4,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/MergeItemService.h"
 #include "model/MetaGameService.h"
 #include "net/AuditChange.h"
@@ -37,7 +38,7 @@ public:
         if (isTournament) return points > 0 && !level.cost.empty() && points >= level.cost[0].amount;
         if (TakesPoints(level)) {
             return MetaGameService::GetProgressiveAmount(*context.player, event, context.Config(), Now()) >=
-                   level.progressAmountCost;
+                   spentPoints + level.progressAmountCost;
         }
         return context.playerCurrencyService->HasEnoughCurrency(
             core, PlayerCurrencyService::CombineCurrencyLists(level.cost, {}));
@@ -46,8 +47,7 @@ public:
         if (isTournament) {
             points -= level.cost[0].amount;
         } else if (TakesPoints(level)) {
-            MetaGameService::UpdateMetaGameProgressivesAfterClaim(event.id, level.progressAmountCost, *context.player,
-                                                                  context.Config(), Now());
+            spentPoints += level.progressAmountCost;
         } else {
             context.playerCurrencyService->ConsumeCurrencies(core, level.cost);
         }
@@ -61,7 +61,7 @@ private:
     const MetaGameTemplate& event;
     PlayerCoreTO& core;
     const bool isTournament;
-    int64_t points = 0;
+    int64_t points = 0, spentPoints = 0;
 };
 
 // What the player has collected in the event by now, with what the levels have cost.
@@ -125,7 +125,6 @@ ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate
         progress.lastClaimedLevel = claimed.endLevel;
         if (!purse.IsOfTournament()) progress.lastClaimedTime = nowMs;  // the time for the next one begins
     }
-    progress.lastClaimedTime = nowMs;
     context.analyticsHelper->LogGainCurrency("MetaGame", gained, event.id.str());
 
     const auto change = std::make_shared<ClaimMetaGameRewardsAuditChange>();
@@ -133,6 +132,6 @@ ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate
     change->audit.rewardLevelsToClaim = claimed.completedLevels;
     change->audit.claimAdditionalRewards = isFirstEarly;
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     return claimed;
 }

@@ -6,6 +6,7 @@
 #include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/EventPurchases.h"
 #include "model/MergeItemService.h"
 #include "model/PlayerHelper.h"
@@ -55,7 +56,6 @@ void GameLogicHandler::AddFreeEnergy() {
 }
 
 bool GameLogicHandler::ActivatePeaceShield(std::string_view shieldCurrencyTemplateId, Action onActivatedSuccessfully) {
-    constexpr int64_t kMsInHour = 3'600'000;
     const GameConfig& config = globalContext.Config();
     const RootConfig& root = *config.root;
     PlayerCoreTO& core = *globalContext.player->coreInfo;
@@ -67,14 +67,11 @@ bool GameLogicHandler::ActivatePeaceShield(std::string_view shieldCurrencyTempla
     }
     const AuditedCurrencies currencies(core.currencies);
     balances.ConsumeCurrency(core.currencies, shieldCurrencyTemplateId, 1);
-    core.peaceShieldEndTime =
-        std::max(core.peaceShieldEndTime, globalContext.serverTime->NowMs()) + shield->peaceShieldUnitHours * kMsInHour;
-
     const auto change = std::make_shared<ActivatePeaceShieldAuditChange>();
     change->audit.activatedAmount = 1;
     change->audit.currencyTemplateId = shieldCurrencyTemplateId;
     currencies.Tell(change->audit);
-    globalContext.gameRpcService->QueueAuditChange(change);
+    Enact(globalContext, change);
     globalContext.analyticsHelper->LogUIEvent("activate_peace_shield");
     const Action raised = Assured(std::move(onActivatedSuccessfully));
     RootUI* rootUI = globalContext.rootUI.get();
@@ -84,16 +81,15 @@ bool GameLogicHandler::ActivatePeaceShield(std::string_view shieldCurrencyTempla
 }
 
 bool GameLogicHandler::SetMergeGridColors(int32_t colorSetIndex) {
-    PlayerCoreTO& core = *globalContext.player->coreInfo;
+    const PlayerCoreTO& core = *globalContext.player->coreInfo;
     const LandGridColorsSetTemplate* colors = globalContext.Config().landGridColorsSetTemplates.Find(colorSetIndex);
     if (!colors || !PlayerHelper::HasPlayerReachedLevel(core, colors->unlockLevel) ||
         core.landGridColorsSetId == colorSetIndex) {
         return false;
     }
-    core.landGridColorsSetId = colorSetIndex;
     const auto change = std::make_shared<SaveLandGridColorsSetAuditChange>();
     change->audit.landGridColorsSetId = colorSetIndex;
-    globalContext.gameRpcService->QueueAuditChange(change);
+    Enact(globalContext, change);
     onMergeGridColorsChanged();
     return true;
 }

@@ -68,7 +68,6 @@ public:
     // the record has it by then.
     bool GoToNextLandIfComplete(Callback<const LandTemplate& /*nextLand*/, const RespMoveLand&> onLandChanged,
                                 Action onLandChangedFailed);
-    bool ShouldInitTravelPassStartTime(int32_t nextLandLevel) const;
     void ClaimFacebookConnectionReward();
 
     // ---- Energy, shields, colours

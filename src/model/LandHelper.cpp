@@ -10,6 +10,7 @@
 #include "model/PlayerService.h"
 #include "schema/ads.h"
 #include "schema/config.h"
+#include "schema/events.h"
 #include "schema/land_requests.h"
 #include "schema/lands.h"
 #include "schema/progress.h"
@@ -104,6 +105,16 @@ bool LandHelper::IsLandFeatureBuiltToFirstLevel(const LandFeatureProgressTO& pro
     return progress.levelNumber >= 0;
 }
 
+bool LandHelper::ShouldInitTravelPassStartTime(const PlayerTO& player, const GameConfig& config,
+                                               int32_t nextLandLevel) {
+    const auto* pass = dynamic_cast<const TravelPassMetaGameTemplate*>(config.GetMetaGameById("TravelPass"));
+    return player.coreInfo->timeStartTravelPass < 1 && pass && pass->requiredLand == nextLandLevel;
+}
+void LandHelper::BeginWhatIsDue(PlayerTO& player, const LandTemplate& land, const GameConfig& config, int64_t nowMs) {
+    if (ShouldInitTravelPassStartTime(player, config, land.order)) player.coreInfo->timeStartTravelPass = nowMs;
+    int64_t& spinsGather = player.gameData->lastClaimedFreeSlotSpins;
+    if (spinsGather == 0) spinsGather = nowMs;
+}
 void LandHelper::Arrive(PlayerTO& player, const LandTemplate& land, const RespMoveLand& brought,
                         const GameConfig& config, int64_t nowMs) {
     PlayerCoreTO& core = *player.coreInfo;

@@ -39,6 +39,9 @@ public:
     static bool IsLandFeatureFullyUpgraded(const LandFeatureProgressTO& progress, const LandTemplate& land);
     static bool IsLandFeatureBuiltToFirstLevel(const LandFeatureProgressTO& progress);
 
+    static bool ShouldInitTravelPassStartTime(const PlayerTO& player, const GameConfig& config, int32_t nextLandLevel);
+    // On the way to a land, whatever comes of it: the season pass starts there, or free spins begin to gather.
+    static void BeginWhatIsDue(PlayerTO& player, const LandTemplate& land, const GameConfig& config, int64_t nowMs);
     // The server has agreed: the player has left a complete land for this one.
     static void Arrive(PlayerTO& player, const LandTemplate& land, const RespMoveLand& brought,
                        const GameConfig& config, int64_t nowMs);

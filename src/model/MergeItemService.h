@@ -19,7 +19,6 @@
 
 class BackEndServiceCommand;
 class GlobalContext;
-class IAuditChange;
 class Object;
 
 enum class DropResult { Refused, Merged, Swapped, Moved };
@@ -164,7 +163,6 @@ private:
     PlayerGameDataTO& GameData() const;
 
     const ItemLevelTemplate* NextOutput(Item generator);  // null: none
-    bool MergeItems(Item moved, Item receiver);
     void SwapItemsBetweenGridPositions(MergeItemTO& one, MergeItemTO& other);
     void MoveItemToEmptyPosition(Item item, const Position& target);
     Items UncoverNeighbours(const Position& merged);
@@ -177,11 +175,10 @@ private:
     void RecordNewItem(const MergeItemTO& item);
     void RegisterItemChanged(Item item);
     void RegisterItemStored(Item item);
-    void StorePlayerCurrencies();
+    void StorePlayerCurrencies();  // after each action whose balances were told apart from the batch
     bool Pay(const CurrencyAmount& price, const char* reason, const std::string& itemId) const;
     template <class Audit>
     void Earn(const protobuf::MessageList<CurrencyAmount>& rewards, const MergeItemTO& item, Audit& audit) const;
-    void TellServer(std::shared_ptr<IAuditChange> change);  // the batch must be on its way by then
 
     GlobalContext& globalContext;
     int32_t width = 0, height = 0;

@@ -7,6 +7,7 @@
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
@@ -87,11 +88,14 @@ void PetService::SortByUnlockLand(Pets& pets) const {
     std::stable_sort(pets.begin(), pets.end(), [&](const auto& a, const auto& b) { return land(a) < land(b); });
 }
 
-std::string_view PetService::IdOfKind(const protobuf::ClassInfo& kind) const {
-    for (const PetTemplate* pet : globalContext.Config().GetSortedPets()) {
+std::string_view PetService::GetPetId(const protobuf::ClassInfo& kind, const GameConfig& config) {
+    for (const PetTemplate* pet : config.GetSortedPets()) {
         if (&pet->GetClass() == &kind) return pet->petId;
     }
     return {};
+}
+std::string_view PetService::GetPetId(const protobuf::ClassInfo& kind) const {
+    return GetPetId(kind, globalContext.Config());
 }
 
 // ---- The active ones
@@ -105,35 +109,32 @@ bool PetService::AvailableActivePetSlots(const PlayerCoreTO& core) const {
 bool PetService::AddActivePet(PlayerTO& player, std::string_view petId) const {
     auto& active = player.coreInfo->activePets;
     auto& inactive = player.gameData->inactivePets;
-    const Shared<PetTO> pet = inactive.Get(petId);
-    if (static_cast<int64_t>(active.size()) >= Settings(globalContext.Config()).maxActivePets || !pet ||
-        active.Contains(petId) || !IsPetUnlocked(petId, player)) {
+    if (static_cast<int64_t>(active.size()) >= Settings(globalContext.Config()).maxActivePets ||
+        !inactive.Contains(petId) || active.Contains(petId) || !IsPetUnlocked(petId, player)) {
         return false;
     }
-    active.Put(petId, pet);
-    inactive.Erase(petId);
-    TellActivePets(player);
+    SetActivePets(player, petId, {});
     return true;
 }
 
 bool PetService::ReplaceActivePet(PlayerTO& player, std::string_view petToAdd, std::string_view petToRemove) const {
-    auto& active = player.coreInfo->activePets;
-    auto& inactive = player.gameData->inactivePets;
-    const Shared<PetTO> removed = active.Get(petToRemove), added = inactive.Get(petToAdd);
-    if (!removed) return AddActivePet(player, petToAdd);
-    if (!added || active.Contains(petToAdd) || !IsPetUnlocked(petToAdd, player)) return false;
-    active.Put(petToAdd, added);
-    inactive.Put(petToRemove, removed);
-    inactive.Erase(petToAdd);
-    active.Erase(petToRemove);
-    TellActivePets(player);
+    const auto& active = player.coreInfo->activePets;
+    if (!active.Contains(petToRemove)) return AddActivePet(player, petToAdd);
+    if (!player.gameData->inactivePets.Contains(petToAdd) || active.Contains(petToAdd) ||
+        !IsPetUnlocked(petToAdd, player)) {
+        return false;
+    }
+    SetActivePets(player, petToAdd, petToRemove);
     return true;
 }
 
-void PetService::TellActivePets(const PlayerTO& player) const {
+void PetService::SetActivePets(const PlayerTO& player, std::string_view added, std::string_view removed) const {
     const auto change = std::make_shared<SetActivePetsAuditChange>();
-    for (const PetTO& pet : player.coreInfo->activePets) change->audit.pets.push_back(pet.petId);
-    globalContext.gameRpcService->QueueAuditChange(change);
+    for (const PetTO& pet : player.coreInfo->activePets) {
+        if (pet.petId != removed) change->audit.pets.push_back(pet.petId);
+    }
+    change->audit.pets.emplace_back(added);
+    Enact(globalContext, change);
 }
 
 // ---- Mana
@@ -180,25 +181,20 @@ UseManaPotionStatus PetService::UseManaPotion(PetTO& pet, PlayerTO& player, bool
         return UseManaPotionStatus::NotEnoughCurrency;
     }
     const AuditedCurrencies currencies(core.currencies);
-    if (isFree) {
-        player.gameData->lastFreeManaPotionUsage = nowMs;
-    } else {
+    if (!isFree) {
         balances.ConsumeCurrency(core.currencies, CurrencyType::ManaPotion, 1);
         globalContext.analyticsHelper->LogSpecialSuppliesUse("ManaPotion", 1);
     }
-    pet.mana = Raised(pet.mana, settings.manaPerPotion, settings);
-
     const auto change = std::make_shared<UseManaPotionAuditChange>();
     change->audit.petId = pet.petId;
     change->audit.isFreeManaPotion = isFree;
     currencies.Tell(change->audit);
-    globalContext.gameRpcService->QueueAuditChange(change);
+    Enact(globalContext, change);
     return UseManaPotionStatus::NoError;
 }
 
 UseXPPotionStatus PetService::UseXPPotion(PetTO& pet, PlayerTO& player, bool isSmall) const {
     const CurrencyType potion = isSmall ? CurrencyType::XPPotionSmall : CurrencyType::XPPotion;
-    const PetsConfig& settings = Settings(globalContext.Config());
     const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
     PlayerCoreTO& core = *player.coreInfo;
     if (!balances.HasEnoughCurrency(core, potion, 1)) return UseXPPotionStatus::NotEnoughCurrency;
@@ -207,13 +203,11 @@ UseXPPotionStatus PetService::UseXPPotion(PetTO& pet, PlayerTO& player, bool isS
     const AuditedCurrencies currencies(core.currencies);
     balances.ConsumeCurrency(core.currencies, potion, 1);
     globalContext.analyticsHelper->LogSpecialSuppliesUse(protobuf::NameOf(potion), 1);
-    pet.xp += isSmall ? settings.xpPerBiscuit : settings.xpPerPotion;
-
     const auto change = std::make_shared<UseXpPotionAuditChange>();
     change->audit.petId = pet.petId;
     change->audit.smallPotion = isSmall;
     currencies.Tell(change->audit);
-    globalContext.gameRpcService->QueueAuditChange(change);
+    Enact(globalContext, change);
     LevelUpIfDue(pet);
     return UseXPPotionStatus::NoError;
 }
@@ -224,13 +218,16 @@ const PetLevelMatrix* PetService::NextLevel(const PetTO& pet) const {
     return globalContext.Config().GetPetLevelMatrix(pet.petId, pet.level + 1);
 }
 
-bool PetService::UpdatePetStatsAfterAction(PetTO& pet, bool tryLevelUp) const {
-    const PetTemplate* known = globalContext.Config().GetPetById(pet.petId);
+bool PetService::UseSkill(PetTO& pet, const GameConfig& config) {
+    const PetTemplate* known = config.GetPetById(pet.petId);
     if (!known || pet.mana < known->manaCostPerUsage) return false;
     pet.mana -= known->manaCostPerUsage;
-    if (!NextLevel(pet)) return false;  // it knows everything
-    pet.xp += known->xpGainPerUsage;
-    return tryLevelUp && LevelUpIfDue(pet);
+    const bool knowsEverything = !config.GetPetLevelMatrix(pet.petId, pet.level + 1);
+    if (!knowsEverything) pet.xp += known->xpGainPerUsage;
+    return true;
+}
+bool PetService::UpdatePetStatsAfterAction(PetTO& pet, bool tryLevelUp) const {
+    return UseSkill(pet, globalContext.Config()) && tryLevelUp && LevelUpIfDue(pet);
 }
 void PetService::TryLevelUpPet(std::string_view petId) const {
     Shared<PetTO> pet = GetActivePet(petId, *globalContext.player);
@@ -243,16 +240,14 @@ bool PetService::LevelUpIfDue(PetTO& pet) const {
     PlayerCoreTO& core = *globalContext.player->coreInfo;
     const int32_t stars = globalContext.Config().root->starRewards->amountOfStarsGainedOnPetLevelUp;
     const AuditedCurrencies currencies(core.currencies);
-    ++pet.level;
-    pet.xp -= next->requiredXp;
     globalContext.playerCurrencyService->TopUpCurrency(core, CurrencyType::Stars, stars);
     globalContext.analyticsHelper->LogStarLevelUp(stars);
-    globalContext.analyticsHelper->LogPetLevelUp(pet.petId.str(), pet.level - 1, pet.level);
+    globalContext.analyticsHelper->LogPetLevelUp(pet.petId.str(), pet.level, pet.level + 1);
 
     const auto change = std::make_shared<LevelUpPetAuditChange>();
     change->audit.petId = pet.petId;
     currencies.Tell(change->audit);
-    globalContext.gameRpcService->QueueAuditChange(change);
+    Enact(globalContext, change);
     return true;
 }
 

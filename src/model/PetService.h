@@ -41,8 +41,9 @@ public:
     // ---- By what they do. Of several pets of a kind, the one that is unlocked first stands for all.
     template <class Kind>
     std::string_view GetPetId() const {  // empty: there is none
-        return IdOfKind(Kind::Info);
+        return GetPetId(Kind::Info);
     }
+    static std::string_view GetPetId(const protobuf::ClassInfo& kind, const GameConfig& config);
     template <class Kind>
     bool IsPetActive(const PlayerTO& player) const {
         return IsPetActive(player, GetPetId<Kind>());
@@ -72,16 +73,17 @@ public:
     // After each use. True: the pet has risen a level. Who has something else to tell the server first passes false and
     // calls TryLevelUpPet afterwards.
     bool UpdatePetStatsAfterAction(PetTO& pet, bool tryLevelUp) const;
+    static bool UseSkill(PetTO& pet, const GameConfig& config);  // false: it is too tired
     void TryLevelUpPet(std::string_view petId) const;
     void UpdatePets(PlayerTO& player, const protobuf::MessageList<PetTO>& fromServer) const;
     static int32_t GetCurrentLevelStat(int32_t baseValue, const PetLevelMatrix& level);  // in percent
     int64_t GetQuestBonusCoins(const protobuf::MessageList<CurrencyAmount>& rewards, std::string_view petId) const;
 
 private:
-    std::string_view IdOfKind(const protobuf::ClassInfo& kind) const;
+    std::string_view GetPetId(const protobuf::ClassInfo& kind) const;
     const PetLevelMatrix* NextLevel(const PetTO& pet) const;  // null: it is at the highest
     bool LevelUpIfDue(PetTO& pet) const;
-    void TellActivePets(const PlayerTO& player) const;
+    void SetActivePets(const PlayerTO& player, std::string_view added, std::string_view removed) const;
 
     GlobalContext& globalContext;
 };

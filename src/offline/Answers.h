@@ -17,6 +17,7 @@
 #include <typeindex>
 
 #include "codec/Codec.h"
+#include "model/Effects.h"
 #include "schema/config.h"
 #include "schema/player.h"
 #include "schema/request_types.h"
@@ -48,6 +49,8 @@ struct OfflineGame {
     int64_t nowMs;
     // The client works on this very record: what it has paid or used up before it asked is gone from it already.
     bool isClientsRecord = true;
+
+    RecordNow Record() { return {player, config, nowMs}; }
 
     // What the response gives the player and the client adds to its record when it has come. The server's record has it
     // at once, so it is not lost when the game ends on the way.

@@ -4,23 +4,6 @@
 #include "model/MetaGameService.h"
 #include "schema/events.h"
 
-namespace {
-size_t IndexOf(const PlayerGameDataTO& gameData, const Position& position) {
-    size_t index = 0;
-    while (index < gameData.mergeItems.size() && !gameData.mergeItems[index].position->Equals(position)) ++index;
-    return index;
-}
-}  // namespace
-
-Shared<MergeItemTO> ItemAt(const PlayerGameDataTO& gameData, const Position& position) {
-    const size_t index = IndexOf(gameData, position);
-    return index < gameData.mergeItems.size() ? gameData.mergeItems.At(index) : nullptr;
-}
-void RemoveItemAt(PlayerGameDataTO& gameData, const Position& position) {
-    const size_t index = IndexOf(gameData, position);
-    if (index < gameData.mergeItems.size()) gameData.mergeItems.Erase(index);
-}
-
 void AddOutputs(const GameConfig& config, const GeneratorTemplate& generator, int count, GeneratorInfo& info) {
     for (const std::string& item :
          MergeItemService::GetGroupAndLevelFromWeights(generator.itemWeights, count, config)) {

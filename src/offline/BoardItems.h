@@ -1,4 +1,4 @@
-// Items on the merge board, as the server's record has them, and what it draws for the board in advance.
+// What the server draws for the merge board in advance.
 #pragma once
 
 #include <vector>
@@ -7,9 +7,6 @@
 #include "schema/config.h"
 #include "schema/items.h"
 #include "schema/player.h"
-
-Shared<MergeItemTO> ItemAt(const PlayerGameDataTO& gameData, const Position& position);  // null: the cell is empty
-void RemoveItemAt(PlayerGameDataTO& gameData, const Position& position);
 
 void AddOutputs(const GameConfig& config, const GeneratorTemplate& generator, int count, GeneratorInfo& info);
 

@@ -1,42 +1,23 @@
 #include "offline/BoardReplay.h"
 
-#include "offline/BoardItems.h"
+#include "model/AdPool.h"
+#include "model/BoardRecord.h"
+#include "model/MetaGameService.h"
 #include "schema/board.h"
+#include "schema/board_audits.h"
+#include "schema/config.h"
 #include "schema/model_types.h"
 
-namespace {
+using namespace BoardRecord;
 
-void Become(MergeItemTO& item, const ItemLevelTemplate& level, const GameConfig& config) {
-    Shared<MergeItemTO> next = level.CreateMergeItemTO(item.position->x, item.position->y);
-    if (const GeneratorTemplate* generator = config.GetMergeGeneratorTemplate(level.generatorId)) {
-        GeneratorInfo& info = next->generatorInfo.Ensure();
-        info.generatorId = generator->generatorId;
-        for (const GeneratorOutputTO& output : generator->initialOutputs) info.generatorOutputs.Add(output.Clone());
-    }
-    item.groupId = next->groupId;
-    item.level = next->level;
-    item.generatorInfo = next->generatorInfo;
-    item.useNeedCooldown = next->useNeedCooldown;
-    item.mergeItemStatus = MergeItemStatus::Open;
-    item.mergeItemSource = MergeItemSource::Unspecified;
-    item.requiredLandLevel = 0;
-    item.useCooldownStartTime = item.bubbleStartTime = 0;
-    item.sourceGeneratorId = {};
-}
+namespace {
 
 // The client does not tell of these: they follow from the merge.
 void UncoverNeighbours(const Position& merged, PlayerGameDataTO& gameData) {
     for (const auto& [x, y] : {std::pair(0, 1), std::pair(0, -1), std::pair(1, 0), std::pair(-1, 0)}) {
         const Position position(merged.x + x, merged.y + y);
         Shared<MergeItemTO> item = ItemAt(gameData, position);
-        if (!item) continue;
-        if (item->mergeItemStatus == MergeItemStatus::CoveredBlankBySand) {
-            RemoveItemAt(gameData, position);
-        } else if (item->mergeItemStatus == MergeItemStatus::CoveredOpenBySand) {
-            item->mergeItemStatus = MergeItemStatus::Open;
-        } else if (item->mergeItemStatus == MergeItemStatus::CoveredBySand) {
-            item->mergeItemStatus = item->IsGenerator() ? MergeItemStatus::Open : MergeItemStatus::Locked;
-        }
+        if (item && LiftCover(*item) == Cover::Blank) RemoveItemAt(gameData, position);
     }
 }
 
@@ -44,9 +25,8 @@ void UncoverNeighbours(const Position& merged, PlayerGameDataTO& gameData) {
 bool Drop(const Position& from, const Position& to, PlayerGameDataTO& gameData, const GameConfig& config) {
     Shared<MergeItemTO> item = ItemAt(gameData, from), other = ItemAt(gameData, to);
     if (!item) return false;
-    if (other && other->CanMerge(*item, config)) {
+    if (other && Merge(*item, *other, config)) {
         RemoveItemAt(gameData, from);
-        Become(*other, *config.GetMergeItemLevel(other->groupId, other->level + 1), config);
         UncoverNeighbours(to, gameData);
         return true;
     }
@@ -88,7 +68,8 @@ void Update(const protobuf::MessageList<MergeItemTO>& changed, PlayerGameDataTO&
 
 }  // namespace
 
-int ReplayMoves(const MoveOrGenerateMergeItemsAudit& audit, PlayerGameDataTO& gameData, const GameConfig& config) {
+int ReplayMoves(const MoveOrGenerateMergeItemsAudit& audit, const RecordNow& record) {
+    PlayerGameDataTO& gameData = *record.player.gameData;
     size_t next = 0;
     int merges = 0;
     std::vector<Shared<MergeItemTO>> carried;  // each once, as the client tells of them
@@ -110,7 +91,7 @@ int ReplayMoves(const MoveOrGenerateMergeItemsAudit& audit, PlayerGameDataTO& ga
         } else if (move.from->x < 0) {
             carry(TakeBack(static_cast<size_t>(move.from->y), *move.to, gameData));
         } else {
-            merges += Drop(*move.from, *move.to, gameData, config);
+            merges += Drop(*move.from, *move.to, gameData, record.config);
         }
     }
     for (size_t i = 0; i < std::min(carried.size(), audit.inventoryItems.size()); ++i) {  // some are half empty by now
@@ -118,15 +99,8 @@ int ReplayMoves(const MoveOrGenerateMergeItemsAudit& audit, PlayerGameDataTO& ga
     }
     Update(audit.changedPositions, gameData);
     Update(audit.generators, gameData);
+    AdPool::SetPoints(record.player, record.config, audit.updatedAdsCurrency);
+    MetaGameService::UpdateMetaGameProgressives(audit.progressiveMetaGameRewards, record.player, record.config,
+                                                record.nowMs);
     return merges;
-}
-
-void TransformBubble(MergeItemTO& bubble, const GameConfig& config) {
-    const ItemLevelTemplate* held = config.GetMergeItemLevelById(bubble.groupIdAndLevel());
-    const BubbleTemplate* rules = held ? config.GetBubbleById(held->bubbleId) : nullptr;
-    const ItemLevelTemplate* left =
-        rules ? config.GetMergeItemLevelById(rules->cooldownTransformToGroupIdAndLevel) : nullptr;
-    if (!left) return;
-    Become(bubble, *left, config);
-    bubble.mergeItemSource = MergeItemSource::Bubble;
 }

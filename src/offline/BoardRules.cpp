@@ -1,5 +1,6 @@
 // What the merge board needs from the server: outputs for its generators, what merges bring besides, and crates for
 // items that the player has won.
+#include "model/BoardRecord.h"
 #include "offline/Answers.h"
 #include "offline/BoardItems.h"
 #include "offline/Crates.h"
@@ -21,7 +22,7 @@ int MissingOutputs(const GeneratorTemplate& generator, const GeneratorInfo& info
 
 // None when it is full, or there is no generator.
 Shared<MergeItemTO> Refill(const Position& position, const OfflineGame& game) {
-    const Shared<MergeItemTO> item = ItemAt(*game.player.gameData, position);
+    const Shared<MergeItemTO> item = BoardRecord::ItemAt(*game.player.gameData, position);
     const GeneratorTemplate* generator =
         item && item->generatorInfo ? game.config.GetMergeGeneratorTemplate(item->generatorInfo->generatorId) : nullptr;
     const int missing = generator ? MissingOutputs(*generator, *item->generatorInfo) : 0;
@@ -40,10 +41,11 @@ static Shared<RespGetGeneratorCache> AnswerGeneratorCache(const ReqGetGeneratorC
         const Shared<MergeItemTO> refilled = Refill(position, game);
         if (!refilled) continue;
         response->updatedGenerators.Add(refilled);
-        const size_t held = ItemAt(*game.player.gameData, position)->generatorInfo->generatorOutputs.size();
+        const size_t held =
+            BoardRecord::ItemAt(*game.player.gameData, position)->generatorInfo->generatorOutputs.size();
         // The player goes on meanwhile: it may have given some, and another may stand there.
         game.Owe([refilled, held](PlayerTO& record) {
-            Shared<MergeItemTO> item = ItemAt(*record.gameData, *refilled->position);
+            Shared<MergeItemTO> item = BoardRecord::ItemAt(*record.gameData, *refilled->position);
             const GeneratorInfo& drawn = *refilled->generatorInfo;
             if (!item || !item->generatorInfo || item->generatorInfo->generatorId != drawn.generatorId) return;
             auto& outputs = item->generatorInfo->generatorOutputs;

@@ -2,10 +2,9 @@
 #include "engine/device/Device.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
-#include "offline/Audits.h"
+#include "offline/Answers.h"
 #include "offline/Draws.h"
 #include "schema/currency.h"
-#include "schema/event_audits.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
 #include "schema/progress.h"
@@ -76,17 +75,3 @@ static Shared<RespPlayEasterBunnyMeta> AnswerBunnyRound(const ReqPlayEasterBunny
     return response;
 }
 OFFLINE_ANSWER(PlayEasterBunnyMeta, AnswerBunnyRound)
-
-static void OnBunnyContinued(const ContinueEasterBunnyMetaAudit& audit, OfflineGame& game) {
-    MetaGameProgress* progress = ProgressOf(audit.metaGameId, game.player);
-    if (progress && !game.isClientsRecord) progress->lastClaimedLevel = audit.gameRound;
-}
-OFFLINE_AUDIT(ContinueEasterBunnyMeta, OnBunnyContinued)
-
-static void OnBunnyBanked(const CollectEasterBunnyMetaRewardsAudit& audit, OfflineGame& game) {
-    MetaGameProgress* progress = ProgressOf(audit.metaGameId, game.player);
-    if (!progress || game.isClientsRecord) return;
-    progress->lastClaimedLevel = -1;
-    progress->roundsProgress.clear();
-}
-OFFLINE_AUDIT(CollectEasterBunnyMetaRewards, OnBunnyBanked)

@@ -1,5 +1,7 @@
 // What is in a chest. It is bought, won, or lies on the merge board.
 #include "engine/device/Device.h"
+#include "model/BoardRecord.h"
+#include "model/Days.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "offline/BoardItems.h"
@@ -24,14 +26,16 @@ std::string ChooseChestByWeight(const protobuf::MessageList<ChestWeight>& weight
 }
 
 ChestUnlockResult FindChestOfItem(OfflineGame& game, const Position& position, RespOpenChest& response) {
-    const Shared<MergeItemTO> item = ItemAt(*game.player.gameData, position);
+    const Shared<MergeItemTO> item = BoardRecord::ItemAt(*game.player.gameData, position);
     if (!item || item->mergeItemStatus != MergeItemStatus::Open) return ChestUnlockResult::ItemDoesNotExist;
     const ItemLevelTemplate* level = game.config.GetMergeItemLevelById(item->groupIdAndLevel());
     if (!level || level->itemType != ItemType::GainChest || !level->usable) {
         return ChestUnlockResult::ItemCannotBeRedeemed;
     }
     response.chestId = ChooseChestByWeight(game.config.root->mergeBoardConfig->useItemGainChestWeights);
-    game.Owe([position = item->position->Clone()](PlayerTO& record) { RemoveItemAt(*record.gameData, *position); });
+    game.Owe([position = item->position->Clone()](PlayerTO& record) {
+        BoardRecord::RemoveItemAt(*record.gameData, *position);
+    });
     return ChestUnlockResult::NoError;
 }
 
@@ -49,8 +53,9 @@ ChestUnlockResult Pay(const ReqOpenChest& request, const ChestTemplate& chest, O
         game.config.GetChestRewardMatrix(chest.chestId, player.coreInfo->landProgress->landNumber);
     const bool isInMarket = request.chestLocation == ChestLocation::TribeMarket;
     if (!isInMarket && !price) return ChestUnlockResult::InvalidChest;
-    return game.TakePrice(isInMarket ? chest.costInMarket : price->cost) ? ChestUnlockResult::NoError
-                                                                         : ChestUnlockResult::NotEnoughCurrency;
+    if (!game.TakePrice(isInMarket ? chest.costInMarket : price->cost)) return ChestUnlockResult::NotEnoughCurrency;
+    if (isInMarket) game.Owe([id = chest.chestId](PlayerTO& record) { CountMarketPurchase(*record.coreInfo, id, 1); });
+    return ChestUnlockResult::NoError;
 }
 
 void DrawFrom(const ChestItemPool& pool, int count, const OfflineGame& game, CurrencyList& drawn) {

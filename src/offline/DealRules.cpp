@@ -6,8 +6,7 @@
 #include "model/DealProgress.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
-#include "offline/Audits.h"
-#include "schema/event_audits.h"
+#include "offline/Answers.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
@@ -130,10 +129,3 @@ static Shared<RespCheckBoxValueDealOrNoDealMeta> AnswerCheck(const ReqCheckBoxVa
     return response;
 }
 OFFLINE_ANSWER(CheckBoxValueDealOrNoDealMeta, AnswerCheck)
-
-static void OnGameStarted(const StartDealOrNoDealMetaAudit& start, OfflineGame& game) {
-    const DealOrNoDealMetaGameTemplate* event = FindEvent(start.metaGameId, game);
-    if (game.isClientsRecord || !event) return;
-    DealProgress::Start(ProgressOf(*event, game), std::as_const(game.player).coreInfo->landProgress->landNumber);
-}
-OFFLINE_AUDIT(StartDealOrNoDealMeta, OnGameStarted)

@@ -107,18 +107,13 @@ Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool 
 
 // ---- Answers
 
-void CountHug(OfflineGame& game) {
-    const auto* event = MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(game.config);
-    if (!event || game.isClientsRecord) return;
-    ++MetaGameService::GetMetaGameProgress(game.player, *event, game.config, game.nowMs).lastClaimedLevel;
-}
-
 // Whoever is hugged hugs back, all at about the same time, and some begin anew.
 static void OnHugSent(const MetaGameTokenRequestAudit& hug, OfflineGame& game) {
     const auto answer = [id = hug.playerId](FriendMessageType type) -> LaterNotification {
         return [=](OfflineGame& later) {
             if (!AreHugsGiven(later)) return Shared<SentNotification>();
-            if (type == FriendMessageType::AcceptMetaGameTokenRequest) CountHug(later);
+            const bool isAnswer = type == FriendMessageType::AcceptMetaGameTokenRequest;
+            if (isAnswer && !later.isClientsRecord) CountHug(later.Record());
             return Message(later, type, FindPlayer(later, id));
         };
     };

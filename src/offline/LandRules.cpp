@@ -61,8 +61,11 @@ static Shared<RespMoveLand> AnswerMoveLand(const ReqMoveLand& request, OfflineGa
     const LandTemplate* next = game.config.GetNextLandTemplate(landNumber);
     int32_t& lastLeft = game.memory.Of<LeftLands>().last;
     Shared<RespMoveLand> response = Make<RespMoveLand>();
-    if (!next || land->id != request.landBefore || next->id != request.landAfter || lastLeft >= landNumber ||
-        !PlayerService::IsLandCompleted(landNumber, core, game.config)) {
+    if (!next || land->id != request.landBefore || next->id != request.landAfter) return response;
+    game.Owe([next, &config = game.config, nowMs = game.nowMs](PlayerTO& record) {
+        LandHelper::BeginWhatIsDue(record, *next, config, nowMs);
+    });
+    if (lastLeft >= landNumber || !PlayerService::IsLandCompleted(landNumber, core, game.config)) {
         return response;
     }
     lastLeft = landNumber;

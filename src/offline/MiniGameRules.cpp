@@ -1,5 +1,6 @@
 // Tickets of the merge board and the mini games that they are for.
 #include "config/GameConfig.h"
+#include "model/BoardRecord.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "offline/Answers.h"
@@ -34,8 +35,9 @@ void Keep(const Shared<MiniGameTicketInfo>& ticket, OfflineGame& game) {
 
 static Shared<RespRedeemMiniGameTicket> AnswerRedeem(const ReqRedeemMiniGameTicket& request, OfflineGame& game) {
     auto response = Make<RespRedeemMiniGameTicket>();
-    const Shared<MergeItemTO> item =
-        request.itemPosition ? ItemAt(*game.player.gameData, *request.itemPosition) : Shared<MergeItemTO>();
+    const Shared<MergeItemTO> item = request.itemPosition
+                                         ? BoardRecord::ItemAt(*game.player.gameData, *request.itemPosition)
+                                         : Shared<MergeItemTO>();
     if (!item || item->mergeItemStatus != MergeItemStatus::Open) {
         response->status = RedeemMiniGameTicketStatus::ItemDoesNotExist;
         return response;
@@ -51,7 +53,9 @@ static Shared<RespRedeemMiniGameTicket> AnswerRedeem(const ReqRedeemMiniGameTick
     if (ticket->ticketStatus == TicketStatus::Rewarded) ticket->ticketStatus = TicketStatus::NotInUse;
     response->miniGameTicketInfo = ticket;
     Keep(ticket, game);
-    game.Owe([position = item->position->Clone()](PlayerTO& record) { RemoveItemAt(*record.gameData, *position); });
+    game.Owe([position = item->position->Clone()](PlayerTO& record) {
+        BoardRecord::RemoveItemAt(*record.gameData, *position);
+    });
     return response;
 }
 OFFLINE_ANSWER(RedeemMiniGameTicket, AnswerRedeem)

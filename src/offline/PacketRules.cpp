@@ -1,10 +1,8 @@
 // What the red packets hold: drawn when a game begins, in the order in which they will be opened.
 #include "model/MetaGameService.h"
 #include "offline/Answers.h"
-#include "offline/Audits.h"
 #include "offline/Draws.h"
 #include "schema/currency.h"
-#include "schema/event_audits.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
 #include "schema/progress.h"
@@ -47,11 +45,3 @@ static Shared<RespStartPickShufflePacketMetaGame> AnswerPackets(const ReqStartPi
     return response;
 }
 OFFLINE_ANSWER(StartPickShufflePacketMetaGame, AnswerPackets)
-
-static void OnPacketOpened(const PlayPickShufflePacketMetaGameAudit& opened, OfflineGame& game) {
-    MetaGameProgress* progress = game.player.coreInfo->metaGameProgress.Find(opened.metaGameId);
-    if (game.isClientsRecord || !progress) return;
-    progress->roundsProgress.push_back(opened.pickedPosition);
-    progress->lastClaimedLevel = opened.isLosingPick ? -1 : progress->lastClaimedLevel + 1;
-}
-OFFLINE_AUDIT(PlayPickShufflePacketMetaGame, OnPacketOpened)

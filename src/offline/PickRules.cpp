@@ -2,9 +2,8 @@
 #include "engine/device/Device.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
-#include "offline/Audits.h"
+#include "offline/Answers.h"
 #include "schema/currency.h"
-#include "schema/event_audits.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
 #include "schema/progress.h"
@@ -51,26 +50,3 @@ static Shared<RespPlayPickMeta> AnswerPick(const ReqPlayPickMeta& request, Offli
     return response;
 }
 OFFLINE_ANSWER(PlayPickMeta, AnswerPick)
-
-// A server with a record of its own keeps the rounds there.
-static void SetRounds(const protobuf::Str& eventId, int32_t rounds, OfflineGame& game) {
-    const MetaGameTemplate* event = game.config.GetMetaGameById(eventId);
-    if (game.isClientsRecord || !event) return;
-    MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(game.player, *event, game.config, game.nowMs);
-    progress.lastClaimedLevel = rounds;
-    progress.roundsProgress.clear();
-}
-static void OnGameStarted(const StartPickMetaAudit& start, OfflineGame& game) {
-    SetRounds(start.metaGameId, 0, game);
-}
-OFFLINE_AUDIT(StartPickMeta, OnGameStarted)
-static void OnGameContinued(const ContinuePickMetaAudit& continued, OfflineGame& game) {
-    MetaGameProgress* progress = game.player.coreInfo->metaGameProgress.Find(continued.metaGameId);
-    if (!progress || game.isClientsRecord) return;
-    progress->lastClaimedLevel = static_cast<int32_t>(progress->roundsProgress.size());
-}
-OFFLINE_AUDIT(ContinuePickMeta, OnGameContinued)
-static void OnCollected(const CollectPickMetaRewardsAudit& collected, OfflineGame& game) {
-    SetRounds(collected.metaGameId, -1, game);
-}
-OFFLINE_AUDIT(CollectPickMetaRewards, OnCollected)

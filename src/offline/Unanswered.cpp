@@ -77,7 +77,6 @@ static void OnInviteAccepted(const AcceptInviteAudit& accepted, OfflineGame& gam
     ForgetAnswered(game, accepted.notificationId);
 }
 static void OnHugAccepted(const AcceptMetaGameTokenRequestAudit& accepted, OfflineGame& game) {
-    CountHug(game);
     ForgetAnswered(game, accepted.notificationId);
 }
 static void OnGiftClaimed(const ProcessSocialGiftAudit& claimed, OfflineGame& game) {

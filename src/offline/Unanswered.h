@@ -11,7 +11,5 @@ void KeepUntilAnswered(OfflineGame& game, const Shared<SentNotification>& notifi
 void ForgetAnswered(OfflineGame& game, const protobuf::Str& notificationId);
 std::vector<Shared<SentNotification>> UnansweredNotifications(OfflineGame& game);  // the oldest first
 
-void CountHug(OfflineGame& game);  // towards the event's prizes; the client has counted it in its own record
-
 std::string StoreUnanswered(OfflineGame& game);
 void RestoreUnanswered(OfflineGame& game, std::string_view bytes);

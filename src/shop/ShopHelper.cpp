@@ -9,6 +9,7 @@
 #include "engine/ui/Characters.h"
 #include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
+#include "model/Enact.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/land_progress.h"
@@ -63,7 +64,7 @@ bool ShopHelper::PurchaseInGameProduct(GlobalContext& context, const InGameProdu
     change->audit.productLocation = location;
     change->audit.amount = amount;
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     ReportPurchase(context, product, price);
     return true;
 }

@@ -5,7 +5,10 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
+#include "model/AdPool.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Days.h"
+#include "model/Enact.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/BackEndServiceCommand.h"
@@ -37,14 +40,7 @@ VideoRewardsService::VideoRewardsService(GlobalContext& context) : globalContext
 
 const CurrencyAdRewardMatrix* VideoRewardsService::GetAdRewardMatrix(const PlayerTO& player,
                                                                      std::string_view currencyAdRewardId) const {
-    const GameConfig& config = globalContext.Config();
-    const CurrencyAdReward* reward = config.GetCurrencyAdRewardById(currencyAdRewardId);
-    if (!reward || !reward->rewardDynamicByLandOrder) return config.currencyAdRewardMatrix.Find(currencyAdRewardId);
-    for (int32_t land = player.coreInfo->landProgress->landNumber; land >= 1; --land) {
-        const std::string key = std::to_string(land) + "-" + std::string(currencyAdRewardId);
-        if (const auto* row = config.currencyAdRewardMatrix.Find(key)) return row;
-    }
-    return nullptr;
+    return AdPool::RewardOf(player, globalContext.Config(), currencyAdRewardId);
 }
 
 void VideoRewardsService::OnVideoRewardClicked(const std::string& videoRewardId, Callback<bool> onComplete) {
@@ -72,13 +68,9 @@ void VideoRewardsService::OnVideoRewardClicked(const std::string& videoRewardId,
 void VideoRewardsService::OnRewarded(std::string_view videoRewardId) {
     PlayerTO& player = *globalContext.player;
     PlayerCoreTO& core = *player.coreInfo;
-    PlayerGameDataTO& gameData = *player.gameData;
     const CurrencyAdReward* reward = globalContext.Config().GetCurrencyAdRewardById(videoRewardId);
     const CurrencyAdRewardMatrix* row = GetAdRewardMatrix(player, videoRewardId);
-    CurrencyAdRewardInfo* claims = gameData.adRewardsInfo.Find(videoRewardId);
-    if (!reward || !row || !claims) return;
-    ++claims->amount;
-    claims->lastClaimed = globalContext.serverTime->NowMs();
+    if (!reward || !row || !player.gameData->adRewardsInfo.Contains(videoRewardId)) return;
 
     const AuditedCurrencies currencies(core.currencies);
     const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
@@ -88,9 +80,8 @@ void VideoRewardsService::OnRewarded(std::string_view videoRewardId) {
     const auto change = std::make_shared<ClaimCurrencyRewardAdAuditChange>();
     change->audit.currencyAdRewardId = videoRewardId;
     if (reward->currencyType == CurrencyType::AdChestReward) {
-        for (const protobuf::Str& chestId : reward->chestIds) PlayerService::AddChests(gameData, chestId, amount);
         currencies.Tell(change->audit);
-        // The server is told of the openings as if they were a balance; the player has none of it.
+        // Openings of chests are told as if they were a balance; the player has none of it.
         const int64_t openings = amount * static_cast<int64_t>(reward->chestIds.size());
         for (CurrencyAmount& told : change->audit.currenciesAfter) {
             if (told.currencyTemplateId == currencyId) told.amount += openings;
@@ -102,7 +93,7 @@ void VideoRewardsService::OnRewarded(std::string_view videoRewardId) {
         gained.Add(Make<CurrencyAmount>(currencyId, amount));
         globalContext.analyticsHelper->LogGainCurrency("WatchAd", gained);
     }
-    globalContext.gameRpcService->QueueAuditChange(change);
+    Enact(globalContext, change);
 }
 
 bool VideoRewardsService::IsAdRewardAvailable(std::string_view adsWatchingProductId) const {
@@ -120,40 +111,8 @@ bool VideoRewardsService::IsAdRewardAvailable(std::string_view adsWatchingProduc
 
 // ---- The pool
 
-// The row of the highest land that is not above the player's, or else the first.
-const std::vector<protobuf::Str>& RewardHelper::GetAdPoolIds(const GameConfig& config,
-                                                             const PlayerGameDataTO& gameData) {
-    const auto& rows =
-        gameData.adsInfo->hasIAPToday ? config.root->iapPlayerAdPoolIdsMatrix : config.root->adPoolIdsMatrix;
-    const AdPoolIdsMatrix *best = nullptr, *first = nullptr;
-    for (const AdPoolIdsMatrix& row : rows) {
-        if (!first) first = &row;
-        if (row.landOrder <= gameData.adsInfo->landNumberToday && (!best || row.landOrder > best->landOrder)) {
-            best = &row;
-        }
-    }
-    static const std::vector<protobuf::Str> none;
-    return best ? best->adPoolIds : first ? first->adPoolIds : none;
-}
-
 void VideoRewardsService::UpdateAdPool(PlayerTO& player, int64_t newStandardCurrencyEarnedToday) const {
-    const RootConfig& root = *globalContext.Config().root;
-    PlayerAdvertPoolInfoTO& pool = player.gameData->adsInfo.Ensure();
-    player.gameData->dailyData.Ensure().standardCurrencyEarnedToday = newStandardCurrencyEarnedToday;
-    const auto& ids = RewardHelper::GetAdPoolIds(globalContext.Config(), *player.gameData);
-    if (ids.empty()) return;
-    const int32_t count = static_cast<int32_t>(ids.size());
-    int32_t next = std::max(pool.currentAdPoolIndex, 0) % count;  // the list may have become shorter
-    while (static_cast<int32_t>(pool.adsInPool.size()) < root.maxAdsInPool) {
-        const protobuf::Str& id = ids[static_cast<size_t>(next)];
-        const CurrencyAdRewardMatrix* row = GetAdRewardMatrix(player, id);
-        const int64_t points = newStandardCurrencyEarnedToday - pool.standardCurrencySpentOnAdsToday;
-        if (!row || points < row->requiredAmount) break;
-        pool.adsInPool.push_back(id);
-        pool.standardCurrencySpentOnAdsToday += row->requiredAmount;
-        next = (next + 1) % count;
-    }
-    pool.currentAdPoolIndex = next;
+    AdPool::SetPoints(player, globalContext.Config(), newStandardCurrencyEarnedToday);
 }
 
 int64_t VideoRewardsService::GetAdPoolEndTimeMS() const {
@@ -164,14 +123,7 @@ int64_t VideoRewardsService::GetTimeUntilAdPoolEndMS(const ServerTime& serverTim
     return GetAdPoolEndTimeMS() - serverTime.NowMs();
 }
 void VideoRewardsService::ResetAdPoolAndDailyDataIfRequired(PlayerTO& player, const ServerTime& serverTime) const {
-    PlayerDailyDataTO& day = player.gameData->dailyData.Ensure();
-    if (serverTime.NowMs() < day.lastResetTime + DateUtils::DaysToMillis(1)) return;
-    day.lastResetTime += DateUtils::DaysToMillis(1);
-    day.standardCurrencyEarnedToday = 0;
-    PlayerAdvertPoolInfoTO& pool = player.gameData->adsInfo.Ensure();
-    pool.adsInPool.clear();
-    pool.currentAdPoolIndex = 0;
-    pool.standardCurrencySpentOnAdsToday = 0;
+    BeginDayWhenDue({player, globalContext.Config(), serverTime.NowMs()});
 }
 
 // Looks every now and then: another login brings another record, and the clock may be corrected.
@@ -181,8 +133,7 @@ Routine VideoRewardsService::AdPoolReset_Routine() {
         double seconds = 1;
         if (globalContext.player) {
             const ServerTime& serverTime = *globalContext.serverTime;
-            while (GetTimeUntilAdPoolEndMS(serverTime) <= 0)
-                ResetAdPoolAndDailyDataIfRequired(*globalContext.player, serverTime);
+            ResetAdPoolAndDailyDataIfRequired(*globalContext.player, serverTime);
             seconds = std::min(static_cast<double>(GetTimeUntilAdPoolEndMS(serverTime)) / kMsInSecond, kLongestSeconds);
         }
         co_await Wait{seconds};

@@ -34,7 +34,7 @@ public:
     void UpdateAdPool(PlayerTO& player, int64_t newStandardCurrencyEarnedToday) const;
     int64_t GetAdPoolEndTimeMS() const;
     int64_t GetTimeUntilAdPoolEndMS(const ServerTime& serverTime) const;  // below 0: it has ended
-    void ResetAdPoolAndDailyDataIfRequired(PlayerTO& player, const ServerTime& serverTime) const;  // by one day
+    void ResetAdPoolAndDailyDataIfRequired(PlayerTO& player, const ServerTime& serverTime) const;
     // The server rolls in advance which merges earn points. Nothing happens while an answer is still awaited.
     void RefreshAdPoolSuccessesCache(Action onResponded);
 
@@ -43,8 +43,4 @@ private:
 
     GlobalContext& globalContext;
     std::weak_ptr<BackEndServiceCommand> refresh;  // gone when its answer has come, or with the connection
-};
-
-struct RewardHelper {
-    static const std::vector<protobuf::Str>& GetAdPoolIds(const GameConfig& config, const PlayerGameDataTO& gameData);
 };

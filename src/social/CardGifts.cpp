@@ -7,6 +7,7 @@
 #include "game/cards/CardCache.h"
 #include "game/cards/CardTrades.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Days.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
@@ -31,7 +32,7 @@ int CardGifts::MostToday(GlobalContext& context) {
     context.friendsService->UpdateSocialGiftDailyInfo();
     const int most = context.Config().root->socialGiftConfig->giftCard->maxSendPerDay;
     if (most <= 0) return kWithoutLimit;
-    return std::max(0, most - context.player->social->socialGiftDailyInfo.Find("Cards")->amountSendToday);
+    return std::max(0, most - GiftsToday(*context.player, CurrencyType::Cards).amountSendToday);
 }
 
 bool CardGifts::Send(GlobalContext& context, const std::string& playerId, const std::vector<std::string>& cardIds) {

@@ -9,6 +9,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/Patience.h"
 #include "app/SmallStores.h"
+#include "model/Enact.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
@@ -208,7 +209,7 @@ std::set<std::string> FacebookService::TakePlayersData(const std::string& json) 
         globalContext.LogOnLoggly("Facebook", "the answer about the player cannot be read");
         return {};
     }
-    PlayerCoreTO& core = *globalContext.player->coreInfo;
+    const PlayerCoreTO& core = *globalContext.player->coreInfo;
     const std::string defaultName =
         PlayerService::GetDefaultPlayerName(*globalContext.localisation, globalContext.player->playerId);
     const bool hasChosenName = !core.playerName.empty() && core.playerName != defaultName;
@@ -216,14 +217,12 @@ std::set<std::string> FacebookService::TakePlayersData(const std::string& json) 
     const bool hasPicture = !data.value("/picture/data/is_silhouette"_json_pointer, false);
     const std::string picture = hasPicture ? textAt(data, "/picture/data/url") : "", email = textAt(data, "/email");
     if (core.playerName != name || core.facebookPicUrl != picture || core.email != email) {
-        core.playerName = name;
-        core.facebookPicUrl = picture;
-        core.email = email;
         const auto change = std::make_shared<SavePlayerBasicInfoAuditChange>();
         change->audit.name = name;
+        change->audit.icon = core.playerIcon;
         change->audit.facebookPicUrl = picture;
         change->audit.email = email;
-        globalContext.gameRpcService->QueueAuditChange(change);
+        Enact(globalContext, change);
     }
     std::set<std::string> friends;
     const nlohmann::json::json_pointer list("/friends/data");

@@ -7,6 +7,9 @@
 #include "config/GameConfig.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Days.h"
+#include "model/Enact.h"
+#include "model/EventNotes.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
@@ -28,22 +31,16 @@ void FriendsService::SendMetaGameTokenInvites(PlayerTO& player, const std::vecto
     constexpr int64_t kMsInMinute = 60'000;
     const int64_t nowMs = globalContext.serverTime->NowMs();
     MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, metaGame, globalContext.Config(), nowMs);
-    std::vector<std::shared_ptr<IAuditChange>> changes;
     for (const std::string& playerId : playerIds) {
         const AdditionalMetaProgressInfo* latest = progress.additionalProgressInfo.Find(playerId);
         if (latest && nowMs - latest->longValue <= metaGame.minMinutesBetweenResend * kMsInMinute) continue;
-        auto hug = protobuf::Make<AdditionalMetaProgressInfo>();
-        hug->id = playerId;
-        hug->boolValue = latest ? bool(latest->boolValue) : facebookFriends;
-        hug->longValue = nowMs;
-        progress.additionalProgressInfo.Put(playerId, hug);
+        if (!latest) NoteOf(progress, playerId).boolValue = facebookFriends;
         const auto change = std::make_shared<MetaGameTokenRequestAuditChange>();
         change->audit.metaGameId = metaGame.id;
         change->audit.playerId = playerId;
-        changes.push_back(change);
+        Enact(globalContext, change);
         globalContext.analyticsHelper->LogHugEvent(playerId, "SendHug", facebookFriends);
     }
-    globalContext.gameRpcService->QueueAuditChanges(changes);
 }
 
 bool FriendsService::AcceptMetaGameTokenInvite(const std::string& notificationId) {
@@ -53,17 +50,15 @@ bool FriendsService::AcceptMetaGameTokenInvite(const std::string& notificationId
     const auto* event =
         MetaGameService::GetFirstInProgressMetaGameOfType<FriendMessageMetaGameTemplate>(player, config, nowMs);
     if (!event) return false;
-    MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, *event, config, nowMs);
-    const int32_t hugs = progress.lastClaimedLevel;
+    const int32_t hugs = MetaGameService::GetMetaGameProgress(player, *event, config, nowMs).lastClaimedLevel;
     const FriendMessageMetaGameRewardInfo reward =
         MetaGameService::GetFriendMessageMetaGameTemplateReward(*event, config, player, hugs, hugs + 1);
     const AuditedCurrencies currencies(player.coreInfo->currencies);
-    progress.lastClaimedLevel = hugs + 1;
     globalContext.playerCurrencyService->TopUpCurrency(*player.coreInfo, reward.currencyAmounts);
     const auto change = std::make_shared<AcceptMetaGameTokenRequestAuditChange>();
     change->audit.notificationId = notificationId;
     currencies.Tell(change->audit);
-    globalContext.gameRpcService->QueueAuditChange(change);
+    Enact(globalContext, change);
     globalContext.analyticsHelper->LogHugEvent("", "AcceptHug", false);
     if (reward.rewardIndex > friendMessageNotificationMetaGameReward.rewardIndex) {
         friendMessageNotificationMetaGameReward = reward;
@@ -137,23 +132,10 @@ std::string FriendsService::GetAvailableBotInviteId(const PlayerTO& player) cons
 // ---- Gifts a day
 
 void FriendsService::UpdateSocialGiftDailyInfo() {
-    auto& counters = globalContext.player->social->socialGiftDailyInfo;
-    for (const CurrencyType type : {CurrencyType::Energy, CurrencyType::Cards, CurrencyType::Pumpkin}) {
-        const std::string name = protobuf::NameOf(type);
-        SocialGiftDailyInfo* today = counters.Find(name);
-        if (!today) {
-            auto added = protobuf::Make<SocialGiftDailyInfo>();
-            added->currencyTypeName = name;
-            counters.Put(name, added);
-            today = counters.Find(name);
-        }
-        if (today->lastResetTime >= globalContext.serverTime->NowMs()) continue;
-        today->amountSendToday = today->amountReceiveToday = 0;
-        today->lastResetTime = ServerTimeExtensions::GetEndOfTodayMS(*globalContext.serverTime);
-    }
+    BeginDayWhenDue(PlayersRecord(globalContext));
 }
 bool FriendsService::CanSendCards() {
     UpdateSocialGiftDailyInfo();
-    const int32_t sent = globalContext.player->social->socialGiftDailyInfo.Find("Cards")->amountSendToday;
+    const int32_t sent = GiftsToday(*globalContext.player, CurrencyType::Cards).amountSendToday;
     return sent < globalContext.Config().root->socialGiftConfig->giftCard->maxSendPerDay;
 }

@@ -7,6 +7,7 @@
 #include "config/GameConfig.h"
 #include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
+#include "model/Days.h"
 #include "model/MetaGameService.h"
 #include "net/AuditChange.h"
 #include "net/BackEndServiceCommand.h"
@@ -26,8 +27,8 @@ const SocialGiftNotificationTO* Find(const GlobalContext& context, const std::st
 }
 
 SocialGiftDailyInfo& Today(GlobalContext& context, CurrencyType kind) {
-    context.friendsService->UpdateSocialGiftDailyInfo();  // makes them when need be
-    return *context.player->social->socialGiftDailyInfo.Find(protobuf::NameOf(kind));
+    context.friendsService->UpdateSocialGiftDailyInfo();
+    return GiftsToday(*context.player, kind);
 }
 
 const char* ReportedKind(CurrencyType kind) {

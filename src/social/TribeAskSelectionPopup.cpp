@@ -11,6 +11,8 @@
 #include "engine/ui/Widgets.h"
 #include "game/board/view/MergeItemDisplay.h"
 #include "game/cards/CardCache.h"
+#include "model/Days.h"
+#include "model/Enact.h"
 #include "schema/config.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
@@ -28,38 +30,25 @@ UI_TEMPLATE(TribeAskSelectionPopup, buttonGroup, kindButtons, cardTemplateDropdo
 
 // ---- What can be asked for
 
-namespace {
-struct Counter {
-    int32_t& done;
-    int64_t& resetTimeMs;
-};
-Counter CounterOf(GlobalContext& context, bool inTribe) {
-    if (!inTribe) {
-        PlayerSocialDataTO& social = *context.player->social;
-        return {social.cardAskAmountToday, social.cardAskLastResetTime};
-    }
-    PlayerTribeInfo& membership = context.player->coreInfo->playerTribeInfo.Ensure();
-    return {membership.amountCardRequestToday, membership.lastResetTimeCardRequest};
+static DailyCount Asked(GlobalContext& context, bool inTribe) {
+    return inTribe ? RequestsToTribe(*context.player, TribeChatType::CardRequest, {}, context.serverTime->NowMs())
+                   : CardRequestsToFriends(*context.player);
 }
-}  // namespace
 
 CardRequests::Day CardRequests::Today(GlobalContext& context, bool inTribe) {
     constexpr int64_t kHoursInDay = 24;
-    const Counter counter = CounterOf(context, inTribe);
-    if (counter.resetTimeMs < context.serverTime->NowMs()) {
-        counter.done = 0;
-        counter.resetTimeMs = ServerTimeExtensions::GetEndOfTodayMS(*context.serverTime);
-    }
+    BeginDayWhenDue(PlayersRecord(context));
+    const DailyCount asked = Asked(context, inTribe);
     const RootConfig& root = *context.Config().root;
     const TribeChatConfig& tribe = *root.tribeConfig->tribeChatConfig;
-    return {.done = counter.done,
+    return {.done = asked.done,
             .most = inTribe ? tribe.maxCardRequestPerDay : root.socialChatConfig->maxCardAskPerDay,
-            .resetTimeMs = counter.resetTimeMs,
+            .resetTimeMs = asked.untilMs,
             .lifetimeHours = inTribe ? int64_t{tribe.cardRequestMessageLifetimeHours}
                                      : root.socialChatConfig->chatLifetimeDays * kHoursInDay};
 }
 void CardRequests::Count(GlobalContext& context, bool inTribe) {
-    ++CounterOf(context, inTribe).done;
+    ++Asked(context, inTribe).done;
 }
 
 std::vector<CardRequests::Missing> CardRequests::CardsToAskFor(const GlobalContext& context, bool inTribe) {

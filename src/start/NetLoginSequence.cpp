@@ -15,6 +15,7 @@
 #include "engine/template/Fields.h"
 #include "game/board/CratesRemovedPopup.h"
 #include "game/daily/DailyRewardService.h"
+#include "model/Enact.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
@@ -288,10 +289,9 @@ void NetLoginSequence::InstallPlayer() {
 
     const Language language = globalContext->GetUserLanguage();
     if (player->coreInfo->language == language) return;
-    player->coreInfo->language = language;
     const auto change = std::make_shared<SaveLanguageAuditChange>();
     change->audit.language = language;
-    backendRpc->QueueAuditChange(change);
+    Enact(*globalContext, change);
 }
 
 Routine NetLoginSequence::SyncPlayerAndShowUITask() {

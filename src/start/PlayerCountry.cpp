@@ -8,6 +8,7 @@
 #include "codec/Codec.h"
 #include "engine/device/System.h"
 #include "engine/net/Http.h"
+#include "model/Enact.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/countries.h"
@@ -51,10 +52,9 @@ Routine FindPlayerCountry(Ref<GlobalContext> context) {
         if (!country) {
             context->LogOnLoggly("Geolocation", "Invalid geolocation data from " + shownAddress);
         } else if (player->gameData->countryCode != *country) {
-            player->gameData->countryCode = *country;
             const auto change = std::make_shared<SaveCountryCodeAuditChange>();
             change->audit.countryCode = *country;
-            context->gameRpcService->QueueAuditChange(change);
+            Enact(*context, change);
         }
         break;
     }

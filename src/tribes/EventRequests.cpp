@@ -2,6 +2,8 @@
 
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "model/Days.h"
+#include "model/Enact.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
@@ -10,28 +12,6 @@
 #include "schema/tribes.h"
 
 namespace {
-
-struct Counter {
-    int32_t& done;
-    int64_t& resetTimeMs;
-};
-Counter CounterOf(GlobalContext& context, TribeChatType type, const std::string& eventId) {
-    PlayerCoreTO& core = *context.player->coreInfo;
-    PlayerTribeInfo& own = core.playerTribeInfo.Ensure();
-    switch (type) {
-        case TribeChatType::LottoRequest:
-            return {own.amountLottoRequestToday, own.lastResetTimeLottoRequest};
-        case TribeChatType::ChristmasRequest:
-            return {own.amountChristmasRequestToday, own.lastResetTimeChristmasRequest};
-        case TribeChatType::JigsawRequest:
-            return {own.amountJigsawRequestToday, own.lastResetTimeJigsawRequest};
-        default: {
-            MetaTribeHelpProgress& progress =
-                MetaGameService::GetMetaGameTribeHelpProgress(core, eventId, context.serverTime->NowMs());
-            return {progress.amountMetaRequestToday, progress.lastResetTimeMetaRequest};
-        }
-    }
-}
 
 template <class T>
 const T* Running(const GlobalContext& context) {
@@ -58,13 +38,10 @@ public:
 
     template <class Types>
     void Add(EventRequests::Offer offer, const Types& types, CurrencyRarity rarest) {
-        const Counter counter = CounterOf(context, offer.type, offer.eventId);
-        if (counter.resetTimeMs < context.serverTime->NowMs()) {
-            counter.done = 0;
-            counter.resetTimeMs = ServerTimeExtensions::GetEndOfTodayMS(*context.serverTime);
-        }
-        offer.today.done = counter.done;
-        offer.today.resetTimeMs = counter.resetTimeMs;
+        const DailyCount asked =
+            RequestsToTribe(*context.player, offer.type, offer.eventId, context.serverTime->NowMs());
+        offer.today.done = asked.done;
+        offer.today.resetTimeMs = asked.untilMs;
         for (const CurrencyTemplate& currency : context.Config().currencies) {
             const bool isWanted = std::ranges::find(types, currency.currencyType) != types.end();
             if (isWanted && currency.rarity <= rarest) offer.items.push_back(&currency);
@@ -81,6 +58,7 @@ private:
 
 std::vector<EventRequests::Offer> EventRequests::OnOffer(GlobalContext& context) {
     const TribeChatConfig& rules = *context.Config().root->tribeConfig->tribeChatConfig;
+    BeginDayWhenDue(PlayersRecord(context));
     Offers offers(context);
     if (LacksFruit(context)) {
         offers.Add(
@@ -126,5 +104,5 @@ std::vector<EventRequests::Offer> EventRequests::OnOffer(GlobalContext& context)
 }
 
 void EventRequests::Count(GlobalContext& context, TribeChatType type, const std::string& eventId) {
-    ++CounterOf(context, type, eventId).done;
+    ++RequestsToTribe(*context.player, type, eventId, context.serverTime->NowMs()).done;
 }

@@ -8,6 +8,8 @@
 #include "config/GameConfig.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
+#include "model/Days.h"
+#include "model/Enact.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -30,23 +32,9 @@ static std::string LimitText(int bought, int stock) {
 
 // ---- What there is
 
-void TribeMarket::BeginPeriodWhenDue() {
-    constexpr int64_t kMsInDay = 86'400'000;
-    PlayerCoreTO& core = *globalContext->player->coreInfo;
-    if (core.tribeMarketResetTime >= globalContext->serverTime->NowMs()) return;
-    core.tribeMarketPurchaseInfos.Clear();
-    core.tribeMarketResetTime = ServerTimeExtensions::GetStartOfDayMS(*globalContext->serverTime) +
-                                globalContext->Config().root->tribeMarketConfig->tribeMarketResetPeriodDays * kMsInDay;
-}
-
 // What can be had first, then what is sold out, then what waits for a higher level.
 std::vector<TribeMarket::Good> TribeMarket::AllGoods(int64_t tribeLevel) const {
     const GameConfig& config = globalContext->Config();
-    const auto& purchases = std::as_const(*globalContext->player).coreInfo->tribeMarketPurchaseInfos;
-    const auto boughtOf = [&](const protobuf::Str& id) {
-        const InGamePurchaseInfo* info = purchases.Find(id);
-        return info ? info->amount : 0;
-    };
     std::vector<Good> goods;
     for (const ChestTemplate& chest : config.chests) {
         if (chest.costInMarket.empty()) continue;
@@ -54,14 +42,14 @@ std::vector<TribeMarket::Good> TribeMarket::AllGoods(int64_t tribeLevel) const {
                          .unlockLevel = chest.unlockTribeXpLevel,
                          .order = chest.shopOrder,
                          .stock = chest.maxInventoryInPeriod,
-                         .bought = boughtOf(chest.chestId)});
+                         .bought = AmountBought(chest.chestId)});
     }
     for (const InGameProduct& product : config.tribeMarketProducts) {
         goods.push_back({.product = &product,
                          .unlockLevel = product.unlockTribeXpLevel,
                          .order = product.sortOrder,
                          .stock = product.maxInventoryInPeriod,
-                         .bought = boughtOf(product.id)});
+                         .bought = AmountBought(product.id)});
     }
     for (Good& good : goods) good.isLocked = tribeLevel < good.unlockLevel;
     std::ranges::stable_sort(goods, {}, [](const Good& good) {
@@ -73,7 +61,7 @@ std::vector<TribeMarket::Good> TribeMarket::AllGoods(int64_t tribeLevel) const {
 void TribeMarket::Refresh() {
     const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
     if (!tribe) return;
-    BeginPeriodWhenDue();
+    BeginDayWhenDue(PlayersRecord(*globalContext));
     const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
     const LocalisationRepository& texts = *globalContext->localisation;
     stockResetText->SetText(texts.GetFormattedTranslation(
@@ -124,7 +112,7 @@ void TribeMarket::ShowChest(const Good& good) {
     const Ref<ChestShopElement> bought = tile;
     const auto onBought = [this, bought, id, stock = good.stock] {
         ShowCoins();
-        const int amount = CountPurchase(id, 1);
+        const int amount = AmountBought(id);
         if (!bought) return;
         bought->SetMarketLimitText(LimitText(amount, stock));
         if (amount >= stock) bought->SetAsLockedDueToMarketLimit();
@@ -142,9 +130,9 @@ void TribeMarket::ShowProduct(const Good& good) {
     InGameProductElement* tile = productTemplate.Instantiate(productParent.get());
     const Ref<InGameProductElement> bought = tile;
     const auto onBought = [this, bought, stock = good.stock](const CurrencyAmount& goods, const InGameProduct& product,
-                                                             int count) {
+                                                             int) {
         ShowCoins();
-        const int amount = CountPurchase(product.id.str(), count);
+        const int amount = AmountBought(product.id);
         globalContext->coroutineRepository->StartRoutine(
             ShopHelper::ShowShopCurrency_Routine(globalContext->rootUI, goods.Clone(), product.spriteName.str(), {}));
         if (!bought) return;
@@ -160,14 +148,9 @@ void TribeMarket::ShowProduct(const Good& good) {
     good.IsSoldOut() ? tile->SetAsLockedDueToMarketLimit() : tile->UseMultiPurchasePopup(good.stock - good.bought);
 }
 
-int TribeMarket::CountPurchase(const std::string& id, int amount) {
-    auto& purchases = globalContext->player->coreInfo->tribeMarketPurchaseInfos;
-    if (!purchases.Contains(id)) {
-        Shared<InGamePurchaseInfo> info = protobuf::Make<InGamePurchaseInfo>();
-        info->inGameProductId = id;
-        purchases.Put(id, info);
-    }
-    return purchases.Find(id)->amount += amount;
+int TribeMarket::AmountBought(std::string_view id) const {
+    const InGamePurchaseInfo* info = globalContext->player->coreInfo->tribeMarketPurchaseInfos.Find(id);
+    return info ? info->amount : 0;
 }
 void TribeMarket::OnFailToBuy() {
     globalContext->rootUI->ShowTopNotification(

@@ -31,11 +31,11 @@ private:
         bool IsSoldOut() const { return bought >= stock; }
     };
     std::vector<Good> AllGoods(int64_t tribeLevel) const;  // in the order in which they stand
-    void BeginPeriodWhenDue();
+
     void ShowChest(const Good& good);
     void ShowProduct(const Good& good);
     std::string LockedText(const Good& good) const;
-    int CountPurchase(const std::string& id, int amount);  // gives how many that makes
+    int AmountBought(std::string_view id) const;  // in this period
     void OnFailToBuy();
     void ShowCoins();
 

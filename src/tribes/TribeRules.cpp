@@ -5,6 +5,8 @@
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "engine/device/Device.h"
+#include "model/Days.h"
+#include "model/Enact.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
@@ -64,11 +66,8 @@ void GameLogicHandler::JoinWhenWithoutTribe(const std::string& tribeId, JoinTrib
 void GameLogicHandler::SendJoinTribeCommand(const std::string& tribeId, JoinTribeType joinType,
                                             const Joined& onResponded, const std::string& notificationId) {
     const RootConfig& root = *globalContext.Config().root;
-    PlayerTribeInfo& membership = globalContext.player->coreInfo->playerTribeInfo.Ensure();
-    if (membership.lastResetTimeJoin < globalContext.serverTime->NowMs()) {
-        membership.amountJoinToday = 0;
-        membership.lastResetTimeJoin = ServerTimeExtensions::GetEndOfTodayMS(*globalContext.serverTime);
-    }
+    const PlayerTribeInfo& membership = globalContext.player->coreInfo->playerTribeInfo.Ensure();
+    BeginDayWhenDue(PlayersRecord(globalContext));
     if (membership.amountJoinToday >= root.tribeConfig->maxJoinTimesPerDay) {
         onResponded(false);
         return;

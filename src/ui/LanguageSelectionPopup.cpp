@@ -6,6 +6,7 @@
 #include "codec/Codec.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "model/Enact.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
@@ -48,10 +49,9 @@ void LanguageSelectionPopup::ChangeLanguage(GlobalContext& context, Language new
     if (newLanguage == context.localisation->GetLanguage()) return;
     const bool isInGame = context.player && context.gameRpcService;
     if (isInGame) {
-        context.player->coreInfo->language = newLanguage;
         const auto change = std::make_shared<SaveLanguageAuditChange>();
         change->audit.language = newLanguage;
-        context.gameRpcService->QueueAuditChange(change);
+        Enact(context, change);
     }
     context.secureStorage->SetUserLanguage(protobuf::NameOf(newLanguage));
     context.localisation->SetLanguage(newLanguage);

@@ -48,7 +48,9 @@ TEST_F(BuildingTest, AStepCostsItsPriceBringsAStarAndUncoversItems) {
                              R"({"groupId": "d", "mergeItemStatus": "CoveredOpenByLevel", "requiredLandLevel": 3})",
                              R"({"groupId": "e", "mergeItemStatus": "CoveredBySand", "requiredLandLevel": 3})",
                              R"({"groupId": "f", "mergeItemStatus": "CoveredByLevel", "generatorInfo": {}})"}) {
-        context.player->gameData->mergeItems.Add(FromJson<MergeItemTO>(item));
+        Shared<MergeItemTO> covered = FromJson<MergeItemTO>(item);
+        covered->position.Ensure().Set(covered->groupId.view()[0] - 'a', 0);
+        context.player->gameData->mergeItems.Add(covered);
     }
     std::string redrawn;
     context.mergeItemService->onItemsUncovered.Add({&context, [&](const MergeItemService::UncoveredItems& items) {

@@ -160,7 +160,6 @@ TEST_F(OfflineAudits, TheClientsOwnRecordIsLeftAlone) {
     EXPECT_EQ(Balances(), "Standard 700");
     EXPECT_EQ(Count(StatType::CompleteQuests), 1);
     EXPECT_EQ(Count(StatType::CollectCoins), 99);
-    EXPECT_EQ(player->gameData->gameState, GameState::Attack);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 
 #include "app/common/Compression.h"
 #include "engine/device/Device.h"
+#include "model/Days.h"
 #include "model/MetaGameService.h"
 #include "offline/Audits.h"
 #include "offline/DailyRules.h"
@@ -121,6 +122,7 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
     const std::string body = request.requestBody.str();
     const std::string name = std::to_string(request.requestType) + ":" + body;
     OfflineGame game = Game(account);
+    BeginDayWhenDue(game.Record());
     for (const MetaGameTemplate& event : config->metaGames) {  // as the client does, and before it tells of claims
         MetaGameService::BeginRunWhenDue(game.player, event, *config, game.nowMs);
     }

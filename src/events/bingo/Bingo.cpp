@@ -9,6 +9,7 @@
 #include "events/bingo/BingoBallsDialog.h"
 #include "events/bingo/BingoGameBoardDialog.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/event_audits.h"
@@ -123,25 +124,24 @@ CurrencyList BingoWithBalls::ClaimLines(GlobalContext& context) const {
     PlayerCoreTO& core = *context.player->coreInfo;
     const GameConfig& config = context.Config();
     const int64_t now = context.serverTime->NowMs();
-    MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(*context.player, event, config, now);
+    const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(*context.player, event, config, now);
     const int32_t lines = GetNumberOfCompletedLinesInBingoGame(progress);
     const int32_t land = MetaGameService::GetRewardLandNumber(event.id, core);
     const AuditedCurrencies currencies(core.currencies);
     const auto change = std::make_shared<ClaimMetaGameRewardsAuditChange>();
     CurrencyList won;
-    while (progress.lastClaimedLevel < lines) {
-        const MetaGameReward* next = event.rewards.Find(progress.lastClaimedLevel + 1);
+    for (int32_t line = progress.lastClaimedLevel + 1; line <= lines; ++line) {
+        const MetaGameReward* next = event.rewards.Find(line);
         if (!next) break;
         won = PlayerCurrencyService::CombineCurrencyLists(won,
                                                           config.GetRewardKeyCurrencyAmounts(next->rewardkeys, land));
-        change->audit.rewardLevelsToClaim.push_back(++progress.lastClaimedLevel);
+        change->audit.rewardLevelsToClaim.push_back(line);
     }
     if (change->audit.rewardLevelsToClaim.empty()) return {};
-    progress.lastClaimedTime = now;
     context.playerCurrencyService->TopUpCurrency(core, won);
     change->audit.metaGameId = event.id;
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     context.analyticsHelper->LogGainCurrency("MetaGame", won, event.id.str());
     return won;
 }

@@ -5,6 +5,7 @@
 #include "events/boxes/DealOrNoDealMetaGameDialog.h"
 #include "events/tournament/TournamentOpening.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config_types.h"
@@ -55,11 +56,10 @@ bool DealOrNoDeal::StartGame(GlobalContext& context) const {
         context.playerCurrencyService->ConsumeCurrency(core, *price).status != ConsumeCurrencyStatus::Success) {
         return false;
     }
-    DealProgress::Start(Progress(context), core.landProgress->landNumber);
     change->audit.metaGameId = event.id;
     change->audit.useAlternativeCurrency = !hasTickets;
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     return true;
 }
 void DealOrNoDeal::TakeBox(GlobalContext& context, int32_t box, int32_t level) const {

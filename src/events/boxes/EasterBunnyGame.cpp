@@ -4,6 +4,7 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
@@ -122,7 +123,6 @@ EasterBunnyGame::Winnings EasterBunnyGame::Bank() {
     PlayerCoreTO& core = *context.player->coreInfo;
     const AuditedCurrencies currencies(core.currencies);
     context.playerCurrencyService->TopUpCurrency(core, winnings.currencies);
-    for (const protobuf::Str& chest : winnings.chestIds) PlayerService::AddChests(*context.player->gameData, chest);
     const auto change = std::make_shared<CollectEasterBunnyMetaRewardsAuditChange>();
     change->audit.metaGameId = event->id;
     change->audit.gameRound = RoundsWon();
@@ -130,8 +130,7 @@ EasterBunnyGame::Winnings EasterBunnyGame::Bank() {
     currencies.Tell(change->audit);
     context.analyticsHelper->LogGainCurrency("MetaGame", winnings.currencies, "EasterBunny");
     context.analyticsHelper->LogClaimMetaGameReward(event->id.str(), RoundsWon(), 0, winnings.currencies);
-    End();
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     return winnings;
 }
 
@@ -157,17 +156,12 @@ bool EasterBunnyGame::Continue(bool byVideo) {
         }
         context.analyticsHelper->LogMetaGameRevive(event->id.str(), TypeOf(context, price));
     }
-    MetaGameProgress& progress = Progress();
-    progress.lastClaimedLevel = RoundsWon();  // the lost round is played again
-    AdditionalMetaProgressInfo& continued = Continued(progress);
-    continued.boolValue = continued.boolValue || byVideo;
-    continued.longValue = continued.longValue + 1;
     const auto change = std::make_shared<ContinueEasterBunnyMetaAuditChange>();
     change->audit.metaGameId = event->id;
     change->audit.gameRound = RoundsWon();
     change->audit.watchAd = byVideo;
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     return true;
 }
 void EasterBunnyGame::GiveUp() {

@@ -8,6 +8,7 @@
 #include "config/GameConfig.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
@@ -29,7 +30,7 @@ std::optional<ShopHelper::Rewards> LottoClaims::Claim(GlobalContext& context, co
     PlayerTO& player = *context.player;
     const GameConfig& config = context.Config();
     const int64_t now = context.serverTime->NowMs();
-    MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, event, config, now);
+    const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, event, config, now);
     if (!MetaGameService::IsInProgress(player, config, event, now) || IsClaimed(reward, progress) ||
         !IsReached(reward, *player.coreInfo)) {
         return {};
@@ -39,17 +40,15 @@ std::optional<ShopHelper::Rewards> LottoClaims::Claim(GlobalContext& context, co
 
     const auto change = std::make_shared<ClaimLottoMetaRewardsAuditChange>();
     const AuditedCurrencies currencies(player.coreInfo->currencies);
-    progress.roundsProgress.push_back(reward.level);
     context.playerCurrencyService->TopUpCurrency(*player.coreInfo, won.currencies);
     change->audit.metaGameId = event.id;
     change->audit.rewardIndexesToClaim.push_back(reward.level);
     for (const protobuf::Str& chest : reward.chestIds) {
-        PlayerService::AddChests(*player.gameData, chest);  // until it is opened
         change->audit.chestsGained.push_back(chest);
         won.gachaIds.push_back(chest.str());
     }
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), reward.level, 0, won.currencies);
     return won;
 }

@@ -5,7 +5,9 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/MetaGameService.h"
+#include "model/PacketProgress.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
 #include "schema/config.h"
@@ -17,11 +19,6 @@
 #include "ui/RootUI.h"
 
 namespace {
-
-const protobuf::List<int32_t>* Draws(const MetaGameProgress& progress) {
-    const AdditionalMetaProgressInfo* info = progress.additionalProgressInfo.Find("InitialData");
-    return info && !info->numbers.empty() ? &info->numbers : nullptr;
-}
 
 CurrencyAmount PriceOf(const PacketRules::Game& event, bool withAlternative) {
     const CurrencyAmount& alternative = *event.alternativeCurrencyToPlay;
@@ -37,7 +34,7 @@ void Tell(GlobalContext& context, const PacketRules::Game& event, int32_t positi
     change->audit.pickedPosition = position;
     change->audit.pickedRound = static_cast<int32_t>(round);
     if (atTheEnd) atTheEnd->Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
 }
 
 int32_t FirstUnopened(const PacketRules::Game& event, const MetaGameProgress& progress) {
@@ -60,11 +57,11 @@ MetaGameProgress& PacketRules::ProgressOf(GlobalContext& context, const Game& ev
     return MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs());
 }
 bool PacketRules::IsRunning(const MetaGameProgress& progress) {
-    return progress.lastClaimedLevel >= 0 && Draws(progress);
+    return progress.lastClaimedLevel >= 0 && PacketProgress::Draws(progress);
 }
 
 const PickWeight* PacketRules::PrizeOf(const Game& event, const MetaGameProgress& progress, size_t round) {
-    const protobuf::List<int32_t>* draws = Draws(progress);
+    const protobuf::List<int32_t>* draws = PacketProgress::Draws(progress);
     const PickWeight* outcome = draws && round < draws->size() ? event.pickWeights.Find((*draws)[round]) : nullptr;
     return outcome && !outcome->isLosingPick ? outcome : nullptr;
 }
@@ -82,30 +79,26 @@ CurrencyList PacketRules::Winnings(const GlobalContext& context, const Game& eve
 }
 
 bool PacketRules::Open(GlobalContext& context, const Game& event, int32_t position, Opened& opened) {
-    MetaGameProgress& progress = ProgressOf(context, event);
-    auto& positions = progress.roundsProgress;
+    const MetaGameProgress& progress = ProgressOf(context, event);
+    const auto& positions = progress.roundsProgress;
     const bool isOpen = std::find(positions.begin(), positions.end(), position) != positions.end();
     if (!IsRunning(progress) || isOpen || position < 0 || position >= event.amountOfPacket) return false;
 
     const size_t round = positions.size();
     const PickWeight* prize = PrizeOf(event, progress, round);
-    positions.push_back(position);
-    ++progress.lastClaimedLevel;
     if (prize) {
         opened.rewards = RewardsOf(context, *prize);
         Tell(context, event, position, round, nullptr);
     }
-    const size_t most = static_cast<size_t>(std::min(event.amountOfPicking, event.amountOfPacket));
-    opened.isOver = !prize || positions.size() >= most || positions.size() >= Draws(progress)->size();
+    opened.isOver = !prize || PacketProgress::AreAllPicked(event, progress);
     if (!opened.isOver) return true;
 
     PlayerCoreTO& core = *context.player->coreInfo;
     const AuditedCurrencies currencies(core.currencies);
     opened.winnings = Winnings(context, event, progress);
     context.playerCurrencyService->TopUpCurrency(core, opened.winnings);
-    const int64_t points = static_cast<int64_t>(positions.size()) - (prize ? 0 : 1);
+    const int64_t points = static_cast<int64_t>(positions.size());  // of those that held something
     if (points > 0) context.playerCurrencyService->TopUpCurrency(core, event.associatedTournamentCurrency, points);
-    progress.lastClaimedLevel = -1;
     prize ? Tell(context, event, FirstUnopened(event, progress), round + 1, &currencies)
           : Tell(context, event, position, round, &currencies);
     context.analyticsHelper->LogGainCurrency("MetaGame", opened.winnings, event.id.str());

@@ -9,6 +9,7 @@
 #include "config/GameConfig.h"
 #include "events/pass/TravelPassDialog.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
@@ -80,24 +81,22 @@ TravelPass::Reward TravelPass::RewardOf(int32_t rewardKey, const GameConfig& con
 
 std::optional<TravelPass::Reward> TravelPass::Claim(GlobalContext& context, int32_t rewardKey) const {
     PlayerTO& player = *context.player;
-    MetaGameProgress& progress =
+    const MetaGameProgress& progress =
         MetaGameService::GetMetaGameProgress(player, event, context.Config(), context.serverTime->NowMs());
     if (!CanBeClaimed(rewardKey, *player.coreInfo, progress)) return {};
     const Reward reward = RewardOf(rewardKey, context.Config(), *player.coreInfo);
 
     const auto change = std::make_shared<ClaimTravelPassMetaRewardsAuditChange>();
     const AuditedCurrencies currencies(player.coreInfo->currencies);
-    progress.roundsProgress.push_back(rewardKey);
     context.playerCurrencyService->TopUpCurrency(*player.coreInfo, reward.currencies);
     change->audit.metaId = event.id;
     change->audit.rewardIndexesToClaim.push_back(rewardKey);
     for (const protobuf::Str& chest : reward.chestIds) {
-        PlayerService::AddChests(*player.gameData, chest);  // until it is opened
         change->audit.chestsGained.push_back(chest);
         context.analyticsHelper->LogGainChest("TravelPass", chest.str(), 1);
     }
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), rewardKey, 0, reward.currencies);
     return reward;
 }

@@ -6,6 +6,7 @@
 #include "events/pick/PickOrBankMetaGameDialog.h"
 #include "events/tournament/TournamentOpening.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/EventNotes.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
@@ -103,21 +104,16 @@ bool PickOrBank::StartGame(GlobalContext& context) const {
     if (context.playerCurrencyService->ConsumeCurrency(core, *price).status != ConsumeCurrencyStatus::Success) {
         return false;
     }
-    MetaGameProgress& progress = Progress(context);
-    AdditionalMetaProgressInfo& continues = NoteOf(progress, kContinues);
-    continues.longValue = continues.boolValue ? 1 : 0;
-    progress.lastClaimedLevel = 0;
-    progress.roundsProgress.clear();
     change->audit.metaGameId = event.id;
     change->audit.useAlternativeCurrency = !hasTickets;
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     return true;
 }
 
 bool PickOrBank::ContinueGame(GlobalContext& context, bool byWatchingAd) const {
     PlayerCoreTO& core = *context.player->coreInfo;
-    MetaGameProgress& progress = Progress(context);
+    const MetaGameProgress& progress = Progress(context);
     const auto change = std::make_shared<ContinuePickMetaAuditChange>();
     const AuditedCurrencies currencies(core.currencies);
     if (!byWatchingAd) {
@@ -129,15 +125,10 @@ bool PickOrBank::ContinueGame(GlobalContext& context, bool byWatchingAd) const {
         paid.Add(price);
         context.analyticsHelper->LogSpendCurrency("MetaGame", paid, event.id.str() + " Continue");
     }
-    progress.lastClaimedLevel = static_cast<int32_t>(progress.roundsProgress.size());
-    if (AdditionalMetaProgressInfo* continues = progress.additionalProgressInfo.Find(kContinues)) {
-        continues->boolValue = continues->boolValue || byWatchingAd;
-        ++continues->longValue;
-    }
     change->audit.metaGameId = event.id;
     change->audit.watchAd = byWatchingAd;
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     return true;
 }
 
@@ -159,8 +150,7 @@ CurrencyList PickOrBank::Collect(GlobalContext& context) const {
     context.analyticsHelper->LogGainCurrency("MetaGame", rewards, "PickOrBank");
     change->audit.metaGameId = event.id;
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
-    GiveUp(context);
+    Enact(context, change);
     return rewards;
 }
 

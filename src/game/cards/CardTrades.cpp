@@ -9,6 +9,7 @@
 #include "config/GameConfig.h"
 #include "game/cards/CardCache.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
@@ -92,12 +93,10 @@ bool CardTrades::Trade(GlobalContext& context, const ChestTemplate& chest, const
     balances.ConsumeCurrencies(player.coreInfo->lessUsedCurrencies, cards);
     context.cardCache->UpdateCardCache(cards, false);
     context.cardCache->SpendDuplicateCardStars(stars);
-    PlayerService::AddChests(*player.gameData, chest.chestId);  // until it is opened
-    player.gameData->rewardChests.Find(chest.chestId)->lastTradedTime = context.serverTime->NowMs();
     change->audit.chestId = chest.chestId;
     change->audit.cardsToTrade = cards;
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     context.analyticsHelper->LogGainChest("TradeCard", chest.chestId.str(), 1);
     return true;
 }
@@ -105,15 +104,15 @@ bool CardTrades::Trade(GlobalContext& context, const ChestTemplate& chest, const
 bool CardTrades::SkipCooldown(GlobalContext& context, const ChestTemplate& chest) {
     PlayerCoreTO& core = *context.player->coreInfo;
     const CurrencyList price = PlayerCurrencyService::CombineCurrencyLists(chest.tradeCost->costToRemoveCooldown, {});
-    RewardChestInfo* traded = context.player->gameData->rewardChests.Find(chest.chestId);
-    if (!traded || !context.playerCurrencyService->HasEnoughCurrency(core, price)) return false;
+    if (!context.player->gameData->rewardChests.Contains(chest.chestId) ||
+        !context.playerCurrencyService->HasEnoughCurrency(core, price))
+        return false;
     const auto change = std::make_shared<ResetChestCooldownAuditChange>();
     const AuditedCurrencies currencies(core.currencies);
     context.playerCurrencyService->ConsumeCurrencies(core, price);
-    traded->lastTradedTime = 0;
     change->audit.chestId = chest.chestId;
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     context.analyticsHelper->LogSpendCurrency("TradeCardCostToRemoveCooldown", price, "TradeCardCostToRemoveCooldown");
     return true;
 }

@@ -14,6 +14,7 @@
 #include "game/cards/CardSetCompleteDialog.h"
 #include "game/cards/ChestOpeningView.h"
 #include "game/combat/AttackRaidCrateTransition.h"
+#include "model/Days.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
@@ -107,7 +108,8 @@ auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const char* cha
     const auto answer = std::make_shared<Answer>();
     // A chest that was won may have waited in the record; one of the board never did.
     const std::string won = command->request.isRewardChest ? command->request.chestId.str() : std::string();
-    const auto answered = [context = globalContext.get(), asked = command.get(), answer, won,
+    const bool isOfMarket = command->request.chestLocation == ChestLocation::TribeMarket;
+    const auto answered = [context = globalContext.get(), asked = command.get(), answer, won, isOfMarket,
                            channel](const RespOpenChest& response) {
         answer->isHere = true;
         answer->chestId = response.chestId.str();
@@ -115,6 +117,7 @@ auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const char* cha
             context->analyticsHelper->LogGainChest(channel, answer->chestId, 1);
             answer->content = ChestRules::Receive(*context, response);
             PlayerService::RemoveChests(*context->player->gameData, {won});
+            if (isOfMarket) CountMarketPurchase(*context->player->coreInfo, response.chestId, 1);
             return;
         }
         GiveBack(*context, *asked);

@@ -4,6 +4,7 @@
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/progress.h"
@@ -11,13 +12,11 @@
 
 namespace {
 
-AchievementSetProgress& GetAchievementSetProgress(PlayerGameDataTO& gameData, const protobuf::Str& setId) {
-    if (!gameData.achievementSetProgress.Contains(setId)) {
-        auto first = protobuf::Make<AchievementSetProgress>();
-        first->achievementSetId = setId;
-        gameData.achievementSetProgress.Put(setId, first);
-    }
-    return *gameData.achievementSetProgress.Find(setId);
+Shared<AchievementSetProgress> ProgressOf(const PlayerGameDataTO& gameData, const protobuf::Str& setId) {  // a copy
+    if (const AchievementSetProgress* known = gameData.achievementSetProgress.Find(setId)) return known->Clone();
+    auto first = protobuf::Make<AchievementSetProgress>();
+    first->achievementSetId = setId;
+    return first;
 }
 
 }  // namespace
@@ -44,18 +43,18 @@ bool AchievementRules::Claim(GlobalContext& context, const AchievementSetTemplat
     if (!CanClaim(context, set)) return false;
     PlayerTO& player = *context.player;
     const CurrencyList rewards = CurrentAchievement(set, *player.gameData)->rewards;
-    AchievementSetProgress& progress = GetAchievementSetProgress(*player.gameData, set.achivementSetId);
+    const Shared<AchievementSetProgress> progress = ProgressOf(*player.gameData, set.achivementSetId);
     const auto change = std::make_shared<CompleteAchievementAuditChange>();
     change->audit.achievementSetId = set.achivementSetId;
-    change->audit.achievementSetProgressBefore = progress.Clone();
+    change->audit.achievementSetProgressBefore = progress;
+    change->audit.achievementSetProgressAfter = progress->Clone();
+    ++change->audit.achievementSetProgressAfter->completedAchievements;
     const AuditedCurrencies currencies(player.coreInfo->currencies);
-    ++progress.completedAchievements;
     context.playerCurrencyService->TopUpCurrency(*player.coreInfo, rewards);
-    change->audit.achievementSetProgressAfter = progress.Clone();
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
 
-    context.analyticsHelper->LogCompleteAchievement(set.achivementSetId.str(), progress.completedAchievements);
+    context.analyticsHelper->LogCompleteAchievement(set.achivementSetId.str(), progress->completedAchievements + 1);
     context.analyticsHelper->LogGainCurrency("Achievement", rewards);
     context.analyticsHelper->LogRewardReceived("achievement", set.achivementSetId.str(), rewards);
     return true;

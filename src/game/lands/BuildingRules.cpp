@@ -5,6 +5,7 @@
 #include "game/lands/BuildPopup.h"
 #include "game/lands/FixOfferPopup.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/GameLogicHandler.h"
 #include "model/LandHelper.h"
 #include "model/MergeItemService.h"
@@ -67,16 +68,14 @@ bool IsLandCompleted(const GlobalContext& context) {
     return PlayerService::IsLandCompleted(core.landProgress->landNumber, core, context.Config());
 }
 
-// The repair pets that have lowered the price have worked for it.
-std::vector<std::string> UseFixPets(GlobalContext& context) {
-    std::vector<std::string> used;
-    for (PetTO& pet : context.player->coreInfo->activePets) {
+// The repair pets that have lowered the price.
+std::vector<std::string> FixPets(const GlobalContext& context) {
+    std::vector<std::string> able;
+    for (const PetTO& pet : context.player->coreInfo->activePets) {
         const auto* fixPet = dynamic_cast<const FixPetTemplate*>(context.Config().GetPetById(pet.petId));
-        if (!fixPet || pet.mana < fixPet->manaCostPerUsage) continue;
-        context.petService->UpdatePetStatsAfterAction(pet, false);
-        used.push_back(pet.petId.str());
+        if (fixPet && pet.mana >= fixPet->manaCostPerUsage) able.push_back(pet.petId.str());
     }
-    return used;
+    return able;
 }
 
 }  // namespace
@@ -131,27 +130,17 @@ UpgradeLandResult GameLogicHandler::UpgradeLand(int32_t landNumber, int32_t land
     const auto change = std::make_shared<UpgradeLandFeatureAuditChange>();
     currencies.Tell(change->audit);
 
-    LandFeatureProgressTO& progress = core.landProgress->GetOrCreateLandFeatureProgress(landFeatureOrder);
     change->audit.landNumber = landNumber;
     change->audit.landFeatureNumber = landFeatureOrder;
-    change->audit.levelBefore = progress.levelNumber;
-    change->audit.levelAfter = ++progress.levelNumber;
+    change->audit.levelBefore = building.Level();
+    change->audit.levelAfter = building.Level() + 1;
     const MergeItemService::UncoveredItems uncovered = globalContext.mergeItemService->UncoverItemsByStars();
     change->audit.affectedMergeItemsBefore = uncovered.before;
     change->audit.affectedMergeItemsAfter = uncovered.after;
-    globalContext.gameRpcService->QueueAuditChange(change);
-
-    const bool landCompleted = IsLandCompleted(globalContext);
-    for (const auto* event : MetaGameService::GetInProgressMetaGamesOfType<MoveLandIdleMetaGameTemplate>(
-             *globalContext.player, config, globalContext.serverTime->NowMs())) {
-        MetaGameService::UpdateMergeItemRewardsForUpgradingLand(*event, *globalContext.player, false);
-        if (landCompleted) {
-            MetaGameService::UpdateMergeItemRewardsForUpgradingLand(*event, *globalContext.player, true);
-        }
-    }
+    Enact(globalContext, change);
     globalContext.mergeItemService->onItemsUncovered(uncovered);
     globalContext.analyticsHelper->SurveyCheckShowButton(false, true);
-    return {UpgradeLandResultStatus::NoError, landCompleted};
+    return {UpgradeLandResultStatus::NoError, IsLandCompleted(globalContext)};
 }
 
 FixLandFeatureResult GameLogicHandler::FixLandFeature(int32_t landNumber, int32_t landFeatureOrder, bool useDiscount) {
@@ -174,13 +163,12 @@ FixLandFeatureResult GameLogicHandler::FixLandFeature(int32_t landNumber, int32_
     const auto change = std::make_shared<FixLandFeatureAuditChange>();
     currencies.Tell(change->audit);
 
-    core.landProgress->GetOrCreateLandFeatureProgress(landFeatureOrder).destroyed = false;
     FixLandFeatureResult result{FixLandFeatureResultStatus::NoError};
-    result.usedPets = UseFixPets(globalContext);
+    result.usedPets = FixPets(globalContext);
     change->audit.landFeatureNumber = landFeatureOrder;
     change->audit.isUsingDiscount = isUsingDiscount;
     change->audit.petsUsed.assign(result.usedPets.begin(), result.usedPets.end());
-    globalContext.gameRpcService->QueueAuditChange(change);
+    Enact(globalContext, change);
 
     for (const std::string& pet : result.usedPets) globalContext.petService->TryLevelUpPet(pet);  // an audit each
     result.landCompleted = IsLandCompleted(globalContext);

@@ -2,6 +2,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "model/Enact.h"
 #include "model/GameLogicHandler.h"
 #include "model/LandHelper.h"
 #include "model/MergeItemService.h"
@@ -55,19 +56,18 @@ bool GameLogicHandler::GoToNextLandIfComplete(Callback<const LandTemplate&, cons
 
 // Also when the server has refused the move: it was asked on the way to that land.
 void GameLogicHandler::StartWhatBeginsOnLand(const LandTemplate& nextLand, const RespMoveLand& response) {
-    PlayerCoreTO& core = *globalContext.player->coreInfo;
-    PlayerGameDataTO& gameData = *globalContext.player->gameData;
+    PlayerTO& player = *globalContext.player;
     const int64_t nowMs = globalContext.serverTime->NowMs();
-    if (ShouldInitTravelPassStartTime(nextLand.order)) core.timeStartTravelPass = nowMs;
-    if (gameData.lastClaimedFreeSlotSpins == 0) gameData.lastClaimedFreeSlotSpins = nowMs;
-    if (!response.mergeGeneratesItemIds.empty()) gameData.mergeGeneratesItemIds = response.mergeGeneratesItemIds;
+    LandHelper::BeginWhatIsDue(player, nextLand, globalContext.Config(), nowMs);
+    if (!response.mergeGeneratesItemIds.empty()) {
+        player.gameData->mergeGeneratesItemIds = response.mergeGeneratesItemIds;
+    }
     const RootConfig& root = *globalContext.Config().root;
     const int32_t firstEventsLand = root.newPlayerConfig->initialMetaGameEventSchedule->requiredLevelToStart;
-    if (core.timeStartMetaGames < 1 && nextLand.order == firstEventsLand) {
-        core.timeStartMetaGames = nowMs;
+    if (player.coreInfo->timeStartMetaGames < 1 && nextLand.order == firstEventsLand) {
         const auto change = std::make_shared<StartInitialMetaGamesAuditChange>();
         change->audit.time = nowMs;
-        globalContext.gameRpcService->QueueAuditChange(change);
+        Enact(globalContext, change);
     }
 }
 
@@ -77,12 +77,6 @@ void GameLogicHandler::MoveToLand(int32_t landBefore, const LandTemplate& nextLa
     globalContext.analyticsHelper->LogGainCurrency("MoveLand", response.rewards);
     globalContext.analyticsHelper->LogMoveLand(landBefore, nextLand.order);
     globalContext.mergeItemService->CreateMergeItemCrates(response.rewardCrates);
-}
-
-bool GameLogicHandler::ShouldInitTravelPassStartTime(int32_t nextLandLevel) const {
-    const auto* pass =
-        dynamic_cast<const TravelPassMetaGameTemplate*>(globalContext.Config().GetMetaGameById("TravelPass"));
-    return globalContext.player->coreInfo->timeStartTravelPass < 1 && pass && pass->requiredLand == nextLandLevel;
 }
 
 void GameLogicHandler::ClaimFacebookConnectionReward() {

@@ -5,6 +5,7 @@
 #include "app/ServerTime.h"
 #include "game/lands/ShownLand.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/MergeItemService.h"
 #include "model/MetaGameService.h"
 #include "net/AuditChange.h"
@@ -30,12 +31,11 @@ BoughtFeature BuildSpecialLandFeature(GlobalContext& context, const SpecialLandM
     const AuditedCurrencies currencies(core.currencies);
     const int32_t landNumber = core.landProgress->landNumber;
     balances.ConsumeCurrencies(core, price);
-    MetaGameProgress& progress =
-        MetaGameService::GetMetaGameProgress(*context.player, event, config, context.serverTime->NowMs());
-    progress.roundsProgress.push_back(landFeatureOrder);
-    ++progress.lastClaimedLevel;
+    const bool isLastOne = std::ranges::all_of(land->landFeatures, [&](const LandFeatureTemplate& other) {
+        return &other == feature || shownLand.ProgressOf(other);
+    });
     CurrencyList forTheLand;
-    if (shownLand.IsCompleted()) {
+    if (isLastOne) {
         forTheLand = config.GetRewardKeyCurrencyAmounts(event.landCompleteRewardKeys, landNumber);
     }
     const CurrencyList rewards = PlayerCurrencyService::CombineCurrencyLists(
@@ -46,7 +46,7 @@ BoughtFeature BuildSpecialLandFeature(GlobalContext& context, const SpecialLandM
     change->audit.metaGameId = event.id;
     change->audit.landFeatureNumber = landFeatureOrder;
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), landFeatureOrder, 0, rewards);
     return {BoughtFeature::NoError, rewards};
 }

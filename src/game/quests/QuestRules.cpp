@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/MergeItemService.h"
 #include "model/PetService.h"
 #include "net/AuditChange.h"
@@ -57,12 +58,10 @@ std::optional<QuestDelivery> DeliverQuest(GlobalContext& context, const QuestTem
     PlayerCoreTO& core = *player.coreInfo;
     MergeItemService& board = *context.mergeItemService;
     const PetService& pets = *context.petService;
-    auto& active = player.gameData->activeQuests;
-    const auto place = std::find(active.begin(), active.end(), quest.questId);
-    if (place == active.end() || !AreWhatItWants(quest, items, board)) return {};
+    const auto& active = player.gameData->activeQuests;
+    if (std::ranges::count(active, quest.questId) == 0 || !AreWhatItWants(quest, items, board)) return {};
 
     board.SendMoveOrGenerateMergeItemsAudit();  // the server must know where they are
-    active.erase(place);
     const auto change = std::make_shared<CompleteQuestAuditChange>();
     for (const Shared<MergeItemTO>& item : items) {
         change->audit.itemPositionsUsed.Add(item->position->Clone());
@@ -88,8 +87,8 @@ std::optional<QuestDelivery> DeliverQuest(GlobalContext& context, const QuestTem
     change->audit.gameStateAfter = quest.gameStateAfterClaiming;
     change->audit.usedPet = usesPet;
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     board.SendMoveOrGenerateMergeItemsAudit();  // its next batch begins with the new balances
-    if (usesPet) pets.UpdatePetStatsAfterAction(*PetService::GetActivePet(pet, player), true);
+    if (usesPet) pets.TryLevelUpPet(pet);
     return delivery;
 }

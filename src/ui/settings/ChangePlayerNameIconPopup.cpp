@@ -3,6 +3,7 @@
 #include "engine/device/Device.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
+#include "model/Enact.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
@@ -92,11 +93,11 @@ void ChangePlayerNameIconPopup::SavePlayerBasicInfo() {
     const bool hasNewName = newName != originalPlayerName && newName != automaticPlayerName;
     if (newName.empty() || (!hasNewName && newPlayerIcon == originalPlayerIcon)) return;
     hasSavedChange = true;
-    PlayerCoreTO& core = *globalContext->player->coreInfo;
-    core.playerName = newName;
-    core.playerIcon = newPlayerIcon;
+    const PlayerCoreTO& core = *globalContext->player->coreInfo;
     const auto change = std::make_shared<SavePlayerBasicInfoAuditChange>();
     change->audit.name = newName;
     change->audit.icon = newPlayerIcon;
-    globalContext->gameRpcService->QueueAuditChange(change);
+    change->audit.facebookPicUrl = core.facebookPicUrl;
+    change->audit.email = core.email;
+    Enact(*globalContext, change);
 }

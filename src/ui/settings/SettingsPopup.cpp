@@ -7,6 +7,7 @@
 #include "engine/device/System.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Toggle.h"
+#include "model/Enact.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
@@ -43,10 +44,9 @@ std::string EscapeURL(const std::string& text) {
 
 void SaveSettings(GlobalContext& context, const Shared<PlayerSettingsTO>& settings) {
     if (!context.player || !context.gameRpcService) return;
-    context.player->gameData->playerSettings = settings;  // a login may have brought another record
     const auto change = std::make_shared<SaveSettingsAuditChange>();
     change->audit.settings = settings->Clone();
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
 }
 
 }  // namespace

@@ -56,7 +56,3 @@ void MergeItemService::SendMoveOrGenerateMergeItemsAudit() {
 void MergeItemService::StorePlayerCurrencies() {
     batch->currenciesBefore = AuditedCurrencies::Copy(globalContext.player->coreInfo->currencies);
 }
-void MergeItemService::TellServer(std::shared_ptr<IAuditChange> change) {
-    globalContext.gameRpcService->QueueAuditChange(std::move(change));
-    StorePlayerCurrencies();
-}

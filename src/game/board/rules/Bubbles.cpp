@@ -2,6 +2,8 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "model/AuditedCurrencies.h"
+#include "model/BoardRecord.h"
+#include "model/Enact.h"
 #include "model/MergeItemService.h"
 #include "net/AuditChange.h"
 #include "schema/board.h"
@@ -39,30 +41,27 @@ PayResult MergeItemService::TryRemoveBubble(Item bubble) {
     SendMoveOrGenerateMergeItemsAudit();
     const AuditedCurrencies currencies(globalContext.player->coreInfo->currencies);
     if (!Pay(*kind->costToBreak, "BubbleBreak", bubble->groupIdAndLevel())) return PayResult::NotEnoughCurrency;
-    bubble->bubbleStartTime = 0;
     const auto change = std::make_shared<BubblePayToBreakAuditChange>();
     change->audit.itemPosition = bubble->position->Clone();
     currencies.Tell(change->audit);
-    TellServer(change);
+    Enact(globalContext, change);
+    StorePlayerCurrencies();
     return PayResult::Done;
 }
 
 const ItemLevelTemplate* MergeItemService::WhatBubbleLeaves(const MergeItemTO& bubble) const {
-    const GameConfig& config = globalContext.Config();
-    const BubbleTemplate* kind = BubbleOf(LevelOf(bubble), config);
-    return kind ? config.GetMergeItemLevelById(kind->cooldownTransformToGroupIdAndLevel) : nullptr;
+    return BoardRecord::WhatBubbleLeaves(bubble, globalContext.Config());
 }
 
 // The server changes the item itself when it hears of it, so the new one is in no batch.
 MergeItemService::Item MergeItemService::TransformBubble(Item bubble) {
-    const ItemLevelTemplate* level = WhatBubbleLeaves(*bubble);
-    if (!level || GetMergeItem(*bubble->position) != bubble) return {};
+    const Item item = BoardRecord::TransformBubble(*bubble, globalContext.Config());
+    if (!item || GetMergeItem(*bubble->position) != bubble) return {};
     SendMoveOrGenerateMergeItemsAudit();
     const auto change = std::make_shared<BubbleExpireToTransformAuditChange>();
     change->audit.itemPositions.Add(bubble->position->Clone());
-    TellServer(change);
-    Item item = level->CreateMergeItemTO(bubble->position->x, bubble->position->y);
-    item->mergeItemSource = MergeItemSource::Bubble;
+    globalContext.gameRpcService->QueueAuditChange(change);
+    StorePlayerCurrencies();
     RemoveMergeItem(bubble);
     AddMergeItem(item);
     return item;

@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/MergeItemService.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
@@ -48,11 +49,11 @@ int64_t MergeItemService::GetWaitEndTime(const MergeItemTO& item) const {
 bool MergeItemService::StartItemCooldown(Item item) {
     if (!item->useNeedCooldown || item->useCooldownStartTime != 0) return false;
     SendMoveOrGenerateMergeItemsAudit();  // of the item as it was moved
-    item->useCooldownStartTime = globalContext.serverTime->NowMs();
     const auto change = std::make_shared<StartMergeItemCooldownAuditChange>();
     change->audit.itemPosition = item->position->Clone();
-    change->audit.startTime = item->useCooldownStartTime;
-    TellServer(change);
+    change->audit.startTime = globalContext.serverTime->NowMs();
+    Enact(globalContext, change);
+    StorePlayerCurrencies();
     return true;
 }
 
@@ -74,20 +75,14 @@ PayResult MergeItemService::TryRemoveMergeItemCooldown(Item item) {
     } else if (!Pay(*level->costToRemoveCooldown, "CrateRemoveCooldown", item->groupIdAndLevel())) {
         return PayResult::NotEnoughCurrency;
     }
-    const auto tell = [&](const auto& change) {
+    const auto enact = [&](const auto& change) {
         change->audit.itemPosition = item->position->Clone();
         currencies.Tell(change->audit);
-        TellServer(change);
+        Enact(globalContext, change);
+        StorePlayerCurrencies();
     };
-    if (isResting) {
-        GeneratorInfo& info = *item->generatorInfo;
-        const GeneratorTemplate* generator = globalContext.Config().GetMergeGeneratorTemplate(info.generatorId);
-        info.lastTimeCooldownStart = globalContext.serverTime->NowMs() - generator->cooldownLengthMins * kMsInMinute;
-        tell(std::make_shared<ResetGeneratorCooldownAuditChange>());
-    } else {
-        item->useNeedCooldown = false;
-        tell(std::make_shared<RemoveMergeItemCooldownAuditChange>());
-    }
+    isResting ? enact(std::make_shared<ResetGeneratorCooldownAuditChange>())
+              : enact(std::make_shared<RemoveMergeItemCooldownAuditChange>());
     return PayResult::Done;
 }
 

@@ -4,6 +4,7 @@
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "engine/device/Device.h"
+#include "model/BoardRecord.h"
 #include "model/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"
@@ -15,15 +16,7 @@
 using protobuf::Make;
 
 bool MergeItemService::InitNewGeneratorInfo(MergeItemTO& item) const {
-    const ItemLevelTemplate* level = LevelOf(item);
-    if (!level || level->generatorId.empty()) return false;
-    GeneratorInfo& info = item.generatorInfo.Ensure();
-    info.generatorId = level->generatorId;
-    info.generatorOutputs.clear();
-    if (const GeneratorTemplate* generator = globalContext.Config().GetMergeGeneratorTemplate(level->generatorId)) {
-        for (const GeneratorOutputTO& output : generator->initialOutputs) info.generatorOutputs.Add(output.Clone());
-    }
-    return true;
+    return BoardRecord::InitNewGeneratorInfo(item, globalContext.Config());
 }
 
 bool MergeItemService::IsUsedUp(const MergeItemTO& item) const {

@@ -2,6 +2,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
+#include "model/BoardRecord.h"
 #include "model/MergeItemService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -42,7 +43,8 @@ MergeItemService::Drop MergeItemService::DropItem(Item item, const Position& tar
     }
     const GameConfig& config = globalContext.Config();
     if (receiver->CanMerge(*item, config)) {
-        if (!MergeItems(item, receiver)) return {};
+        if (!BoardRecord::Merge(*item, *receiver, config)) return {};
+        RemoveMergeItem(item);
         AddMoveHistory(from.get(), to.get());
         RegisterItemChanged(receiver);
         return {DropResult::Merged, receiver, UncoverNeighbours(*to)};
@@ -53,36 +55,6 @@ MergeItemService::Drop MergeItemService::DropItem(Item item, const Position& tar
     RegisterItemChanged(item);
     RegisterItemChanged(receiver);
     return {DropResult::Swapped, receiver};
-}
-
-// The receiver stays the same object: who holds it sees it grow.
-bool MergeItemService::MergeItems(Item moved, Item receiver) {
-    const GameConfig& config = globalContext.Config();
-    const ItemLevelTemplate* next = config.GetMergeItemLevel(receiver->groupId, receiver->level + 1);
-    if (!next || !receiver->CanMerge(*moved, config)) return false;
-    const Item grown = next->CreateMergeItemTO(receiver->position->x, receiver->position->y);
-    receiver->groupId = grown->groupId;
-    receiver->level = grown->level;
-    receiver->mergeItemStatus = grown->mergeItemStatus;
-    receiver->requiredLandLevel = grown->requiredLandLevel;
-    receiver->mergeItemSource = grown->mergeItemSource;
-    receiver->useNeedCooldown = grown->useNeedCooldown;
-    receiver->useCooldownStartTime = grown->useCooldownStartTime;
-    receiver->bubbleStartTime = grown->bubbleStartTime;
-    receiver->sourceGeneratorId = grown->sourceGeneratorId;
-    if (config.GetMergeGeneratorTemplate(next->generatorId)) {
-        const auto inside = std::as_const(*receiver).generatorInfo->generatorOutputs;
-        const auto more = std::as_const(*moved).generatorInfo->generatorOutputs;
-        receiver->generatorInfo = Make<GeneratorInfo>();
-        InitNewGeneratorInfo(*receiver);
-        if (receiver->IsCrate(config)) {  // the player has won what they hold
-            auto& outputs = receiver->generatorInfo->generatorOutputs;
-            outputs = inside;
-            for (size_t i = 0; i < more.size(); ++i) outputs.Add(more.At(i));
-        }
-    }
-    RemoveMergeItem(moved);
-    return true;
 }
 
 void MergeItemService::SwapItemsBetweenGridPositions(MergeItemTO& one, MergeItemTO& other) {
@@ -103,19 +75,9 @@ MergeItemService::Items MergeItemService::UncoverNeighbours(const Position& merg
     for (const auto& [dx, dy] : kSides) {
         Item neighbour = GetMergeItem(Position(merged.x + dx, merged.y + dy));
         if (!neighbour) continue;
-        switch (neighbour->mergeItemStatus) {
-            case MergeItemStatus::CoveredOpenBySand:
-                neighbour->mergeItemStatus = MergeItemStatus::Open;
-                break;
-            case MergeItemStatus::CoveredBySand:
-                neighbour->mergeItemStatus = neighbour->IsGenerator() ? MergeItemStatus::Open : MergeItemStatus::Locked;
-                break;
-            case MergeItemStatus::CoveredBlankBySand:
-                RemoveMergeItem(neighbour);
-                break;
-            default:
-                continue;
-        }
+        const BoardRecord::Cover cover = BoardRecord::LiftCover(*neighbour);
+        if (cover == BoardRecord::Cover::None) continue;
+        if (cover == BoardRecord::Cover::Blank) RemoveMergeItem(neighbour);
         uncovered.push_back(neighbour);
     }
     return uncovered;

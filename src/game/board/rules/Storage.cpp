@@ -4,6 +4,7 @@
 #include "codec/Codec.h"
 #include "engine/device/Device.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/MergeItemService.h"
 #include "model/PlayerHelper.h"
 #include "net/AskServer.h"
@@ -130,9 +131,9 @@ PayResult MergeItemService::BuyInventorySlot() {
     const AuditedCurrencies currencies(globalContext.player->coreInfo->currencies);
     if (!Pay(*price, "InventorySlotPurchase", {})) return PayResult::NotEnoughCurrency;
     const auto change = std::make_shared<PurchaseInventorySlotAuditChange>();
-    change->audit.priceIndex = GameData().purchasedInventorySlotAmount++;
-    ++GameData().inventorySlotAmount;
+    change->audit.priceIndex = GameData().purchasedInventorySlotAmount;
     currencies.Tell(change->audit);
-    TellServer(change);
+    Enact(globalContext, change);
+    StorePlayerCurrencies();
     return PayResult::Done;
 }

@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/MergeItemService.h"
 #include "model/MetaGameService.h"
 #include "net/AuditChange.h"
@@ -93,7 +94,8 @@ bool MergeItemService::UseCurrencyItem(Item item, Object* particleSource) {
     RemoveMergeItem(item);
     const auto change = std::make_shared<UseItemAuditChange>();
     Earn(rewards, *item, change->audit);
-    TellServer(change);
+    Enact(globalContext, change);
+    StorePlayerCurrencies();
     globalContext.analyticsHelper->LogUseItem(item->groupIdAndLevel(), rewards[0]);
     globalContext.analyticsHelper->LogGainCurrency("UseExtraItem", rewards);
     MainDialog* mainDialog = globalContext.rootUI ? globalContext.rootUI->GetMainDialog() : nullptr;
@@ -116,7 +118,8 @@ bool MergeItemService::SellItem(Item item) {
     RemoveMergeItem(item);
     const auto change = std::make_shared<SellItemAuditChange>();
     Earn(rewards, *item, change->audit);
-    TellServer(change);
+    Enact(globalContext, change);
+    StorePlayerCurrencies();
     globalContext.analyticsHelper->LogGainCurrency("SellItem", rewards);
     globalContext.analyticsHelper->LogSellItem(item->groupIdAndLevel(), rewards[0]);
     return true;

@@ -1,0 +1,24 @@
+// The day's pool of adverts: merges earn points, and points bring the next adverts of a list into the pool. How much a
+// reward pays, and costs in points, may depend on the player's land.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "schema/ads.h"
+#include "schema/player.h"
+
+namespace AdPool {
+
+// What it pays to this player; null: it cannot be had.
+const CurrencyAdRewardMatrix* RewardOf(const PlayerTO& player, const GameConfig& config,
+                                       std::string_view currencyAdRewardId);
+void SetPoints(PlayerTO& player, const GameConfig& config,
+               int64_t earnedToday);  // and what comes into the pool by them
+
+}  // namespace AdPool
+
+struct RewardHelper {
+    // The day's list, in the order in which they come.
+    static const std::vector<protobuf::Str>& GetAdPoolIds(const GameConfig& config, const PlayerGameDataTO& gameData);
+};

@@ -1,0 +1,90 @@
+#include "model/BoardRecord.h"
+
+#include "schema/board.h"
+#include "schema/config.h"
+#include "schema/model_types.h"
+
+namespace BoardRecord {
+
+static size_t IndexOf(const PlayerGameDataTO& gameData, const Position& position) {
+    size_t index = 0;
+    while (index < gameData.mergeItems.size() && !gameData.mergeItems[index].position->Equals(position)) ++index;
+    return index;
+}
+Shared<MergeItemTO> ItemAt(const PlayerGameDataTO& gameData, const Position& position) {
+    const size_t index = IndexOf(gameData, position);
+    return index < gameData.mergeItems.size() ? gameData.mergeItems.At(index) : nullptr;
+}
+void RemoveItemAt(PlayerGameDataTO& gameData, const Position& position) {
+    const size_t index = IndexOf(gameData, position);
+    if (index < gameData.mergeItems.size()) gameData.mergeItems.Erase(index);
+}
+
+bool InitNewGeneratorInfo(MergeItemTO& item, const GameConfig& config) {
+    const ItemLevelTemplate* level = config.GetMergeItemLevel(item.groupId, item.level);
+    if (!level || level->generatorId.empty()) return false;
+    GeneratorInfo& info = item.generatorInfo.Ensure();
+    info.generatorId = level->generatorId;
+    info.generatorOutputs.clear();
+    if (const GeneratorTemplate* generator = config.GetMergeGeneratorTemplate(level->generatorId)) {
+        for (const GeneratorOutputTO& output : generator->initialOutputs) info.generatorOutputs.Add(output.Clone());
+    }
+    return true;
+}
+
+// The receiver stays the same object: who holds it sees it grow.
+bool Merge(const MergeItemTO& moved, MergeItemTO& receiver, const GameConfig& config) {
+    const ItemLevelTemplate* next = config.GetMergeItemLevel(receiver.groupId, receiver.level + 1);
+    if (!next || !receiver.CanMerge(moved, config)) return false;
+    const Shared<MergeItemTO> grown = next->CreateMergeItemTO(receiver.position->x, receiver.position->y);
+    receiver.groupId = grown->groupId;
+    receiver.level = grown->level;
+    receiver.mergeItemStatus = grown->mergeItemStatus;
+    receiver.requiredLandLevel = grown->requiredLandLevel;
+    receiver.mergeItemSource = grown->mergeItemSource;
+    receiver.useNeedCooldown = grown->useNeedCooldown;
+    receiver.useCooldownStartTime = grown->useCooldownStartTime;
+    receiver.bubbleStartTime = grown->bubbleStartTime;
+    receiver.sourceGeneratorId = grown->sourceGeneratorId;
+    if (!config.GetMergeGeneratorTemplate(next->generatorId)) return true;
+    const auto inside = std::as_const(receiver).generatorInfo->generatorOutputs;
+    const auto more = moved.generatorInfo->generatorOutputs;
+    receiver.generatorInfo = protobuf::Make<GeneratorInfo>();
+    InitNewGeneratorInfo(receiver, config);
+    if (receiver.IsCrate(config)) {  // the player has won what they hold
+        auto& outputs = receiver.generatorInfo->generatorOutputs;
+        outputs = inside;
+        for (size_t i = 0; i < more.size(); ++i) outputs.Add(more.At(i));
+    }
+    return true;
+}
+
+Cover LiftCover(MergeItemTO& neighbour) {
+    switch (neighbour.mergeItemStatus) {
+        case MergeItemStatus::CoveredOpenBySand:
+            neighbour.mergeItemStatus = MergeItemStatus::Open;
+            return Cover::Lifted;
+        case MergeItemStatus::CoveredBySand:
+            neighbour.mergeItemStatus = neighbour.IsGenerator() ? MergeItemStatus::Open : MergeItemStatus::Locked;
+            return Cover::Lifted;
+        case MergeItemStatus::CoveredBlankBySand:
+            return Cover::Blank;
+        default:
+            return Cover::None;
+    }
+}
+
+const ItemLevelTemplate* WhatBubbleLeaves(const MergeItemTO& bubble, const GameConfig& config) {
+    const ItemLevelTemplate* held = config.GetMergeItemLevel(bubble.groupId, bubble.level);
+    const BubbleTemplate* kind = held ? config.GetBubbleById(held->bubbleId) : nullptr;
+    return kind ? config.GetMergeItemLevelById(kind->cooldownTransformToGroupIdAndLevel) : nullptr;
+}
+Shared<MergeItemTO> TransformBubble(const MergeItemTO& bubble, const GameConfig& config) {
+    const ItemLevelTemplate* level = WhatBubbleLeaves(bubble, config);
+    if (!level) return {};
+    Shared<MergeItemTO> item = level->CreateMergeItemTO(bubble.position->x, bubble.position->y);
+    item->mergeItemSource = MergeItemSource::Bubble;
+    return item;
+}
+
+}  // namespace BoardRecord

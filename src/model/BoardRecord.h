@@ -1,0 +1,24 @@
+// What happens to items of the merge board in the player's record: the board's rules do it by these, and so does the
+// server when it hears of it. Cells, moves and what the player sees of them are the rules' own.
+#pragma once
+
+#include "schema/items.h"
+#include "schema/player.h"
+
+namespace BoardRecord {
+
+Shared<MergeItemTO> ItemAt(const PlayerGameDataTO& gameData, const Position& position);  // null: the cell is empty
+void RemoveItemAt(PlayerGameDataTO& gameData, const Position& position);
+
+bool InitNewGeneratorInfo(MergeItemTO& item, const GameConfig& config);  // false: it generates nothing
+// The receiver becomes one of the next level. False: there is none, or the two do not match.
+bool Merge(const MergeItemTO& moved, MergeItemTO& receiver, const GameConfig& config);
+// The cover of a merge's neighbour.
+enum class Cover { None, Lifted, Blank /* there was nothing below: the item goes */ };
+Cover LiftCover(MergeItemTO& neighbour);
+
+// What a bubble whose time is over leaves in its place; null: the configuration has no such item.
+const ItemLevelTemplate* WhatBubbleLeaves(const MergeItemTO& bubble, const GameConfig& config);
+Shared<MergeItemTO> TransformBubble(const MergeItemTO& bubble, const GameConfig& config);
+
+}  // namespace BoardRecord

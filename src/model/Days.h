@@ -1,0 +1,21 @@
+// What begins anew with each day of the server, and with each period of the tribe's market. The game and the server
+// both bring the record up to date by it: the game as long as it runs, the server with every request.
+#pragma once
+
+#include "model/Effects.h"
+#include "schema/model_types.h"
+#include "schema/social.h"
+
+int64_t EndOfDay(int64_t nowMs);  // its last second
+
+void BeginDayWhenDue(const RecordNow& record);
+
+// So many a day. They are up to date once BeginDayWhenDue was called.
+struct DailyCount {
+    int32_t& done;
+    int64_t& untilMs;
+};
+DailyCount CardRequestsToFriends(PlayerTO& player);
+DailyCount RequestsToTribe(PlayerTO& player, TribeChatType kind, const protobuf::Str& eventId, int64_t nowMs);
+void CountMarketPurchase(PlayerCoreTO& core, const protobuf::Str& id, int32_t amount);
+SocialGiftDailyInfo& GiftsToday(PlayerTO& player, CurrencyType kind);  // Energy, Cards or Pumpkin

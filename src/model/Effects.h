@@ -1,0 +1,73 @@
+// What the player's own actions change in the record, besides the balances. Each effect is written once: the game acts
+// by it (model/Enact.h), and the server does the same to its copy when it hears of the action.
+//
+// It does all that is in the audit and checks nothing: the rule has done that. What an action costs and brings stays
+// with its rule, too; the server takes over by how much the balances differ.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "schema/forward.h"
+
+struct RecordNow {
+    PlayerTO& player;
+    const GameConfig& config;
+    int64_t nowMs;
+};
+
+// ---- The player: effects/Player.cpp
+void TakeEffect(const SaveSettingsAudit& audit, const RecordNow& record);
+void TakeEffect(const SaveLanguageAudit& audit, const RecordNow& record);
+void TakeEffect(const SaveCountryCodeAudit& audit, const RecordNow& record);
+void TakeEffect(const SavePlayerBasicInfoAudit& audit, const RecordNow& record);
+void TakeEffect(const SavePlayerProfileInfoAudit& audit, const RecordNow& record);
+void TakeEffect(const SetOneSignalIdAudit& audit, const RecordNow& record);
+void TakeEffect(const CompleteTutorialFlagAudit& audit, const RecordNow& record);
+void TakeEffect(const CompleteTutorialStageAudit& audit, const RecordNow& record);  // of the first lessons
+void TakeEffect(const UpdateTutorialStageAudit& audit, const RecordNow& record);
+void TakeEffect(const ActivatePeaceShieldAudit& audit, const RecordNow& record);
+void TakeEffect(const PurchaseInGameProductAudit& audit, const RecordNow& record);
+void TakeEffect(const ClaimCurrencyRewardAdAudit& audit, const RecordNow& record);
+void TakeEffect(const CompleteAchievementAudit& audit, const RecordNow& record);
+void TakeEffect(const TradeCardsForChestAudit& audit, const RecordNow& record);
+void TakeEffect(const ResetChestCooldownAudit& audit, const RecordNow& record);
+
+// ---- Lands: effects/Lands.cpp
+void TakeEffect(const UpgradeLandFeatureAudit& audit, const RecordNow& record);
+void TakeEffect(const FixLandFeatureAudit& audit, const RecordNow& record);
+void TakeEffect(const SaveLandGridColorsSetAudit& audit, const RecordNow& record);
+void TakeEffect(const StartInitialMetaGamesAudit& audit, const RecordNow& record);
+
+// ---- Timed events: effects/Events.cpp
+void TakeEffect(const ClaimMetaGameRewardsAudit& audit, const RecordNow& record);
+void TakeEffect(const ClaimTravelPassMetaRewardsAudit& audit, const RecordNow& record);
+void TakeEffect(const ClaimLottoMetaRewardsAudit& audit, const RecordNow& record);
+void TakeEffect(const BuildSpecialLandMetaFeatureAudit& audit, const RecordNow& record);
+void TakeEffect(const StartPickMetaAudit& audit, const RecordNow& record);
+void TakeEffect(const ContinuePickMetaAudit& audit, const RecordNow& record);
+void TakeEffect(const CollectPickMetaRewardsAudit& audit, const RecordNow& record);
+void TakeEffect(const ContinueEasterBunnyMetaAudit& audit, const RecordNow& record);
+void TakeEffect(const CollectEasterBunnyMetaRewardsAudit& audit, const RecordNow& record);
+void TakeEffect(const StartDealOrNoDealMetaAudit& audit, const RecordNow& record);
+void TakeEffect(const PlayPickShufflePacketMetaGameAudit& audit, const RecordNow& record);
+void TakeEffect(const MetaGameTokenRequestAudit& audit, const RecordNow& record);
+void TakeEffect(const AcceptMetaGameTokenRequestAudit& audit, const RecordNow& record);
+void CountHug(const RecordNow& record);  // by one who was hugged, or who hugs back
+
+// ---- The merge board, the backpack, quests: effects/Board.cpp. The board itself takes away what is used up.
+void TakeEffect(const UseItemAudit& audit, const RecordNow& record);
+void TakeEffect(const SellItemAudit& audit, const RecordNow& record);
+void TakeEffect(const StartMergeItemCooldownAudit& audit, const RecordNow& record);
+void TakeEffect(const RemoveMergeItemCooldownAudit& audit, const RecordNow& record);
+void TakeEffect(const ResetGeneratorCooldownAudit& audit, const RecordNow& record);
+void TakeEffect(const BubblePayToBreakAudit& audit, const RecordNow& record);
+void TakeEffect(const PurchaseInventorySlotAudit& audit, const RecordNow& record);
+void TakeEffect(const CompleteQuestAudit& audit, const RecordNow& record);
+
+// ---- Pets: effects/Pets.cpp
+void TakeEffect(const SetActivePetsAudit& audit, const RecordNow& record);
+void TakeEffect(const UseManaPotionAudit& audit, const RecordNow& record);
+void TakeEffect(const UseXpPotionAudit& audit, const RecordNow& record);
+void TakeEffect(const LevelUpPetAudit& audit, const RecordNow& record);
+void LetPetHelp(std::string_view petId, const RecordNow& record);  // if it is active: that costs mana, and it learns

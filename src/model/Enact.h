@@ -1,0 +1,24 @@
+// The game's side of an action, once its rule has checked it and has paid: it takes effect here, and the server is
+// told.
+//
+//     const auto change = std::make_shared<SaveLanguageAuditChange>();
+//     change->audit.language = language;  // all that the effect needs
+//     Enact(context, change);
+#pragma once
+
+#include <memory>
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "model/Effects.h"
+#include "net/GameRpcService.h"
+
+inline RecordNow PlayersRecord(const GlobalContext& context) {
+    return {*Shared<PlayerTO>(context.player), context.Config(), context.serverTime->NowMs()};
+}
+
+template <class Change>
+void Enact(GlobalContext& context, const std::shared_ptr<Change>& change) {
+    TakeEffect(change->audit, PlayersRecord(context));
+    context.gameRpcService->QueueAuditChange(change);
+}

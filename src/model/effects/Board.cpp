@@ -1,0 +1,58 @@
+// What happens to items on the merge board, to the backpack and to quests.
+#include "schema/board.h"
+#include "app/DateUtils.h"
+#include "model/BoardRecord.h"
+#include "model/Effects.h"
+#include "model/PetService.h"
+#include "schema/board_audits.h"
+#include "schema/config.h"
+#include "schema/model_types.h"
+#include "schema/pets.h"
+#include "schema/progress.h"
+#include "schema/progress_audits.h"
+
+using BoardRecord::ItemAt;
+using BoardRecord::RemoveItemAt;
+
+void TakeEffect(const UseItemAudit& audit, const RecordNow& record) {
+    RemoveItemAt(*record.player.gameData, *audit.itemPosition);
+}
+void TakeEffect(const SellItemAudit& audit, const RecordNow& record) {
+    RemoveItemAt(*record.player.gameData, *audit.itemPosition);
+}
+
+void TakeEffect(const StartMergeItemCooldownAudit& audit, const RecordNow& record) {
+    Shared<MergeItemTO> item = ItemAt(*record.player.gameData, *audit.itemPosition);
+    if (item) item->useCooldownStartTime = audit.startTime;
+}
+void TakeEffect(const RemoveMergeItemCooldownAudit& audit, const RecordNow& record) {
+    Shared<MergeItemTO> item = ItemAt(*record.player.gameData, *audit.itemPosition);
+    if (item) item->useNeedCooldown = false;
+}
+void TakeEffect(const ResetGeneratorCooldownAudit& audit, const RecordNow& record) {
+    Shared<MergeItemTO> item = ItemAt(*record.player.gameData, *audit.itemPosition);
+    if (!item || !item->generatorInfo) return;
+    GeneratorInfo& info = *item->generatorInfo;
+    const GeneratorTemplate* generator = record.config.GetMergeGeneratorTemplate(info.generatorId);
+    const int64_t restMs = DateUtils::MinutesToMillis(generator ? generator->cooldownLengthMins : 0);
+    info.lastTimeCooldownStart = record.nowMs - restMs;
+}
+
+void TakeEffect(const BubblePayToBreakAudit& audit, const RecordNow& record) {
+    Shared<MergeItemTO> bubble = ItemAt(*record.player.gameData, *audit.itemPosition);
+    if (bubble) bubble->bubbleStartTime = 0;
+}
+
+void TakeEffect(const PurchaseInventorySlotAudit& audit, const RecordNow& record) {
+    record.player.gameData->purchasedInventorySlotAmount = audit.priceIndex + 1;
+    ++record.player.gameData->inventorySlotAmount;
+}
+
+// The attack or raid that its reward is goes on at the next login when it is cut off.
+void TakeEffect(const CompleteQuestAudit& audit, const RecordNow& record) {
+    PlayerGameDataTO& gameData = *record.player.gameData;
+    for (const Position& position : audit.itemPositionsUsed) RemoveItemAt(gameData, position);
+    std::erase(gameData.activeQuests, audit.questId);
+    if (audit.gameStateAfter != GameState::Base) gameData.gameState = audit.gameStateAfter;
+    if (audit.usedPet) LetPetHelp(PetService::GetPetId(QuestPetTemplate::Info, record.config), record);
+}

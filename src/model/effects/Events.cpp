@@ -1,0 +1,132 @@
+// What the player claims and plays in timed events.
+#include "model/DealProgress.h"
+#include "model/Effects.h"
+#include "model/EventNotes.h"
+#include "model/MetaGameService.h"
+#include "model/PacketProgress.h"
+#include "model/PlayerService.h"
+#include "schema/board_audits.h"
+#include "schema/config.h"
+#include "schema/event_audits.h"
+#include "schema/event_games.h"
+#include "schema/land_progress.h"
+
+namespace {
+
+const char* const kContinued = "WatchedContinueAd";  // how often a game was, and whether a video has paid for it
+
+// Null: the configuration has no such event any more.
+MetaGameProgress* ProgressIn(const protobuf::Str& eventId, const RecordNow& record) {
+    const MetaGameTemplate* event = record.config.GetMetaGameById(eventId);
+    return event ? &MetaGameService::GetMetaGameProgress(record.player, *event, record.config, record.nowMs) : nullptr;
+}
+
+// Rewards that are claimed one by one, in any order.
+template <class Audit>
+void Claim(const Audit& audit, const protobuf::Str& eventId, const RecordNow& record) {
+    if (MetaGameProgress* progress = ProgressIn(eventId, record)) {
+        for (const int32_t reward : audit.rewardIndexesToClaim) progress->roundsProgress.push_back(reward);
+    }
+    for (const protobuf::Str& chest : audit.chestsGained) PlayerService::AddChests(*record.player.gameData, chest);
+}
+
+// A game that is played round by round. While none is, its level is -1.
+void BeginGame(MetaGameProgress& progress) {
+    AdditionalMetaProgressInfo& continued = NoteOf(progress, kContinued);
+    continued.longValue = continued.boolValue ? 1 : 0;
+    progress.lastClaimedLevel = 0;
+    progress.roundsProgress.clear();
+}
+void ContinueGame(MetaGameProgress& progress, bool byVideo) {
+    AdditionalMetaProgressInfo& continued = NoteOf(progress, kContinued);
+    continued.boolValue = continued.boolValue || byVideo;
+    continued.longValue = continued.longValue + 1;
+    progress.lastClaimedLevel = static_cast<int32_t>(progress.roundsProgress.size());  // the lost round is played again
+}
+void EndGame(MetaGameProgress& progress) {
+    progress.lastClaimedLevel = -1;
+    progress.roundsProgress.clear();
+}
+
+}  // namespace
+
+// ---- Claims
+
+// Levels without a price are paid with the points that have gathered.
+void TakeEffect(const ClaimMetaGameRewardsAudit& audit, const RecordNow& record) {
+    MetaGameProgress* progress = ProgressIn(audit.metaGameId, record);
+    if (!progress || audit.rewardLevelsToClaim.empty()) return;
+    const auto behaviour = MetaGame::Of(*record.config.GetMetaGameById(audit.metaGameId));
+    const MetaGame::Levels levels =
+        behaviour->HasProgressiveRewards() ? behaviour->GetAllRewards() : MetaGame::Levels();
+    for (const int32_t claimed : audit.rewardLevelsToClaim) {
+        const MetaGameReward* level = levels.Find(claimed);
+        if (!level || !level->cost.empty() || level->progressAmountCost < 1) continue;
+        MetaGameService::UpdateMetaGameProgressivesAfterClaim(audit.metaGameId, level->progressAmountCost,
+                                                              record.player, record.config, record.nowMs);
+    }
+    progress->lastClaimedLevel = audit.rewardLevelsToClaim.back();
+    progress->lastClaimedTime = record.nowMs;
+}
+
+void TakeEffect(const ClaimTravelPassMetaRewardsAudit& audit, const RecordNow& record) {
+    Claim(audit, audit.metaId, record);
+}
+void TakeEffect(const ClaimLottoMetaRewardsAudit& audit, const RecordNow& record) {
+    Claim(audit, audit.metaGameId, record);
+}
+void TakeEffect(const BuildSpecialLandMetaFeatureAudit& audit, const RecordNow& record) {
+    MetaGameProgress* progress = ProgressIn(audit.metaGameId, record);
+    if (!progress) return;
+    progress->roundsProgress.push_back(audit.landFeatureNumber);
+    ++progress->lastClaimedLevel;
+}
+
+// ---- Games
+
+void TakeEffect(const StartPickMetaAudit& audit, const RecordNow& record) {
+    if (MetaGameProgress* progress = ProgressIn(audit.metaGameId, record)) BeginGame(*progress);
+}
+void TakeEffect(const ContinuePickMetaAudit& audit, const RecordNow& record) {
+    if (MetaGameProgress* progress = ProgressIn(audit.metaGameId, record)) ContinueGame(*progress, audit.watchAd);
+}
+void TakeEffect(const CollectPickMetaRewardsAudit& audit, const RecordNow& record) {
+    if (MetaGameProgress* progress = ProgressIn(audit.metaGameId, record)) EndGame(*progress);
+}
+
+void TakeEffect(const ContinueEasterBunnyMetaAudit& audit, const RecordNow& record) {
+    if (MetaGameProgress* progress = ProgressIn(audit.metaGameId, record)) ContinueGame(*progress, audit.watchAd);
+}
+void TakeEffect(const CollectEasterBunnyMetaRewardsAudit& audit, const RecordNow& record) {
+    for (const protobuf::Str& chest : audit.rewardChestIds) PlayerService::AddChests(*record.player.gameData, chest);
+    if (MetaGameProgress* progress = ProgressIn(audit.metaGameId, record)) EndGame(*progress);
+}
+
+void TakeEffect(const StartDealOrNoDealMetaAudit& audit, const RecordNow& record) {
+    MetaGameProgress* progress = ProgressIn(audit.metaGameId, record);
+    if (progress) DealProgress::Start(*progress, record.player.coreInfo->landProgress->landNumber);
+}
+
+// Who has opened as many as there are picks is told the end apart, with a packet that stays shut.
+void TakeEffect(const PlayPickShufflePacketMetaGameAudit& audit, const RecordNow& record) {
+    const auto* event =
+        dynamic_cast<const PickShufflePacketMetaGameTemplate*>(record.config.GetMetaGameById(audit.metaGameId));
+    MetaGameProgress* progress = event ? ProgressIn(audit.metaGameId, record) : nullptr;
+    if (!progress) return;
+    if (!PacketProgress::AreAllPicked(*event, *progress)) progress->roundsProgress.push_back(audit.pickedPosition);
+    progress->lastClaimedLevel = audit.isLosingPick ? -1 : progress->lastClaimedLevel + 1;
+}
+
+// ---- Hugs
+
+void TakeEffect(const MetaGameTokenRequestAudit& audit, const RecordNow& record) {
+    MetaGameProgress* progress = ProgressIn(audit.metaGameId, record);
+    if (progress) NoteOf(*progress, audit.playerId).longValue = record.nowMs;
+}
+void TakeEffect(const AcceptMetaGameTokenRequestAudit&, const RecordNow& record) {
+    CountHug(record);
+}
+void CountHug(const RecordNow& record) {
+    const auto* event = MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(record.config);
+    if (event) MetaGameService::IncreaseClaimedLevel(record.player, *event, record.config, record.nowMs);
+}
