@@ -4,6 +4,7 @@
 
 #include "app/SmallStores.h"
 #include "engine/template/Fields.h"
+#include "model/Enact.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
@@ -29,19 +30,18 @@ bool UITutorialStage::Register(int32_t initialStage, Make make) {
     return Stages().emplace(initialStage, make).second;
 }
 
-static void TellServer(GlobalContext& context, int32_t completedStage) {
+static void Complete(GlobalContext& context, int32_t completedStage) {
     const auto change = std::make_shared<CompleteTutorialStageAuditChange>();
     change->audit.tutorialStageId = completedStage;
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     if (PlayerService::HasCompletedInitialTutorial(*context.player, context.Config()))
         context.friendsService->CheckLinkInviteProgress(*context.player);
 }
 
 void UITutorialStage::CompleteTutorialStage() {
-    int32_t& completed = globalContext.player->gameData->completedTutorialStage;
-    if (completed > initialStage) return;
-    completed = initialStage + 1;
-    TellServer(globalContext, completed);
+    if (globalContext.player->gameData->completedTutorialStage <= initialStage) {
+        Complete(globalContext, initialStage + 1);
+    }
 }
 
 // ---- Whose turn it is
@@ -53,9 +53,7 @@ bool MainTutorialLauncher::ShouldShowTutorial(const GlobalContext& context) {
 
 void MainTutorialLauncher::MarkTutorialAsDone(GlobalContext& context) {
     constexpr int32_t TUTORIAL_COMPLETE_MARK = 999;  // all stages at once
-    context.player->gameData->completedTutorialStage =
-        context.Config().root->newPlayerConfig->finalInitialTutorialStageNumber;
-    TellServer(context, TUTORIAL_COMPLETE_MARK);
+    Complete(context, TUTORIAL_COMPLETE_MARK);
 }
 
 void MainTutorialLauncher::StartTutorialIfNeeded(GlobalContext& context) {

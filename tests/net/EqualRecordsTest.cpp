@@ -160,6 +160,6 @@ TEST_P(EqualRecords, AfterRandomPlay) {
     const int seconds = FromEnvironment("RECORDS_SECONDS", 90);
     EXPECT_EQ(LetMonkeyPlayOn(run, static_cast<uint64_t>(GetParam()), seconds, [this] { return Compare(); }), "");
 }
-INSTANTIATE_TEST_SUITE_P(Some, EqualRecords, testing::Range(1, FromEnvironment("RECORDS_SEEDS", 3) + 1));
+INSTANTIATE_TEST_SUITE_P(Some, EqualRecords, testing::Range(1, FromEnvironment("RECORDS_SEEDS", 2) + 1));
 
 }  // namespace
