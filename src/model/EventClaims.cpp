@@ -13,10 +13,6 @@
 #include "schema/event_audits.h"
 #include "schema/tournaments.h"
 
-int64_t AdditionalReward(const MetaGameReward& level, int64_t amount) {
-    return amount * std::max(level.additionalRewardsPercentage, 0) / 100;
-}
-
 namespace {
 
 // Levels of most events are paid with their currency, some with points that gather in the event's record. A
@@ -34,14 +30,15 @@ public:
     }
     static bool TakesPoints(const MetaGameReward& level) { return level.cost.empty() && level.progressAmountCost > 0; }
 
+    // Never what costs nothing, such as the lines of a bingo card: the event claims that itself.
     bool Covers(const MetaGameReward& level) const {
         if (isTournament) return points > 0 && !level.cost.empty() && points >= level.cost[0].amount;
         if (TakesPoints(level)) {
             return MetaGameService::GetProgressiveAmount(*context.player, event, context.Config(), Now()) >=
                    spentPoints + level.progressAmountCost;
         }
-        return context.playerCurrencyService->HasEnoughCurrency(
-            core, PlayerCurrencyService::CombineCurrencyLists(level.cost, {}));
+        return !level.cost.empty() && context.playerCurrencyService->HasEnoughCurrency(
+                                          core, PlayerCurrencyService::CombineCurrencyLists(level.cost, {}));
     }
     void Pay(const MetaGameReward& level) {
         if (isTournament) {
@@ -86,50 +83,50 @@ ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate
     const GameConfig& config = context.Config();
     const int64_t nowMs = context.serverTime->NowMs();
     MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, event, config, nowMs);
-    ClaimedLevels claimed{.startLevel = progress.lastClaimedLevel + 1, .endLevel = progress.lastClaimedLevel + 1};
-
     const auto behaviour = MetaGame::Of(event);
-    if (&event.GetClass() == &TravelPassMetaGameTemplate::Info) return claimed;  // by hand
+    if (&event.GetClass() == &TravelPassMetaGameTemplate::Info) return {};  // by hand
     const MetaGame::Levels levels = behaviour->GetAllRewards();
-    const MetaGameReward* level = levels.Find(claimed.startLevel);
+    const MetaGameReward* level = levels.Find(progress.lastClaimedLevel + 1);
     const bool takesPoints = level && behaviour->HasProgressiveRewards() && Purse::TakesPoints(*level);
     const std::string_view currencyId = behaviour->GetAssociatedCurrencyID();
-    if (!takesPoints && currencyId.empty()) return claimed;
+    if (!takesPoints && currencyId.empty()) return {};
     Purse purse(context, event, progress.lastClaimedLevel);
-    if (!level || !purse.Covers(*level)) return claimed;
+    if (!level || !purse.Covers(*level)) return {};
 
     context.mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // the server must know where the currency is from
     const AuditedCurrencies currencies(core.currencies);
     const int32_t land = MetaGameService::GetRewardLandNumber(event.id, core);
     const bool isFirstEarly = nowMs < MetaGameService::GetAdditionalRewardEndTime(event, *level, player, config, nowMs);
+    const auto change = std::make_shared<ClaimMetaGameRewardsAuditChange>();
+    ClaimedLevels claimed;
     CurrencyList gained;
-    for (; level && purse.Covers(*level); level = levels.Find(++claimed.endLevel)) {
+    for (; level && purse.Covers(*level); level = levels.Find(progress.lastClaimedLevel + 1)) {
         const bool isEarly = level->additionalRewardsPercentage > 0 &&
                              nowMs < MetaGameService::GetAdditionalRewardEndTime(event, *level, player, config, nowMs);
-        CurrencyList rewards;
+        ClaimedLevel& one = claimed.emplace_back();
+        one.level = level->level;
         for (const CurrencyAmount& reward : config.GetRewardKeyCurrencyAmounts(level->rewardkeys, land)) {
-            const int64_t more = isEarly ? AdditionalReward(*level, reward.amount) : 0;
-            rewards.Add(protobuf::Make<CurrencyAmount>(reward.currencyTemplateId, reward.amount + more));
+            const int64_t more = isEarly ? reward.amount * level->additionalRewardsPercentage / 100 : 0;
+            one.rewards.Add(protobuf::Make<CurrencyAmount>(reward.currencyTemplateId, reward.amount + more));
+            if (isEarly) one.bonuses.Add(protobuf::Make<CurrencyAmount>(reward.currencyTemplateId, more));
         }
-        context.playerCurrencyService->TopUpCurrency(core, rewards);
-        gained = PlayerCurrencyService::CombineCurrencyLists(gained, rewards);
+        context.playerCurrencyService->TopUpCurrency(core, one.rewards);
+        one.heldBack = HeldBack(*context.playerCurrencyService, one.rewards);
+        gained = PlayerCurrencyService::CombineCurrencyLists(gained, one.rewards);
         purse.Pay(*level);
-        context.analyticsHelper->LogClaimMetaGameReward(
-            event.id.str(), claimed.endLevel,
-            purse.IsOfTournament() ? 0
-            : takesPoints          ? level->progressAmountCost
-                                   : CollectedSoFar(core, levels, claimed.endLevel, currencyId),
-            rewards);
-        claimed.completedLevels.push_back(claimed.endLevel);
-        if (isEarly) claimed.additionalRewardLevels.push_back(claimed.endLevel);
-        progress.lastClaimedLevel = claimed.endLevel;
+        context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), one.level,
+                                                        purse.IsOfTournament() ? 0
+                                                        : takesPoints
+                                                            ? level->progressAmountCost
+                                                            : CollectedSoFar(core, levels, one.level, currencyId),
+                                                        one.rewards);
+        change->audit.rewardLevelsToClaim.push_back(one.level);
+        progress.lastClaimedLevel = one.level;
         if (!purse.IsOfTournament()) progress.lastClaimedTime = nowMs;  // the time for the next one begins
     }
     context.analyticsHelper->LogGainCurrency("MetaGame", gained, event.id.str());
 
-    const auto change = std::make_shared<ClaimMetaGameRewardsAuditChange>();
     change->audit.metaGameId = event.id;
-    change->audit.rewardLevelsToClaim = claimed.completedLevels;
     change->audit.claimAdditionalRewards = isFirstEarly;
     currencies.Tell(change->audit);
     Enact(context, change);

@@ -50,9 +50,7 @@ void GameLogicHandler::AddFreeEnergy() {
     }
     lastClaimed = nowMs;
     MainDialog* mainDialog = globalContext.rootUI ? globalContext.rootUI->GetMainDialog() : nullptr;
-    if (!mainDialog) return;
-    mainDialog->RefreshCurrency(CurrencyType::Energy);
-    mainDialog->ResetFreeEnergyTimer();
+    if (mainDialog) mainDialog->ResetFreeEnergyTimer();
 }
 
 bool GameLogicHandler::ActivatePeaceShield(std::string_view shieldCurrencyTemplateId, Action onActivatedSuccessfully) {

@@ -59,17 +59,6 @@ bool PlayerCurrencyService::UseShield(PlayerCoreTO& core) const {
     return ConsumeCurrency(core, CurrencyType::Shields, 1).status == ConsumeCurrencyStatus::Success;
 }
 
-Shared<CurrencyAmount> PlayerCurrencyService::GetCurrencyIncludingPending(PlayerCoreTO& core, CurrencyType type) const {
-    const Shared<CurrencyAmount> balance = GetCurrency(core, type);
-    const int64_t amount = GetTotalAvailableCurrencyAmountIncludingPending(core, type);
-    return amount == balance->amount ? balance : protobuf::Make<CurrencyAmount>(balance->currencyTemplateId, amount);
-}
-int64_t PlayerCurrencyService::GetTotalAvailableCurrencyAmountIncludingPending(PlayerCoreTO& core,
-                                                                               const CurrencyId& id) const {
-    const int64_t balance = GetTotalAvailableCurrencyAmount(core, id);
-    return pending && pending->currencyTemplateId == std::string_view(id) ? balance + pending->amount : balance;
-}
-
 double PlayerCurrencyService::TruncateToSignificantDigits(double value, int digits) {
     if (value == 0) return 0;
     const double unit = std::pow(10, std::floor(std::log10(std::abs(value))) + 1 - digits);

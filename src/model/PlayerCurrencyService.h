@@ -4,8 +4,10 @@
 // Consuming more than there is fails and leaves the balance as it was. A currency without an entry counts as 0.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "schema/currency.h"
 #include "schema/player.h"
@@ -99,15 +101,18 @@ public:
     const Shared<CurrencyAmount>& pendingCurrency() const { return pending; }
     void SetPendingCurrency(Shared<CurrencyAmount> amount) { pending = std::move(amount); }
     void ClearPendingCurrency() { pending = {}; }
-    Shared<CurrencyAmount> GetCurrencyIncludingPending(PlayerCoreTO& core, CurrencyType type) const;
-    int64_t GetTotalAvailableCurrencyAmountIncludingPending(PlayerCoreTO& core, const CurrencyId& id) const;
+    // What screens show: with the pending amount, without what is held back (model/HeldBack.h), and never below 0.
+    int64_t GetShownAmount(const PlayerCoreTO& core, const CurrencyId& id) const;
+    int64_t GetHeldAmount(std::string_view id) const;
 
     static double TruncateToSignificantDigits(double value, int digits);  // 12345 with 2: 12000
     // Each currency once, in the order of their first appearance. The lists stay as they are.
     static CurrencyList CombineCurrencyLists(const CurrencyList& a, const CurrencyList& b);
 
 private:
+    friend class HeldBack;
     Shared<CurrencyAmount> pending;
+    mutable std::vector<std::weak_ptr<const CurrencyList>> heldBack;
 };
 
 // For features that handle cards: which table holds a currency, and what merged items have cost.

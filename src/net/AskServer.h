@@ -14,7 +14,7 @@
 #include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"
 
-// ---- The price. It belongs to the request from here on, and the main screen shows what is left.
+// ---- The price. It belongs to the request from here on.
 
 bool TakePrice(GlobalContext& context, const CurrencyList& price);      // all of it, or false
 void GiveBack(GlobalContext& context, BackEndServiceCommand& command);  // for answers that refuse without a `status`

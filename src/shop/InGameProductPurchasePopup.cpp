@@ -25,7 +25,6 @@ void InGameProductPurchasePopup::OnBought(const CurrencyAmount& bought, const In
     triedToPurchase = true;
     Close();
     if (!main) return;
-    main->RefreshCurrency(CurrencyType::Premium);
     main->AddCurrencyWithRewardAnimation(*shown, {}, sprite);
 }
 

@@ -84,7 +84,6 @@ void MiniGameShop::OnBuy(const CurrencyAmount& bought, const std::string& produc
     CloseShop();
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     if (!main) return onPurchase();
-    main->RefreshCurrency(CurrencyType::Premium);
     main->AddCurrencyWithRewardAnimation(bought, onPurchase, productSprite, true, particleTarget);
 }
 

@@ -196,8 +196,7 @@ void Purchaser::OnVerified(const Running& bought, const ReqProcessInAppPurchase&
     }
     Credit(bought, request, response);
     CloseTransition();
-    if (bought.callbacks.onSuccessfulPurchase) return bought.callbacks.onSuccessfulPurchase();
-    if (MainDialog* main = globalContext.rootUI->GetMainDialog()) main->RefreshAllCurrencies();
+    bought.callbacks.onSuccessfulPurchase();
 }
 
 void Purchaser::Credit(const Running& bought, const ReqProcessInAppPurchase& request,

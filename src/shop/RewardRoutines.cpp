@@ -48,7 +48,10 @@ std::vector<CurrencyChange> TakeBonuses(CurrencyList& currencies, const Currency
 
 Routine ShopHelper::ShowRewards_Routine(Ref<RootUI> rootUI, Rewards rewards, Action onComplete) {
     const Ref<MainDialog> main = rootUI->GetMainDialog();
+    rewards.heldBack.LetGo();
+    const HeldBack waiting(*rootUI->Context()->playerCurrencyService, rewards.currencies);
     if (rewards.chestsFirst) co_await ShowChests(main, rewards.gachaIds);
+    waiting.LetGo();
     co_await ShowCurrencies(main, rewards.currencies, rewards.showRewardCard);
     if (!rewards.chestsFirst) co_await ShowChests(main, rewards.gachaIds);
     onComplete();
@@ -57,6 +60,7 @@ Routine ShopHelper::ShowRewards_Routine(Ref<RootUI> rootUI, Rewards rewards, Act
 Routine ShopHelper::ShowMetaGameRewards_Routine(Ref<RootUI> rootUI, EventRewards rewards, Action onComplete) {
     const Ref<MainDialog> main = rootUI->GetMainDialog();
     const CurrencyList shown = PlayerCurrencyService::CombineCurrencyLists(rewards.currencies, {});
+    rewards.heldBack.LetGo();
     if (main && !shown.empty()) {
         Answer<bool> seen;
         main->AddCurrencyWithMetaGameRewardAnimation(shown, rewards.bonuses, rewards.metaGameButtonPosition,
@@ -83,11 +87,13 @@ Routine ShopHelper::ShowRewardsAndCalculateBonus(Ref<RootUI> rootUI, CurrencyLis
                                                  std::string bonusTitle) {
     const Ref<MainDialog> main = rootUI->GetMainDialog();
     const auto bonuses = TakeBonuses(currencies, expectedCurrencies, rootUI->Context()->Config());
+    const HeldBack waiting(*rootUI->Context()->playerCurrencyService, currencies);
     if (main && !bonuses.empty()) {
         Answer<bool> seen;
         main->RefreshCurrencyWithBonus(bonuses, bonusTitle, AssuredAnswer(seen));
         co_await seen;
     }
+    waiting.LetGo();
     co_await ShowCurrencies(main, currencies, true);
     onComplete();
 }

@@ -13,7 +13,7 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Geometry.h"
 #include "engine/core/Routine.h"
-#include "model/PlayerCurrencyService.h"
+#include "model/HeldBack.h"
 
 class Object;
 class RootUI;
@@ -22,6 +22,7 @@ namespace ShopHelper {
 
 struct Rewards {
     CurrencyList currencies = {};
+    HeldBack heldBack = {};                  // since they were credited, when that was in an earlier frame
     std::vector<std::string> gachaIds = {};  // chests, opened one after the other
     bool showRewardCard = true;              // off: the currencies only fly past
     bool chestsFirst = false;
@@ -31,6 +32,7 @@ Routine ShowRewards_Routine(Ref<RootUI> rootUI, Rewards rewards, Action onComple
 // What an event has paid flies out of its button.
 struct EventRewards {
     CurrencyList currencies = {}, bonuses = {};
+    HeldBack heldBack = {};
     std::vector<std::string> gachaIds = {};
     Vec2 metaGameButtonPosition = {};
 };

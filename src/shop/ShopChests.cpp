@@ -26,8 +26,7 @@ void ShopPage::AddChests() {
         const CurrencyType type = currency ? currency->currencyType : CurrencyType::Standard;
         chestTemplate.Instantiate(&chestSection->Goods())
             ->Init(*globalContext, *chest, isLocked,
-                   {.onBuyChest = {this, [this, type] { UpdateCurrencyDisplay(type); }},
-                    .onFailedWithNotEnoughCurrency = {this, [this, type] { TellWhatIsShort(type); }},
+                   {.onFailedWithNotEnoughCurrency = {this, [this, type] { TellWhatIsShort(type); }},
                     .onFailedLocked = tellWhenUnlocked});
     }
 }

@@ -148,7 +148,6 @@ void ShopPage::AddInGameProducts() {
     std::stable_sort(products.begin(), products.end(), [](auto* a, auto* b) { return a->sortOrder < b->sortOrder; });
     using Bought = Callback<const CurrencyAmount&, const InGameProduct&, int>;
     const Bought bought(this, [this](const CurrencyAmount& goods, const InGameProduct& product, int) {
-        UpdateCurrencyDisplay(CurrencyType::Premium);
         OnBought(goods, product.spriteName.str());
     });
     for (const InGameProduct* product : products) {

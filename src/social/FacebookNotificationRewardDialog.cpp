@@ -22,6 +22,7 @@ UI_TRIGGERS(FacebookNotificationRewardDialog, animator, {"ReadyToOpen", {}}, {"D
 void FacebookNotificationRewardDialog::Init(const CurrencyList& rewards, Players players,
                                             Action onNotificationDisplayed) {
     rewardCurrencies = rewards;
+    heldBack = HeldBack(*globalContext->playerCurrencyService, rewards);
     playerInfos = std::move(players);
     AudioService::Instance().PlaySoundEffect(appearAudio);
     collectButton->SetAction<&FacebookNotificationRewardDialog::Close>(this);
@@ -90,6 +91,7 @@ void FacebookNotificationRewardDialog::Close() {
 }
 
 void FacebookNotificationRewardDialog::ShowRewards() {
+    heldBack.LetGo();
     if (rewardCurrencies.empty()) return CloseImmediate();
     StartRoutine(
         ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = rewardCurrencies},

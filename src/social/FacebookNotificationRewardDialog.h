@@ -10,6 +10,7 @@
 #include "engine/core/Callback.h"
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
+#include "model/HeldBack.h"
 #include "schema/currency.h"
 #include "schema/profiles.h"
 #include "ui/UIDialog.h"
@@ -50,6 +51,7 @@ protected:
 
     Ref<GlobalContext> globalContext;
     protobuf::MessageList<CurrencyAmount> rewardCurrencies;
+    HeldBack heldBack;  // these, until they are shown
     Players playerInfos;
 
 private:

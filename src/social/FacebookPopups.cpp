@@ -9,6 +9,7 @@
 #include "schema/config.h"
 #include "social/FacebookService.h"
 #include "ui/Assured.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 
@@ -76,5 +77,16 @@ Action FacebookConfirmationPopup::Answer(Action given) {
 
 void FacebookLoginRewardPopup::Init(const CurrencyList& rewards, Action onComplete) {
     ShowRewards(rewards);
+    uncollected = rewards;
+    heldBack = HeldBack(*globalContext->playerCurrencyService, rewards);
     AddCloseAction(Assured(std::move(onComplete)));
+}
+void FacebookLoginRewardPopup::Close() {
+    heldBack.LetGo();
+    const CurrencyList collected = std::exchange(uncollected, {});
+    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    for (size_t i = 0; main && i < collected.size(); ++i) {
+        main->AddCurrencyShowParticles(collected[i], &currencyDisplays[i]->Icon());
+    }
+    CurrencyRewardsPopup::Close();
 }

@@ -2,6 +2,7 @@
 // did. FacebookService opens them.
 #pragma once
 
+#include "model/HeldBack.h"
 #include "schema/currency.h"
 #include "ui/currency/CurrencyRewardsPopup.h"
 
@@ -62,8 +63,13 @@ class FacebookLoginRewardPopup final : public CurrencyRewardsPopup {
 public:
     static constexpr const char* kTemplate = "UI/Facebook/FacebookLoginRewardPopup";
 
-    void Init(const CurrencyList& rewards, Action onComplete);  // they have been credited
+    void Init(const CurrencyList& rewards, Action onComplete);  // credited in this frame, or held back until now
 
     std::string GetTitleText() const override { return Translate("FacebookNotificationDialog_ConnectedFacebookTitle"); }
     std::string GetPopupID() const override { return "FacebookLoginRewardPopup"; }
+    void Close() override;
+
+private:
+    CurrencyList uncollected;
+    HeldBack heldBack;
 };

@@ -10,6 +10,7 @@
 #include "app/Patience.h"
 #include "app/SmallStores.h"
 #include "model/Enact.h"
+#include "model/HeldBack.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
@@ -117,8 +118,10 @@ Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConf
     command->request.facebookId = account.userId;
     command->request.facebookToken = account.token;
     command->request.attachConflictResolveMethod = method;
-    const auto credit = [&context = globalContext](const RespAttachFacebookLogin& response) {
+    const auto heldBack = std::make_shared<HeldBack>();
+    const auto credit = [&context = globalContext, heldBack](const RespAttachFacebookLogin& response) {
         context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.reward);
+        *heldBack = HeldBack(*context.playerCurrencyService, response.reward);
     };
     AskServer(globalContext, command, {&globalContext, credit}, {});
     const Shared<RespAttachFacebookLogin> response = co_await command->Reply(kAnswerSeconds);
@@ -143,6 +146,7 @@ Routine FacebookService::AttachAccountAndGetFriends(Action onSuccess, AttachConf
     if (response && !response->reward.empty()) {
         globalContext.analyticsHelper->LogRewardReceived("FB_login", "", response->reward);
         const Action collected = isAttached ? onSuccess : Action();
+        heldBack->LetGo();
         globalContext.rootUI->OpenAbove<FacebookLoginRewardPopup>(response->reward, collected);
         co_return;
     }

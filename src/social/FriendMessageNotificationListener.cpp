@@ -162,6 +162,7 @@ void FriendMessageNotificationListener::AcceptMetaGameTokenRequest(const std::st
     hugs.rewardIndex = std::max(hugs.rewardIndex, reward.rewardIndex);
     hugs.unheard.push_back(id);
     TellServer(hugs.unheard, reward.currencyAmounts);
+    hugs.heldBack.emplace_back(*globalContext.playerCurrencyService, reward.currencyAmounts);
     QueueDialog(hugs, true);
 }
 
@@ -259,7 +260,9 @@ void FriendMessageNotificationListener::ClaimFriendRequestReward(const std::stri
 
 // In the popup that the player invites from, which opens for it when need be.
 void FriendMessageNotificationListener::ShowInviteReward(const CurrencyList& rewards) {
-    const auto play = [rewards](InviteFriendsPopup* popup) { popup->PlayRewardAnimation(1, rewards); };
+    const ShopHelper::Rewards prizes{.currencies = rewards,
+                                     .heldBack = HeldBack(*globalContext.playerCurrencyService, rewards)};
+    const auto play = [prizes](InviteFriendsPopup* popup) { popup->PlayRewardAnimation(1, prizes); };
     const RootUI* rootUI = globalContext.rootUI.get();
     if (auto* open = rootUI ? rootUI->GetPopup<InviteFriendsPopup>() : nullptr) return play(open);
     const OpenPopupAction open(this, [this, play](const Action& whenClosed) {

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "app/GlobalContext.h"
+#include "model/HeldBack.h"
 #include "model/MetaGameService.h"
 #include "net/NotificationRepository.h"
 #include "schema/currency.h"
@@ -25,6 +26,7 @@ private:
     struct Arrivals {
         std::vector<Shared<PlayerInfoTO>> players;
         protobuf::MessageList<CurrencyAmount> rewards;
+        std::vector<HeldBack> heldBack;      // these, until they are shown
         int32_t rewardIndex = -1;            // of hugs: the highest prize among them
         std::vector<std::string> unheard;    // ids that the server has yet to hear of
         std::weak_ptr<const bool> isQueued;  // as long as the queue of popups has the dialog

@@ -10,6 +10,7 @@
 #include "model/Days.h"
 #include "model/Enact.h"
 #include "model/EventNotes.h"
+#include "model/HeldBack.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
@@ -66,18 +67,20 @@ bool FriendsService::AcceptMetaGameTokenInvite(const std::string& notificationId
                                                               reward.currencyAmounts);
     }
     if (reward.rewardIndex >= 0 && !dialogWaitRoutine.Running()) {
-        dialogWaitRoutine = globalContext.coroutineRepository->StartRoutine(ShowHugReward(reward));
+        dialogWaitRoutine = globalContext.coroutineRepository->StartRoutine(
+            ShowHugReward(reward, HeldBack(*globalContext.playerCurrencyService, reward.currencyAmounts)));
     }
     return true;
 }
 
-Routine FriendsService::ShowHugReward(FriendMessageMetaGameRewardInfo reward) {
+Routine FriendsService::ShowHugReward(FriendMessageMetaGameRewardInfo reward, HeldBack waiting) {
     const auto isFree = [this] {
         const RootUI* rootUI = globalContext.rootUI.get();
         const DialogQueue& queue = *globalContext.dialogQueue;
         return rootUI && rootUI->IsMainDialogTop() && !queue.hasQueuedPopups() && !queue.isShowingPopups();
     };
     while (!isFree()) co_await NextFrame{};
+    waiting.LetGo();
     globalContext.rootUI->Open<GenericMetaGameRewardDialog>(reward.rewardIndex + 1, reward.currencyAmounts, Action());
 }
 
@@ -105,7 +108,9 @@ void FriendsService::CheckLinkInviteProgress(PlayerTO& localPlayer) {
     currencies.Tell(change->audit);
     globalContext.gameRpcService->QueueAuditChange(change);
     if (gift.empty()) return;
-    const auto show = [this, gift](const Action& whenClosed) {
+    const HeldBack waiting(*globalContext.playerCurrencyService, gift);
+    const auto show = [this, gift, waiting](const Action& whenClosed) {
+        waiting.LetGo();
         MainDialog* main = globalContext.rootUI->GetMainDialog();
         main ? main->AddCurrencyWithRewardAnimation(gift, whenClosed) : whenClosed();
     };

@@ -15,6 +15,7 @@
 
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
+#include "model/HeldBack.h"
 #include "model/MetaGameService.h"
 #include "schema/friends.h"
 #include "schema/notifications.h"
@@ -128,7 +129,7 @@ private:
     Routine FetchProfiles(std::vector<std::string> ids, std::vector<Shared<PlayerTO>> known, FoundProfiles found,
                           Action whenUnreachable);
     Routine FetchProfile(std::string playerId);
-    Routine ShowHugReward(FriendMessageMetaGameRewardInfo reward);
+    Routine ShowHugReward(FriendMessageMetaGameRewardInfo reward, HeldBack waiting);
 
     GlobalContext& globalContext;
     std::string ownerId;                                // whose all of this is

@@ -136,7 +136,7 @@ CurrencyList GiftRules::ClaimCards(GlobalContext& context, const std::string& no
         }
         onRefused();
     };
-    const auto completed = [&context](const ReceivedCards::CompletedSets& sets) {
+    const auto completed = [&context](const CardRules::CompletedSets& sets) {
         ReceivedCards::ShowCompleted(context, sets);
     };
     ReceivedCards::Accept(context, std::make_shared<ProcessSocialGiftCardCommand>(), notificationId, cards,

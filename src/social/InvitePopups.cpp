@@ -76,21 +76,21 @@ void InviteFriendsPopup::Refresh() {
                                std::to_string(friends.GetMaxFriends()));
 }
 
-void InviteFriendsPopup::PlayRewardAnimation(int progressAmount, const CurrencyList& allRewards) {
+void InviteFriendsPopup::PlayRewardAnimation(int progressAmount, const ShopHelper::Rewards& prizes) {
     const int before = std::max(0, NumTokens() - progressAmount);
     progressSlider->Init(before, std::max(NextCost(before), 1));
-    StartLastingRoutine(CountUp(NumTokens(), allRewards));
+    StartLastingRoutine(CountUp(NumTokens(), prizes));
 }
-Routine InviteFriendsPopup::CountUp(int tokens, CurrencyList gained) {
+Routine InviteFriendsPopup::CountUp(int tokens, ShopHelper::Rewards prizes) {
     constexpr double kSecondsToSee = 0.5;
     Answer<bool> counted;
     progressSlider->Set(tokens, {.onComplete = Unowned([counted] { counted(true); })});
     co_await counted;
     co_await Wait{kSecondsToSee};
     Refresh();
-    if (gained.empty()) co_return;
-    const ShopHelper::Rewards shown{.currencies = gained};
-    globalContext->coroutineRepository->StartRoutine(ShopHelper::ShowRewards_Routine(globalContext->rootUI, shown, {}));
+    if (prizes.currencies.empty()) co_return;
+    globalContext->coroutineRepository->StartRoutine(
+        ShopHelper::ShowRewards_Routine(globalContext->rootUI, std::move(prizes), {}));
 }
 
 // ---- Inviting

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "schema/currency.h"
+#include "shop/RewardRoutines.h"
 #include "ui/UIPopup.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
@@ -19,7 +20,7 @@ public:
 
     void Init();
     // For a friend who has just arrived: the rewards have been credited.
-    void PlayRewardAnimation(int progressAmount, const protobuf::MessageList<CurrencyAmount>& allRewards);
+    void PlayRewardAnimation(int progressAmount, const ShopHelper::Rewards& prizes);
     CustomButton* GetLinkInviteButton() const { return linkInviteButton.get(); }
 
     float width() const override { return LargePopupWidth; }
@@ -36,7 +37,7 @@ private:
     void Refresh();
     int NumTokens() const;
     int NextCost(int tokens) const;
-    Routine CountUp(int tokens, protobuf::MessageList<CurrencyAmount> rewards);
+    Routine CountUp(int tokens, ShopHelper::Rewards prizes);
 
     void OnFacebookInviteClicked();
     void OnLinkInviteClicked();

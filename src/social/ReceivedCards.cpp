@@ -17,9 +17,10 @@ void ReceivedCards::Credit(GlobalContext& context, const CurrencyList& cards, bo
     if (MainDialog* main = context.rootUI->GetMainDialog()) main->RefreshNotifications();
 }
 
-void ReceivedCards::ShowCompleted(GlobalContext& context, const CompletedSets& sets) {
-    if (sets.empty()) return;
-    const Action show(&context, [&context, sets] { context.rootUI->Open<CardSetCompleteDialog>(sets, Action()); });
+void ReceivedCards::ShowCompleted(GlobalContext& context, const CardRules::CompletedSets& completed) {
+    if (completed.sets.empty()) return;
+    const Action show(&context,
+                      [&context, completed] { context.rootUI->Open<CardSetCompleteDialog>(completed, Action()); });
     auto* received = context.rootUI->GetDialog<ReceivedCardDialog>("ReceivedCardDialog");
     if (!received) return show();
     received->Closed.Add({&context, [show](const std::string&) { show(); }});

@@ -11,9 +11,7 @@
 namespace ReceivedCards {
 
 void Credit(GlobalContext& context, const CurrencyList& cards, bool isGiven);
-void ShowCompleted(GlobalContext& context, const protobuf::MessageList<CompletedCardSetInfo>& sets);
-
-using CompletedSets = protobuf::MessageList<CompletedCardSetInfo>;
+void ShowCompleted(GlobalContext& context, const CardRules::CompletedSets& completed);
 
 inline constexpr const char* kNotHandled = "Refused";  // in place of a status: the server still has the gift
 
@@ -21,7 +19,7 @@ inline constexpr const char* kNotHandled = "Refused";  // in place of a status: 
 template <class Req, class Resp, GameRequestType Type>
 void Accept(GlobalContext& context, const std::shared_ptr<GameServiceCommand<Req, Resp, Type>>& command,
             const std::string& notificationId, const CurrencyList& cards, const std::string& channel,
-            Callback<const CompletedSets&> onAccepted, Callback<const std::string&> onRefused) {
+            Callback<const CardRules::CompletedSets&> onAccepted, Callback<const std::string&> onRefused) {
     const AuditedCurrencies currencies(context.player->coreInfo->lessUsedCurrencies);
     Credit(context, cards, true);
     currencies.Tell(command->request);
@@ -31,8 +29,7 @@ void Accept(GlobalContext& context, const std::shared_ptr<GameServiceCommand<Req
             Credit(context, cards, false);
             return onRefused(protobuf::NameOf(response.status));
         }
-        CardRules::CreditCompletedSets(context, response.newlyCompletedCardSets, channel);
-        onAccepted(response.newlyCompletedCardSets);
+        onAccepted(CardRules::CreditCompletedSets(context, response.newlyCompletedCardSets, channel));
     };
     // Refused outright, however late; until then the server may still agree.
     const auto failed = [&context, cards, onRefused] {

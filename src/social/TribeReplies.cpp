@@ -28,20 +28,20 @@ namespace {
 
 constexpr double kSecondsBeforeShown = 2;
 
-void ShowCards(GlobalContext& context, const CurrencyList& cards, const ReceivedCards::CompletedSets& sets,
+void ShowCards(GlobalContext& context, const CurrencyList& cards, const CardRules::CompletedSets& completed,
                const Action& whenClosed) {
     auto* dialog = context.rootUI->Open<ReceivedCardDialog>(cards);
     if (!dialog) return;
-    dialog->Closed.Add({&context, [&context, sets, whenClosed](const std::string&) {
-                            if (sets.empty()) return whenClosed();
-                            context.rootUI->Open<CardSetCompleteDialog>(sets, whenClosed);
+    dialog->Closed.Add({&context, [&context, completed, whenClosed](const std::string&) {
+                            if (completed.sets.empty()) return whenClosed();
+                            context.rootUI->Open<CardSetCompleteDialog>(completed, whenClosed);
                         }});
 }
 
-Routine QueueCards(Ref<GlobalContext> context, CurrencyList cards, ReceivedCards::CompletedSets sets) {
+Routine QueueCards(Ref<GlobalContext> context, CurrencyList cards, CardRules::CompletedSets completed) {
     co_await Wait{kSecondsBeforeShown};
-    const OpenPopupAction show(context.get(), [context, cards, sets](const Action& whenClosed) {
-        ShowCards(*context, cards, sets, whenClosed);
+    const OpenPopupAction show(context.get(), [context, cards, completed](const Action& whenClosed) {
+        ShowCards(*context, cards, completed, whenClosed);
     });
     context->dialogQueue->AddPopupToQueueForPage(show, MainDialogPageType::Merge);
 }
@@ -86,8 +86,8 @@ Routine TakeHelp(Ref<GlobalContext> context, std::string notificationId, Shared<
 void TribeReplies::ReceiveCards(GlobalContext& context, const std::string& notificationId,
                                 const TribeMessageNotificationTO& message) {
     const CurrencyList cards = message.gift;
-    const auto accepted = [&context, cards](const ReceivedCards::CompletedSets& sets) {
-        context.coroutineRepository->StartRoutine(QueueCards(&context, cards, sets));
+    const auto accepted = [&context, cards](const CardRules::CompletedSets& completed) {
+        context.coroutineRepository->StartRoutine(QueueCards(&context, cards, completed));
     };
     const auto refused = [](const std::string& status) {
         GameLogger::Error(GameLogger::GeneralError, "ProcessTribeDonateCardMessageCommand Error: " + status);

@@ -171,7 +171,6 @@ void MainMenu::Init(GlobalContext& context, MainDialog& dialog) {
     facebookLogin->Button().onClick.Add<&MainMenu::CloseMenu>(this);
     InitItems();
     RefreshPlayerDisplay();
-    RefreshCurrencies();
     RefreshNotifications();
 }
 
@@ -277,7 +276,6 @@ void MainMenu::OpenMenu() {
     InitItems();  // a feature may have been unlocked
     animator->SetBool("Open", true);
     for (const auto& item : allMenuItems) item->OnMenuOpened();
-    RefreshCurrencies();
     RefreshPlayerDisplay();
     facebookLogin->Refresh();
     AudioService::Instance().PlaySoundEffect("popup_open");

@@ -56,6 +56,7 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
+#include "ui/main/PeaceShieldStatusUI.h"
 
 // Each service may rely on those above it. A failure here stops the program: nothing works without them.
 void GlobalContext::OnCreated() {
@@ -139,7 +140,8 @@ void OnRecordReplaced(GlobalContext& context, bool isBoardNew) {
     if (isBoardNew) context.mergeItemService->RefreshMergeItemGrid();
     MainDialog* main = context.rootUI ? context.rootUI->GetMainDialog() : nullptr;
     if (!main) return;
-    main->RefreshAllCurrencies();
+    main->peaceShieldDisplay().Refresh();
+    main->RefreshNotifications();
     const MainDialogPageType page = main->CurrentPageType();
     const bool isShown = page == MainDialogPageType::Land || page == MainDialogPageType::Merge;
     if (isBoardNew && isShown) main->SetPageImmediate(page);

@@ -160,7 +160,6 @@ void CreateTribePopup::SendCreateTribeRequest() {
 void CreateTribePopup::OnCreateTribeResponded(const RespCreateTribe& response) {
     if (response.status == CreateTribeStatus::NoError) {
         globalContext->rootUI->CloseLoadingScreen();
-        if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshAllCurrencies();
         onTribeCreated();
         Close();
     } else if (response.status == CreateTribeStatus::TribeNameExist) {

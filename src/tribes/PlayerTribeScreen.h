@@ -22,6 +22,7 @@ class PlayerTribeScreen final : public Component {
 public:
     void Init(GlobalContext& context, Action whenMembershipChanged);
     void Refresh();
+    TribeMarket& Market() const { return *tribeMarket; }
     bool IsTreeOpen() const { return openTab == 0; }
 
 private:

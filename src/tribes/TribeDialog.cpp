@@ -8,8 +8,8 @@
 #include "schema/tribes.h"
 #include "tribes/FindTribeScreen.h"
 #include "tribes/PlayerTribeScreen.h"
+#include "tribes/TribeMarket.h"
 #include "tribes/TribeTipsPopup.h"
-#include "ui/RootUI.h"
 
 UI_TEMPLATE(TribeDialog, infoButton, findTribeScreen, playerTribeScreen, lockedScreen, lockedText)
 
@@ -23,6 +23,10 @@ void TribeDialog::InitPage() {
 void TribeDialog::OpenTipsPopup() {
     auto* popup = globalContext->rootUI->Open<TribeTipsPopup>();
     if (playerTribeScreen->object->IsActive() && playerTribeScreen->IsTreeOpen()) popup->ShowWishTreeTab();
+}
+
+void TribeDialog::PlayerCurrencyChanged(CurrencyType currencyType) {
+    if (currencyType == CurrencyType::TribeCoin) playerTribeScreen->Market().ShowCoins();
 }
 
 void TribeDialog::RefreshPages() {

@@ -3,17 +3,19 @@
 
 #include "schema/tribe.h"
 #include "ui/MainDialogPage.h"
+#include "ui/RootUI.h"
 
 class CustomButton;
 class FindTribeScreen;
 class PlayerTribeScreen;
 class Text;
 
-class TribeDialog final : public MainDialogPage {
+class TribeDialog final : public MainDialogPage, public ICurrencyChangeListener {
     UI_COMPONENT(TribeDialog, MainDialogPage)
 public:
     void InitPage() override;
     void RefreshPages();  // after the player has joined or left, or the tribe has changed
+    void PlayerCurrencyChanged(CurrencyType currencyType) override;
 
 protected:
     void OnPageActive() override { RefreshPages(); }

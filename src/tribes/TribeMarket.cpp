@@ -86,9 +86,9 @@ void TribeMarket::MarkSeen() {
 
 void TribeMarket::ShowCoins() {
     const std::string id = CurrencyHelper::CurrencyTemplateId(CurrencyType::TribeCoin);
-    const CurrencyAmount* owned = std::as_const(*globalContext->player).coreInfo->currencies.Find(id);
+    const int64_t shown = globalContext->playerCurrencyService->GetShownAmount(*globalContext->player->coreInfo, id);
     playerTokenCurrencyDisplay->InitDependencies(*globalContext);
-    playerTokenCurrencyDisplay->ShowCurrency(CurrencyAmount(id, owned ? owned->amount : 0),
+    playerTokenCurrencyDisplay->ShowCurrency(CurrencyAmount(id, shown),
                                              {.showSingleAmount = true, .showAnimation = true});
 }
 
@@ -111,7 +111,6 @@ void TribeMarket::ShowChest(const Good& good) {
     const std::string id = good.chest->chestId.str();
     const Ref<ChestShopElement> bought = tile;
     const auto onBought = [this, bought, id, stock = good.stock] {
-        ShowCoins();
         const int amount = AmountBought(id);
         if (!bought) return;
         bought->SetMarketLimitText(LimitText(amount, stock));
@@ -131,7 +130,6 @@ void TribeMarket::ShowProduct(const Good& good) {
     const Ref<InGameProductElement> bought = tile;
     const auto onBought = [this, bought, stock = good.stock](const CurrencyAmount& goods, const InGameProduct& product,
                                                              int) {
-        ShowCoins();
         const int amount = AmountBought(product.id);
         globalContext->coroutineRepository->StartRoutine(
             ShopHelper::ShowShopCurrency_Routine(globalContext->rootUI, goods.Clone(), product.spriteName.str(), {}));

@@ -18,6 +18,7 @@ class TribeMarket final : public Component {
 public:
     void Init(GlobalContext& context) { globalContext = &context; }
     void Refresh();
+    void ShowCoins();
     void MarkSeen();  // the player has looked in
 
     Event<int> onAffordableCountChanged;  // 0 once the player has seen it
@@ -37,7 +38,6 @@ private:
     std::string LockedText(const Good& good) const;
     int AmountBought(std::string_view id) const;  // in this period
     void OnFailToBuy();
-    void ShowCoins();
 
     Template<InGameProductElement> productTemplate;
     Template<ChestShopElement> chestTemplate;

@@ -110,7 +110,6 @@ void TribeNotificationListener::JoinAfterApplication(const std::string& id, cons
     const auto joined = [this, news](bool hasWorked) {
         if (!hasWorked) return;
         PromptNews(globalContext, *news);
-        if (MainDialog* main = globalContext.rootUI->GetMainDialog()) main->RefreshAllCurrencies();
         ShowChanges();
     };
     globalContext.gameLogicHandler->JoinTribeAfterSuccessfulApplication(id, message.tribeBasicInfo->tribeId.str(),

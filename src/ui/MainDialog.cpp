@@ -42,8 +42,8 @@ void MainDialog::InitDependencies(GlobalContext& context) {
     UpdateDisplayedCurrencyTypes(*GetCurrentPage());
     pageScrollHandler->ScrollToPanel(GetPageIndex(currentPageType), true);
     m_MetaGameManager->SetMainDialogPage(currentPageType);
+    WatchBalances();
     isInitialized = true;
-    RefreshAllCurrencies();
     context.dialogQueue->SetPage(currentPageType);
     GetCurrentPage()->SetPageActiveState(true);
     context.analyticsHelper->SurveyCheckShowButton(false, false);

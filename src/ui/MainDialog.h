@@ -1,6 +1,7 @@
 // The main screen: opens after login and stays under every other dialog. It holds the five pages, the bar with the
 // balances above them and the navigation below, and shows every reward that a feature gives. Balances are changed
-// before, by the player services; this only shows them.
+// before, by the player services. Once a frame it compares them with those shown, and whoever shows one hears of it:
+// nobody refreshes a balance by hand.
 //
 //     MainDialog* main = globalContext->rootUI->GetMainDialog();
 //     main->SetPage(MainDialogPageType::Land, Action::To<&BuildLesson::OnLandShown>(this));
@@ -16,6 +17,7 @@
 #include "codec/Containers.h"
 #include "engine/core/Routine.h"
 #include "engine/template/Fields.h"
+#include "model/HeldBack.h"
 #include "schema/currency.h"
 #include "schema/forward.h"
 #include "ui/MainDialogPage.h"
@@ -82,20 +84,12 @@ public:
     void GoToShop(CurrencyType type);  // to the section that sells it
 
     // ---- Balances: src/ui/main/MainCurrencies.cpp
-    void RefreshAllCurrencies(bool showAnimation = true);
-    void RefreshCurrency(CurrencyType type);  // shows the balance
-    // Counts a display up by an amount, never above the balance; with a source once particles have flown there.
-    void AddCurrency(CurrencyType type, int64_t amountToAdd, Object* particleSource = nullptr);
-    void AddCurrencyShowParticles(const CurrencyAmount& currency, Object* particleSource,
-                                  Object* particleTarget = nullptr, Action onParticlesReachedTarget = {},
-                                  bool forceShowRewardDialog = false);
-    // Particles for an amount, at most 30, and the amount itself unless rewards are being shown already. The callback
-    // comes when they arrive, or at once when none fly.
-    void ShowCurrencyChangeAnimation(const CurrencyAmount& currency, Action onParticlesReachedTarget,
-                                     Object* particleSource, Object* particleTarget = nullptr,
-                                     bool forceShowRewardDialog = false);
-    void RefreshCurrencyShowParticles(CurrencyType type, Object* particleSource);  // for what it does not show yet
-    void SetCurrencyVisibility(bool visible);
+    // Particles for what was credited in this frame (or held back until now: model/HeldBack.h), at most 30, and the
+    // amount itself unless rewards are being shown already. The balance counts it when they arrive, or at once when
+    // none fly; then comes the callback. What it holds back meanwhile is for who takes the currency back.
+    HeldBack AddCurrencyShowParticles(const CurrencyAmount& currency, Object* particleSource,
+                                      Object* particleTarget = nullptr, Action onParticlesReachedTarget = {},
+                                      bool forceShowRewardDialog = false);
     CurrencyDisplay* GetCurrencyDisplay(CurrencyType type) const { return currencyDisplays.GetCurrencyDisplay(type); }
     Object& GetShieldAnimTarget() const;
     PeaceShieldStatusUI& peaceShieldDisplay() const { return *m_PeaceShieldDisplay; }
@@ -103,7 +97,8 @@ public:
 
     static constexpr int MaxParticlesToDisplay = 30;
 
-    // ---- Rewards: src/ui/main/MainRewards.cpp. The balances have them already; shields come with a show of their own.
+    // ---- Rewards: src/ui/main/MainRewards.cpp. They were credited in this frame, or held back until now. Shields come
+    // with a show of their own.
     void AddCurrencyWithRewardAnimation(const CurrencyAmount& currency, Action onAnimationFinished,
                                         const std::string& shopRewardSprite = {}, bool showRewardCard = true,
                                         Ref<Object> particleTarget = nullptr);
@@ -113,7 +108,7 @@ public:
                                   Action onAnimationFinished);  // without a title: "Bonus"
     void RefreshCurrenciesWithRewardAnimation(protobuf::MessageList<CurrencyAmount> currencies,
                                               Action onAnimationFinished, const std::string& shopRewardSprite = {});
-    void PlayShieldAppearanceAnimation(Action onAnimationFinished);
+    void PlayShieldAppearanceAnimation(const CurrencyAmount& shields, Action onAnimationFinished);
     void ShowConvertedShields(const CurrencyAmount& received, Action onAnimationFinished);  // in place of one too many
     // What an event has paid, and what that was raised by.
     void AddCurrencyWithMetaGameRewardAnimation(const protobuf::MessageList<CurrencyAmount>& currencies,
@@ -135,6 +130,7 @@ public:
 
 protected:
     void OnFrame(float seconds) override;
+    void OnLateFrame(float seconds) override;
 
 private:
     Ref<Group> interactionCanvasGroup;
@@ -161,10 +157,13 @@ private:
     void OnDialogShown(bool isShowingPopups);
 
     void InitCurrencies();
+    void WatchBalances();
+    void ShowBalance(CurrencyType type);
     void UpdateDisplayedCurrencyTypes(const MainDialogPage& activePage);
     void ShowShields();
     Object* ParticleTarget(CurrencyType type) const;
     void FlyShield(Action arrived);
+    Action FlyWhenSeen(protobuf::MessageList<CurrencyAmount> currencies);
     Routine ShowRewardsOneByOne(protobuf::MessageList<CurrencyAmount> currencies, Action onAnimationFinished,
                                 std::string shopRewardSprite);
     void InitFreeEnergyTimer();
@@ -174,8 +173,12 @@ private:
     std::map<MainDialogPageType, Ref<MainDialogPage>> pages;
     std::vector<Ref<DialogOpener>> dialogOpeners;
     CurrencyDisplayDictionary currencyDisplays;
-    std::set<std::string> metaGamePopupsAutomaticallyShown;  // ids of events
+    struct SeenBalance {
+        int64_t shown = 0, held = 0;
+    };
+    std::map<std::string, SeenBalance, std::less<>> seenBalances;  // by the currency's id
+    std::set<std::string> metaGamePopupsAutomaticallyShown;        // ids of events
     std::deque<Shared<EventInfo>> promptEventNews;
     MainDialogPageType currentPageType = MainDialogPageType::None;
-    bool isInitialized = false;
+    bool isInitialized = false, areBalancesSeen = false;
 };

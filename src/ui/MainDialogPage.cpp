@@ -35,13 +35,3 @@ void MainDialogPage::SetPageActiveState(bool active) {
 void MainDialogPage::SetPageVisibility(bool visible) {
     pageActiveCanvasGroup->SetVisible(visible);
 }
-
-void MainDialogPage::UpdateCurrencyDisplay() const {
-    mainDialog->RefreshAllCurrencies();
-}
-void MainDialogPage::UpdateCurrencyDisplay(CurrencyType type) const {
-    mainDialog->RefreshCurrency(type);
-}
-void MainDialogPage::AddCurrencyToDisplay(CurrencyType type, int64_t amountToAdd, Object* particleSource) const {
-    mainDialog->AddCurrency(type, amountToAdd, particleSource);
-}

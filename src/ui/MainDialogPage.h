@@ -43,11 +43,6 @@ protected:
     virtual void OnPageInactive() {}
     void SetObjOverNavButtonVisibility(bool visible) const { objOverNavButtonDelegate(visible); }
 
-    // What the page has changed, shown in the bar above it.
-    void UpdateCurrencyDisplay() const;
-    void UpdateCurrencyDisplay(CurrencyType type) const;
-    void AddCurrencyToDisplay(CurrencyType type, int64_t amountToAdd, Object* particleSource) const;
-
     Ref<GlobalContext> globalContext;
     Ref<MainDialog> mainDialog;  // shows balances and rewards
 

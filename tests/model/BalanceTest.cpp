@@ -2,6 +2,7 @@
 
 #include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
+#include "model/HeldBack.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
 #include "schema/quests.h"
@@ -117,11 +118,27 @@ TEST_F(BalanceTest, RewardsOfTheConfigurationStayAsTheyAre) {
 TEST_F(BalanceTest, WhatIsUpForSaleIsShownButCannotBeSpent) {
     balances.TopUpCurrency(core, CurrencyType::Standard, 100);
     balances.SetPendingCurrency(protobuf::Make<CurrencyAmount>("Standard", 50));
-    EXPECT_EQ(balances.GetTotalAvailableCurrencyAmountIncludingPending(core, CurrencyType::Standard), 150);
-    EXPECT_EQ(balances.GetTotalAvailableCurrencyAmountIncludingPending(core, CurrencyType::Energy), 0);
-    EXPECT_EQ(balances.GetCurrencyIncludingPending(core, CurrencyType::Standard)->amount, 150);
+    EXPECT_EQ(balances.GetShownAmount(core, CurrencyType::Standard), 150);
+    EXPECT_EQ(balances.GetShownAmount(core, CurrencyType::Energy), 0);
     EXPECT_FALSE(balances.HasEnoughCurrency(core, CurrencyType::Standard, 101));
     EXPECT_EQ(balances.GetCurrency(core, CurrencyType::Standard)->amount, 100);
+}
+
+TEST_F(BalanceTest, WhatIsHeldBackIsOwnedButNotShown) {
+    balances.TopUpCurrency(core, Amounts("A 100, B 7"));
+    using Shown = std::vector<int64_t>;
+    const auto shown = [this] { return Shown{balances.GetShownAmount(core, "A"), balances.GetShownAmount(core, "B")}; };
+    {
+        const HeldBack won(balances, Amounts("A 30, B 7")), more(balances, CurrencyAmount("A", 5));
+        const HeldBack copy = won;
+        EXPECT_EQ(shown(), (Shown{65, 0}));
+        EXPECT_TRUE(balances.HasEnoughCurrency(core, "A", 100));
+        balances.ConsumeCurrency(core.currencies, "B", 3);
+        EXPECT_EQ(shown(), (Shown{65, 0})) << "never below 0";
+        copy.LetGo();
+        EXPECT_EQ(shown(), (Shown{95, 4})) << "all copies let go together";
+    }
+    EXPECT_EQ(shown(), (Shown{100, 4})) << "the last copy is gone";
 }
 
 TEST_F(BalanceTest, ListsAreCombinedByCurrency) {

@@ -23,12 +23,20 @@ const char* const kConfig = R"({
         {"@MoveLandIdleMetaGameTemplate": {"id": "points", "rewards": [
             {"level": 1, "progressAmountCost": 50, "rewardkeys": ["gems"]}, {"level": 2, "progressAmountCost": 50, "rewardkeys": ["gems"]},
             {"level": 3, "progressAmountCost": 100, "rewardkeys": ["gems"]}]}},
+        {"@MergeGridMetaGameTemplate": {"id": "lines", "associatedCurrency": "Balls", "rewardsForCollectingCurrency": [
+            {"level": 1, "rewardkeys": ["gems"]}]}},
         {"@PiggyBankMetaGameTemplate": {"id": "pig", "goals": [{"pointsRequired": 5}]}},
         {"@TravelPassMetaGameTemplate": {"id": "pass", "associatedCurrency": "Candy", "travelPassRewards": [{"level": 1, "rewardkeys": ["gems"]}]}}]})";
 
 struct EventClaimTest : EventRulesTest {
     EventClaimTest() : EventRulesTest(kConfig) {}
 };
+
+std::vector<int32_t> LevelsOf(const ClaimedLevels& claimed) {
+    std::vector<int32_t> levels;
+    for (const ClaimedLevel& level : claimed) levels.push_back(level.level);
+    return levels;
+}
 
 }  // namespace
 
@@ -44,6 +52,7 @@ TEST_F(EventClaimTest, AllThatCanBePaidForIsClaimedAtOnce) {
         {"candy", "Candy 10", 10, {1}, {1}, "Candy 0, Standard 1500, Premium 7"},
         {"candy", "Candy 99", 61, {1, 2, 3}, {}, "Candy 39, Standard 3000, Premium 5"},
         {"cup", "Cups 250", 10, {1, 2}, {}, "Cups 250, Premium 10"},  // points are held, not spent
+        {"lines", "Balls 9", 10, {}, {}, "Balls 9"},
         {"pig", "Candy 99", 10, {}, {}, "Candy 99"},
         {"pass", "Candy 99", 10, {}, {}, "Candy 99"},
     };
@@ -59,9 +68,12 @@ TEST_F(EventClaimTest, AllThatCanBePaidForIsClaimedAtOnce) {
         core.metaGameProgress.Put(row.event, progress);
 
         const ClaimedLevels claimed = ClaimMetaGameLevels(context, *context.Config().GetMetaGameById(row.event));
-        EXPECT_EQ(claimed.completedLevels, row.claimed);
-        EXPECT_EQ(claimed.additionalRewardLevels, row.early);
-        EXPECT_EQ(claimed.endLevel, static_cast<int32_t>(row.claimed.size()) + 1);
+        std::vector<int32_t> early;
+        for (const ClaimedLevel& level : claimed) {
+            if (!level.bonuses.empty()) early.push_back(level.level);
+        }
+        EXPECT_EQ(LevelsOf(claimed), row.claimed);
+        EXPECT_EQ(early, row.early);
         EXPECT_EQ(progress->lastClaimedLevel, static_cast<int32_t>(row.claimed.size()));
         EXPECT_EQ(Balances(), row.after);
         const std::vector<std::string> heard = Heard();
@@ -80,9 +92,9 @@ TEST_F(EventClaimTest, PointsPayForLevelsThatCostThem) {
         MetaGameService::UpdateMetaGameProgressives(gained, *context.player, context.Config(), Now());
     };
     gather(30);
-    EXPECT_TRUE(ClaimMetaGameLevels(context, event).completedLevels.empty());
+    EXPECT_TRUE(ClaimMetaGameLevels(context, event).empty());
     gather(90);
-    EXPECT_EQ(ClaimMetaGameLevels(context, event).completedLevels, (std::vector<int32_t>{1, 2}));
+    EXPECT_EQ(LevelsOf(ClaimMetaGameLevels(context, event)), (std::vector<int32_t>{1, 2}));
     EXPECT_EQ(Balances(), "Premium 10");
     EXPECT_EQ(MetaGameService::GetProgressiveAmount(*context.player, event, context.Config(), Now()), 20);
 }
@@ -91,7 +103,7 @@ TEST_F(EventClaimTest, TheServerHearsOfAllLevelsOnce) {
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, Amounts("Cups 250"));
     const MetaGameTemplate& cup = *context.Config().GetMetaGameById("cup");
     ClaimMetaGameLevels(context, cup);
-    EXPECT_EQ(ClaimMetaGameLevels(context, cup).startLevel, 3) << "fifty points are left for it";
+    EXPECT_TRUE(ClaimMetaGameLevels(context, cup).empty()) << "fifty points are left for the third";
     EXPECT_EQ(
         Heard(),
         std::vector<std::string>{

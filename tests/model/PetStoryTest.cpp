@@ -59,7 +59,7 @@ TEST_F(PetStoryTest, EveryEventComesAndPays) {
             context.playerCurrencyService->TopUpCurrency(*player.coreInfo, kind->GetAssociatedCurrencyID(), 1'000'000);
             const size_t levels = kind->GetAllRewards().size();
             server->audits.clear();
-            EXPECT_EQ(ClaimMetaGameLevels(context, *event).completedLevels.size(), levels) << event->id.str();
+            EXPECT_EQ(ClaimMetaGameLevels(context, *event).size(), levels) << event->id.str();
             EXPECT_EQ(Heard().size(), 1u);
             unpaid.erase(event->id.str());
         }

@@ -81,8 +81,8 @@ LOOK_SAMPLE(ReceivedCards, "UI/Card/ReceivedCardDialog", [](GlobalContext& conte
     context.rootUI->Open<ReceivedCardDialog>(SomeCards(context));
 })
 LOOK_SAMPLE(CardSetComplete, "UI/Card/CardSetCompleteDialog", [](GlobalContext& context, const std::string&) {
-    protobuf::MessageList<CompletedCardSetInfo> completed;
-    CompletedCardSetInfo& set = completed.Add();
+    CardRules::CompletedSets completed;
+    CompletedCardSetInfo& set = completed.sets.Add();
     set.cardSetTemplateId = SecondSet(context).cardSetId;
     set.rewardCurrenciesForCompleting = SecondSet(context).rewardCurrencies;
     context.rootUI->Open<CardSetCompleteDialog>(completed, Action());

@@ -61,6 +61,7 @@ LOOK_SAMPLE(FriendAccepted, "UI/Facebook/FriendNotificationRewardDialog",
                 context.rootUI->Open<FacebookNotificationRewardDialog>(CurrencyList(), Friends(2), Action());
             })
 LOOK_SAMPLE(Hugged, "UI/Friends/Hugs/HugRewardNotificationDialog", [](GlobalContext& context, const std::string&) {
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, Prize());
     context.rootUI->Open<HugRewardNotificationDialog>(Prize(), Friends(5), Action(), 2);
 })
 LOOK_SAMPLE(Gifts, "UI/Friends/SocialGiftsPopup", [](GlobalContext& context, const std::string&) {

@@ -2,6 +2,7 @@
 #include "devtools/LookSamples.h"
 #include "game/board/CratesRemovedPopup.h"
 #include "model/CurrencyHelper.h"
+#include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "social/FacebookPopups.h"
 #include "social/FacebookService.h"
@@ -31,6 +32,7 @@ LOOK_SAMPLE(FacebookConfirmation, "UI/FacebookConfirmationPopup", [](GlobalConte
     context.rootUI->Open<FacebookConfirmationPopup>(FacebookService::LoginReward(context.Config()), Action(), Action());
 })
 LOOK_SAMPLE(FacebookReward, "UI/Facebook/FacebookLoginRewardPopup", [](GlobalContext& context, const std::string&) {
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, SampleRewards());
     context.rootUI->Open<FacebookLoginRewardPopup>(SampleRewards(), Action());
 })
 LOOK_SAMPLE(Compensation, "UI/CompensationRewardsPopup", [](GlobalContext& context, const std::string&) {

@@ -13,8 +13,7 @@ LOOK_SAMPLE(NoGems, "UI/Shop/NoGemsPopup",
 LOOK_SAMPLE(MultiPurchase, "UI/Shop/MultiPurchasePopup", [](GlobalContext& context, const std::string&) {
     const InGameProduct& spins = *context.Config().GetInGameProductById("spinproduct2");
     const auto buy = [&context, &spins](int amount) {
-        if (ShopHelper::PurchaseInGameProduct(context, spins, ProductLocation::Shop, amount))
-            context.rootUI->GetMainDialog()->RefreshAllCurrencies();
+        std::ignore = ShopHelper::PurchaseInGameProduct(context, spins, ProductLocation::Shop, amount);
     };
     context.rootUI->Open<MultiPurchasePopup>(spins, 5, Callback<int>(&context, buy));
 })

@@ -17,6 +17,7 @@ void GenericMetaGameRewardDialog::Init(int rewardSpriteLevel, const CurrencyList
                                        Action onShowRewardsEnd) {
     showRewardsEnd = Assured(std::move(onShowRewardsEnd));
     rewards = currenciesToAssign;
+    heldBack = HeldBack(*globalContext->playerCurrencyService, rewards);
     SetRewardSprite(rewardSpriteLevel);
 }
 
@@ -33,6 +34,7 @@ void GenericMetaGameRewardDialog::AssignRewards() {
         assign();
         return CloseImmediate();
     }
+    heldBack.LetGo();
     StartRoutine(ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = rewards},
                                                  Action::To<&GenericMetaGameRewardDialog::ShowRewardsEnd>(this)));
 }

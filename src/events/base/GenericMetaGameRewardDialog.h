@@ -5,7 +5,7 @@
 
 #include "engine/motion/SpriteList.h"
 #include "engine/template/Fields.h"
-#include "schema/currency.h"
+#include "model/HeldBack.h"
 #include "ui/UIDialog.h"
 
 class Image;
@@ -35,6 +35,7 @@ private:
     SpriteList rewardSpritesOpen, rewardSpritesClosed;
 
     protobuf::MessageList<CurrencyAmount> rewards;
+    HeldBack heldBack;  // these, until the present is open
     Action assignRewardAction, showRewardsEnd;
     Ref<GlobalContext> globalContext;
 };

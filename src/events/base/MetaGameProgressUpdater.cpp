@@ -27,7 +27,7 @@ bool MetaGameProgressUpdater::UpdateProgress(Action onLevelRewardClaimed, Action
         if (!event) continue;
         MetaGame::Of(*event)->UpdateProgress(*globalContext);
         ClaimedLevels claimed = ClaimMetaGameLevels(*globalContext, *event);
-        if (!claimed.completedLevels.empty()) claims.push_back({id, std::move(claimed)});
+        if (!claimed.empty()) claims.push_back({id, std::move(claimed)});
         if (MetaGame::Of(*event)->AsTournament()) {
             globalContext->leaderboardService->RefreshTournamentLeaderboard(*event, false);
         }
@@ -43,29 +43,12 @@ bool MetaGameProgressUpdater::UpdateProgress(Action onLevelRewardClaimed, Action
 // The balances have all of it by now.
 Routine MetaGameProgressUpdater::ShowClaims(std::vector<Claim> claims, Action onLevel, Action onAll) {
     for (const Claim& claim : claims) {
-        for (const int32_t number : claim.levels.completedLevels) {
+        for (const ClaimedLevel& level : claim.levels) {
             while (displayManager->isDispensingTokens() || globalContext->rootUI->IsDialogOpen("RewardDialog")) {
                 co_await NextFrame{};
             }
-            const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(claim.eventId);
-            if (!event) continue;
-            const MetaGame::Levels levels = MetaGame::Of(*event)->GetAllRewards();
-            const MetaGameReward* level = levels.Find(number);
-            if (!level) continue;
-            ShopHelper::EventRewards rewards;
-            rewards.currencies = globalContext->Config().GetRewardKeyCurrencyAmounts(
-                level->rewardkeys,
-                MetaGameService::GetRewardLandNumber(claim.eventId, *globalContext->player->coreInfo));
-            if (std::ranges::find(claim.levels.additionalRewardLevels, number) !=
-                claim.levels.additionalRewardLevels.end()) {
-                CurrencyList whole;
-                for (const CurrencyAmount& reward : std::as_const(rewards.currencies)) {
-                    const int64_t more = AdditionalReward(*level, reward.amount);
-                    rewards.bonuses.Add(protobuf::Make<CurrencyAmount>(reward.currencyTemplateId, more));
-                    whole.Add(protobuf::Make<CurrencyAmount>(reward.currencyTemplateId, reward.amount + more));
-                }
-                rewards.currencies = whole;
-            }
+            ShopHelper::EventRewards rewards{
+                .currencies = level.rewards, .bonuses = level.bonuses, .heldBack = level.heldBack};
             if (const MetaGameButtonUpdater* button = displayManager->GetMetaGameButton(claim.eventId)) {
                 rewards.metaGameButtonPosition = button->GetButtonPosition();
             }

@@ -107,6 +107,7 @@ Routine BingoV2GameBoardDialog::StrikeNumbers() {
     const protobuf::List<int32_t> before = Progress().roundsProgress;
     MetaGameService::UpdateMetaGameProgress(*globalContext->player->coreInfo, *response->progress);
     const CurrencyList won = BingoWithBalls(*bingo).ClaimLines(*globalContext);
+    const HeldBack waiting(*globalContext->playerCurrencyService, won);
 
     if (!before.empty()) co_await Wait{kLookSeconds};
     DisplayBingoBoard();
@@ -122,7 +123,7 @@ Routine BingoV2GameBoardDialog::StrikeNumbers() {
     ShowLines();
     if (won.empty()) co_return;
     globalContext->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = won}, {}));
+        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = won, .heldBack = waiting}, {}));
 }
 
 int32_t BingoV2GameBoardDialog::GetNumOfRemainingPrizes(const LeaderBoardTO& board) const {

@@ -15,13 +15,14 @@ namespace {
 
 const char* const kCalled = "Progressive";
 
-void Receive(GlobalContext& context, const MetaGameTemplate& event, const RespCallBingo& response) {
+HeldBack Receive(GlobalContext& context, const MetaGameTemplate& event, const RespCallBingo& response) {
     PlayerTO& player = *context.player;
     context.playerCurrencyService->TopUpCurrency(*player.coreInfo, response.rewards);
     MetaGameProgress& progress =
         MetaGameService::GetMetaGameProgress(player, event, context.Config(), context.serverTime->NowMs());
     NoteOf(progress, kCalled).boolValue = true;
     context.analyticsHelper->LogGainCurrency("MetaGame", response.rewards, event.id.str());
+    return {*context.playerCurrencyService, response.rewards};
 }
 
 const char* MessageOf(CallBingoStatus status) {
@@ -44,16 +45,17 @@ bool BingoCall::WasGranted(const MetaGameProgress& progress) {
     return called && called->boolValue;
 }
 
-Answer<Shared<RespCallBingo>> BingoCall::Send(GlobalContext& context, const MetaGameTemplate& event) {
-    Answer<Shared<RespCallBingo>> answer;
+Answer<BingoCall::Called> BingoCall::Send(GlobalContext& context, const MetaGameTemplate& event) {
+    Answer<Called> answer;
     const auto command = std::make_shared<CallBingoCommand>();
     command->request.bingoMetaGameId = event.id;
     const Callback<const RespCallBingo&> answered(
         &context, [&context, event = event.Clone(), answer](const RespCallBingo& response) {
-            if (response.status == CallBingoStatus::NoError) Receive(context, *event, response);
-            answer(response.Clone());
+            Called called{response.Clone(), {}};
+            if (response.status == CallBingoStatus::NoError) called.prizes = Receive(context, *event, response);
+            answer(called);
         });
-    AskServer(context, command, answered, {&context, [answer] { answer(nullptr); }});
+    AskServer(context, command, answered, {&context, [answer] { answer(Called()); }});
     return answer;
 }
 

@@ -1,12 +1,13 @@
 // The call of bingo: only the server may say what it brings. That is the player's at once, also when the screen has
 // been left by then.
 //
-//     Answer<Shared<RespCallBingo>> answer = BingoCall::Send(*globalContext, *event);
-//     const Shared<RespCallBingo> response = co_await answer;
-//     if (!BingoCall::IsGranted(response)) BingoCall::ShowRefusal(*globalContext, response);
+//     Answer<BingoCall::Called> answer = BingoCall::Send(*globalContext, *event);
+//     const BingoCall::Called called = co_await answer;
+//     if (!BingoCall::IsGranted(called.response)) BingoCall::ShowRefusal(*globalContext, called.response);
 #pragma once
 
 #include "engine/core/Routine.h"
+#include "model/HeldBack.h"
 #include "schema/event_requests.h"
 #include "schema/events.h"
 
@@ -14,7 +15,11 @@ class GlobalContext;
 
 namespace BingoCall {
 
-Answer<Shared<RespCallBingo>> Send(GlobalContext& context, const MetaGameTemplate& event);  // null: none came
+struct Called {
+    Shared<RespCallBingo> response = {};  // null: none came
+    HeldBack prizes = {};                 // until they are shown
+};
+Answer<Called> Send(GlobalContext& context, const MetaGameTemplate& event);
 bool IsGranted(const Shared<RespCallBingo>& response);
 void ShowRefusal(GlobalContext& context, const Shared<RespCallBingo>& response);
 

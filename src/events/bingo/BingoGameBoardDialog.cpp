@@ -56,8 +56,9 @@ void BingoDialog::CallBingo() {
 }
 Routine BingoDialog::Call() {
     constexpr double kCheerSeconds = 1.6;
-    Answer<Shared<RespCallBingo>> answer = BingoCall::Send(*globalContext, *called);
-    const Shared<RespCallBingo> response = co_await answer;
+    Answer<BingoCall::Called> answer = BingoCall::Send(*globalContext, *called);
+    const BingoCall::Called granted = co_await answer;
+    const Shared<RespCallBingo> response = granted.response;
     OnCalled();
     if (!BingoCall::IsGranted(response)) {
         BingoCall::ShowRefusal(*globalContext, response);
@@ -71,7 +72,7 @@ Routine BingoDialog::Call() {
         if (reward.currencyTemplateId != points) prizes.Add(reward.Clone());
     }
     globalContext->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = prizes}, {}));
+        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = prizes, .heldBack = granted.prizes}, {}));
 }
 
 // ---- Pictures

@@ -244,10 +244,12 @@ void DealOrNoDealMetaGameDialog::OnDeal() {
 
 // ---- The end
 
-static void Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event, const CurrencyList& winnings) {
+static HeldBack Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event,
+                        const CurrencyList& winnings) {
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, winnings);
     context.analyticsHelper->LogGainCurrency("MetaGame", winnings, event.id.str());
     DealOrNoDeal(event).EndGame(context);
+    return {*context.playerCurrencyService, winnings};
 }
 
 Routine DealOrNoDealMetaGameDialog::TakeOffer() {
@@ -257,8 +259,12 @@ Routine DealOrNoDealMetaGameDialog::TakeOffer() {
     AuditedCurrencies(globalContext->player->coreInfo->currencies).Tell(command->request);
     const CurrencyList offer = offered;
     const Callback<const RespAcceptOfferDealOrNoDealMeta&> answered(
-        globalContext.get(), [context = globalContext, event = deal, offer, answer](const auto& response) {
-            if (response.status == AcceptOfferDealOrNoDealMetaStatus::NoError) Receive(*context, *event, offer);
+        globalContext.get(),
+        [context = globalContext, self = Ref(this), event = deal, offer, answer](const auto& response) {
+            if (response.status == AcceptOfferDealOrNoDealMetaStatus::NoError) {
+                const HeldBack won = Receive(*context, *event, offer);
+                if (self) self->heldBack = won;
+            }
             answer(response.Clone());
         });
     AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});
@@ -280,11 +286,12 @@ Routine DealOrNoDealMetaGameDialog::OpenKeptBox() {
     command->request.roundNumber = Progress().lastClaimedLevel;
     command->request.pickedBoxNumber = DealProgress::KeptBox(Progress());
     const Callback<const RespPickBoxDealOrNoDealMeta&> answered(
-        globalContext.get(), [context = globalContext, event = deal, answer](const auto& response) {
+        globalContext.get(), [context = globalContext, self = Ref(this), event = deal, answer](const auto& response) {
             if (response.status == PickBoxDealOrNoDealMetaStatus::NoError) {
                 const CurrencyList prize =
                     DealOrNoDeal(*event).PrizeOf(response.rewardLevel, context->Config(), *context->player->coreInfo);
-                Receive(*context, *event, prize);
+                const HeldBack won = Receive(*context, *event, prize);
+                if (self) self->heldBack = won;
             }
             answer(response.Clone());
         });
@@ -311,7 +318,7 @@ Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, CurrencyList winn
                                                                   *globalContext->player->coreInfo));
     keptBox->PlayOpen();
     co_await Wait{kLookSeconds};
-    ShopHelper::Rewards rewards{.currencies = std::move(winnings)};
+    ShopHelper::Rewards rewards{.currencies = std::move(winnings), .heldBack = heldBack};
     co_await ShopHelper::ShowRewards_Routine(globalContext->rootUI, std::move(rewards), {});
     ShowGame();
 }
@@ -343,9 +350,7 @@ void DealOrNoDealMetaGameDialog::CheckBox(int32_t box) {
 void DealOrNoDealMetaGameDialog::OfferLamp(int32_t box) {
     boxes[static_cast<size_t>(box - 1)]->ShowNote(Translate("DealOrNoDeal_NoTicket"));
     const InGameProduct* lamp = globalContext->Config().GetInGameProductById(deal->specialTokenInGameProductId);
-    if (!lamp) return;
-    globalContext->rootUI->Open<BoxLampPurchasePopup>(
-        *lamp, Callback<bool>::To<&DealOrNoDealMetaGameDialog::RefreshCurrencies>(this));
+    if (lamp) globalContext->rootUI->Open<BoxLampPurchasePopup>(*lamp, Callback<bool>());
 }
 Routine DealOrNoDealMetaGameDialog::LookInto(int32_t box, bool watchedAd) {
     constexpr double kLookSeconds = 1.6;
@@ -361,7 +366,6 @@ Routine DealOrNoDealMetaGameDialog::LookInto(int32_t box, bool watchedAd) {
         globalContext.get(), [answer](const auto& response) { answer(response.Clone()); });
     AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});
     const Shared<RespCheckBoxValueDealOrNoDealMeta> response = co_await answer;
-    RefreshCurrencies();
     if (response && response->status == CheckBoxValueDealOrNoDealMetaStatus::NoError) {
         const bool isLarge = response->rewardSize == RewardSize::Large;
         boxes[static_cast<size_t>(box - 1)]->ShowNote(Translate(isLarge ? "DealOrNoDeal_High" : "DealOrNoDeal_Low"));
@@ -380,9 +384,4 @@ void DealOrNoDealMetaGameDialog::ShowRefusal(int status) {
                           : status == kNoGame     ? "PickOrBankPlayPick_NoGameInProgress"
                                                   : "PickOrBankPlayPick_GenericFailure";
     globalContext->rootUI->Say(Translate(message));
-}
-
-void DealOrNoDealMetaGameDialog::Close() {
-    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshAllCurrencies();
-    EventDialog::Close();
 }

@@ -2,10 +2,12 @@
 #pragma once
 
 #include "events/base/EventDialog.h"
+#include "model/HeldBack.h"
 #include "schema/currency.h"
 #include "schema/event_games.h"
 #include "schema/progress.h"
 #include "shop/InGameProductPurchasePopup.h"
+#include "ui/RootUI.h"
 
 class CurrencyDisplay;
 class Image;
@@ -55,14 +57,14 @@ protected:
     std::string GetDescription() const override { return Translate("DealOrNoDeal_Tip_4"); }
 };
 
-class DealOrNoDealMetaGameDialog final : public EventDialog {
+class DealOrNoDealMetaGameDialog final : public EventDialog, public ICurrencyChangeListener {
     UI_COMPONENT(DealOrNoDealMetaGameDialog, EventDialog)
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/DealOrNoDealMetaGameDialog";
 
     std::string GetDialogID() const override { return "DealOrNoDealMetaGameDialog"; }
     void Init(const DealOrNoDealMetaGameTemplate& event, Action whenClosed);
-    void Close() override;
+    void PlayerCurrencyChanged(CurrencyType) override { RefreshCurrencies(); }
 
 private:
     void ShowGame();
@@ -100,5 +102,6 @@ private:
 
     Shared<DealOrNoDealMetaGameTemplate> deal;
     protobuf::MessageList<CurrencyAmount> offered;
+    HeldBack heldBack;  // what the game has brought, until it is shown
     bool isScanning = false;
 };

@@ -85,7 +85,6 @@ void EasterBunnyMetaGameDialog::Init(const EasterBunnyMetaGameTemplate& newEvent
 }
 
 void EasterBunnyMetaGameDialog::Refresh() {
-    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshCurrency(CurrencyType::Premium);
     const bool isRunning = game->IsRunning();
     const bool isOver = isRunning && game->RoundsWon() >= game->TotalRounds();
     newGameObject->SetActive(!isRunning);

@@ -4,6 +4,7 @@
 
 #include "events/base/EventDialog.h"
 #include "events/boxes/EasterBunnyGame.h"
+#include "ui/RootUI.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 class CurrencyDisplay;
@@ -31,13 +32,14 @@ private:
     bool isSomebodyOut = false;
 };
 
-class EasterBunnyMetaGameDialog final : public EventDialog {
+class EasterBunnyMetaGameDialog final : public EventDialog, public ICurrencyChangeListener {
     UI_COMPONENT(EasterBunnyMetaGameDialog, EventDialog)
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/EasterBunnyMetaGameDialog";
 
     std::string GetDialogID() const override { return "EasterBunnyMetaGameDialog"; }
     void Init(const EasterBunnyMetaGameTemplate& event, Action whenClosed);
+    void PlayerCurrencyChanged(CurrencyType) override { Refresh(); }
 
 private:
     using Guest = EasterBunnyPickElement::Guest;

@@ -74,11 +74,11 @@ void PlatformGameDialog::Init(const PlatformMetaGameTemplate& game, const Object
     if (event->finalBossReward)
         finalRewards->Show(*globalContext, PlatformRules::RewardsOf(*globalContext, *event, *event->finalBossReward));
     if (const CurrencyTemplate* spins = globalContext->Config().GetCurrencyById(event->associatedCurrency)) {
-        spinShop->Init(*globalContext, spins->currencyType, Action::To<&PlatformGameDialog::OnPurchased>(this));
+        spinShop->Init(*globalContext, spins->currencyType, Action::To<&PlatformGameDialog::RefreshButtons>(this));
         if (CurrencyDisplay* owned = currencyDisplays.GetCurrencyDisplay(spins->currencyType))
             spinShop->SetParticleTarget(owned->Icon());
     }
-    currencyDisplays.RefreshAll(false);
+    currencyDisplays.RefreshAll();
     ShowWheelLabels();
 
     viewParent->DestroyChildren();
@@ -105,7 +105,6 @@ void PlatformGameDialog::OnClosed() {
     if (wasQueueEnabled) globalContext->dialogQueue->SetQueueEnabled(true);
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     if (!main) return;
-    main->RefreshAllCurrencies();
     main->InitializeMetaGames();
     if (main->CurrentPageType() == MainDialogPageType::Land) ShowWorldMap();
 }
@@ -139,15 +138,11 @@ void PlatformGameDialog::RefreshButtons() {
 }
 void PlatformGameDialog::PlayerCurrencyChanged(CurrencyType type) {
     if (!event) return;
-    currencyDisplays.RefreshCurrency(type);
+    currencyDisplays.Refresh(type);
     RefreshButtons();
 }
 void PlatformGameDialog::OpenShop() {
     if (!turning.Running()) spinShop->OpenShop();
-}
-void PlatformGameDialog::OnPurchased() {
-    currencyDisplays.RefreshAll();
-    RefreshButtons();
 }
 
 // ---- The wheel

@@ -59,7 +59,6 @@ private:
     // ---- Around the way
     void RefreshButtons();
     void OpenShop();
-    void OnPurchased();
     void ShowWheelLabels();
     void UpdateProgress(int32_t platform);
     void RewardSpriteClicked(int marker, Vec2 position);
@@ -76,10 +75,10 @@ private:
     Routine PlayTurns();
     Routine StopWheel(int place);
     Routine Move(PlatformRules::Turn turn);
-    Routine Collect(int32_t platform);
+    Routine Collect(int32_t platform, HeldBack waiting);
     Routine Fight(PlatformRules::Turn turn);
     Routine ShowEndOfLevel();
-    Routine ShowWinnings(CurrencyList won);
+    Routine ShowWinnings(CurrencyList won, HeldBack waiting);
     void FlyTo(const CurrencyAmount& won, Object& source);
     int PlaceOf(const PlatformRules::Turn& turn) const;
 

@@ -51,16 +51,23 @@ static Turn Credit(GlobalContext& context, const PlatformRules::Game& event, con
     Turn turn{.from = from, .to = response.metaGameProgress->lastClaimedLevel};
     if (response.pick) turn.amount = response.pick->amount;
     turn.rewardPlatforms.assign(response.rewardPlatforms.begin(), response.rewardPlatforms.end());
+    const auto holdBack = [&](int32_t platform, const MetaGameReward& reward) {
+        turn.heldBack[platform] =
+            HeldBack(*context.playerCurrencyService, PlatformRules::RewardsOf(context, event, reward));
+    };
     const auto report = [&](int32_t number, const MetaGameReward& reward) {
         context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), number, 0,
                                                         PlatformRules::RewardsOf(context, event, reward));
     };
     for (const int32_t platform : turn.rewardPlatforms) {
         const MetaGameReward* reward = event.passPlatformRewards.Find(platform);
+        if (reward) holdBack(platform, *reward);
         if (reward && reward->rewardkeys.size() > 1) report(platform, *reward);
     }
-    if (turn.to < 0 && event.finalBossReward)
+    if (turn.to < 0 && event.finalBossReward) {
+        holdBack(Turn::kBoss, *event.finalBossReward);
         report(event.totalPlatformAmount + event.finalBossHealth, *event.finalBossReward);
+    }
     return turn;
 }
 

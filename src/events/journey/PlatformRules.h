@@ -2,9 +2,11 @@
 // it brings is in the record as soon as the answer is here, also when nobody watches any more.
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "engine/core/Callback.h"
+#include "model/HeldBack.h"
 #include "model/PlatformGame.h"
 
 class GlobalContext;
@@ -23,6 +25,8 @@ struct Turn {
     int32_t from = 0, to = 0;  // positions
     int32_t amount = 0;        // platforms or hits
     std::vector<int32_t> rewardPlatforms = {};
+    std::map<int32_t, HeldBack> heldBack = {};  // what each of them has paid, and the dragon as kBoss
+    static constexpr int32_t kBoss = -1;
     bool IsPaidAt(int32_t platform) const;
 };
 

@@ -86,7 +86,7 @@ Routine PlatformGameDialog::Move(Turn turn) {
             UpdateProgress(platform);
         }
         if (!turn.IsPaidAt(platform)) continue;
-        Routine found = Collect(platform);
+        Routine found = Collect(platform, turn.heldBack[platform]);
         co_await std::move(found);
     }
     view->EndJump(false);
@@ -97,7 +97,7 @@ Routine PlatformGameDialog::Move(Turn turn) {
 }
 
 // One currency is picked up in passing; for a gift the hero rests.
-Routine PlatformGameDialog::Collect(int32_t number) {
+Routine PlatformGameDialog::Collect(int32_t number, HeldBack waiting) {
     constexpr double kLidOpens = .25, kRest = .3;
     PlatformGamePlatform* platform = view->GetPlatform(number);
     const MetaGameReward* reward = event->passPlatformRewards.Find(number);
@@ -106,23 +106,25 @@ Routine PlatformGameDialog::Collect(int32_t number) {
     const Ref<PlatformGamePlatform> floe = platform;
     floe->CollectReward();
     if (won.size() < 2) {
+        waiting.LetGo();
         for (const CurrencyAmount& amount : won) FlyTo(amount, floe->RewardPlace());
         co_return;
     }
     view->EndJump(true);
     co_await Wait{kLidOpens};
-    Routine show = ShowWinnings(won);
+    Routine show = ShowWinnings(won, waiting);
     co_await std::move(show);
     floe->RemoveRewardsAfterCollection();
     co_await Wait{kRest};
 }
 
 // They stay to be seen, and fly to their counters.
-Routine PlatformGameDialog::ShowWinnings(CurrencyList won) {
+Routine PlatformGameDialog::ShowWinnings(CurrencyList won, HeldBack waiting) {
     constexpr double kToSeeThem = 1.7, kFly = .5;
     winningsRow->Show(*globalContext, won);
     winnings->SetActive(true);
     co_await Wait{kToSeeThem};
+    waiting.LetGo();
     for (const CurrencyAmount& amount : won) FlyTo(amount, *winningsRow->object);
     winnings->SetActive(false);
     co_await Wait{kFly};
@@ -136,9 +138,8 @@ void PlatformGameDialog::FlyTo(const CurrencyAmount& won, Object& source) {
     for (const auto& visitor : visitors) {
         if (visitor->Type() == currency->currencyType) visitor->Stay();
     }
-    const Action arrived(this, [this, type = currency->currencyType, amount = int64_t{won.amount}] {
-        currencyDisplays.AddCurrency(type, amount);
-    });
+    const HeldBack flying(*globalContext->playerCurrencyService, won);
+    const Action arrived(this, [flying] { flying.LetGo(); });
     const int particles = static_cast<int>(std::min<int64_t>(won.amount, kMostParticles));
     if (!globalContext->particleCurrencyAnimator->AddCurrency(&source, display->Icon(), currency->currencyType,
                                                               particles, arrived)) {

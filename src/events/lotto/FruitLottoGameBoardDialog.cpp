@@ -175,9 +175,14 @@ Routine FruitLottoGameBoardDialog::CallBingo() {
     Answer<Shared<RespCallBingo>> answer;
     const auto command = std::make_shared<CallBingoCommand>();
     command->request.bingoMetaGameId = fruitLotto->id;
+    const auto waiting = std::make_shared<HeldBack>();
     const Callback<const RespCallBingo&> answered(
-        globalContext.get(), [context = globalContext, event = fruitLotto, answer](const RespCallBingo& response) {
-            if (response.status == CallBingoStatus::NoError) Receive(*context, *event, response);
+        globalContext.get(),
+        [context = globalContext, event = fruitLotto, answer, waiting](const RespCallBingo& response) {
+            if (response.status == CallBingoStatus::NoError) {
+                Receive(*context, *event, response);
+                *waiting = HeldBack(*context->playerCurrencyService, response.rewards);
+            }
             answer(response.Clone());
         });
     AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});
@@ -193,8 +198,8 @@ Routine FruitLottoGameBoardDialog::CallBingo() {
     SetCalling(false);
     ShowBaskets();
     if (response && response->status == CallBingoStatus::NoError) {
-        globalContext->coroutineRepository->StartRoutine(
-            ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = response->rewards}, {}));
+        globalContext->coroutineRepository->StartRoutine(ShopHelper::ShowRewards_Routine(
+            globalContext->rootUI, {.currencies = response->rewards, .heldBack = *waiting}, {}));
         co_return;
     }
     globalContext->rootUI->Say(Translate(response ? MessageOf(response->status) : "BingoBallsCall_GenericFailure"));

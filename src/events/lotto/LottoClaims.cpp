@@ -41,6 +41,7 @@ std::optional<ShopHelper::Rewards> LottoClaims::Claim(GlobalContext& context, co
     const auto change = std::make_shared<ClaimLottoMetaRewardsAuditChange>();
     const AuditedCurrencies currencies(player.coreInfo->currencies);
     context.playerCurrencyService->TopUpCurrency(*player.coreInfo, won.currencies);
+    won.heldBack = HeldBack(*context.playerCurrencyService, won.currencies);
     change->audit.metaGameId = event.id;
     change->audit.rewardIndexesToClaim.push_back(reward.level);
     for (const protobuf::Str& chest : reward.chestIds) {

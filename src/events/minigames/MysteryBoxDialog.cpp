@@ -103,7 +103,9 @@ void MysteryBoxDialog::HandOut(const RespClaimMiniGameReward& prize) {
                       [context = globalContext, fight] { context->attackRaidService->ChangeGameState(fight); }};
         return Close();
     }
-    ShopHelper::Rewards rewards{.currencies = prize.currenciesRewarded, .chestsFirst = true};
+    ShopHelper::Rewards rewards{.currencies = prize.currenciesRewarded,
+                                .heldBack = HeldBack(*globalContext->playerCurrencyService, prize.currenciesRewarded),
+                                .chestsFirst = true};
     for (const protobuf::Str& chest : prize.rewardChests) rewards.gachaIds.push_back(chest.str());
     const Action show(globalContext.get(), [context = globalContext, rewards] {
         if (rewards.currencies.empty() && rewards.gachaIds.empty()) return;

@@ -90,7 +90,6 @@ void ScratchCardGameDialog::Init(const ScratchCardMetaGameTemplate& event, const
     bonusText->SetText(
         texts.GetFormattedTranslation("ScratchCardGameDialog_BonusFormat", int64_t{event.numberOfwinningNumbers}));
     ShowCardsLeft();
-    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshCurrency(CurrencyType::ScratchCard);
     globalContext->musicPlayer->PlayAudio(music, true);
     AudioService::Instance().PlaySoundEffect("card_appear");
     DealCard();

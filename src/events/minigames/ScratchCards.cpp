@@ -71,7 +71,6 @@ bool ScratchCards::Play(GlobalContext& context, const ScratchCardMetaGameTemplat
     if (Owned(context) < 1) {
         const InGameProduct* offer = Offer(context, event);
         const bool isBought = offer && ShopHelper::PurchaseInGameProduct(context, *offer);
-        if (main && isBought) main->RefreshAllCurrencies();
         if (main && !isBought) main->GoToShop(CurrencyType::Premium);
         if (!isBought || Owned(context) < 1) return false;
     }

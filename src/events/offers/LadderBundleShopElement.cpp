@@ -14,11 +14,9 @@
 
 UI_TEMPLATE(LadderBundleShopElement, bundleImage, nameText, adText, endTimeDisplay, openButton)
 
-void LadderBundleShopElement::Init(GlobalContext& context, const LadderMetaGameTemplate& event,
-                                   Action whenLadderClosed) {
+void LadderBundleShopElement::Init(GlobalContext& context, const LadderMetaGameTemplate& event) {
     globalContext = &context;
     ladder = event.Clone();
-    onLadderClosed = std::move(whenLadderClosed);
     context.uiService->SetSpriteImage(event.bundleSpritesheetName.str(), event.bundleSpriteName.str(), *bundleImage);
     nameText->SetText(context.localisation->GetMetaGameName(event.nameTextId.str(), false));
     adText->SetText(context.localisation->GetTranslation("LadderMetaGame_Explanation"));
@@ -29,7 +27,7 @@ void LadderBundleShopElement::Init(GlobalContext& context, const LadderMetaGameT
     endTimeDisplay->onTimeEnded.Set(Action::To<&LadderBundleShopElement::Disappear>(this));
 }
 void LadderBundleShopElement::OpenLadder() {
-    MetaGame::Of(*ladder)->ShowMetaGameDialog(*globalContext, {.onClosed = onLadderClosed});
+    MetaGame::Of(*ladder)->ShowMetaGameDialog(*globalContext, {});
 }
 void LadderBundleShopElement::Disappear() {
     object->SetActive(false);
@@ -37,12 +35,9 @@ void LadderBundleShopElement::Disappear() {
 
 void ShopPage::AddLadders() {
     laddersParent->DestroyChildren();
-    const auto refresh = Unowned([context = globalContext] {
-        if (MainDialog* main = context->rootUI->GetMainDialog()) main->RefreshAllCurrencies();
-    });
     for (const auto* ladder : MetaGameService::GetInProgressMetaGamesOfType<LadderMetaGameTemplate>(
              *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs())) {
-        ladderTemplate.Instantiate(laddersParent.get())->Init(*globalContext, *ladder, Action(refresh));
+        ladderTemplate.Instantiate(laddersParent.get())->Init(*globalContext, *ladder);
     }
     laddersParent->SetActive(!laddersParent->Children().empty());
 }

@@ -14,7 +14,7 @@ class Text;
 class LadderBundleShopElement final : public Component {
     UI_COMPONENT(LadderBundleShopElement, Component)
 public:
-    void Init(GlobalContext& context, const LadderMetaGameTemplate& event, Action whenLadderClosed);
+    void Init(GlobalContext& context, const LadderMetaGameTemplate& event);
 
 private:
     void OpenLadder();
@@ -27,5 +27,4 @@ private:
 
     Ref<GlobalContext> globalContext;
     Shared<LadderMetaGameTemplate> ladder;
-    Action onLadderClosed;
 };

@@ -132,15 +132,16 @@ void PiggyBankMetaGamePopup::OnPurchaseOver() {
 // The balance has it already.
 void PiggyBankMetaGamePopup::OnPurchased() {
     isBreaking = true;
+    waiting = HeldBack(*globalContext->playerCurrencyService, *bought);
     confirmButton->SetInteractable(false);
     animator->SetTrigger("Break");
 }
 void PiggyBankMetaGamePopup::OnBroken() {
     isBreaking = false;
     const Ref<GlobalContext> context = globalContext;  // closing may destroy this popup
-    CurrencyList rewards;
-    rewards.Add(bought);
+    ShopHelper::Rewards rewards{.heldBack = waiting};
+    rewards.currencies.Add(bought);
     Close();
     context->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(context->rootUI, {.currencies = rewards}, {}));
+        ShopHelper::ShowRewards_Routine(context->rootUI, std::move(rewards), {}));
 }

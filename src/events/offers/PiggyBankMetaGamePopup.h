@@ -1,6 +1,7 @@
 // How full the piggy bank is, what is inside, and its price. Who buys it sees it burst.
 #pragma once
 
+#include "model/HeldBack.h"
 #include "schema/events.h"
 #include "ui/UIPopup.h"
 
@@ -59,6 +60,7 @@ private:
 
     Shared<PiggyBankMetaGameTemplate> piggyBank;
     Shared<CurrencyAmount> bought;
+    HeldBack waiting;             // until the bank is broken
     int32_t piggyBankPoints = 0;  // no more than fit in
     bool isBreaking = false;
 };

@@ -138,8 +138,8 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
         packets[static_cast<size_t>(i)]->ShowPacketResult(rewards, false);
     }
     co_await Wait{kToSeeTheRest};
-    Routine rewards = ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = opened.winnings}, {});
-    co_await std::move(rewards);
+    ShopHelper::Rewards won{.currencies = opened.winnings, .heldBack = opened.heldBack};
+    co_await ShopHelper::ShowRewards_Routine(globalContext->rootUI, std::move(won), {});
     if (leaderboardButton) leaderboardButton.get()->Refresh();
     ShowPlayButtons();
 }
@@ -154,13 +154,15 @@ void LunarNewYearGameDialog::RefreshTray(const MetaGameProgress& progress) {
 }
 void LunarNewYearGameDialog::ShowPlayButtons() {
     playingChanger->SetActive(false);
+    ticketButton->SetInteractable(true);
+    alternativeButton->SetInteractable(true);
     RefreshBalances();
 }
 void LunarNewYearGameDialog::RefreshBalances() {
     if (!event) return;
     const auto show = [this](CurrencyDisplay& display, const CurrencyId& id) {
         const int64_t owned =
-            globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(*globalContext->player->coreInfo, id);
+            globalContext->playerCurrencyService->GetShownAmount(*globalContext->player->coreInfo, id);
         display.ShowCurrency(CurrencyAmount(std::string_view(id), owned), {.showSingleAmount = true});
     };
     show(*ticketDisplay, event->associatedCurrency);
@@ -168,19 +170,17 @@ void LunarNewYearGameDialog::RefreshBalances() {
     const bool hasTicket = PacketRules::CanPay(*globalContext, *event, false);
     ticketButton->object->SetActive(hasTicket);
     alternativeButton->object->SetActive(!hasTicket);
-    ticketButton->SetInteractable(true);
-    alternativeButton->SetInteractable(true);
 }
 
 void LunarNewYearGameDialog::PlayWithGems() {
     if (PacketRules::CanPay(*globalContext, *event, true)) return Start(true);
-    NoGemsPopup::Offer(*globalContext, {this, [this](bool) { RefreshBalances(); }});
+    NoGemsPopup::Offer(*globalContext, {});
 }
 void LunarNewYearGameDialog::Start(bool withAlternative) {
     ticketButton->SetInteractable(false);
     alternativeButton->SetInteractable(false);
     PacketRules::Start(*globalContext, *event, withAlternative, Action::To<&LunarNewYearGameDialog::ShowGame>(this),
-                       Action::To<&LunarNewYearGameDialog::RefreshBalances>(this));
+                       Action::To<&LunarNewYearGameDialog::ShowPlayButtons>(this));
 }
 
 void LunarNewYearGameDialog::ShowTips() {

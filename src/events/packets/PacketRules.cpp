@@ -97,6 +97,7 @@ bool PacketRules::Open(GlobalContext& context, const Game& event, int32_t positi
     const AuditedCurrencies currencies(core.currencies);
     opened.winnings = Winnings(context, event, progress);
     context.playerCurrencyService->TopUpCurrency(core, opened.winnings);
+    opened.heldBack = HeldBack(*context.playerCurrencyService, opened.winnings);
     const int64_t points = static_cast<int64_t>(positions.size());  // of those that held something
     if (points > 0) context.playerCurrencyService->TopUpCurrency(core, event.associatedTournamentCurrency, points);
     prize ? Tell(context, event, FirstUnopened(event, progress), round + 1, &currencies)

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/core/Callback.h"
-#include "model/PlayerCurrencyService.h"
+#include "model/HeldBack.h"
 #include "schema/forward.h"
 
 class GlobalContext;
@@ -25,6 +25,7 @@ struct Opened {
     CurrencyList rewards = {};  // empty: the game is lost, but not what was found before
     bool isOver = false;
     CurrencyList winnings = {};  // of the whole game, credited by now
+    HeldBack heldBack = {};      // these, until they are shown
 };
 // False: it has been opened, or no game runs; then nothing has changed.
 [[nodiscard]] bool Open(GlobalContext& context, const Game& event, int32_t position, Opened& opened);

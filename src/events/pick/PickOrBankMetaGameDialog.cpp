@@ -171,7 +171,6 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
         ShowGame();
         co_return;
     }
-    RefreshCurrencies();
     spinButton->object->SetActive(false);
     specialTokenButton->SetInteractable(false);
     exitWithRewardsButton->SetInteractable(false);
@@ -260,9 +259,7 @@ void PickOrBankMetaGameDialog::OnSpecialTokenButtonPressed() {
         return;
     }
     const InGameProduct* lamp = globalContext->Config().GetInGameProductById(pickOrBank->tokenProductId);
-    if (!lamp) return;
-    globalContext->rootUI->Open<EggHintPurchasePopup>(
-        *lamp, Callback<bool>::To<&PickOrBankMetaGameDialog::RefreshCurrencies>(this));
+    if (lamp) globalContext->rootUI->Open<EggHintPurchasePopup>(*lamp, Callback<bool>());
 }
 void PickOrBankMetaGameDialog::OnUseEggReveal() {
     if (!std::exchange(isGameRoundInProgress, true)) StartLastingRoutine(PlayRound(true));
@@ -276,8 +273,4 @@ void PickOrBankMetaGameDialog::OnExitWithRewardsClicked() {
     if (banked.empty()) return;
     globalContext->coroutineRepository->StartRoutine(
         ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = banked}, {}));
-}
-void PickOrBankMetaGameDialog::Close() {
-    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshAllCurrencies();
-    EventDialog::Close();
 }

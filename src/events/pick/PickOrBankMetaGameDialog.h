@@ -5,6 +5,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency.h"
 #include "schema/event_games.h"
+#include "ui/RootUI.h"
 
 class CurrencyDisplay;
 class Group;
@@ -32,14 +33,14 @@ private:
     Ref<PrizeRow> prize;
 };
 
-class PickOrBankMetaGameDialog final : public EventDialog {
+class PickOrBankMetaGameDialog final : public EventDialog, public ICurrencyChangeListener {
     UI_COMPONENT(PickOrBankMetaGameDialog, EventDialog)
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/PickOrBankMetaGameDialog";
 
     std::string GetDialogID() const override { return "PickOrBankMetaGameDialog"; }
     void Init(const PickOrBankMetaGameTemplate& event, Action whenClosed);
-    void Close() override;
+    void PlayerCurrencyChanged(CurrencyType) override { RefreshCurrencies(); }
 
 private:
     void ShowGame();

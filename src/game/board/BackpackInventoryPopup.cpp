@@ -118,7 +118,6 @@ void BackpackInventoryPopup::BuySlot() {
         Close();
         NoGemsPopup::Show(*globalContext);
     } else {
-        globalContext->rootUI->GetMainDialog()->RefreshCurrency(CurrencyType::Premium);
         ShowInventory();
     }
 }

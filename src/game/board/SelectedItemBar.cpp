@@ -132,5 +132,4 @@ void SelectedItemBar::UnlockSelectedItem() {
     if (!view) return;
     const PayResult result = mergeGrid->TryRemoveCooldownOrBubble(*view);
     if (result == PayResult::NotEnoughCurrency) NoGemsPopup::Show(*globalContext);
-    if (result == PayResult::Done) globalContext->rootUI->GetMainDialog()->RefreshAllCurrencies();
 }

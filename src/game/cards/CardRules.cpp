@@ -35,8 +35,8 @@ const CurrencyTemplate* CardRules::WildCardFor(const CurrencyTemplate& card, con
     return nullptr;
 }
 
-void CardRules::ReceiveTradedCard(GlobalContext& context, const CurrencyTemplate& wildCard,
-                                  const CurrencyTemplate& card, const RespTradeInWildCard& response) {
+auto CardRules::ReceiveTradedCard(GlobalContext& context, const CurrencyTemplate& wildCard,
+                                  const CurrencyTemplate& card, const RespTradeInWildCard& response) -> CompletedSets {
     const PlayerCurrencyService& balances = *context.playerCurrencyService;
     PlayerCoreTO& core = *context.player->coreInfo;
     const bool bringsStars = context.Config().root->starRewards->rewardStarOnGainCard;
@@ -48,21 +48,24 @@ void CardRules::ReceiveTradedCard(GlobalContext& context, const CurrencyTemplate
     context.cardCache->UpdateCardCache(CurrencyAmount(card.id, 1), true, false);
     MetaGameService::UpdateMetaGameProgressives(response.progressiveMetaGameRewards, *context.player, context.Config(),
                                                 context.serverTime->NowMs());
-    CreditCompletedSets(context, response.newlyCompletedCardSets, "TradeCard");
+    return CreditCompletedSets(context, response.newlyCompletedCardSets, "TradeCard");
 }
 
-void CardRules::CreditCompletedSets(GlobalContext& context,
+auto CardRules::CreditCompletedSets(GlobalContext& context,
                                     const protobuf::MessageList<CompletedCardSetInfo>& completed,
-                                    const std::string& channel) {
-    if (completed.empty()) return;
+                                    const std::string& channel) -> CompletedSets {
+    if (completed.empty()) return {};
+    CurrencyList all;
     context.analyticsHelper->LogCompleteAlbum(channel, completed);
     for (const CompletedCardSetInfo& set : completed) {
         for (const auto* rewards : {&set.rewardCurrenciesForCompleting, &set.bonusRewards}) {
             if (rewards->empty()) continue;
             context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, *rewards);
             context.analyticsHelper->LogGainCurrency("CompleteCardSet", *rewards);
+            all = PlayerCurrencyService::CombineCurrencyLists(all, *rewards);
         }
     }
+    return {completed, HeldBack(*context.playerCurrencyService, all)};
 }
 
 CurrencyList CardRules::RewardsOf(const CardSetTemplate& set, const GameConfig& config) {

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "model/HeldBack.h"
 #include "schema/chests.h"
 #include "schema/currency.h"
 #include "schema/land_requests.h"
@@ -13,14 +14,21 @@ class GlobalContext;
 
 namespace CardRules {
 
+// They go to CardSetCompleteDialog, and are in the balances before that opens.
+struct CompletedSets {
+    protobuf::MessageList<CompletedCardSetInfo> sets = {};
+    HeldBack rewards = {};
+};
+
 // ---- Wild cards
 const CurrencyTemplate* WildCardFor(const CurrencyTemplate& card, const GameConfig& config);  // null: none fits
-void ReceiveTradedCard(GlobalContext& context, const CurrencyTemplate& wildCard, const CurrencyTemplate& card,
-                       const RespTradeInWildCard& response);  // the server has agreed to it
+// The server has agreed to it.
+CompletedSets ReceiveTradedCard(GlobalContext& context, const CurrencyTemplate& wildCard, const CurrencyTemplate& card,
+                                const RespTradeInWildCard& response);
 
-// ---- Complete sets
-void CreditCompletedSets(GlobalContext& context, const protobuf::MessageList<CompletedCardSetInfo>& completed,
-                         const std::string& channel);
+[[nodiscard]] CompletedSets CreditCompletedSets(GlobalContext& context,
+                                                const protobuf::MessageList<CompletedCardSetInfo>& completed,
+                                                const std::string& channel);
 protobuf::MessageList<CurrencyAmount> RewardsOf(const CardSetTemplate& set,
                                                 const GameConfig& config);  // with its stars
 

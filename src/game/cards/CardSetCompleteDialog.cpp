@@ -39,10 +39,11 @@ bool CardSetCompleteDialog::IsEventRunning() const {
                *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs()) != nullptr;
 }
 
-void CardSetCompleteDialog::Init(const protobuf::MessageList<CompletedCardSetInfo>& completed, Action whenClosed) {
+void CardSetCompleteDialog::Init(const CardRules::CompletedSets& completed, Action whenClosed) {
     onCardSetCompleteDialogClosed = Assured(std::move(whenClosed));
     collectButton->SetAction<&CardSetCompleteDialog::OnOKButtonPressed>(this);
-    for (const CompletedCardSetInfo& set : completed) AddPages(set);
+    rewards = completed.rewards;
+    for (const CompletedCardSetInfo& set : completed.sets) AddPages(set);
     if (pages.empty()) return CloseImmediate();
     RefreshUI();
 }
@@ -102,14 +103,12 @@ Routine CardSetCompleteDialog::TurnPage() {
 }
 
 void CardSetCompleteDialog::End() {
-    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) {
-        for (const Page& page : pages) {
-            if (!page.reward) continue;
-            Shared<CurrencyAmount> reward = page.reward->Clone();
-            reward->amount += page.bonus;
-            main->AddCurrencyShowParticles(*reward, nullptr);
-        }
-        main->RefreshCurrency(CurrencyType::Stars);
+    rewards.LetGo();
+    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    for (const Page& page : pages) {
+        if (!main || !page.reward) continue;
+        main->AddCurrencyShowParticles(
+            CurrencyAmount(page.reward->currencyTemplateId, page.reward->amount + page.bonus), nullptr);
     }
     Close();
 }

@@ -4,7 +4,7 @@
 #pragma once
 
 #include "engine/core/Callback.h"
-#include "schema/land_requests.h"
+#include "game/cards/CardRules.h"
 #include "ui/UIDialog.h"
 
 class Animator;
@@ -22,7 +22,7 @@ public:
     void InitDependencies(GlobalContext& context) override;
     void OnClosed() override;
 
-    void Init(const protobuf::MessageList<CompletedCardSetInfo>& completed, Action whenClosed);
+    void Init(const CardRules::CompletedSets& completed, Action whenClosed);
 
     // By the clips
     void ShowBonusInRewardAmount();
@@ -52,6 +52,7 @@ private:
         int64_t bonus = 0;              // of an event, on top
     };
     std::vector<Page> pages;
+    HeldBack rewards;  // until they fly
     size_t rewardIndex = 0;
     Action onCardSetCompleteDialogClosed;
     Ref<GlobalContext> globalContext;

@@ -122,11 +122,10 @@ void CardSetPopup::OnUnlockClicked(const CurrencyTemplate& wildCard, const Curre
     cardUnlockAnimator->StartAnimation(wildCard, card);
 }
 
-void CardSetPopup::OnCardUnlocked(const RespTradeInWildCard& response, CardSlot& slot, const CurrencyTemplate& card) {
+void CardSetPopup::OnCardUnlocked(const CardRules::CompletedSets& completed, CardSlot& slot,
+                                  const CurrencyTemplate& card) {
     const Action inPlace(
-        this, [this, slot = Ref<CardSlot>(&slot), card = &card, completed = response.newlyCompletedCardSets] {
-            OnCardInPlace(slot, *card, completed);
-        });
+        this, [this, slot = Ref<CardSlot>(&slot), card = &card, completed] { OnCardInPlace(slot, *card, completed); });
     if (unlocking == &card) {
         cardUnlockAnimator->SetCardAndStopAnimation(slot.CardParent(), inPlace);
     } else {
@@ -137,23 +136,22 @@ void CardSetPopup::OnCardUnlocked(const RespTradeInWildCard& response, CardSlot&
 }
 
 void CardSetPopup::OnCardInPlace(Ref<CardSlot> slot, const CurrencyTemplate& card,
-                                 const protobuf::MessageList<CompletedCardSetInfo>& completed) {
+                                 const CardRules::CompletedSets& completed) {
     if (unlocking == &card) unlocking = nullptr;
     slot->SetCard(card, {.canBeDisplayed = true});
     slot->ShowNewCardCollectAnimation();
     progress->Set(globalContext->cardCache->GetCardSetProgress(cardSetTemplate->cardSetId));
-    callbacks.onCurrencyUpdated();
     callbacks.onNewCardUnlocked();
-    SetBusy(unlocking || !completed.empty());
-    if (completed.empty()) return;
+    SetBusy(unlocking || !completed.sets.empty());
+    if (completed.sets.empty()) return;
     ShowReward(globalContext->cardCache->IsComplete(*cardSetTemplate));
     StartRoutine(OpenCardSetCompleteDialog(completed));
 }
 
-Routine CardSetPopup::OpenCardSetCompleteDialog(protobuf::MessageList<CompletedCardSetInfo> completed) {
+Routine CardSetPopup::OpenCardSetCompleteDialog(CardRules::CompletedSets completed) {
     co_await Wait{openCardSetCompleteDelay};
     SetBusy(false);
-    globalContext->rootUI->Open<CardSetCompleteDialog>(completed, callbacks.onCurrencyUpdated);
+    globalContext->rootUI->Open<CardSetCompleteDialog>(completed, Action());
     callbacks.onCardSetCompleted();
 }
 

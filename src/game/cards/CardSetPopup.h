@@ -1,7 +1,7 @@
 // A page of the album: the cards of one set, those that are missing with what they can be had for, and what the whole
 // set brings.
 //
-//     rootUI->Open<CardSetPopup>(*set, newCards, CardSetPopup::Callbacks{.onCurrencyUpdated = ...});
+//     rootUI->Open<CardSetPopup>(*set, newCards, CardSetPopup::Callbacks{.onNewCardUnlocked = ...});
 #pragma once
 
 #include "game/cards/CardSlot.h"
@@ -40,7 +40,7 @@ public:
     static constexpr const char* kTemplate = "UI/Card/CardSetPopup";
 
     struct Callbacks {
-        Action onNewCardUnlocked = {}, onCurrencyUpdated = {}, onCardSetCompleted = {};
+        Action onNewCardUnlocked = {}, onCardSetCompleted = {};
     };
     void Init(const CardSetTemplate& set, const std::vector<std::string>& newCards, Callbacks newCallbacks);
 
@@ -59,11 +59,10 @@ private:
     void SetBusy(bool busy);
 
     void OnUnlockClicked(const CurrencyTemplate& wildCard, const CurrencyTemplate& card);
-    void OnCardUnlocked(const RespTradeInWildCard& response, CardSlot& slot, const CurrencyTemplate& card);
-    void OnCardInPlace(Ref<CardSlot> slot, const CurrencyTemplate& card,
-                       const protobuf::MessageList<CompletedCardSetInfo>& completed);
+    void OnCardUnlocked(const CardRules::CompletedSets& completed, CardSlot& slot, const CurrencyTemplate& card);
+    void OnCardInPlace(Ref<CardSlot> slot, const CurrencyTemplate& card, const CardRules::CompletedSets& completed);
     void OnCardUnlockFailed(const std::string& message);
-    Routine OpenCardSetCompleteDialog(protobuf::MessageList<CompletedCardSetInfo> completed);
+    Routine OpenCardSetCompleteDialog(CardRules::CompletedSets completed);
 
     std::vector<Ref<CardSlot>> cardSlots;
     std::vector<Ref<WildCardElement>> wildCards;

@@ -83,9 +83,11 @@ void CardSlot::UnlockCard() {
                            wildCard = wildCardCurrencyTemplate,
                            card = cardCurrencyTemplate](const RespTradeInWildCard& response) {
         if (response.status == TradeInWildCardStatus::NoError) {
-            CardRules::ReceiveTradedCard(*context, *wildCard, *card, response);
+            const auto completed = CardRules::ReceiveTradedCard(*context, *wildCard, *card, response);
+            if (slot) slot->callbacks.onCardUnlocked(completed, *slot, *card);
+        } else if (slot) {
+            slot->OnTradeRefused(response.status);
         }
-        if (slot) slot->OnTradeAnswered(response);
     };
     trade = command;
     AskServer(*globalContext, command, {globalContext.get(), answered}, {});
@@ -99,12 +101,9 @@ void CardSlot::AwaitTrade() {
     globalContext->StartRoutine(TellWithoutAnswer(trade, unanswered));
 }
 
-void CardSlot::OnTradeAnswered(const RespTradeInWildCard& response) {
-    if (response.status == TradeInWildCardStatus::NoError) {
-        return callbacks.onCardUnlocked(response, *this, *cardCurrencyTemplate);
-    }
+void CardSlot::OnTradeRefused(TradeInWildCardStatus status) {
     unlockButton.get()->SetInteractable(true);
-    const char* message = response.status == TradeInWildCardStatus::CurrenciesOutOfSync ? "WildCard_CurrenciesOutOfSync"
-                                                                                        : "WildCard_InvalidCard";
+    const char* message =
+        status == TradeInWildCardStatus::CurrenciesOutOfSync ? "WildCard_CurrenciesOutOfSync" : "WildCard_InvalidCard";
     callbacks.onCardUnlockFailed(globalContext->localisation->GetTranslation(message));
 }

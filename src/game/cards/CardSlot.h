@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "game/cards/CardElement.h"
+#include "game/cards/CardRules.h"
 #include "schema/land_requests.h"
 
 class BackEndServiceCommand;
@@ -14,7 +15,7 @@ class CardSlot final : public Component {
 public:
     struct Callbacks {
         Callback<const CurrencyTemplate& /*wildCard*/, const CurrencyTemplate& /*card*/> onUnlockedClicked = {};
-        Callback<const RespTradeInWildCard&, CardSlot&, const CurrencyTemplate&> onCardUnlocked = {};
+        Callback<const CardRules::CompletedSets&, CardSlot&, const CurrencyTemplate&> onCardUnlocked = {};
         Callback<const std::string& /*message*/> onCardUnlockFailed = {};
     };
     void Init(GlobalContext& context) { Init(context, Callbacks()); }
@@ -38,7 +39,7 @@ private:
     void ShowWildCardUnlockButton();
     void UnlockCard();
     void AwaitTrade();
-    void OnTradeAnswered(const RespTradeInWildCard& response);
+    void OnTradeRefused(TradeInWildCardStatus status);
     void OpenCardDisplayDialog();
     bool HasWildCard() const;
 

@@ -87,7 +87,7 @@ void CardsForChestsTradeOption::ShowInfo() {
 
 // ---- All of them
 
-void CardsForChestsPopup::Init(CardsForChestsTradeOption::Trade onTraded, Action onCurrencyChanged) {
+void CardsForChestsPopup::Init(CardsForChestsTradeOption::Trade onTraded, Action onCooldownSkipped) {
     onTrade = std::move(onTraded);
     descText->SetText(descriptionFormatter.GetFormattedString(Translate("CardsForChestsPopup_Desc")));
     std::vector<const ChestTemplate*> chests = globalContext->Config().GetSortedChestTemplates();
@@ -96,10 +96,7 @@ void CardsForChestsPopup::Init(CardsForChestsTradeOption::Trade onTraded, Action
     for (size_t i = 0; i < chests.size(); ++i) {
         tradeOptions[i]->Init(*globalContext, *chests[i],
                               CardsForChestsTradeOption::Trade::To<&CardsForChestsPopup::OnTradeButtonPressed>(this),
-                              {this, [this, onCurrencyChanged] {
-                                   PlayerCurrencyChanged(CurrencyType::Standard);
-                                   onCurrencyChanged();
-                               }});
+                              onCooldownSkipped);
     }
     Refresh();
 }

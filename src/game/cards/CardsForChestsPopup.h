@@ -49,7 +49,7 @@ class CardsForChestsPopup final : public UIPopup, public ICurrencyChangeListener
 public:
     static constexpr const char* kTemplate = "UI/Card/CardsForChestsPopup";
 
-    void Init(CardsForChestsTradeOption::Trade onTraded, Action onCurrencyChanged);
+    void Init(CardsForChestsTradeOption::Trade onTraded, Action onCooldownSkipped);
     void Refresh();  // cards have come or gone
 
     float width() const override { return 1; }

@@ -47,9 +47,6 @@ void ChestDialog::Show(GlobalContext& context, std::vector<std::string> chestIds
     MainDialog* main = context.rootUI->GetMainDialog();
     Component* owner = main ? static_cast<Component*>(main) : &context;  // the next chest waits for no new login
     ChestCallbacks shown;
-    shown.onPlayerCurrencyChanged = {owner, [main](CurrencyType type) {
-                                         if (main) main->RefreshCurrencyShowParticles(type, nullptr);
-                                     }};
     shown.onChestProcessFinished = {
         owner, [&context, chestIds, opening, whenOver] { Show(context, chestIds, opening, whenOver); }};
     context.rootUI->Open<ChestDialog>(first, opening, shown);
@@ -270,12 +267,15 @@ Routine ChestDialog::RevealNewCards() {
 // ---- Afterwards
 
 Routine ChestDialog::Celebrate(std::shared_ptr<Answer> answer) {
-    for (const CurrencyType type : answer->content->changedTypes) callbacks.onPlayerCurrencyChanged(type);
-    if (answer->content->completedCardSets.empty()) co_return;
+    answer->content->heldBack.LetGo();
+    MainDialog* main = globalContext->rootUI->GetMainDialog();
+    for (const CurrencyAmount& gained : answer->content->currencies) {
+        if (main) main->AddCurrencyShowParticles(gained, nullptr);
+    }
+    if (answer->content->completed.sets.empty()) co_return;
     ::Answer<bool> seen;
-    globalContext->rootUI->Open<CardSetCompleteDialog>(answer->content->completedCardSets, AssuredAnswer(seen));
+    globalContext->rootUI->Open<CardSetCompleteDialog>(answer->content->completed, AssuredAnswer(seen));
     co_await seen;
-    for (const CurrencyType type : answer->content->changedTypes) callbacks.onPlayerCurrencyChanged(type);
 }
 
 // They are on the board or beside it already, and the player is shown where.

@@ -40,7 +40,6 @@ struct ChestOpening {
     std::string spriteName = {};  // of its pictures; empty: its id
 };
 struct ChestCallbacks {
-    Callback<CurrencyType> onPlayerCurrencyChanged = {};
     Action onChestProcessFinished = {};  // always, however it ended
     Action onOpenChest = {}, onFinishedOpeningCards = {};
 };

@@ -7,7 +7,6 @@
 #include "config/GameConfig.h"
 #include "engine/device/Device.h"
 #include "game/cards/CardCache.h"
-#include "game/cards/CardRules.h"
 #include "model/MergeItemService.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -76,7 +75,6 @@ void SetBonusApart(const GlobalContext& context, const RespOpenChest& response, 
 
 ChestRules::Content ChestRules::Receive(GlobalContext& context, const RespOpenChest& response) {
     Content content;
-    content.completedCardSets = response.newlyCompletedCardSets;
     content.crates = response.rewardCrates;
     SetBonusApart(context, response, content);
 
@@ -89,7 +87,7 @@ ChestRules::Content ChestRules::Receive(GlobalContext& context, const RespOpenCh
         const CurrencyTemplate* known = config.GetCurrencyById(gained.currencyTemplateId);
         if (!known) continue;
         const bool isCard = known->currencyType == CurrencyType::Cards;
-        if (!isCard) content.changedTypes.insert(known->currencyType);
+        if (!isCard) content.currencies.Add(gained.Clone());
         const bool isNew = isCard && context.cardCache->Copies(known->id) < 1;
         if (isNew && content.newCards.insert(known->id.str()).second) stars += CardCache::Stars(*known);
         balances.TopUpCurrency(isCard ? core.lessUsedCurrencies : core.currencies, gained.currencyTemplateId,
@@ -98,11 +96,12 @@ ChestRules::Content ChestRules::Receive(GlobalContext& context, const RespOpenCh
     if (newCardsBringStars && stars > 0) {
         balances.TopUpCurrency(core, CurrencyType::Stars, stars);
         context.analyticsHelper->LogStarLevelUp(stars);
-        content.changedTypes.insert(CurrencyType::Stars);
+        content.currencies.Add(Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Stars)), stars));
     }
+    content.heldBack = HeldBack(balances, content.currencies);
     context.cardCache->UpdateCardCache(response.currencies, true);
     context.analyticsHelper->LogGainCurrency("OpenChest", response.currencies);
-    CardRules::CreditCompletedSets(context, response.newlyCompletedCardSets, "OpenChest");
+    content.completed = CardRules::CreditCompletedSets(context, response.newlyCompletedCardSets, "OpenChest");
     if (!content.crates.empty()) context.mergeItemService->CreateMergeItemCrates(content.crates);
     return content;
 }

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "game/cards/CardRules.h"
 #include "schema/chests.h"
 #include "schema/currency.h"
 #include "schema/land_requests.h"
@@ -29,8 +30,9 @@ EventBonus BonusOfEvents(const GlobalContext& context);
 struct Content {
     protobuf::MessageList<CurrencyAmount> dealt, bonus;  // an entry for each card; bonus: those that an event has added
     std::set<std::string, std::less<>> newCards;         // which the player did not have
-    std::set<CurrencyType> changedTypes;                 // but cards
-    protobuf::MessageList<CompletedCardSetInfo> completedCardSets;
+    CurrencyList currencies;                             // but cards, and with the stars that these have brought
+    HeldBack heldBack;                                   // these, until the cards have been seen
+    CardRules::CompletedSets completed;
     protobuf::MessageList<MergeItemTO> crates;
 };
 // Credits everything, at once and once.

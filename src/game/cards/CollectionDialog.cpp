@@ -73,8 +73,7 @@ void CardSetUI::RefreshProgress() {
 void CardSetUI::OpenCardSet() {
     globalContext->rootUI->Open<CardSetPopup>(
         *cardSetTemplate, NewCards(),
-        CardSetPopup::Callbacks{Action::To<&CardSetUI::RefreshProgress>(this), callbacks.onCurrencyUpdated,
-                                callbacks.onCardSetCompleted});
+        CardSetPopup::Callbacks{Action::To<&CardSetUI::RefreshProgress>(this), callbacks.onCardSetCompleted});
     globalContext->localPlayerDataStore->ClearNewCardsForCardSet(cardSetTemplate->cardSetId.str());
     notification->SetCount(0);
     globalContext->analyticsHelper->LogUIEvent("open_album", cardSetTemplate->cardSetId.str());
@@ -102,7 +101,6 @@ Routine CollectionDialog::ShowCardSets() {
     waitingIndicator->SetActive(false);
     CardSetUI::Callbacks common;
     common.onClick = decltype(common.onClick)::To<&CollectionDialog::OnCardSetClicked>(this);
-    common.onCurrencyUpdated = {this, [this] { onCurrencyChanged(); }};
     for (const CardSetTemplate* set : globalContext->Config().GetSortedCardSets()) {
         CardSetUI* tile = cardSetTemplate.Instantiate(cardSetParent.get());
         tile->Init(*globalContext, *set, common);
@@ -146,12 +144,9 @@ void CollectionDialog::OpenShopPopupWithChestSection() {
 }
 
 void CollectionDialog::OpenCardsForChestsPopup() {
-    const auto changed = [this] {
-        RefreshTradeNotification();
-        onCurrencyChanged();
-    };
     tradesPopup = globalContext->rootUI->Open<CardsForChestsPopup>(
-        CardsForChestsTradeOption::Trade::To<&CollectionDialog::OpenTradedChest>(this), Action(this, changed));
+        CardsForChestsTradeOption::Trade::To<&CollectionDialog::OpenTradedChest>(this),
+        Action::To<&CollectionDialog::RefreshTradeNotification>(this));
 }
 
 void CollectionDialog::OpenTradedChest(const ChestTemplate& chest) {
@@ -160,7 +155,6 @@ void CollectionDialog::OpenTradedChest(const ChestTemplate& chest) {
         RefreshCardSetUIs();
         RefreshTradeNotification();
         if (tradesPopup) tradesPopup->Refresh();
-        onCurrencyChanged();
     });
     ChestDialog::Show(*globalContext, {chest.chestId.str()}, {.isRewardChest = true}, opened);
 }

@@ -25,7 +25,7 @@ class CardSetUI final : public Component {
 public:
     struct Callbacks {
         Callback<CardSetUI&> onClick = {};
-        Action onCurrencyUpdated = {}, onCardSetCompleted = {};
+        Action onCardSetCompleted = {};
     };
     void Init(GlobalContext& context, const CardSetTemplate& set, Callbacks newCallbacks);
     void RefreshProgress();
@@ -57,7 +57,6 @@ public:
     void Close() override;
 
     void Init();  // once; a second call changes nothing
-    Event<> onCurrencyChanged;
 
     void RefreshCardSetUIs();
     void RefreshTradeNotification();

@@ -39,6 +39,5 @@ void CollectionsDialogOpener::Hide() {
 void CollectionsDialogOpener::OnButtonClicked() {
     auto* dialog = globalContext->rootUI->Open<CollectionDialog>();
     if (!dialog) return;
-    dialog->onCurrencyChanged.Add({this, [this] { globalContext->rootUI->GetMainDialog()->RefreshAllCurrencies(); }});
     dialog->Closed.Add<&CollectionsDialogOpener::Refresh>(this);
 }

@@ -149,8 +149,9 @@ Routine AttackDialog::SendAttackRequest() {
     command->request.targetPlayerId = targetPlayer->playerInfo->playerId;
     command->request.landFeatureId = *chosenFeature;
     command->request.isFriend = globalContext->playerCache->IsFacebookFriend(targetPlayer->playerInfo->playerId.str());
-    const auto credit = [context = globalContext, attack](const RespAttackPlayer& answer) {
+    const auto credit = [context = globalContext, attack, dialog = Ref(this)](const RespAttackPlayer& answer) {
         AttackRules::Credit(*context, answer, attack);
+        if (dialog) dialog->heldBack.emplace_back(*context->playerCurrencyService, answer.currenciesWon);
     };
     AskServer(*globalContext, command, {globalContext.get(), credit}, {});
     co_await Until([asked = command.get()] { return asked->IsOver(); }, 0, kPatienceSeconds);

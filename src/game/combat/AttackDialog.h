@@ -11,6 +11,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
 #include "game/combat/ActionResultUI.h"
+#include "model/HeldBack.h"
 #include "schema/combat_requests.h"
 #include "ui/UIDialog.h"
 
@@ -100,6 +101,7 @@ private:
 
     Ref<GlobalContext> globalContext;
     Action onComplete;
+    std::vector<HeldBack> heldBack;  // what each attack has won, until the player is back
     int betMultiplier = 1;
     int attacksRemaining = 0;
     int64_t totalAmountWon = 0, amountWon = 0, bonusFromPets = 0;  // the last two of this attack, by a single bet

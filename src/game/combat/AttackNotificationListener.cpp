@@ -158,10 +158,8 @@ void AttackNotificationListener::ShowHit(LandViewPage& page, const std::string& 
 void AttackNotificationListener::Show(const EventInfo& news, const std::string& destroyedFeatureId) const {
     RootUI& rootUI = *globalContext.rootUI;
     if (MainDialog* main = rootUI.GetMainDialog()) {
-        main->RefreshAllCurrencies();
         main->AddPromptNews(news);
         LandViewPage* land = main->GetPage<LandViewPage>();
         if (land && !destroyedFeatureId.empty()) ShowHit(*land, destroyedFeatureId);
     }
-    rootUI.NotifyDialogsOfCurrencyChange(CurrencyType::Standard);
 }

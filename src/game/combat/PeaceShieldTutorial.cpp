@@ -4,6 +4,7 @@
 #include "tutorial/TriggeredTutorialStage.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/PeaceShieldStatusUI.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ public:
     Routine RunTutorial() override {
         co_await UntilClosed(globalContext.rootUI->Open<PeaceShieldUnlockedDialog>());
         MainDialog* main = globalContext.rootUI->GetMainDialog();
-        if (main) main->RefreshCurrency(CurrencyType::PeaceShield);
+        if (main) main->peaceShieldDisplay().Refresh();
     }
 };
 

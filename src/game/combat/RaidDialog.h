@@ -13,7 +13,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
 #include "game/combat/ActionResultUI.h"
-#include "model/PlayerCurrencyService.h"
+#include "model/HeldBack.h"
 #include "schema/combat_requests.h"
 #include "ui/UIDialog.h"
 
@@ -119,6 +119,7 @@ private:
     Spot chosenSpot;
     std::vector<Spot> usedRaidPoints;
     Shared<RespRaidPlayer> resp;  // empty until it comes
+    HeldBack winnings;            // until they are shown after the raid
     bool hasSentRequest = false;
     std::vector<int> losingLotIndices;
     size_t currenciesWonCounter = 0;

@@ -54,6 +54,7 @@ void RaidDialog::SendRaidRequest() {
 
 void RaidDialog::ReceiveRaidResult(const RespRaidPlayer& response) {
     resp = response.Clone();
+    winnings = HeldBack(*globalContext->playerCurrencyService, RaidRules::Winnings(response));
     const int finds = static_cast<int>(resp->currenciesWon.size());
     losingLotIndices = RaidRules::DrawLosingPicks(maxRaidCount, finds, !resp->chestWon.empty());
     currenciesWonFromPets = RaidRules::CoinsWonByPets(*resp, globalContext->Config());
@@ -236,7 +237,10 @@ void RaidDialog::Close() {
     if (resp && !resp->chestWon.empty()) won.chestIds.push_back(resp->chestWon.str());
     if (adWatched) won.chestIds.push_back(adChestId);
     // The rewards come when the crates have landed: this dialog is gone by then.
-    const Action tell(globalContext.get(), [complete = onComplete, won] { complete(won); });
+    const Action tell(globalContext.get(), [complete = onComplete, won, waiting = winnings] {
+        waiting.LetGo();
+        complete(won);
+    });
     globalContext->rootUI->Open<AttackRaidCrateTransition>(Action::To<&RaidDialog::OnOutOfSight>(this), crates, tell);
 }
 

@@ -83,9 +83,7 @@ void RaidNotificationListener::ShowRaid(const EventInfo& news) const {
     RootUI* rootUI = globalContext.rootUI.get();
     if (!rootUI) return;
     if (MainDialog* main = rootUI->GetMainDialog()) {
-        main->RefreshAllCurrencies();
         main->AddPromptNews(news);
         if (auto* page = main->GetPage<LandViewPage>()) page->ReceiveRaid();
     }
-    rootUI->NotifyDialogsOfCurrencyChange(CurrencyType::Standard);  // the popup for buildings too
 }

@@ -116,7 +116,6 @@ void AchievementElement::AfterSpinRewardDialog() {
     const Object* trail = globalContext->prefabPool->LoadPrefab("UI/Stars/StarTrailUI");
     if (!starTrail && trail) starTrail = Instantiate<StarTrail>(*trail, starTrailParent.get());
     if (starTrail) starTrail->Animate({});
-    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshCurrency(CurrencyType::Stars);
     RefreshAchievementUI();
 }
 

@@ -40,7 +40,7 @@ std::vector<std::string> ChestsOf(const DailyRewardPack& pack) {
     return {pack.rewardChests.begin(), pack.rewardChests.end()};
 }
 
-Routine ShowGift(Ref<GlobalContext> context, int giftIndex, bool showChests) {
+Routine ShowGift(Ref<GlobalContext> context, int giftIndex, HeldBack waiting, bool showChests) {
     const DailyRewardPack* gift = context->dailyRewardService->GetGiftRewards(giftIndex);
     if (!gift) co_return;
     ShopHelper::Rewards rewards;
@@ -52,14 +52,15 @@ Routine ShowGift(Ref<GlobalContext> context, int giftIndex, bool showChests) {
     Answer<bool> isOpen;
     context->rootUI->Open<GenericMetaGameRewardDialog>(giftIndex + 1, AssuredAnswer(isOpen));
     co_await isOpen;
+    waiting.LetGo();
     co_await ShopHelper::ShowRewards_Routine(context->rootUI, rewards, {});
 }
 
 // It goes on when the dialog is gone.
-Routine ShowTodaysRewards(Ref<GlobalContext> context, ShopHelper::Rewards rewards, int giftIndex, bool showChests,
-                          Action whenSeen) {
+Routine ShowTodaysRewards(Ref<GlobalContext> context, ShopHelper::Rewards rewards, int giftIndex, HeldBack gift,
+                          bool showChests, Action whenSeen) {
     co_await ShopHelper::ShowRewards_Routine(context->rootUI, rewards, {});
-    co_await ShowGift(context, giftIndex, showChests);
+    co_await ShowGift(context, giftIndex, gift, showChests);
     whenSeen();
 }
 
@@ -232,14 +233,16 @@ void DailyRewardDialog::Close() {
 
 void DailyRewardDialog::OnClosed() {
     if (!hasCollected) {
-        if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshAllCurrencies();
+        rewardOfDay.LetGo();
+        gift.LetGo();
         return onCloseWithoutReward();
     }
     for (const std::string& chest : chestsToOpen) globalContext->analyticsHelper->LogGainChest("DailyLogin", chest, 1);
     ShopHelper::Rewards rewards;
     rewards.currencies = currencyToShow;
     rewards.gachaIds = chestsToOpen;
-    const int gift = globalContext->dailyRewardService->GetGiftIndex(*globalContext->player);
+    const int giftIndex = globalContext->dailyRewardService->GetGiftIndex(*globalContext->player);
+    rewardOfDay.LetGo();
     globalContext->coroutineRepository->StartRoutine(
-        ShowTodaysRewards(globalContext, rewards, gift, showChests, onRewardAnimationEnd));
+        ShowTodaysRewards(globalContext, rewards, giftIndex, gift, showChests, onRewardAnimationEnd));
 }

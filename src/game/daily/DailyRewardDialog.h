@@ -4,7 +4,7 @@
 
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
-#include "model/PlayerCurrencyService.h"
+#include "model/HeldBack.h"
 #include "ui/UIDialog.h"
 
 class Animator;
@@ -29,6 +29,7 @@ public:
 
     Action onRewardAnimationEnd;  // all of today's rewards have been seen
     Action onCloseWithoutReward;  // there was nothing to collect
+    HeldBack rewardOfDay, gift;   // until they are shown
 
     std::string GetDialogID() const override { return "DailyRewardDialog"; }
     void InitDependencies(GlobalContext& context) override { globalContext = &context; }

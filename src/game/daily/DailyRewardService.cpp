@@ -37,31 +37,29 @@ void DailyRewardService::OnLogin(GlobalContext& context, bool isNewDay, bool ini
     if (isNewDay) ShowDailyRewardDialog(context, true);
 }
 
-// They count up when the player collects what the server has added.
-void DailyRewardService::ShowBalancesWithoutTodaysRewards(GlobalContext& context) const {
-    const PlayerTO& player = *context.player;
-    CurrencyList rewards;
-    for (const DailyRewardPack* pack :
-         {GetDayDailyRewards(GetDayRewardNumber(player)), GetGiftRewards(GetGiftIndex(player))}) {
-        if (!pack) continue;
-        const CurrencyList given =
-            context.Config().GetRewardKeyCurrencyAmounts(pack->rewardKeys, player.coreInfo->landProgress->landNumber);
-        rewards = PlayerCurrencyService::CombineCurrencyLists(rewards, given);
-    }
-    if (rewards.empty()) return;
-    context.analyticsHelper->LogGainCurrency("DailyLogin", rewards);
-    MainDialog* main = context.rootUI->GetMainDialog();
-    for (const CurrencyAmount& reward : rewards) {
-        const CurrencyTemplate* known = context.Config().GetCurrencyById(reward.currencyTemplateId);
-        if (main && known) main->AddCurrency(known->currencyType, -reward.amount);
-    }
+CurrencyList DailyRewardService::CurrenciesOf(const DailyRewardPack* pack, const GlobalContext& context) const {
+    if (!pack) return {};
+    return context.Config().GetRewardKeyCurrencyAmounts(pack->rewardKeys,
+                                                        context.player->coreInfo->landProgress->landNumber);
 }
 
 void DailyRewardService::ShowDailyRewardDialog(GlobalContext& context, bool startup) {
-    if (startup) ShowBalancesWithoutTodaysRewards(context);
-    const auto open = [&context, startup](const Action& whenOver) {
+    HeldBack ofDay, gift;  // the server has added them; they count when the player collects them
+    if (startup) {
+        const PlayerTO& player = *context.player;
+        const CurrencyList day = CurrenciesOf(GetDayDailyRewards(GetDayRewardNumber(player)), context);
+        const CurrencyList extra = CurrenciesOf(GetGiftRewards(GetGiftIndex(player)), context);
+        ofDay = HeldBack(*context.playerCurrencyService, day);
+        gift = HeldBack(*context.playerCurrencyService, extra);
+        const CurrencyList rewards = PlayerCurrencyService::CombineCurrencyLists(day, extra);
+        if (!rewards.empty()) context.analyticsHelper->LogGainCurrency("DailyLogin", rewards);
+    }
+    const auto open = [&context, startup, ofDay, gift](const Action& whenOver) {
         auto* dialog = context.rootUI->Open<DailyRewardDialog>(startup);
-        if (dialog) dialog->onRewardAnimationEnd = dialog->onCloseWithoutReward = whenOver;
+        if (!dialog) return;
+        dialog->onRewardAnimationEnd = dialog->onCloseWithoutReward = whenOver;
+        dialog->rewardOfDay = ofDay;
+        dialog->gift = gift;
     };
     context.dialogQueue->AddPopupToQueue({&context, open});
 }

@@ -29,7 +29,7 @@ public:
     void ShowDailyRewardDialog(GlobalContext& context, bool startup);
 
 private:
-    void ShowBalancesWithoutTodaysRewards(GlobalContext& context) const;
+    protobuf::MessageList<CurrencyAmount> CurrenciesOf(const DailyRewardPack* pack, const GlobalContext& context) const;
 
     GameConfigHandler& gameConfigHandler;
     DailyPacks packs;

@@ -74,7 +74,11 @@ void LandMove::OnNewLandReceived(const RespMoveLand& brought) {
     mainDialog->RefreshNotifications();
     mainDialog->ShowBuildUI();  // an attack may have let the player go meanwhile
     const Action arrive(this, [this] { landPage->RefreshLandView(true); });
-    const Action show(this, [this, kept = brought.Clone()] { StartLastingRoutine(ShowWhatItBrings(kept)); });
+    const HeldBack waiting(*globalContext->playerCurrencyService, brought.rewards);
+    const Action show(this, [this, kept = brought.Clone(), waiting] {
+        waiting.LetGo();
+        StartLastingRoutine(ShowWhatItBrings(kept));
+    });
     TravelToNewLand(arrive, show);
 }
 

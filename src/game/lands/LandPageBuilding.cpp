@@ -5,6 +5,7 @@
 #include "game/lands/LandViewMetaGameDisplayManager.h"
 #include "game/lands/LandViewPage.h"
 #include "game/maps/WorldMapDialog.h"
+#include "model/HeldBack.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/rewards.h"
@@ -25,7 +26,7 @@ void LandViewPage::OpenBuildPopup() {
     if (petsAtWork > 0) return;
     if (landViewController->LandTemplateNumber() != Progress().landNumber) RefreshLandView();
     if (IsLandComplete()) return;
-    globalContext->rootUI->Open<BuildPopup>(WhenBuilt());
+    buildPopup = globalContext->rootUI->Open<BuildPopup>(WhenBuilt());
 }
 
 void LandViewPage::OnBuildKey() {
@@ -50,9 +51,12 @@ void LandViewPage::OnLandUpgraded(const std::string& featureId, bool landComplet
         button->HidePopup();
         button->SetUpgrading(true);
     }
-    UpdateCurrencyDisplay(CurrencyType::Standard);  // with it the prices and the count
     ShowMenuButton();
-    const Action shown(this, [this, featureId, landComplete] { OnUpgradeShown(featureId, landComplete); });
+    const HeldBack stars(*globalContext->playerCurrencyService, StarsOfBuilding());
+    const Action shown(this, [this, featureId, landComplete, stars] {
+        stars.LetGo();
+        OnUpgradeShown(featureId, landComplete);
+    });
     View() ? View()->Upgrade(featureId, shown) : shown();
 }
 
@@ -61,12 +65,15 @@ void LandViewPage::MayShowAdvert() {
                                 "LandFeature");
 }
 
+CurrencyAmount LandViewPage::StarsOfBuilding() const {
+    return {std::string_view(CurrencyId(CurrencyType::Stars)),
+            globalContext->Config().root->starRewards->amountOfStarsGainedOnLandFeatureUpgrade};
+}
+
 void LandViewPage::OnUpgradeShown(const std::string& featureId, bool landComplete) {
     MayShowAdvert();
     const LandFeatureView* building = View() ? View()->GetLandFeatureView(featureId) : nullptr;
-    AddCurrencyToDisplay(CurrencyType::Stars,
-                         globalContext->Config().root->starRewards->amountOfStarsGainedOnLandFeatureUpgrade,
-                         building ? building->object : nullptr);
+    mainDialog->AddCurrencyShowParticles(StarsOfBuilding(), building ? building->object : nullptr);
     RefreshProgress();
     // The celebration waits for what an event pays.
     const Vec2 from = View() ? View()->GetLandFeaturePosition(featureId).Center() : Vec2{};
@@ -84,7 +91,6 @@ void LandViewPage::OnUpgradeShown(const std::string& featureId, bool landComplet
 
 void LandViewPage::OnLandFeatureFixed(const std::string& featureId, const FixLandFeatureResult& result) {
     MayShowAdvert();
-    UpdateCurrencyDisplay(CurrencyType::Standard);
     RefreshBuildButtons();
     ShowFix(featureId, result.usedPets);
 }
@@ -126,4 +132,5 @@ void LandViewPage::ReceiveAttack(const std::string& landFeatureId) {
     landViewController->ReceiveAttack(landFeatureId, false);
     RefreshBuildButtons();
     RefreshLandCompleted();
+    if (buildPopup) buildPopup->Refresh();
 }

@@ -65,7 +65,6 @@ void LandViewPage::OnPageActive() {
 void LandViewPage::OnPageInactive() {
     if (mapAtStart) mapAtStart->CloseImmediate();
     if (isUnderMap) ComeOutFromUnderMap();
-    UpdateCurrencyDisplay(CurrencyType::Stars);
     HideBuildButtonPopups();
 }
 

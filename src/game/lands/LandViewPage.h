@@ -10,6 +10,7 @@
 #include "ui/RootUI.h"
 
 class Animator;
+class BuildPopup;
 class CountBadge;
 class CurrencyDisplay;
 class FixPetView;
@@ -87,6 +88,7 @@ private:
     BuildCallbacks WhenBuilt();
     void OnLandUpgraded(const std::string& featureId, bool landComplete);
     void OnUpgradeShown(const std::string& featureId, bool landComplete);
+    CurrencyAmount StarsOfBuilding() const;
     void OnLandFeatureFixed(const std::string& featureId, const FixLandFeatureResult& result);
     void OnFailedWithNotEnoughCurrency();
     void MayShowAdvert();
@@ -106,6 +108,7 @@ private:
 
     std::map<std::string, Ref<FixPetView>> petViews;
     int petsAtWork = 0;  // repairs that they do
+    Ref<BuildPopup> buildPopup;
     Ref<WorldMapDialog> mapAtStart;
     bool hasBegun = false, isUnderMap = false;
     OccasionalAdvert advertAfterBuilding;

@@ -102,8 +102,10 @@ void SpecialLandViewDialog::OnFeaturePressed(const LandFeatureTemplate& feature)
     }
     if (bought.status != BoughtFeature::NoError) return Refresh();
     // Also when the player leaves before it stands: the balances have the rewards already.
-    const auto showRewards = [context = globalContext, rewards = bought.rewards,
+    const HeldBack waiting(*globalContext->playerCurrencyService, bought.rewards);
+    const auto showRewards = [context = globalContext, rewards = bought.rewards, waiting,
                               whenSeen = Action::To<&SpecialLandViewDialog::Refresh>(this)] {
+        waiting.LetGo();
         context->rootUI->GetMainDialog()->AddCurrencyWithRewardAnimation(rewards, whenSeen);
     };
     landView->Upgrade(feature.id.str(), Assured({globalContext.get(), showRewards}));

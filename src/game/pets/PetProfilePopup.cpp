@@ -12,6 +12,7 @@
 #include "game/pets/PetStatusDisplay.h"
 #include "game/pets/PetUIDisplay.h"
 #include "model/CurrencyHelper.h"
+#include "model/HeldBack.h"
 #include "model/PetService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
@@ -19,6 +20,7 @@
 #include "schema/config.h"
 #include "schema/pets.h"
 #include "schema/progress.h"
+#include "schema/rewards.h"
 #include "shop/AdService.h"
 #include "ui/Assured.h"
 #include "ui/MainDialog.h"
@@ -133,8 +135,8 @@ void PetProfilePopup::RefreshStats() {
 
 void PetProfilePopup::RefreshCurrencyDisplays() {
     const auto show = [this](CurrencyDisplay& display, CurrencyType type) {
-        const int64_t owned = globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
-            *globalContext->player->coreInfo, type);
+        const int64_t owned =
+            globalContext->playerCurrencyService->GetShownAmount(*globalContext->player->coreInfo, type);
         display.ShowCurrency(*protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(type), owned),
                              {.showSingleAmount = true, .showAnimation = true});
     };
@@ -207,7 +209,6 @@ void PetProfilePopup::UseManaPotion() {
 
 void PetProfilePopup::ShowManaUsed(CustomButton& from) {
     manaAnimation->SetManaAmountWithManaBottle(Pet()->mana, *from.object);
-    RefreshCurrencyDisplays();
     manaStatusDisplay->Refresh();
     AudioService::Instance().PlaySoundEffect(manaPotionAudio);
     onPetModified();
@@ -233,17 +234,16 @@ void PetProfilePopup::UseXPPotion(bool useSmallPotion) {
                                    Action::To<&UIPetController::Eat>(petViewLoader.get()));
 
     const bool hasRisen = pet->level != levelBefore;
-    const Action showStars = Assured({globalContext.get(), [context = globalContext, hasRisen] {
-                                          MainDialog* main = context->rootUI->GetMainDialog();
-                                          if (main && hasRisen) main->RefreshCurrency(CurrencyType::Stars);
-                                      }});
-    const Action counted(this, [this, showStars] {
+    const int64_t earned =
+        hasRisen ? globalContext->Config().root->starRewards->amountOfStarsGainedOnPetLevelUp : int64_t{0};
+    const HeldBack stars(*globalContext->playerCurrencyService,
+                         CurrencyAmount(std::string_view(CurrencyId(CurrencyType::Stars)), earned));
+    const Action counted(this, [this, stars] {
         EnableXPButtons(true);
-        showStars();
+        stars.LetGo();
     });
     petDisplay->RefreshXP(Callback<int>::To<&PetProfilePopup::PlayLevelUpAnimation>(this),
                           xpPotionParticles->GetTimeToReachTarget(food), counted);
-    RefreshCurrencyDisplays();
     AudioService::Instance().PlaySoundEffect(xpPotionAudio);
     onPetModified();
 }

@@ -5,6 +5,7 @@
 
 #include "engine/sound/Sounds.h"
 #include "schema/forward.h"
+#include "ui/RootUI.h"
 #include "ui/UIPopup.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
@@ -20,11 +21,12 @@ class SimpleAnimation;
 class Text;
 class UIPetController;
 
-class PetProfilePopup final : public UIPopup {
+class PetProfilePopup final : public UIPopup, public ICurrencyChangeListener {
     UI_COMPONENT(PetProfilePopup, UIPopup)
 public:
     static constexpr const char* kTemplate = "UI/Pets/PetProfilePopup";
 
+    void PlayerCurrencyChanged(CurrencyType) override { RefreshCurrencyDisplays(); }
     // Null: the player has no such pet. Without the last one it cannot be sent to work from here.
     static PetProfilePopup* Show(GlobalContext& context, const std::string& petId, Action onPetModified,
                                  Callback<const std::string&> onUsePetClicked);

@@ -45,7 +45,7 @@ void PetSelectionDialog::InitDependencies(GlobalContext& context) {
 }
 
 void PetSelectionDialog::Init() {
-    currencyDisplays.RefreshAll(false);
+    currencyDisplays.RefreshAll();
     ShowSlots();
     ShowAllPets();
     CancelReplacementMode();

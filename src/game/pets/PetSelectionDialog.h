@@ -8,6 +8,7 @@
 
 #include "engine/template/Fields.h"
 #include "schema/forward.h"
+#include "ui/RootUI.h"
 #include "ui/UIDialog.h"
 #include "ui/currency/CurrencyDisplayDictionary.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
@@ -17,7 +18,7 @@ class Animator;
 class CustomButton;
 class InactivePetElement;
 
-class PetSelectionDialog final : public GameUIDialog {
+class PetSelectionDialog final : public GameUIDialog, public ICurrencyChangeListener {
     UI_COMPONENT(PetSelectionDialog, GameUIDialog)
 public:
     static constexpr const char* kTemplate = "UI/Pets/PetSelectionDialog";
@@ -31,6 +32,7 @@ public:
     void OnClosed() override;
 
     void Init();
+    void PlayerCurrencyChanged(CurrencyType currencyType) override { currencyDisplays.Refresh(currencyType); }
 
     // Lessons point at these; null: there is none.
     ActivePetElement* GetFirstActivePetElement() const;

@@ -229,7 +229,7 @@ void QuestManager::ShowRewards(const QuestDelivery& delivery, Object& source) {
         if (delivery.energyForShields && &reward == delivery.energyForShields.get()) {
             main.ShowConvertedShields(reward, {});
         } else if (reward.currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Shields))) {
-            main.PlayShieldAppearanceAnimation({});
+            main.PlayShieldAppearanceAnimation(reward, {});
         } else {
             main.AddCurrencyShowParticles(reward, &source);
         }

@@ -13,6 +13,7 @@
 #include "game/combat/TargetPlayerDisplay.h"
 #include "game/slot/SlotMachineBetControls.h"
 #include "model/CurrencyHelper.h"
+#include "model/HeldBack.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
@@ -43,6 +44,7 @@ UI_TRIGGERS(SlotMachineMiniGameDialog, animator, {"GameModeChange", {}}, {"CatMo
 
 struct SlotMachineMiniGameDialog::Spin {
     Shared<RespSpin> response;  // none: the reels have to stop without it
+    HeldBack prize;             // until they have stopped
     bool isDecided = false;
     int reelsSpinning = 0;
     int multiplier = 1;
@@ -114,12 +116,9 @@ void SlotMachineMiniGameDialog::Play() {
         PlayerTO& player = *context->player;
         context->playerCurrencyService->TopUpCurrency(*player.coreInfo, response.currencies);
         for (const protobuf::Str& chest : response.gainedChests) PlayerService::AddChests(*player.gameData, chest);
-        MainDialog* main = context->rootUI->GetMainDialog();
-        if (!spin->isDecided) {
-            spin->response = response.Clone();
-        } else if (main) {
-            main->RefreshAllCurrencies();  // too late for the reels
-        }
+        if (spin->isDecided) return;  // too late for the reels
+        spin->response = response.Clone();
+        spin->prize = HeldBack(*context->playerCurrencyService, response.currencies);
     };
     AskServer(*globalContext, command, {globalContext.get(), credit}, {});
     StartLastingRoutine(SpinAndWaitForReponse(spin, command));
@@ -224,6 +223,7 @@ bool SlotMachineMiniGameDialog::ShowsOnlyShields(const RespSpin& response) const
 // Everything flies to its balance; the first one tells when the page goes on.
 void SlotMachineMiniGameDialog::ShowReward(const std::shared_ptr<Spin>& spin) {
     const Action shown(this, [this, spin] { OnRewardShown(spin); });
+    spin->prize.LetGo();
     const CurrencyList& won = spin->response->currencies;
     for (size_t i = 0; i < won.size(); ++i) {
         const Action whenDone = i == 0 ? shown : Action();
@@ -231,9 +231,10 @@ void SlotMachineMiniGameDialog::ShowReward(const std::shared_ptr<Spin>& spin) {
         if (i == 0 && !isShield && ShowsOnlyShields(*spin->response)) {
             mainDialog->ShowConvertedShields(won[i], whenDone);
         } else if (won[i].currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins)) {
-            PlaySpinRewardAnimation(won[i], whenDone);
+            mainDialog->AddCurrencyShowParticles(won[i], spinParticleSource.get(), playerSpinsDisplay->object, whenDone,
+                                                 true);
         } else if (isShield) {
-            mainDialog->PlayShieldAppearanceAnimation(whenDone);
+            mainDialog->PlayShieldAppearanceAnimation(won[i], whenDone);
         } else {
             mainDialog->AddCurrencyShowParticles(won[i], spinParticleSource.get(), nullptr, whenDone);
         }
@@ -253,7 +254,6 @@ void SlotMachineMiniGameDialog::OnRewardShown(const std::shared_ptr<Spin>& spin)
 }
 
 void SlotMachineMiniGameDialog::OnSpinCompleted() {
-    PlayerCurrencyChanged(CurrencyType::Spins);
     RefreshShopButtonVisibility();
     globalContext->triggeredTutorialLauncher->NextStage(TutorialTriggerSources::SlotSpinCompleted);
 }
@@ -286,7 +286,6 @@ Routine SlotMachineMiniGameDialog::ChangeGameState(std::shared_ptr<Spin> spin) {
 void SlotMachineMiniGameDialog::OnStateComplete() {
     SetControlsInteractable(true);
     targetPlayerDisplay->SetPlayerIconVisiblity(true);
-    mainDialog->RefreshAllCurrencies();
     OnSpinCompleted();
     const Action back(this, [this] {
         targetPlayerDisplay->RefreshTargetPlayer(true);

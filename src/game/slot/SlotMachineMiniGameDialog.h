@@ -96,6 +96,7 @@ private:
     // ---- What is around the reels
     void InitDisplays();
     int64_t Spins() const;
+    int ShownSpins() const;
     int MaxSpins() const;
     void RefreshPlayerSpinDisplay();
     void ShowExtraSpins();
@@ -105,7 +106,6 @@ private:
     void RefreshLockedState();
     bool ShouldPointAtSpin() const;
     void ShowBet();
-    void PlaySpinRewardAnimation(const CurrencyAmount& reward, Action onComplete);
     void OpenTipsPopup();
     void OpenShop();
 

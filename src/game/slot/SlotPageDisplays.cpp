@@ -36,7 +36,7 @@ void SlotMachineMiniGameDialog::InitDisplays() {
     betControls->onBetChanged.Add<&SlotMachineMiniGameDialog::ShowBet>(this);
     betControls->Refresh();
     extraSpinsCurrencyDisplay->InitDependencies(*globalContext);
-    playerSpinsDisplay->Init(static_cast<int>(Spins()), MaxSpins());
+    playerSpinsDisplay->Init(ShownSpins(), MaxSpins());
     ShowExtraSpins();
     const bool showsShop = PlayerService::HasCompletedTutorialFlag(*globalContext->player->gameData, kUsedAllSpins);
     shopButtonVisibilityGraphicChanger->SetActive(showsShop);
@@ -53,7 +53,8 @@ void SlotMachineMiniGameDialog::InitDisplays() {
     spinShop->SetParticleTarget(*playerSpinsDisplay->object);
     spinShop->onShopClosed.Add<&SlotMachineMiniGameDialog::RefreshAdWatchNotification>(this);
     passiveGuidePointer->SetTarget(playButton->object);
-    PlayerCurrencyChanged(CurrencyType::Spins);
+    RefreshPlayerSpinDisplay();
+    RefreshLockedState();
     RefreshAdWatchNotification();
 }
 
@@ -66,21 +67,25 @@ int SlotMachineMiniGameDialog::MaxSpins() const {
     return free ? free->maxFreeSlotSpins : 50;
 }
 
+int SlotMachineMiniGameDialog::ShownSpins() const {
+    return static_cast<int>(
+        globalContext->playerCurrencyService->GetShownAmount(*globalContext->player->coreInfo, CurrencyType::Spins));
+}
+
 void SlotMachineMiniGameDialog::PlayerCurrencyChanged(CurrencyType currencyType) {
     if (currencyType == CurrencyType::Spins) RefreshPlayerSpinDisplay();
     RefreshLockedState();
 }
 
 void SlotMachineMiniGameDialog::RefreshPlayerSpinDisplay() {
-    playerSpinsDisplay->Set(static_cast<int>(Spins()),
-                            {.onComplete = Action::To<&SlotMachineMiniGameDialog::ShowExtraSpins>(this)});
+    playerSpinsDisplay->Set(ShownSpins(), {.onComplete = Action::To<&SlotMachineMiniGameDialog::ShowExtraSpins>(this)});
     RefreshFreeSpinDisplay();
     megaBetBannerChanger->SetActive(betControls->IsMegaBetAvailable(Spins()));
 }
 
 // Those beyond what the bar can hold; they count up by themselves.
 void SlotMachineMiniGameDialog::ShowExtraSpins() {
-    const int64_t extra = Spins() - MaxSpins();
+    const int extra = ShownSpins() - MaxSpins();
     extraSpinsCurrencyDisplay->object->SetActive(extra > 0);
     if (extra <= 0) return;
     auto amount = protobuf::Make<CurrencyAmount>();
@@ -135,16 +140,6 @@ void SlotMachineMiniGameDialog::ShowBet() {
     targetPlayerBetParent->SetActive(betControls->IsMultiplied());
     targetPlayerBetText->SetText(
         globalContext->localisation->GetFormattedTranslation("Attack_WinMultiplier", betControls->BetAmount()));
-}
-
-// The bar shows the balance from before until they arrive.
-void SlotMachineMiniGameDialog::PlaySpinRewardAnimation(const CurrencyAmount& reward, Action onComplete) {
-    playerSpinsDisplay->Init(static_cast<int>(Spins() - reward.amount), MaxSpins());
-    const Action arrived(this, [this, onComplete] {
-        RefreshPlayerSpinDisplay();
-        onComplete();
-    });
-    mainDialog->AddCurrencyShowParticles(reward, spinParticleSource.get(), playerSpinsDisplay->object, arrived, true);
 }
 
 void SlotMachineMiniGameDialog::OpenTipsPopup() {

@@ -39,9 +39,7 @@ void SlotsDialogOpener::Unlock() {
 void SlotsDialogOpener::GiveFreeSpins() {
     if (!unlocked) return;
     globalContext->playerService->GiveFreeSlotSpins(*globalContext, freeSlotSpinTimeDisplay.get());
-    MainDialog* main = globalContext->rootUI->GetMainDialog();
-    const bool isShown = main && main->CurrentPageType() != MainDialogPageType::None;
-    isShown ? main->RefreshCurrency(CurrencyType::Spins) : Refresh();
+    Refresh();
 }
 
 void SlotsDialogOpener::Refresh() {
@@ -49,8 +47,7 @@ void SlotsDialogOpener::Refresh() {
     if (!unlocked && PlayerHelper::IsSlotMachineUnlocked(core, globalContext->Config())) Unlock();
     lockObject->SetActive(!unlocked);
     button.get()->SetInteractable(unlocked);
-    const int64_t spins =
-        globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(core, CurrencyType::Spins);
+    const int64_t spins = globalContext->playerCurrencyService->GetShownAmount(core, CurrencyType::Spins);
     const MainDialog* main = globalContext->rootUI->GetMainDialog();
     const bool isOpen = main && main->CurrentPageType() == MainDialogPageType::SlotMachine;
     const bool hasVideo = PlayerService::DoesPlayerHaveAdWatchProductsAvailableWithCurrency(

@@ -203,8 +203,11 @@ Callback<const RespSpinWheel&> Wheel::CreditPrize(const SpinnerCommand& asked) {
         context->analyticsHelper->LogLuckyWheel(won[0].amount, isGold);
         context->analyticsHelper->LogGainCurrency("LuckyWheel", won);
         MainDialog* main = context->rootUI->GetMainDialog();
-        const bool isAwaited = wheel && wheel->spun.get() == asked;
-        if (main && !isAwaited) main->RefreshCurrencyShowParticles(CurrencyType::Standard, nullptr);
+        if (wheel && wheel->spun.get() == asked) {
+            wheel->prize = HeldBack(*context->playerCurrencyService, won);
+        } else if (main) {
+            main->AddCurrencyShowParticles(won[0], nullptr);
+        }
     };
     return {globalContext.get(), credit};
 }
@@ -274,6 +277,7 @@ void Wheel::GiveUp() {
 // The balance has the coins already; now they are shown.
 void Wheel::Collect() {
     collectButton->object->SetActive(false);
+    prize.LetGo();
     const Action collected = Action::To<&Wheel::OnCollected>(this);
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     main ? main->AddCurrencyWithRewardAnimation(Coins(resultCoinAmount), collected) : collected();
@@ -295,6 +299,5 @@ void Wheel::BuyGoldSpin() {
         return;
     }
     globalContext->player->gameData->hasGoldSpinner = true;
-    if (MainDialog* main = globalContext->rootUI->GetMainDialog()) main->RefreshAllCurrencies();
     RefreshButtons();
 }

@@ -6,6 +6,7 @@
 
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
+#include "model/HeldBack.h"
 #include "net/BackEndServiceCommand.h"
 #include "schema/spin.h"
 #include "schema/wheel.h"
@@ -84,6 +85,7 @@ private:
     SpinnerState spinnerState = SpinnerState::Normal;
     std::vector<const WheelReward*> sortedWheelRewards;
     std::shared_ptr<SpinnerCommand> spun;  // until its prize is collected
+    HeldBack prize;
     int64_t resultCoinAmount = 0;
     float angle = 0;
     bool turning = false;

@@ -32,25 +32,14 @@ void CurrencyDisplayDictionary::AddListener(const Callback<CurrencyType>& onClic
     }
 }
 
-int64_t CurrencyDisplayDictionary::Balance(CurrencyType type) const {
-    PlayerCoreTO& core = *globalContext->player->coreInfo;
-    return globalContext->playerCurrencyService->GetCurrencyIncludingPending(core, type)->amount;
+void CurrencyDisplayDictionary::RefreshAll() const {
+    for (const auto& [type, display] : currencyDisplays) Refresh(type);
 }
-void CurrencyDisplayDictionary::Show(CurrencyType type, int64_t amount, bool showAnimation) const {
+void CurrencyDisplayDictionary::Refresh(CurrencyType type) const {
     CurrencyDisplay* display = GetCurrencyDisplay(type);
     if (!display) return;
-    const auto shown = protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(type), amount);
-    display->ShowCurrency(*shown,
-                          {.iconPrefix = "inventory_", .showSingleAmount = true, .showAnimation = showAnimation});
-}
-
-void CurrencyDisplayDictionary::RefreshAll(bool showAnimation) const {
-    for (const auto& [type, display] : currencyDisplays) RefreshCurrency(type, showAnimation);
-}
-void CurrencyDisplayDictionary::RefreshCurrency(CurrencyType type, bool showAnimation) const {
-    Show(type, Balance(type), showAnimation);
-}
-void CurrencyDisplayDictionary::AddCurrency(CurrencyType type, int64_t amountToAdd) const {
-    const CurrencyDisplay* display = GetCurrencyDisplay(type);
-    if (display) Show(type, std::min(display->Value() + amountToAdd, Balance(type)), true);
+    const std::string id = CurrencyHelper::CurrencyTemplateId(type);
+    const int64_t shown = globalContext->playerCurrencyService->GetShownAmount(*globalContext->player->coreInfo, id);
+    display->ShowCurrency(*protobuf::Make<CurrencyAmount>(id, shown),
+                          {.iconPrefix = "inventory_", .showSingleAmount = true, .showAnimation = true});
 }

@@ -4,7 +4,7 @@
 //       currencyDisplay: balance icon=inventory_energy
 //
 //     currencyDisplays.Init(context, currencyDisplayList);
-//     currencyDisplays.RefreshCurrency(CurrencyType::Energy);
+//     currencyDisplays.Refresh(CurrencyType::Energy);  // when it has changed: ui/RootUI.h tells
 #pragma once
 
 #include <map>
@@ -33,18 +33,13 @@ class CurrencyDisplayDictionary {
 public:
     void Init(GlobalContext& context, const std::vector<Ref<CurrencyDisplayType>>& list);
 
-    // They show what the player has, with what is about to be sold.
-    void RefreshAll(bool showAnimation = true) const;
-    void RefreshCurrency(CurrencyType type, bool showAnimation = true) const;
-    void AddCurrency(CurrencyType type, int64_t amountToAdd) const;  // to what is shown, but never above the balance
+    void RefreshAll() const;
+    void Refresh(CurrencyType type) const;
 
     CurrencyDisplay* GetCurrencyDisplay(CurrencyType type) const;  // null: it is not among them
     void AddListener(const Callback<CurrencyType>& onClick) const;
 
 private:
-    void Show(CurrencyType type, int64_t amount, bool showAnimation) const;
-    int64_t Balance(CurrencyType type) const;
-
     Ref<GlobalContext> globalContext;
     std::map<CurrencyType, Ref<CurrencyDisplay>> currencyDisplays;
 };

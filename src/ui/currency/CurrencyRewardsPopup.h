@@ -20,16 +20,13 @@ public:
     std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
     bool HasCloseButton() const override { return false; }  // its button is the only way
     bool CloseOnClickBehindPopup() const override { return false; }
-    void Close() override;
 
 protected:
     void OnCreated() override;
     void ShowRewards(const CurrencyList& rewards);
 
-private:
     std::vector<Ref<CurrencyDisplay>> currencyDisplays;
-    Ref<CustomButton> collectButton;
 
-    ScrollItemManager<CurrencyDisplay> currencyDisplayManager;
-    CurrencyList rewardCurrencies;
+private:
+    Ref<CustomButton> collectButton;
 };

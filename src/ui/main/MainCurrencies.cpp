@@ -1,9 +1,11 @@
 // The main screen's balances, and how rewards come to them.
 #include "app/ServerTime.h"
+#include "engine/device/Device.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 #include "model/CurrencyHelper.h"
 #include "model/GameLogicHandler.h"
+#include "model/HeldBack.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
@@ -13,18 +15,13 @@
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
+#include "ui/main/MainMenu.h"
 #include "ui/main/MetaGameManager.h"
 #include "ui/main/NavigationBar.h"
 #include "ui/main/PeaceShieldStatusUI.h"
 #include "ui/rewards/RewardDialog.h"
 #include "ui/widgets/displays/ImageFillSlider.h"
 #include "ui/widgets/displays/TimeDisplays.h"
-
-namespace {
-Shared<CurrencyAmount> Amount(CurrencyType type, int64_t amount) {
-    return protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(type), amount);
-}
-}  // namespace
 
 // ---- The bar
 
@@ -44,53 +41,59 @@ void MainDialog::UpdateDisplayedCurrencyTypes(const MainDialogPage& activePage) 
     shieldDisplayRoot->SetActive(shown.Contains(CurrencyType::Shields));
     if (shieldDisplayRoot->IsActive()) m_PeaceShieldDisplay->Refresh();  // its time may have run out out of sight
 }
-void MainDialog::SetCurrencyVisibility(bool visible) {
-    currencyAnimator->SetBool("visible", visible);
-    if (visible) RefreshAllCurrencies();
-}
 
-void MainDialog::ShowShields() {
-    PlayerCoreTO& core = *globalContext->player->coreInfo;
-    const int before = shieldCounter->Value();
-    shieldCounter->SetValue(static_cast<int>(
-        globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(core, CurrencyType::Shields)));
-    if (isInitialized && shieldCounter->Value() > before) shieldCounterAnimation->Play("Adding");
-}
+// ---- Balances that have changed
 
-void MainDialog::RefreshAllCurrencies(bool showAnimation) {
+// After all else in the frame: whoever credits and whoever holds back may come in any order.
+void MainDialog::OnLateFrame(float) {
     if (!isInitialized) return;
-    currencyDisplays.RefreshAll(showAnimation);
-    ShowShields();
-    m_PeaceShieldDisplay->Refresh();
+    WatchBalances();
+    areBalancesSeen = true;
+}
+
+void MainDialog::WatchBalances() {
+    const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
+    const PlayerCurrencyService& balances = *globalContext->playerCurrencyService;
+    for (const CurrencyAmount& owned : core.currencies) {
+        const std::string_view id = owned.currencyTemplateId;
+        if (seenBalances.find(id) == seenBalances.end()) seenBalances.emplace(id, SeenBalance());
+    }
+    std::vector<CurrencyType> changed;
+    for (auto& [id, seen] : seenBalances) {
+        const SeenBalance now{balances.GetShownAmount(core, id), balances.GetHeldAmount(id)};
+        const SeenBalance before = std::exchange(seen, now);
+        if (now.shown == before.shown) continue;
+        const bool isSame = now.shown + now.held == before.shown + before.held;
+        if (areBalancesSeen && now.shown < before.shown && isSame) {
+            Log::Write(Log::Error, id + " was shown before it was held back");
+        }
+        const CurrencyTemplate* currency = globalContext->Config().GetCurrencyById(id);
+        if (currency) changed.push_back(currency->currencyType);
+    }
+    if (changed.empty()) return;
+    for (const CurrencyType type : changed) ShowBalance(type);
     RefreshNotifications();
     m_MetaGameManager->RefreshMetaGameProgressUI();
 }
 
-void MainDialog::RefreshCurrency(CurrencyType type) {
-    globalContext->rootUI->NotifyDialogsOfCurrencyChange(type);
-    if (auto* page = dynamic_cast<ICurrencyChangeListener*>(GetCurrentPage())) page->PlayerCurrencyChanged(type);
+void MainDialog::ShowBalance(CurrencyType type) {
     if (type == CurrencyType::Shields) {
         ShowShields();
     } else if (type == CurrencyType::PeaceShield) {
-        m_PeaceShieldDisplay->Refresh();
+        m_PeaceShieldDisplay->ShowAmount();
     } else {
-        currencyDisplays.RefreshCurrency(type);
+        currencyDisplays.Refresh(type);
     }
-    RefreshNotifications();
+    m_MainMenu->PlayerCurrencyChanged(type);
+    globalContext->rootUI->NotifyDialogsOfCurrencyChange(type);
+    if (auto* page = dynamic_cast<ICurrencyChangeListener*>(GetCurrentPage())) page->PlayerCurrencyChanged(type);
 }
-
-void MainDialog::AddCurrency(CurrencyType type, int64_t amountToAdd, Object* particleSource) {
-    if (particleSource) {
-        return AddCurrencyShowParticles(*Amount(type, amountToAdd), particleSource);
-    }
-    if (type == CurrencyType::Shields) {
-        shieldCounter->SetValue(shieldCounter->Value() + static_cast<int>(amountToAdd));
-    } else if (type == CurrencyType::PeaceShield) {
-        m_PeaceShieldDisplay->Refresh();
-    } else {
-        currencyDisplays.AddCurrency(type, amountToAdd);
-    }
-    RefreshNotifications();
+void MainDialog::ShowShields() {
+    const PlayerCoreTO& core = *globalContext->player->coreInfo;
+    const int before = shieldCounter->Value();
+    shieldCounter->SetValue(
+        static_cast<int>(globalContext->playerCurrencyService->GetShownAmount(core, CurrencyType::Shields)));
+    if (isInitialized && shieldCounter->Value() > before) shieldCounterAnimation->Play("Adding");
 }
 
 // ---- Particles
@@ -107,12 +110,20 @@ Object* MainDialog::ParticleTarget(CurrencyType type) const {
     return coins ? &coins->Icon() : nullptr;
 }
 
-void MainDialog::ShowCurrencyChangeAnimation(const CurrencyAmount& currency, Action onParticlesReachedTarget,
-                                             Object* particleSource, Object* particleTarget,
-                                             bool forceShowRewardDialog) {
+HeldBack MainDialog::AddCurrencyShowParticles(const CurrencyAmount& currency, Object* particleSource,
+                                              Object* particleTarget, Action onParticlesReachedTarget,
+                                              bool forceShowRewardDialog) {
     const CurrencyTemplate* known = globalContext->Config().currencies.Find(currency.currencyTemplateId);
     Object* target = particleTarget || !known ? particleTarget : ParticleTarget(known->currencyType);
-    if (currency.amount <= 0 || !known || !target) return onParticlesReachedTarget();
+    if (currency.amount <= 0 || !known || !target) {
+        onParticlesReachedTarget();
+        return {};
+    }
+    const HeldBack flying(*globalContext->playerCurrencyService, currency);
+    const Action arrived(this, [flying, onParticlesReachedTarget] {
+        flying.LetGo();
+        onParticlesReachedTarget();
+    });
     const int particles = static_cast<int>(std::min<int64_t>(currency.amount + 1, MaxParticlesToDisplay));
     Object* source = particleSource ? particleSource : object;
     CurrencyList gained;
@@ -122,32 +133,13 @@ void MainDialog::ShowCurrencyChangeAnimation(const CurrencyAmount& currency, Act
         m_MetaGameManager->UpdateAndAwardCurrencies(*source);
     } else {
         fly = globalContext->particleCurrencyAnimator->AddCurrency(source, *target, known->currencyType, particles,
-                                                                   onParticlesReachedTarget);
+                                                                   arrived);
     }
     RootUI& rootUI = *globalContext->rootUI;
     const bool showsRewards = rootUI.IsDialogOpen("RewardDialog") || rootUI.IsDialogOpen("MetaGameRewardDialog");
     if (forceShowRewardDialog || !showsRewards) rootUI.Open<RewardDialog>(AmountAlone{.currency = currency});
-    if (!fly) onParticlesReachedTarget();
-}
-
-void MainDialog::AddCurrencyShowParticles(const CurrencyAmount& currency, Object* particleSource,
-                                          Object* particleTarget, Action onParticlesReachedTarget,
-                                          bool forceShowRewardDialog) {
-    const CurrencyTemplate* known = globalContext->Config().currencies.Find(currency.currencyTemplateId);
-    if (!known) return onParticlesReachedTarget();
-    const Action arrived(this, [this, type = known->currencyType, amount = currency.amount, onParticlesReachedTarget] {
-        AddCurrency(type, amount);
-        onParticlesReachedTarget();
-    });
-    ShowCurrencyChangeAnimation(currency, arrived, particleSource, particleTarget, forceShowRewardDialog);
-}
-
-void MainDialog::RefreshCurrencyShowParticles(CurrencyType type, Object* particleSource) {
-    const CurrencyDisplay* display = GetCurrencyDisplay(type);
-    PlayerCoreTO& core = *globalContext->player->coreInfo;
-    const int64_t balance = globalContext->playerCurrencyService->GetCurrencyIncludingPending(core, type)->amount;
-    const auto missing = Amount(type, balance - (display ? display->Value() : 0));
-    ShowCurrencyChangeAnimation(*missing, {this, [this, type] { RefreshCurrency(type); }}, particleSource);
+    if (!fly) arrived();
+    return flying;
 }
 
 // ---- Energy comes by itself, up to a limit

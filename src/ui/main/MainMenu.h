@@ -63,7 +63,7 @@ public:
 
     void OnPageChanged(MainDialogPageType newPage);
     void RefreshNotifications();
-    void RefreshCurrencies() { currencyDisplays.RefreshAll(); }
+    void PlayerCurrencyChanged(CurrencyType type) { currencyDisplays.Refresh(type); }
     void RefreshPlayerDisplay();
 
     // Lessons point at these.

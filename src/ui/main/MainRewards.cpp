@@ -3,6 +3,8 @@
 #include "app/Pools.h"
 #include "config/GameConfig.h"
 #include "engine/sound/Sounds.h"
+#include "model/CurrencyHelper.h"
+#include "model/HeldBack.h"
 #include "ui/Assured.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -18,13 +20,14 @@ bool IsShields(const CurrencyAmount& currency, const GameConfig& config) {
     const CurrencyTemplate* known = config.currencies.Find(currency.currencyTemplateId);
     return known && known->currencyType == CurrencyType::Shields;
 }
-bool TakeShields(CurrencyList& currencies, const GameConfig& config) {  // one entry; false: there is none
+Shared<CurrencyAmount> TakeShields(CurrencyList& currencies, const GameConfig& config) {  // one entry; null: none
     for (size_t i = currencies.size(); i-- > 0;) {
         if (!IsShields(currencies[i], config)) continue;
+        const Shared<CurrencyAmount> shields = currencies.At(i);
         currencies.Erase(i);
-        return true;
+        return shields;
     }
-    return false;
+    return {};
 }
 
 }  // namespace
@@ -33,14 +36,17 @@ void MainDialog::AddCurrencyWithRewardAnimation(const CurrencyAmount& currency, 
                                                 const std::string& shopRewardSprite, bool showRewardCard,
                                                 Ref<Object> particleTarget) {
     if (IsShields(currency, globalContext->Config()))
-        return PlayShieldAppearanceAnimation(std::move(onAnimationFinished));
+        return PlayShieldAppearanceAnimation(currency, std::move(onAnimationFinished));
     const Shared<CurrencyAmount> reward = currency.Clone();
     if (!showRewardCard) {
         AddCurrencyShowParticles(*reward, nullptr, nullptr, std::move(onAnimationFinished), true);
         return;
     }
-    const Action fly(
-        this, [this, reward, particleTarget] { AddCurrencyShowParticles(*reward, nullptr, particleTarget.get()); });
+    const HeldBack inCard(*globalContext->playerCurrencyService, currency);
+    const Action fly(this, [this, reward, particleTarget, inCard] {
+        inCard.LetGo();
+        AddCurrencyShowParticles(*reward, nullptr, particleTarget.get());
+    });
     globalContext->rootUI->Open<RewardDialog>(
         *reward, RewardCallbacks{.onConfirmPressed = fly, .onAnimationFinished = onAnimationFinished},
         shopRewardSprite);
@@ -49,33 +55,48 @@ void MainDialog::AddCurrencyWithRewardAnimation(const CurrencyAmount& currency, 
 // The shields first, each by itself, then the rest.
 void MainDialog::AddCurrencyWithRewardAnimation(CurrencyList currencies, Action onAnimationFinished,
                                                 bool showRewardCard) {
-    if (TakeShields(currencies, globalContext->Config())) {
-        return PlayShieldAppearanceAnimation({this, [this, currencies, onAnimationFinished, showRewardCard] {
-                                                  if (currencies.empty()) return onAnimationFinished();
-                                                  AddCurrencyWithRewardAnimation(currencies, onAnimationFinished,
-                                                                                 showRewardCard);
-                                              }});
+    if (const auto shields = TakeShields(currencies, globalContext->Config())) {
+        const HeldBack waiting(*globalContext->playerCurrencyService, currencies);
+        const auto rest = [this, currencies, onAnimationFinished, showRewardCard, waiting] {
+            waiting.LetGo();
+            if (currencies.empty()) return onAnimationFinished();
+            AddCurrencyWithRewardAnimation(currencies, onAnimationFinished, showRewardCard);
+        };
+        return PlayShieldAppearanceAnimation(*shields, {this, rest});
     }
-    const Action fly(this, [this, currencies] {
-        for (const CurrencyAmount& currency : currencies) AddCurrencyShowParticles(currency, nullptr);
-    });
+    const Action fly = FlyWhenSeen(currencies);
     const RewardCallbacks callbacks{.onConfirmPressed = fly, .onAnimationFinished = onAnimationFinished};
     if (showRewardCard && globalContext->rootUI->Open<RewardDialog>(currencies, callbacks)) return;
     fly();
     onAnimationFinished();
 }
 
+// For rewards in cards: held back until the player has collected them.
+Action MainDialog::FlyWhenSeen(CurrencyList currencies) {
+    const HeldBack inCards(*globalContext->playerCurrencyService, currencies);
+    return {this, [this, currencies = std::move(currencies), inCards] {
+                inCards.LetGo();
+                for (const CurrencyAmount& currency : currencies) AddCurrencyShowParticles(currency, nullptr);
+            }};
+}
+
 void MainDialog::RefreshCurrencyWithBonus(const std::vector<CurrencyChange>& bonusCurrencies,
                                           const std::string& bonusTitle, Action onAnimationFinished) {
-    const Action fly(this, [this, bonusCurrencies] {
-        for (const CurrencyChange& change : bonusCurrencies) RefreshCurrencyShowParticles(change.currencyType, nullptr);
-    });
+    CurrencyList won;
+    for (const CurrencyChange& change : bonusCurrencies) {
+        won.Add(
+            protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(change.currencyType), change.newValue));
+    }
     const std::string title =
         bonusTitle.empty() ? globalContext->localisation->GetTranslation("Standard_Bonus") : bonusTitle;
-    const RewardCallbacks callbacks{.onConfirmPressed = fly, .onAnimationFinished = onAnimationFinished};
-    if (globalContext->rootUI->Open<BonusRewardDialog>(bonusCurrencies, title, callbacks)) return;
-    fly();  // other rewards are being shown
-    onAnimationFinished();
+    const RewardCallbacks callbacks{.onConfirmPressed = FlyWhenSeen(won),
+                                    .onAnimationFinished = Assured(std::move(onAnimationFinished))};
+    const Action show(this, [this, bonusCurrencies, title, callbacks] {
+        globalContext->rootUI->Open<BonusRewardDialog>(bonusCurrencies, title, callbacks);
+    });
+    auto* others = globalContext->rootUI->GetDialog<RewardDialog>("RewardDialog");
+    if (!others || others->isClosing() || dynamic_cast<BonusRewardDialog*>(others)) return show();
+    others->Closed.Add({this, [show](const std::string&) { show(); }});
 }
 
 void MainDialog::RefreshCurrenciesWithRewardAnimation(CurrencyList currencies, Action onAnimationFinished,
@@ -84,7 +105,12 @@ void MainDialog::RefreshCurrenciesWithRewardAnimation(CurrencyList currencies, A
 }
 Routine MainDialog::ShowRewardsOneByOne(CurrencyList currencies, Action onAnimationFinished,
                                         std::string shopRewardSprite) {
+    std::vector<HeldBack> waiting;
+    for (const CurrencyAmount& currency : currencies) {
+        waiting.emplace_back(*globalContext->playerCurrencyService, currency);
+    }
     for (size_t i = 0; i < currencies.size(); ++i) {
+        waiting[i].LetGo();
         const auto isOver = std::make_shared<bool>(false);
         const Action over(this, [isOver] { *isOver = true; });
         AddCurrencyWithRewardAnimation(currencies[i], over, shopRewardSprite);
@@ -93,9 +119,10 @@ Routine MainDialog::ShowRewardsOneByOne(CurrencyList currencies, Action onAnimat
     onAnimationFinished();
 }
 
-void MainDialog::PlayShieldAppearanceAnimation(Action onAnimationFinished) {
-    FlyShield({this, [this, onAnimationFinished] {
-                   RefreshCurrency(CurrencyType::Shields);
+void MainDialog::PlayShieldAppearanceAnimation(const CurrencyAmount& shields, Action onAnimationFinished) {
+    const HeldBack flying(*globalContext->playerCurrencyService, shields);
+    FlyShield({this, [flying, onAnimationFinished] {
+                   flying.LetGo();
                    onAnimationFinished();
                }});
 }
@@ -103,8 +130,9 @@ void MainDialog::ShowConvertedShields(const CurrencyAmount& received, Action onA
     auto* dialog =
         globalContext->rootUI->Open<ConvertedShieldDialog>(received, GetShieldAnimTarget().WorldRect().Center());
     if (!dialog) return onAnimationFinished();
-    dialog->onAnimationEnd.Add({this, [this] {
-                                    RefreshAllCurrencies();
+    const HeldBack shown(*globalContext->playerCurrencyService, received);
+    dialog->onAnimationEnd.Add({this, [this, shown] {
+                                    shown.LetGo();
                                     shieldDisplay->PlayShieldBreakAnimation();
                                 }});
     dialog->onAnimationEnd.Add(Assured(std::move(onAnimationFinished)));
@@ -121,17 +149,17 @@ void MainDialog::FlyShield(Action arrived) {
 void MainDialog::AddCurrencyWithMetaGameRewardAnimation(const CurrencyList& rewards, const CurrencyList& bonuses,
                                                         Vec2 metaGameButtonPosition, Action onAnimationFinished) {
     CurrencyList currencies = rewards;
-    if (TakeShields(currencies, globalContext->Config())) {
-        const auto rest = [this, currencies, bonuses, metaGameButtonPosition, onAnimationFinished] {
+    if (const auto shields = TakeShields(currencies, globalContext->Config())) {
+        const HeldBack waiting(*globalContext->playerCurrencyService, currencies);
+        const auto rest = [this, currencies, bonuses, metaGameButtonPosition, onAnimationFinished, waiting] {
+            waiting.LetGo();
             if (currencies.empty()) return onAnimationFinished();
             AddCurrencyWithMetaGameRewardAnimation(currencies, bonuses, metaGameButtonPosition, onAnimationFinished);
         };
-        return PlayShieldAppearanceAnimation({this, rest});
+        return PlayShieldAppearanceAnimation(*shields, {this, rest});
     }
-    const Action fly(this, [this, currencies] {
-        for (const CurrencyAmount& currency : currencies) AddCurrencyShowParticles(currency, nullptr);
-    });
     globalContext->rootUI->Open<MetaGameRewardDialog>(
         currencies, bonuses, metaGameButtonPosition,
-        RewardCallbacks{.onConfirmPressed = fly, .onAnimationFinished = std::move(onAnimationFinished)});
+        RewardCallbacks{.onConfirmPressed = FlyWhenSeen(currencies),
+                        .onAnimationFinished = std::move(onAnimationFinished)});
 }

@@ -43,15 +43,7 @@ void PeaceShieldStatusUI::Refresh() {
         peaceShieldActive, isUnlocked && PlayerService::PlayerHasPeaceShield(core, globalContext->serverTime->NowMs()));
     object->SetActive(isUnlocked);
     if (!isUnlocked) return activeGraphicChanger->SetActive(false);
-
-    const int64_t amount =
-        globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(core, CurrencyType::PeaceShield);
-    availableAmountText->SetText(std::to_string(amount));
-    multipleShieldsGraphicChanger->SetActive(amount > 1);
-    purchaseActivateButtonSpriteOverrider->SetUseOverrideSprite(amount > 0);
-    const bool canBeRead = amount > 0 && object->IsActiveInTree();
-    if (canBeRead && std::exchange(showTooltip, false)) newShieldTextBubble->SetTextBubbleActive(true);
-
+    ShowAmount();
     if (peaceShieldActive && !wasActive) {
         animator->SetTrigger("ActivateShield");
     } else if (previousEndTime < core.peaceShieldEndTime) {
@@ -62,6 +54,16 @@ void PeaceShieldStatusUI::Refresh() {
     if (std::exchange(previousEndTime, core.peaceShieldEndTime) != core.peaceShieldEndTime) {
         endTimeDisplay->Init(core.peaceShieldEndTime, *globalContext);
     }
+}
+
+void PeaceShieldStatusUI::ShowAmount() {
+    const int64_t amount = globalContext->playerCurrencyService->GetShownAmount(*globalContext->player->coreInfo,
+                                                                                CurrencyType::PeaceShield);
+    availableAmountText->SetText(std::to_string(amount));
+    multipleShieldsGraphicChanger->SetActive(amount > 1);
+    purchaseActivateButtonSpriteOverrider->SetUseOverrideSprite(amount > 0);
+    const bool canBeRead = amount > 0 && object->IsActiveInTree();
+    if (canBeRead && std::exchange(showTooltip, false)) newShieldTextBubble->SetTextBubbleActive(true);
 }
 
 void PeaceShieldStatusUI::OnActivationAnimationStarted() {

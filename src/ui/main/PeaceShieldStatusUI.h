@@ -19,6 +19,7 @@ class PeaceShieldStatusUI final : public Component {
 public:
     void Init(GlobalContext& context);
     void Refresh();
+    void ShowAmount();
     Object& ActivateShieldButton() const;  // new ones fly there
 
     bool showTooltip = false;  // the next time there is one to raise: for who has just bought it

@@ -9,6 +9,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "ui/Assured.h"
+#include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
@@ -64,47 +65,77 @@ void RewardDialog::InitDependencies(GlobalContext& context) {
 }
 
 void RewardDialog::OnClosed() {
-    for (const Action& finished : std::exchange(onAnimationFinished, {})) finished();
-}
-
-void RewardDialog::InitDialog(RewardCallbacks callbacks) {
-    onConfirmPressed = std::move(callbacks.onConfirmPressed);
-    onAnimationFinished.push_back(Assured(std::move(callbacks.onAnimationFinished)));
-    confirmButton->SetLabelText(globalContext->localisation->GetTranslation("Standard_OK"));
-    confirmButton->SetAction<&RewardDialog::OnConfirmButtonPressed>(this);
-    animator->SetTrigger("Open");
+    for (const Queued& show : std::exchange(shows, {})) show.callbacks.onAnimationFinished();
 }
 
 void RewardDialog::Init(const CurrencyAmount& currency, RewardCallbacks callbacks,
                         const std::string& shopRewardSprite) {
-    InitDialog(std::move(callbacks));
-    rewardCurrencyCards.GetScrollItems(1);
-    RewardDialogCard& card = *rewardCurrencyCards.items()[0];
-    shopRewardSprite.empty() ? card.InitCurrency(*globalContext, currency)
-                             : card.InitShopPurchase(*globalContext, currency, shopRewardSprite);
-    StartRoutine(ShowCards());
+    Queued show{.callbacks = std::move(callbacks), .shopSprite = shopRewardSprite};
+    show.currencies.Add(currency.Clone());
+    Add(std::move(show));
+}
+void RewardDialog::Init(const CurrencyList& currencies, RewardCallbacks callbacks) {
+    Add({.currencies = currencies, .callbacks = std::move(callbacks)});
+}
+void RewardDialog::Init(const AmountAlone& gained) {
+    Queued show{.callbacks = {.onAnimationFinished = gained.whenFinished}, .hasCards = false};
+    if (gained.bonusCurrency) show.bonus = gained.bonusCurrency->Clone();
+    const bool isWorthIt = gained.bonusCurrency || gained.currency.amount >= gained.minNumberToShow;
+    if (isWorthIt) show.currencies.Add(gained.currency.Clone());
+    Add(std::move(show));
 }
 
-void RewardDialog::Init(const CurrencyList& currencies, RewardCallbacks callbacks) {
-    if (currencies.empty()) {
-        Log::Write(Log::Warning, "No currencies received in Reward dialog");
-        callbacks.onConfirmPressed();
-        onAnimationFinished.push_back(Assured(std::move(callbacks.onAnimationFinished)));
-        return Close();
+// ---- One after the other
+
+void RewardDialog::Add(Queued show) {
+    show.callbacks.onAnimationFinished = Assured(std::move(show.callbacks.onAnimationFinished));
+    shows.push_back(std::move(show));
+    if (shows.size() == 1) BeginNext();
+}
+void RewardDialog::BeginNext() {
+    if (!shows.front().currencies.empty()) return Begin(Queued(shows.front()));
+    if (shows.front().hasCards) Log::Write(Log::Warning, "No currencies received in Reward dialog");
+    shows.front().callbacks.onConfirmPressed();
+    OnCollectRewardEnd();
+}
+void RewardDialog::Begin(const Queued& show) {
+    show.hasCards ? BeginCards(show) : BeginAmount(show);
+}
+
+// Whoever hears of its end may bring the next one.
+void RewardDialog::OnCollectRewardEnd() {
+    if (shows.size() == 1) return Close();
+    const Action finished = shows.front().callbacks.onAnimationFinished;
+    shows.pop_front();
+    finished();
+    if (!IsDestroyed()) BeginNext();
+}
+
+// ---- In cards
+
+void RewardDialog::BeginCards(const Queued& show) {
+    object->SetParent(globalContext->rootUI->DialogLayer());  // an amount may have flown past before
+    confirmButton->SetLabelText(globalContext->localisation->GetTranslation("Standard_OK"));
+    confirmButton->SetAction<&RewardDialog::OnConfirmButtonPressed>(this);
+    SetButtonInteractable(true);
+    rewardCurrencyCards.GetScrollItems(static_cast<int>(show.currencies.size()));
+    for (size_t i = 0; i < show.currencies.size(); ++i) {
+        RewardDialogCard& card = *rewardCurrencyCards.items()[i];
+        show.shopSprite.empty() ? card.InitCurrency(*globalContext, show.currencies[i])
+                                : card.InitShopPurchase(*globalContext, show.currencies[i], show.shopSprite);
     }
-    InitDialog(std::move(callbacks));
-    rewardCurrencyCards.GetScrollItems(static_cast<int>(currencies.size()));
-    for (size_t i = 0; i < currencies.size(); ++i) {
-        rewardCurrencyCards.items()[i]->InitCurrency(*globalContext, currencies[i]);
-    }
+    animatedCurrencyTextDisplay->object->SetActive(false);
+    if (show.currencies.size() == 1) ShowInLargeLetters(show.currencies[0]);
+    animator->SetTrigger("Open");
     StartRoutine(ShowCards());
 }
 
 Routine RewardDialog::ShowCards() {
-    const std::span<const Ref<RewardDialogCard>> cards = rewardCurrencyCards.activeItems();
+    const std::span<const Ref<RewardDialogCard>> active = rewardCurrencyCards.activeItems();
+    const std::vector<Ref<RewardDialogCard>> cards(active.begin(), active.end());
     const double interval = totalCurrencyAppearTime / static_cast<double>(cards.size());
-    for (size_t i = 0; i < cards.size(); ++i) {
-        cards[i]->Appear();
+    for (const auto& card : cards) {
+        card->Appear();
         Sounds::Play(openAudioClip);
         co_await Wait{interval};
     }
@@ -113,32 +144,24 @@ Routine RewardDialog::ShowCards() {
 void RewardDialog::SetButtonInteractable(bool interactable) {
     confirmButton->SetInteractable(interactable);
 }
+void RewardDialog::ShowInLargeLetters(const CurrencyAmount& single) {
+    animatedCurrencyTextDisplay->object->SetActive(true);
+    animatedCurrencyTextDisplay->ShowCurrency(single, kSingle);
+}
 void RewardDialog::OnConfirmButtonPressed() {
     SetButtonInteractable(false);
     animator->SetTrigger("Confirm");
-    showingReward = true;
-    onConfirmPressed();
+    shows.front().callbacks.onConfirmPressed();
 }
 
 // ---- An amount alone
 
-void RewardDialog::Init(const AmountAlone& gained) {
-    onAnimationFinished.push_back(Assured(gained.whenFinished));
-    if (showingReward) {
-        showRewardQueue.push_back(gained.currency.Clone());
-    } else {
-        ShowCurrencyAmountTextOnly(gained);
-    }
-}
-
-void RewardDialog::ShowCurrencyAmountTextOnly(const AmountAlone& gained) {
+void RewardDialog::BeginAmount(const Queued& show) {
     rewardCurrencyCards.HideAll();
     DrawWithParticles();
-    animatedCurrencyTextDisplay->ShowCurrency(gained.currency, kSingle);
-    if (gained.bonusCurrency) animatedBonusCurrencyTextDisplay->ShowCurrency(*gained.bonusCurrency, kSingle);
-    if (!gained.bonusCurrency && gained.currency.amount < gained.minNumberToShow) return Close();
-    animator->SetTrigger(gained.bonusCurrency ? "ConfirmBonus" : "ShowAmount");
-    showingReward = true;
+    ShowInLargeLetters(show.currencies[0]);
+    if (show.bonus) animatedBonusCurrencyTextDisplay->ShowCurrency(*show.bonus, kSingle);
+    animator->SetTrigger(show.bonus ? "ConfirmBonus" : "ShowAmount");
 }
 
 // Among the flying currencies, above all dialogs.
@@ -147,13 +170,6 @@ void RewardDialog::DrawWithParticles() {
     if (particles && object->Parent() != particles->object->Parent()) object->SetParent(*particles->object->Parent());
 }
 
-void RewardDialog::OnCollectRewardEnd() {
-    showingReward = false;
-    if (showRewardQueue.empty()) return Close();
-    const Shared<CurrencyAmount> next = showRewardQueue.front();
-    showRewardQueue.pop_front();
-    ShowCurrencyAmountTextOnly({.currency = *next});
-}
 void RewardDialog::OnCombineTotalCurrency() {
     animatedCurrencyTextDisplay->ShowCurrencyValue(animatedCurrencyTextDisplay->Value() +
                                                    animatedBonusCurrencyTextDisplay->Value());
@@ -163,17 +179,22 @@ void RewardDialog::OnCombineTotalCurrency() {
 
 void BonusRewardDialog::Init(const std::vector<CurrencyChange>& bonusCurrencies, const std::string& title,
                              RewardCallbacks callbacks) {
-    titleText->SetText(title);
-    CurrencyList plain;
+    Queued show{.callbacks = std::move(callbacks), .changes = bonusCurrencies, .title = title};
     for (const CurrencyChange& change : bonusCurrencies) {
-        CurrencyAmount& amount = plain.Add();
+        CurrencyAmount& amount = show.currencies.Add();
         amount.currencyTemplateId = CurrencyHelper::CurrencyTemplateId(change.currencyType);
         amount.amount = change.previousValue;
     }
-    RewardDialog::Init(plain, std::move(callbacks));
-    if (bonusCurrencies.empty()) return;
+    Add(std::move(show));
+}
+
+void BonusRewardDialog::Begin(const Queued& show) {
+    RewardDialog::Begin(show);
+    titleText->SetText(show.title);
+    SetBannerVisibility(!show.title.empty());  // plain ones may wait behind it
+    if (show.changes.empty()) return;
     SetButtonInteractable(false);
-    StartRoutine(ShowBonuses(bonusCurrencies));
+    StartRoutine(ShowBonuses(show.changes));
 }
 
 Routine BonusRewardDialog::ShowBonuses(std::vector<CurrencyChange> bonusCurrencies) {
@@ -181,6 +202,10 @@ Routine BonusRewardDialog::ShowBonuses(std::vector<CurrencyChange> bonusCurrenci
     const auto& cards = Cards().items();
     for (size_t i = 0; i < std::min(cards.size(), bonusCurrencies.size()); ++i) {
         cards[i]->ShowBonus(bonusCurrencies[i].newValue);
+    }
+    if (bonusCurrencies.size() == 1) {
+        const CurrencyChange& change = bonusCurrencies[0];
+        ShowInLargeLetters(CurrencyAmount(CurrencyHelper::CurrencyTemplateId(change.currencyType), change.newValue));
     }
     co_await Wait{minTimeBeforeCloseAfterShowingCurrency};
     SetButtonInteractable(true);

@@ -1,5 +1,6 @@
 // What the player has just received, over the whole screen. With cards, one for each reward, it stays until the player
-// collects them; as an amount alone it flies past above everything and keeps no touch away.
+// collects them; as an amount alone it flies past above everything and keeps no touch away. What comes while something
+// is shown waits for its end, and each opener hears of its own.
 //
 //     rootUI->Open<RewardDialog>(rewards, RewardCallbacks{.onConfirmPressed = ..., .onAnimationFinished = ...});
 //
@@ -39,7 +40,7 @@ private:
 
 struct RewardCallbacks {
     Action onConfirmPressed = {};
-    Action onAnimationFinished = {};  // once the dialog has gone, however that came
+    Action onAnimationFinished = {};  // once they have been seen, or the dialog has gone, however that came
 };
 
 struct AmountAlone {  // with a bonus, that joins it; less than minNumberToShow is not worth it
@@ -60,22 +61,35 @@ public:
 
     void Init(const CurrencyAmount& currency, RewardCallbacks callbacks, const std::string& shopRewardSprite = {});
     void Init(const CurrencyList& currencies, RewardCallbacks callbacks);
-    void Init(const AmountAlone& gained);  // one after the other, when several are shown on the same dialog
+    void Init(const AmountAlone& gained);
 
     void OnCollectRewardEnd();
     void OnCombineTotalCurrency();  // the bonus joins the amount
 
 protected:
+    struct Queued {
+        CurrencyList currencies = {};
+        RewardCallbacks callbacks = {};
+        std::string shopSprite = {};  // on the card
+        bool hasCards = true;
+        Shared<CurrencyAmount> bonus = {};  // joins an amount without cards
+        std::vector<CurrencyChange> changes = {};
+        std::string title = {};
+    };
+    void Add(Queued show);
+    virtual void Begin(const Queued& show);
     void SetButtonInteractable(bool interactable);
+    void ShowInLargeLetters(const CurrencyAmount& single);  // where a card alone is collected
     const ScrollItemManager<RewardDialogCard>& Cards() const { return rewardCurrencyCards; }
 
     Ref<GlobalContext> globalContext;
     float totalCurrencyAppearTime = 1;  // seconds, for all cards
 
 private:
-    void InitDialog(RewardCallbacks callbacks);
+    void BeginNext();
+    void BeginCards(const Queued& show);
+    void BeginAmount(const Queued& show);
     void OnConfirmButtonPressed();
-    void ShowCurrencyAmountTextOnly(const AmountAlone& gained);
     void DrawWithParticles();
     Routine ShowCards();
 
@@ -86,10 +100,7 @@ private:
     Sound openAudioClip;
 
     ScrollItemManager<RewardDialogCard> rewardCurrencyCards;
-    Action onConfirmPressed;
-    std::vector<Action> onAnimationFinished;  // each is kept, also when nobody closes the dialog
-    std::deque<Shared<CurrencyAmount>> showRewardQueue;
-    bool showingReward = false;
+    std::deque<Queued> shows;  // the first one is to be seen now
 };
 
 // Rewards that something multiplies: first the plain amounts, then each card turns to what it is with the bonus.
@@ -100,6 +111,9 @@ public:
 
     void Init(const std::vector<CurrencyChange>& bonusCurrencies, const std::string& title, RewardCallbacks callbacks);
     void SetBannerVisibility(bool visible) { bannerObject->SetActive(visible); }
+
+protected:
+    void Begin(const Queued& show) override;
 
 private:
     Routine ShowBonuses(std::vector<CurrencyChange> bonusCurrencies);

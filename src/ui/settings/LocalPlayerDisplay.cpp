@@ -28,7 +28,6 @@ void LocalPlayerDisplay::Init(PlayerTO& localPlayer) {
     }
     if (Text* amount = playerCurrencyAmountText.get()) {
         amount->SetText(CurrencyHelper::FormatCurrencyAmount(
-            context.playerCurrencyService->GetTotalAvailableCurrencyAmountIncludingPending(core,
-                                                                                           CurrencyType::Standard)));
+            context.playerCurrencyService->GetShownAmount(core, CurrencyType::Standard)));
     }
 }

@@ -13,6 +13,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
 #include "game/board/view/AnimatedTextManager.h"
+#include "model/HeldBack.h"
 #include "model/MergeItemService.h"
 #include "ui/widgets/lists/ObjectPool.h"
 
@@ -158,6 +159,7 @@ private:
     std::vector<Ref<MergeGridCell>> cells;  // row by row
     Views views;
     Ref<View> selected, pendingSellItem;
+    HeldBack pendingPrice;  // as long as it flies
     Ref<MergeGridCell> markedPartner;
     std::deque<Item> itemsWaitingToStartCooldown;
     std::vector<Ref<MergeGridCell>> cellsUncoveredWhileInactive;

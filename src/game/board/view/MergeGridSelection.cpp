@@ -30,11 +30,6 @@ void MergeGrid::DeselectSelectedItem() {
     onSelectedMergeItemChanged(nullptr);
 }
 
-static CurrencyType TypeOf(const CurrencyAmount& amount, const GameConfig& config) {
-    const CurrencyTemplate* currency = config.GetCurrencyById(amount.currencyTemplateId);
-    return currency ? currency->currencyType : CurrencyType{};
-}
-
 bool MergeGrid::AddPendingSellForSelectedMergeItem() {
     View* view = selectedMergeItem();
     if (!view) return false;
@@ -45,8 +40,7 @@ bool MergeGrid::AddPendingSellForSelectedMergeItem() {
     pendingSellItem = view;
     globalContext->playerCurrencyService->SetPendingCurrency(price->Clone());
     view->CreateAndFadeIcon();
-    const CurrencyType type = TypeOf(*price, globalContext->Config());
-    globalContext->rootUI->GetMainDialog()->AddCurrency(type, price->amount, view->object);
+    pendingPrice = globalContext->rootUI->GetMainDialog()->AddCurrencyShowParticles(*price, view->object);
     view->object->SetActive(false);
     onItemDestroyed(*view);
     return true;
@@ -67,9 +61,9 @@ void MergeGrid::UndoPendingSell() {
     kept->object->SetActive(true);
     if (const Shared<CurrencyAmount> price = balances.pendingCurrency()) {
         balances.ClearPendingCurrency();
+        pendingPrice.LetGo();  // it may still fly
         const CurrencyAmount back(price->currencyTemplateId, -price->amount);
         animatedTextManager->ShowAnimatedCurrencyText(back, kept->object->WorldPosition());
-        globalContext->rootUI->GetMainDialog()->RefreshCurrency(TypeOf(*price, globalContext->Config()));
     }
     GetCell(*kept->mergeItemTO()->position)->RefreshMergeItem();
     DeselectSelectedItem();

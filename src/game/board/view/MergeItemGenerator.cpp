@@ -150,7 +150,6 @@ DispenseResult MergeItemGenerator::DispenseItem() {
         case DispenseResult::Placed:
             AudioService::Instance().PlaySoundEffect(itemGeneratedAudio);
             PlayMove("Dispense");
-            board.Context().rootUI->GetMainDialog()->RefreshCurrency(CurrencyType::Energy);
             RefreshState();
             return result;
         case DispenseResult::NoOutputs:

@@ -1,0 +1,34 @@
+#include "model/HeldBack.h"
+
+HeldBack::HeldBack(const PlayerCurrencyService& balances, const CurrencyList& credited)
+    : amounts(std::make_shared<CurrencyList>(PlayerCurrencyService::CombineCurrencyLists(credited, {}))) {
+    std::erase_if(balances.heldBack, [](const auto& held) { return held.expired(); });
+    balances.heldBack.push_back(amounts);
+}
+HeldBack::HeldBack(const PlayerCurrencyService& balances, const CurrencyAmount& credited)
+    : HeldBack(balances, [&credited] {
+          CurrencyList list;
+          list.Add(credited.Clone());
+          return list;
+      }()) {}
+
+void HeldBack::LetGo() const {
+    if (amounts) *amounts = {};
+}
+
+int64_t PlayerCurrencyService::GetHeldAmount(std::string_view id) const {
+    int64_t sum = 0;
+    for (const auto& one : heldBack) {
+        const std::shared_ptr<const CurrencyList> held = one.lock();
+        if (!held) continue;
+        for (const CurrencyAmount& amount : *held) {
+            if (amount.currencyTemplateId == id) sum += amount.amount;
+        }
+    }
+    return sum;
+}
+int64_t PlayerCurrencyService::GetShownAmount(const PlayerCoreTO& core, const CurrencyId& id) const {
+    const CurrencyAmount* balance = core.currencies.Find(id);
+    const int64_t forSale = pending && pending->currencyTemplateId == std::string_view(id) ? pending->amount : 0;
+    return std::max<int64_t>((balance ? balance->amount : 0) + forSale - GetHeldAmount(id), 0);
+}
