@@ -132,3 +132,31 @@ ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate
     Enact(context, change);
     return claimed;
 }
+
+std::vector<EventClaim> ClaimReachedLevels(GlobalContext& context) {
+    std::vector<EventClaim> claims;
+    for (const MetaGameTemplate* event :
+         MetaGameService::GetAllInProgressMetaGames(*context.player, context.Config(), context.serverTime->NowMs())) {
+        MetaGame::Of(*event)->UpdateProgress(context);
+        ClaimedLevels levels = ClaimMetaGameLevels(context, *event);
+        if (!levels.empty()) claims.push_back({event->id.str(), std::move(levels)});
+    }
+    return claims;
+}
+
+bool GainWatch::HasGained(const PlayerCoreTO& core) {
+    size_t place = 0;
+    bool hasGrown = false;
+    const auto look = [&](int64_t amount) {
+        if (place == seen.size()) seen.push_back(0);
+        hasGrown |= amount > seen[place];
+        seen[place++] = amount;
+    };
+    for (const MetaGameProgress& progress : core.metaGameProgress) {
+        int64_t points = 0;
+        for (const AdditionalMetaProgressInfo& note : progress.additionalProgressInfo) points += note.longValue;
+        look(points);
+    }
+    for (const CurrencyAmount& balance : core.currencies) look(balance.amount);
+    return hasGrown;
+}

@@ -2,6 +2,7 @@
 // the server hears of once. Whoever shows them finds here what each level has brought.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "model/HeldBack.h"
@@ -16,6 +17,21 @@ struct ClaimedLevel {
 };
 using ClaimedLevels = std::vector<ClaimedLevel>;
 
+struct EventClaim {
+    std::string eventId;
+    ClaimedLevels levels;
+};
+
 // Nothing is claimed of events whose levels cost neither currency nor points, and of the season pass: there the player
 // does it.
 ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate& event);
+std::vector<EventClaim> ClaimReachedLevels(GlobalContext& context);  // in all events that run
+
+// Whether it is time to claim: balances or the events' points have grown since the last call.
+class GainWatch {
+public:
+    bool HasGained(const PlayerCoreTO& core);
+
+private:
+    std::vector<int64_t> seen;
+};

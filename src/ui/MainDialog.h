@@ -157,7 +157,7 @@ private:
     void OnDialogShown(bool isShowingPopups);
 
     void InitCurrencies();
-    void WatchBalances();
+    bool WatchBalances();  // true: some have changed
     void ShowBalance(CurrencyType type);
     void UpdateDisplayedCurrencyTypes(const MainDialogPage& activePage);
     void ShowShields();
@@ -174,7 +174,7 @@ private:
     std::vector<Ref<DialogOpener>> dialogOpeners;
     CurrencyDisplayDictionary currencyDisplays;
     struct SeenBalance {
-        int64_t shown = 0, held = 0;
+        int64_t owned = 0, shown = 0, held = 0;
     };
     std::map<std::string, SeenBalance, std::less<>> seenBalances;  // by the currency's id
     std::set<std::string> metaGamePopupsAutomaticallyShown;        // ids of events

@@ -14,6 +14,7 @@
 #include "schema/config.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
+#include "social/boards/LeaderboardService.h"
 #include "ui/Assured.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -34,42 +35,45 @@ std::map<std::string, int64_t> MetaGameProgressDisplayManager::EventBalances() c
     }
     return balances;
 }
-CurrencyList MetaGameProgressDisplayManager::NewCurrencies() const {
+// Without what is held back. Spending makes room for the next gain.
+CurrencyList MetaGameProgressDisplayManager::TakeNewCurrencies() {
     CurrencyList gained;
     for (const auto& [currency, balance] : EventBalances()) {
-        const auto counted = countedBalances.find(currency);
-        const int64_t more = balance - (counted == countedBalances.end() ? 0 : counted->second);
-        if (more > 0) gained.Add(protobuf::Make<CurrencyAmount>(std::string_view(currency), more));
+        const int64_t shown = balance - globalContext->playerCurrencyService->GetHeldAmount(currency);
+        const int64_t before = std::exchange(countedBalances[currency], shown);
+        if (shown > before) gained.Add(protobuf::Make<CurrencyAmount>(std::string_view(currency), shown - before));
     }
     return gained;
 }
 
-void MetaGameProgressDisplayManager::UpdateAndAwardCurrencies(const Object& source, Action onAllRewardsClaimed) {
-    const CurrencyList gained = globalContext ? NewCurrencies() : CurrencyList();
-    if (!gained.empty()) {
-        Dispense(TokensOf(gained, source.WorldRect().Center()));
-        MetaGameService::GetLatestTournamentInfo(*globalContext);  // the first points bring the player onto a board
-    }
-    UpdateAndAwardCurrencies(std::move(onAllRewardsClaimed));
-}
-void MetaGameProgressDisplayManager::UpdateAndAwardCurrencies(Action onAllRewardsClaimed) {
-    if (!globalContext) return onAllRewardsClaimed();
-    const Action levelClaimed(this, [this] {
-        for (const auto& button : buttons) button->LevelIncreased();
-    });
-    metaGameProgressUpdater->UpdateProgress(levelClaimed, std::move(onAllRewardsClaimed));
-    countedBalances = EventBalances();
-    RefreshMetaGameProgressUI();
+// What the levels have cost was gained all the same.
+void MetaGameProgressDisplayManager::ClaimReachedLevels() {
+    if (!globalContext || !gainWatch.HasGained(*std::as_const(*globalContext->player).coreInfo)) return;
+    hasGained = true;
+    std::map<std::string, int64_t> before = EventBalances();
+    metaGameProgressUpdater->ShowClaims(::ClaimReachedLevels(*globalContext));
+    for (const auto& [currency, balance] : EventBalances()) countedBalances[currency] += balance - before[currency];
 }
 
-// Found by two checks in a row: whoever is just showing it has had the time to say so.
-void MetaGameProgressDisplayManager::AwardWhatWasForgotten() {
-    const bool hadForgotten =
-        std::exchange(hasForgotten, !NewCurrencies().empty() && rightIconList().IsActiveAndEnabled() &&
-                                        globalContext->rootUI->IsMainDialogTop());
-    if (!hadForgotten || !hasForgotten) return;
-    hasForgotten = false;
-    UpdateAndAwardCurrencies(*object);
+void MetaGameProgressDisplayManager::ShowGains(bool hasBalanceChanged) {
+    if (!globalContext) return;
+    hasGained |= hasBalanceChanged;
+    const std::optional<Vec2> source = std::exchange(tokenSource, {});
+    const bool isSeen = source || (rightIconList().IsActiveAndEnabled() && globalContext->rootUI->IsMainDialogTop());
+    if (!hasGained || !isSeen) return;
+    hasGained = false;
+    const CurrencyList gained = TakeNewCurrencies();
+    if (!gained.empty()) {
+        Dispense(TokensOf(gained, source.value_or(object->WorldRect().Center())));
+        MetaGameService::GetLatestTournamentInfo(*globalContext);  // the first points bring the player onto a board
+        for (const auto& button : buttons) {
+            const MetaGameTemplate* event = button->EventTemplate();
+            if (event && MetaGame::Of(*event)->AsTournament()) {
+                globalContext->leaderboardService->RefreshTournamentLeaderboard(*event, false);
+            }
+        }
+    }
+    RefreshMetaGameProgressUI();
 }
 
 // ---- Tokens

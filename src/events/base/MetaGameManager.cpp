@@ -36,9 +36,8 @@ void MetaGameManager::Init(GlobalContext& context) {
             Callback<MergeGridItemViewBase&>::To<&MetaGameProgressDisplayManager::GetMetaGameProgressivesOnMerge>(
                 events);
         const Callback<MergeGridItemViewBase&, CurrencyType> gained(
-            events, [events](const MergeGridItemViewBase& item, CurrencyType) {
-                events->UpdateAndAwardCurrencies(*item.object);
-            });
+            events,
+            [events](const MergeGridItemViewBase& item, CurrencyType) { events->TokensComeFrom(*item.object); });
         board.onItemLevelUp.Add(levelUp);
         board.onItemGainedCurrency.Add(gained);
         board.onMergeItemMoved.Add<&MetaGameManager::OnBoardTouched>(this);
@@ -55,11 +54,14 @@ void MetaGameManager::OnBoardTouched() {
 void MetaGameManager::NewLandReceived() const {
     metaGameDisplayManager->InitMetaGames();
 }
-void MetaGameManager::RefreshMetaGameProgressUI() const {
-    metaGameDisplayManager->RefreshMetaGameProgressUI();
+void MetaGameManager::ClaimReachedLevels() const {
+    metaGameDisplayManager->ClaimReachedLevels();
 }
-void MetaGameManager::UpdateAndAwardCurrencies(const Object& source) const {
-    metaGameDisplayManager->UpdateAndAwardCurrencies(source);
+void MetaGameManager::ShowGains(bool hasBalanceChanged) const {
+    metaGameDisplayManager->ShowGains(hasBalanceChanged);
+}
+void MetaGameManager::TokensComeFrom(const Object& source) const {
+    metaGameDisplayManager->TokensComeFrom(source);
 }
 void MetaGameManager::RefreshButtons() const {
     metaGameDisplayManager->ArrangeButtons();

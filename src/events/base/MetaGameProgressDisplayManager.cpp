@@ -76,7 +76,6 @@ void MetaGameProgressDisplayManager::InitMetaGames() {
     for (const MetaGameTemplate* event : events) {
         if (!GetMetaGameButton(event->id)) AddButton(*event);
         if (!MetaGameService::IsInProgress(player, config, *event, nowMs)) continue;
-        metaGameProgressUpdater->AddMetaGameToUpdate(*event);
         if (main && MetaGameService::ShouldAutomaticallyShowMetaPopup(*event, *globalContext)) {
             main->OpenAutomaticMetaGamePopup(*event);
         }
@@ -118,7 +117,6 @@ void MetaGameProgressDisplayManager::OnFrame(float seconds) {
                         std::all_of(events.begin(), events.end(),
                                     [this](const MetaGameTemplate* event) { return GetMetaGameButton(event->id); });
     isSame ? UpdateNotificationIndicators() : InitMetaGames();
-    AwardWhatWasForgotten();
 }
 
 // ---- Buttons
@@ -239,14 +237,15 @@ void MetaGameProgressDisplayManager::UpdateNotificationIndicators() {
     rightNotificationsObject->SetActive(waitsHidden(*m_RightIconList));
 }
 
+void MetaGameProgressDisplayManager::LevelIncreased() {
+    for (const auto& button : buttons) button->LevelIncreased();
+}
+
 // The bars of those to which tokens fly fill as they land.
 void MetaGameProgressDisplayManager::RefreshMetaGameProgressUI() {
     if (!globalContext) return;
-    const auto toCome = TokensOf(NewCurrencies(), {});
     for (const auto& button : buttons) {
-        const bool awaits = awaitingTokens.contains(button->EventId()) ||
-                            std::ranges::find(toCome, button->EventId(), &Tokens::eventId) != toCome.end();
-        if (!awaits) button->UpdateProgressBar();
+        if (!awaitingTokens.contains(button->EventId())) button->UpdateProgressBar();
     }
     UpdateNotificationIndicators();
     if (!isDispensingTokens()) UpdateMainMetaGameProgressBar();

@@ -1,10 +1,8 @@
-// The buttons of the running events, in a list at each side of the main screen. Whoever has given the player an event's
-// currency tells it where that was: tokens fly from there to the event's button, its bar fills as they land, and levels
-// that are reached are claimed.
+// The buttons of the running events, in a list at each side of the main screen. What the player gains of an event's
+// currency flies there as tokens, and the button's bar fills as they land. Whoever has given it may tell in the same
+// frame where that was; else they come from the middle, as soon as nothing covers the buttons:
 //
-//     mainDialog->metaGameManager().displayManager().UpdateAndAwardCurrencies(*chest->object);
-//
-// Who forgets it is noticed some seconds later; the tokens then come from the middle of the screen.
+//     mainDialog->metaGameManager().TokensComeFrom(*chest->object);
 #pragma once
 
 #include <map>
@@ -12,6 +10,7 @@
 #include "engine/core/Callback.h"
 #include "engine/draw/Sprite.h"
 #include "engine/template/Fields.h"
+#include "model/EventClaims.h"
 #include "schema/config_types.h"
 #include "schema/currency.h"
 #include "schema/events.h"
@@ -34,7 +33,7 @@ public:
     void Init(GlobalContext& context, MetaGameRewardMarkerProgressBar* barOfMergePage);
     void InitMetaGames();  // time, a land or another configuration may have brought or ended some
     void SetMainDialogPage(MainDialogPageType page, int iconsInClosedList);
-    void RefreshMetaGameProgressUI();
+    void LevelIncreased();
     void ArrangeButtons();  // also when the offers' button has come or gone
 
     MetaGameButtonUpdater* GetMetaGameButton(std::string_view eventId) const;  // null: it does not run
@@ -43,9 +42,9 @@ public:
     void CollapseAllMetaGameLists();
 
     // ---- Currency of events: src/events/base/EventTokens.cpp
-    // For all that the record has got since the last time.
-    void UpdateAndAwardCurrencies(const Object& source, Action onAllRewardsClaimed = {});
-    void UpdateAndAwardCurrencies(Action onAllRewardsClaimed = {});            // it was seen already: nothing flies
+    void ClaimReachedLevels();  // each frame, before balances are shown
+    void ShowGains(bool hasBalanceChanged);
+    void TokensComeFrom(const Object& source) { tokenSource = source.WorldRect().Center(); }
     void GetMetaGameProgressivesOnMerge(const MergeGridItemViewBase& merged);  // what fills piggy banks
     bool isDispensingTokens() const;                                           // or showing rewards
 
@@ -70,10 +69,10 @@ private:
     void OpenEventOfBar();
     ExpandableUIIconList& ListOf(const MetaGameButtonUpdater& button) const;
 
+    void RefreshMetaGameProgressUI();
     std::map<std::string, int64_t> EventBalances() const;
-    protobuf::MessageList<CurrencyAmount> NewCurrencies() const;
+    protobuf::MessageList<CurrencyAmount> TakeNewCurrencies();
     std::vector<Tokens> TokensOf(const protobuf::MessageList<CurrencyAmount>& gained, Vec2 from) const;
-    void AwardWhatWasForgotten();
     void Dispense(std::vector<Tokens> tokens);
     Routine DispenseTokens(std::vector<Tokens> tokens);
     Routine Fly(Tokens tokens);
@@ -95,7 +94,9 @@ private:
     MainDialogPageType currentPage = {};
     float sinceCheck = 0;
     int tokenDispensersAnimating = 0;
-    bool hasExpandedList = false;                    // to show where a token goes
+    bool hasExpandedList = false;  // to show where a token goes
+    GainWatch gainWatch;
     std::map<std::string, int64_t> countedBalances;  // of the events' currencies, as the buttons show them
-    bool hasForgotten = false;
+    std::optional<Vec2> tokenSource;                 // of what is gained in this frame
+    bool hasGained = false;                          // and no token has flown yet
 };

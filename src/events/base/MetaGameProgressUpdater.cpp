@@ -1,12 +1,9 @@
 #include "events/base/MetaGameProgressUpdater.h"
 
 #include "app/GlobalContext.h"
-#include "config/GameConfig.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
-#include "model/MetaGameService.h"
 #include "shop/RewardRoutines.h"
-#include "social/boards/LeaderboardService.h"
 #include "ui/RootUI.h"
 
 UI_TEMPLATE(MetaGameProgressUpdater)
@@ -14,37 +11,18 @@ UI_TEMPLATE(MetaGameProgressUpdater)
 void MetaGameProgressUpdater::Init(GlobalContext& context, MetaGameProgressDisplayManager& buttons) {
     globalContext = &context;
     displayManager = &buttons;
-    metaGamesToUpdate.clear();
-}
-void MetaGameProgressUpdater::AddMetaGameToUpdate(const MetaGameTemplate& event) {
-    metaGamesToUpdate.push_back(event.id.str());
 }
 
-bool MetaGameProgressUpdater::UpdateProgress(Action onLevelRewardClaimed, Action onAllRewardsClaimed) {
-    std::vector<Claim> claims;
-    for (const std::string& id : metaGamesToUpdate) {
-        const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(id);
-        if (!event) continue;
-        MetaGame::Of(*event)->UpdateProgress(*globalContext);
-        ClaimedLevels claimed = ClaimMetaGameLevels(*globalContext, *event);
-        if (!claimed.empty()) claims.push_back({id, std::move(claimed)});
-        if (MetaGame::Of(*event)->AsTournament()) {
-            globalContext->leaderboardService->RefreshTournamentLeaderboard(*event, false);
-        }
-    }
-    if (claims.empty()) {
-        onAllRewardsClaimed();
-        return false;
-    }
-    StartLastingRoutine(ShowClaims(std::move(claims), std::move(onLevelRewardClaimed), std::move(onAllRewardsClaimed)));
-    return true;
+void MetaGameProgressUpdater::ShowClaims(std::vector<EventClaim> claims) {
+    for (EventClaim& claim : claims) waiting.push_back(std::move(claim));
+    if (!waiting.empty() && !showing.Running()) showing = StartLastingRoutine(ShowOneByOne());
 }
 
-// The balances have all of it by now.
-Routine MetaGameProgressUpdater::ShowClaims(std::vector<Claim> claims, Action onLevel, Action onAll) {
-    for (const Claim& claim : claims) {
+Routine MetaGameProgressUpdater::ShowOneByOne() {
+    for (; !waiting.empty(); waiting.pop_front()) {
+        const EventClaim claim = waiting.front();
         for (const ClaimedLevel& level : claim.levels) {
-            while (displayManager->isDispensingTokens() || globalContext->rootUI->IsDialogOpen("RewardDialog")) {
+            while (displayManager->isDispensingTokens() || !globalContext->rootUI->IsMainDialogTop()) {
                 co_await NextFrame{};
             }
             ShopHelper::EventRewards rewards{
@@ -52,11 +30,11 @@ Routine MetaGameProgressUpdater::ShowClaims(std::vector<Claim> claims, Action on
             if (const MetaGameButtonUpdater* button = displayManager->GetMetaGameButton(claim.eventId)) {
                 rewards.metaGameButtonPosition = button->GetButtonPosition();
             }
-            ++animatingCurrencyCount;
+            isShowing = true;
             co_await ShopHelper::ShowMetaGameRewards_Routine(globalContext->rootUI, std::move(rewards), {});
-            --animatingCurrencyCount;
-            onLevel();
+            isShowing = false;
+            displayManager->LevelIncreased();
         }
     }
-    onAll();
+    showing = {};
 }

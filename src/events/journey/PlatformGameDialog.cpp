@@ -78,7 +78,6 @@ void PlatformGameDialog::Init(const PlatformMetaGameTemplate& game, const Object
         if (CurrencyDisplay* owned = currencyDisplays.GetCurrencyDisplay(spins->currencyType))
             spinShop->SetParticleTarget(owned->Icon());
     }
-    currencyDisplays.RefreshAll();
     ShowWheelLabels();
 
     viewParent->DestroyChildren();

@@ -84,6 +84,12 @@ void FruitLottoGameBoardDialog::Init(const FruitLottoTournamentMetaGameTemplate&
     ShowBaskets();
 }
 
+void FruitLottoGameBoardDialog::PlayerCurrencyChanged(CurrencyType) {
+    if (!fruitLotto) return;
+    ShowColumns();
+    ShowBaskets();
+}
+
 MetaGameProgress& FruitLottoGameBoardDialog::Progress() const {
     return MetaGameService::GetMetaGameProgress(*globalContext->player, *fruitLotto, globalContext->Config(),
                                                 globalContext->serverTime->NowMs());

@@ -7,6 +7,7 @@
 #include "schema/currency.h"
 #include "schema/events.h"
 #include "schema/tournaments.h"
+#include "ui/RootUI.h"
 #include "ui/UIPopup.h"
 
 class GraphicChanger;
@@ -50,11 +51,12 @@ private:
     int32_t level = 0;
 };
 
-class FruitLottoGameBoardDialog final : public EventDialog {
+class FruitLottoGameBoardDialog final : public EventDialog, public ICurrencyChangeListener {
     UI_COMPONENT(FruitLottoGameBoardDialog, EventDialog)
 public:
     std::string GetDialogID() const override { return "FruitLottoDialog"; }
     void Init(const FruitLottoTournamentMetaGameTemplate& event, Action whenClosed);
+    void PlayerCurrencyChanged(CurrencyType currencyType) override;  // full columns are claimed by themselves
     void CallBingoIfPossible();
 
 private:

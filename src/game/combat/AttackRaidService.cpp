@@ -3,7 +3,6 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/MusicPlayer.h"
-#include "events/base/MetaGameProgressDisplayManager.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/combat/AttackDialog.h"
@@ -13,7 +12,6 @@
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
-#include "ui/main/MetaGameManager.h"
 
 namespace {
 // Stars for cells that have become free wait until the crates have landed.
@@ -72,10 +70,7 @@ void AttackRaidService::OnCloseTransition(bool receivedCrates) {
 void AttackRaidService::ReturnToPage(MainDialogPageType page) {
     MainDialog* main = globalContext.rootUI->GetMainDialog();
     if (!main) return;
-    main->SetPage(page, {this, [this, main = Ref(main)] {
-                             SetCratesInFlight(globalContext, false);
-                             main->metaGameManager().displayManager().UpdateAndAwardCurrencies(*main->object);
-                         }});
+    main->SetPage(page, {this, [this] { SetCratesInFlight(globalContext, false); }});
 }
 
 void AttackRaidService::OnAttackComplete(const Fight& fight) {

@@ -45,7 +45,6 @@ void PetSelectionDialog::InitDependencies(GlobalContext& context) {
 }
 
 void PetSelectionDialog::Init() {
-    currencyDisplays.RefreshAll();
     ShowSlots();
     ShowAllPets();
     CancelReplacementMode();
@@ -108,7 +107,6 @@ void PetSelectionDialog::RefreshUsingPet() const {
     if (const MergePage* page = main ? main->GetPage<MergePage>() : nullptr) page->GetQuestManager().RefreshUsingPet();
 }
 void PetSelectionDialog::OnPetModified() {
-    currencyDisplays.RefreshAll();
     for (const auto& slot : activePetDisplayManager.activeItems()) slot->RefreshPetManaStatus();
     RefreshUsingPet();
 }

@@ -19,6 +19,7 @@ void CurrencyDisplayDictionary::Init(GlobalContext& context, const std::vector<R
     for (const auto& entry : list) {
         entry->Display().InitDependencies(context);
         currencyDisplays[entry->Type()] = &entry->Display();
+        Refresh(entry->Type());
     }
 }
 
@@ -32,9 +33,6 @@ void CurrencyDisplayDictionary::AddListener(const Callback<CurrencyType>& onClic
     }
 }
 
-void CurrencyDisplayDictionary::RefreshAll() const {
-    for (const auto& [type, display] : currencyDisplays) Refresh(type);
-}
 void CurrencyDisplayDictionary::Refresh(CurrencyType type) const {
     CurrencyDisplay* display = GetCurrencyDisplay(type);
     if (!display) return;

@@ -31,9 +31,8 @@ private:
 
 class CurrencyDisplayDictionary {
 public:
-    void Init(GlobalContext& context, const std::vector<Ref<CurrencyDisplayType>>& list);
+    void Init(GlobalContext& context, const std::vector<Ref<CurrencyDisplayType>>& list);  // they show the balances
 
-    void RefreshAll() const;
     void Refresh(CurrencyType type) const;
 
     CurrencyDisplay* GetCurrencyDisplay(CurrencyType type) const;  // null: it is not among them

@@ -47,11 +47,13 @@ void MainDialog::UpdateDisplayedCurrencyTypes(const MainDialogPage& activePage) 
 // After all else in the frame: whoever credits and whoever holds back may come in any order.
 void MainDialog::OnLateFrame(float) {
     if (!isInitialized) return;
-    WatchBalances();
+    m_MetaGameManager->ClaimReachedLevels();
+    const bool hasChanged = WatchBalances();
+    m_MetaGameManager->ShowGains(hasChanged);
     areBalancesSeen = true;
 }
 
-void MainDialog::WatchBalances() {
+bool MainDialog::WatchBalances() {
     const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
     const PlayerCurrencyService& balances = *globalContext->playerCurrencyService;
     for (const CurrencyAmount& owned : core.currencies) {
@@ -60,20 +62,21 @@ void MainDialog::WatchBalances() {
     }
     std::vector<CurrencyType> changed;
     for (auto& [id, seen] : seenBalances) {
-        const SeenBalance now{balances.GetShownAmount(core, id), balances.GetHeldAmount(id)};
+        const CurrencyAmount* owned = core.currencies.Find(id);
+        const SeenBalance now{owned ? int64_t{owned->amount} : 0, balances.GetShownAmount(core, id),
+                              balances.GetHeldAmount(id)};
         const SeenBalance before = std::exchange(seen, now);
         if (now.shown == before.shown) continue;
-        const bool isSame = now.shown + now.held == before.shown + before.held;
-        if (areBalancesSeen && now.shown < before.shown && isSame) {
+        const bool isHeldLate = now.owned == before.owned && now.held > before.held;
+        if (areBalancesSeen && now.shown < before.shown && isHeldLate) {
             Log::Write(Log::Error, id + " was shown before it was held back");
         }
         const CurrencyTemplate* currency = globalContext->Config().GetCurrencyById(id);
         if (currency) changed.push_back(currency->currencyType);
     }
-    if (changed.empty()) return;
     for (const CurrencyType type : changed) ShowBalance(type);
-    RefreshNotifications();
-    m_MetaGameManager->RefreshMetaGameProgressUI();
+    if (!changed.empty()) RefreshNotifications();
+    return !changed.empty();
 }
 
 void MainDialog::ShowBalance(CurrencyType type) {
@@ -130,7 +133,7 @@ HeldBack MainDialog::AddCurrencyShowParticles(const CurrencyAmount& currency, Ob
     gained.Add(currency.Clone());
     bool fly = false;
     if (!particleTarget && MetaGameService::IsCurrencyMetaGameCurrency(gained, globalContext->Config())) {
-        m_MetaGameManager->UpdateAndAwardCurrencies(*source);
+        m_MetaGameManager->TokensComeFrom(*source);
     } else {
         fly = globalContext->particleCurrencyAnimator->AddCurrency(source, *target, known->currencyType, particles,
                                                                    arrived);

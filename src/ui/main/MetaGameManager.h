@@ -17,9 +17,10 @@ public:
     void Init(GlobalContext& context);
     void SetMainDialogPage(MainDialogPageType page);
     void NewLandReceived() const;  // which may bring events
-    void RefreshMetaGameProgressUI() const;
-    void UpdateAndAwardCurrencies(const Object& source) const;  // event currency flies from there to its button
-    void RefreshButtons() const;                                // the offers' button beside them has come or gone
+    void ClaimReachedLevels() const;
+    void ShowGains(bool hasBalanceChanged) const;
+    void TokensComeFrom(const Object& source) const;  // those for the currency that is credited in this frame
+    void RefreshButtons() const;                      // the offers' button beside them has come or gone
     MetaGameProgressDisplayManager& displayManager() const { return *metaGameDisplayManager; }
 
 protected:
