@@ -2,8 +2,11 @@
 #include <filesystem>
 
 #include "Bench.h"
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
+#include "engine/device/Resources.h"
+#include "engine/device/Time.h"
 #include "game/daily/AchievementRules.h"
+#include "game/lands/BuildingRules.h"
 #include "model/EventClaims.h"
 #include "model/GameLogicHandler.h"
 #include "model/MetaGameService.h"
@@ -112,7 +115,7 @@ void Person::OpenChests() {
         Ask<RespOpenChest>(GameRequestType::OpenChest, request);
         Spend(10);
     }
-    context.gameLogicHandler->UpdatePlayerMergeItems();
+    BuildingRules::UpdatePlayerMergeItems(context);
 }
 
 void Person::ComeBack() {
@@ -172,7 +175,7 @@ Session Person::Play(int day, double minutes) {
     bool isAtMachine = false;
     for (int64_t nextLook = clockMs, nextVisit = clockMs + kVisitMs; Minutes() < minutes;) {
         context.gameLogicHandler->AddFreeEnergy();
-        if (Land() > 1) context.playerService->GiveFreeSlotSpins(context, nullptr);
+        if (Land() > 1) context.playerService->GiveFreeSlotSpins(context);
         if (clockMs >= nextVisit) {
             nextVisit += kVisitMs;
             server.CreateRandomNotification();

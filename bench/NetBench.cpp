@@ -2,7 +2,7 @@
 #include <malloc.h>
 
 #include "Bench.h"
-#include "model/PlayerAudits.h"
+#include "schema/commands.h"
 #include "tests/net/NetClient.h"
 
 namespace {

@@ -6,6 +6,7 @@
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "devtools/GameRun.h"
+#include "game/lands/BuildingRules.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
@@ -50,7 +51,8 @@ void Run() {
         progress.featureProgress.clear();
         upgrades = 0;
         for (const LandFeatureTemplate& feature : land.landFeatures) {
-            while (rules.UpgradeLand(land.order, feature.featureOrder).status == UpgradeLandResultStatus::NoError) {
+            while (BuildingRules::UpgradeLand(context, land.order, feature.featureOrder).status ==
+                   UpgradeLandResultStatus::NoError) {
                 ++upgrades;
             }
         }
@@ -69,9 +71,9 @@ void Run() {
                 context.playerCurrencyService->GetCurrency(core, type)->amount = 0;
             }
             rules.AddFreeEnergy();
-            context.playerService->GiveFreeSlotSpins(context, nullptr);
+            context.playerService->GiveFreeSlotSpins(context);
             const size_t next = static_cast<size_t>(hour) % land.landFeatures.size();
-            if (rules.UpgradeLand(land.order, land.landFeatures[next].featureOrder).status !=
+            if (BuildingRules::UpgradeLand(context, land.order, land.landFeatures[next].featureOrder).status !=
                 UpgradeLandResultStatus::NoError) {
                 throw std::runtime_error("nothing was built");
             }

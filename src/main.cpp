@@ -9,10 +9,11 @@
 #include "devtools/Look.h"
 #include "devtools/Monkey.h"
 #include "devtools/Robot.h"
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
 #include "engine/device/FolderLock.h"
 #include "engine/device/Memory.h"
 #include "engine/device/System.h"
+#include "engine/device/Time.h"
 #include "engine/scene/Scene.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "app/AudioService.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "engine/device/Random.h"
 #include "engine/sound/AudioSource.h"
 
 UI_TEMPLATE(SoundEffectController2D, audioClipsToPlay)

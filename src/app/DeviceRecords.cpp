@@ -1,7 +1,7 @@
 #include "app/DeviceRecords.h"
 
 #include "app/GameLogger.h"
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
 
 std::string DeviceRecords::PathOf(const std::string& fileName) {
     return DeviceFiles::Folder() + "/" + fileName;

@@ -1,7 +1,7 @@
 #include "app/EnvBuildConfig.h"
 
 #include "app/EnvBuildJson.h"
-#include "engine/device/Device.h"
+#include "engine/device/Resources.h"
 #include "engine/device/System.h"
 #include "engine/scene/Scene.h"
 

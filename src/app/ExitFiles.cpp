@@ -2,7 +2,7 @@
 
 #include "app/DeviceRecords.h"
 #include "app/GameLogger.h"
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
 #include "schema/device_files.h"
 #include "schema/progress.h"
 

@@ -6,6 +6,7 @@
 #include <mutex>
 
 #include "codec/Codec.h"
+#include "engine/device/Time.h"
 
 namespace {
 

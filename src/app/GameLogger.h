@@ -12,7 +12,7 @@
 #include <type_traits>
 #include <vector>
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 
 struct LogLine {
     enum Level : uint8_t { Log, Debug, Info, Warn, Error };

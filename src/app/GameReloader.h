@@ -1,9 +1,9 @@
-// Takes a running game back to the login, when it cannot or should not go on as it is.
+// Takes a running game back to the login, when it cannot or should not go on as it is, and shows how the connection
+// fares. What it does stands in src/start, beside the login.
 //
 //     globalContext->gameReloader->ReloadGame(Translate("..."), {.buttonLocalizationStr = "OK_ReloadGame"});
 //
-// The player reads why and confirms. The record, its balances and what is queued for the server stay. What it does lies
-// in src/start, beside the login.
+// The player reads why and confirms. The record, its balances and what is queued for the server stay.
 #pragma once
 
 #include <optional>
@@ -14,9 +14,6 @@
 #include "schema/forward.h"
 #include "schema/request_types.h"
 
-class ConfirmationPopup;
-class GlobalContext;
-
 struct ReloadCause {
     GameRequestType causedByRequest = GameRequestType::Unknown, lastRequestSent = GameRequestType::Unknown;
     std::string buttonLocalizationStr = "OK_ReloadGame";
@@ -25,23 +22,27 @@ struct ReloadCause {
 
 class GameReloader : public Tracked {
 public:
-    explicit GameReloader(GlobalContext& context) : globalContext(context) {}
+    virtual ~GameReloader() = default;
 
     // These may be called again and again: while the player has yet to answer they do nothing.
-    void ReloadGame(const std::optional<std::string>& message, const ReloadCause& cause);  // none: at once
-    void UnderMaintenance();
-    void ForceUpgrade(const VersionInfoTO& version);  // there is no way back into the game
-    bool IsAsking() const;
+    virtual void ReloadGame(const std::optional<std::string>& message, const ReloadCause& cause) = 0;  // none: at once
+    virtual void UnderMaintenance() = 0;
+    virtual void ForceUpgrade(const VersionInfoTO& version) = 0;  // there is no way back into the game
+    virtual bool IsAsking() const = 0;
 
     // At once. Every screen closes, and the login dialog opens:
-    void ReLoginGame();                  // back into the game
-    void ReShowLoginPage();              // as after the start of the program, with the accounts that are known now
-    void TriggerReloadGameAndFbLogin();  // with the game that belongs to the player's Facebook account
+    virtual void ReLoginGame() = 0;                  // back into the game
+    virtual void ReShowLoginPage() = 0;              // as after the start of the program, with the accounts known now
+    virtual void TriggerReloadGameAndFbLogin() = 0;  // with the game that belongs to the player's Facebook account
 
-private:
-    void TriggerReloadGame(bool closeAllDialogs);
-    void CloseGame();
-
-    GlobalContext& globalContext;
-    Ref<ConfirmationPopup> reloading, displayingUnderMaintenance, displayingUpgrade;  // open and not answered yet
+    // ---- The connection
+    virtual void TellOutOfStep(const std::string& changes) = 0;  // the server did not apply them
+    virtual void TellClientTooOld() = 0;
+    // The server has another configuration and refuses without it. Nothing when the player waits for one already;
+    // otherwise what to call when it has come, and `reload` follows.
+    virtual Action AwaitConfig(Callback<bool /*closeAllDialogs*/> reload) = 0;
+    virtual void AskToReconnect(const std::string& question, Action onConfirmed) = 0;
+    virtual bool IsAskingToReconnect() const = 0;
+    virtual void ShowReconnecting(bool isReconnecting) = 0;
+    virtual void StopAskingToReconnect() = 0;
 };

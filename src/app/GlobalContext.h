@@ -129,7 +129,10 @@ public:
     Service<GameReloader> gameReloader;
     Ref<GameRpcService> gameRpcService;
 
-    Shared<PlayerTO> player;      // empty until the login has it; later logins replace it
+    Shared<PlayerTO> player;  // empty until the login has it; later logins replace it
+    // By a login as a whole, by a copy that comes with one of the server's answers in parts. Who keeps something of the
+    // record joins, and begins anew.
+    Event<bool /*isBoardNew*/> onRecordReplaced;
     int64_t auditSeq = 1;         // number of the next audit
     int64_t syncFinishTime = 0;   // server milliseconds; 0: no login has finished yet
     std::string inviterPlayerId;  // whose invitation opened the game, or empty

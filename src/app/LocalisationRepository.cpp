@@ -1,6 +1,8 @@
 #include "app/LocalisationRepository.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
+#include "engine/device/Log.h"
+#include "engine/device/Resources.h"
 #include "engine/net/Http.h"
 #include "engine/template/Templates.h"
 #include "schema/countries.h"

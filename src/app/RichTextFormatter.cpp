@@ -1,9 +1,9 @@
 #include "app/RichTextFormatter.h"
 
 #include "app/TextArgument.h"
+#include "engine/core/ColorX.h"
 #include "engine/template/Templates.h"
 #include "engine/template/Values.h"
-#include "ui/widgets/looks/ColorX.h"
 
 UI_TEMPLATE(RichTextFormatAsset, richTextFormatter)
 

@@ -1,6 +1,6 @@
 #include "app/ServerTime.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 
 int64_t ServerTime::NowMs() const {
     return Time::DeviceUtcMs() + OffsetMs();

@@ -3,7 +3,7 @@
 #include <charconv>
 #include <optional>
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "app/TextFormatSettings.h"
 
 #include "codec/Codec.h"
+#include "engine/core/ColorX.h"
 #include "engine/template/Templates.h"
 #include "engine/template/Values.h"
 #include "schema/currency.h"
-#include "ui/widgets/looks/ColorX.h"
 
 UI_TEMPLATE(CurrencyMaterial, currencyType, color, material)
 UI_TEMPLATE(TextFormatSettings, currencyMaterialList)

@@ -7,8 +7,12 @@
 #include "codec/Codec.h"
 #include "config/BinaryPatch.h"
 #include "config/GameConfigConstants.h"
-#include "engine/device/Device.h"
+#include "config/PlayableConfig.h"
+#include "engine/device/DeviceFiles.h"
+#include "engine/device/Log.h"
+#include "engine/device/Resources.h"
 #include "engine/device/Threads.h"
+#include "engine/device/Time.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scene.h"
 #include "schema/control.h"
@@ -22,7 +26,7 @@ constexpr double kTurnCheckSeconds = 0.2, kServerAnswerSeconds = 30, kRetrySecon
 // Throws when the bytes are no document, or one that nobody could play with.
 Shared<GameConfig> ReadConfigBytes(std::string_view bytes) {
     Shared<GameConfig> document = protobuf::MessageReader::Read<GameConfig>(bytes);
-    if (!document->root) throw protobuf::ParseError("it has no root settings");
+    if (const std::string why = WhyNotPlayable(*document); !why.empty()) throw protobuf::ParseError(why);
     return document;
 }
 
@@ -226,8 +230,9 @@ Routine GameConfigHandler::DirectDownloadFailed(ContentVersion version) {
     onDirectDownloadError(holder);
     const auto hasAnswer = [&] { return holder->config || holder->hasFailed; };
     co_await Until(std::ref(hasAnswer), kTurnCheckSeconds, kServerAnswerSeconds);
-    if (!holder->config || !holder->config->root) {
-        Complain("Error downloading config: the game server has none");
+    const std::string why = holder->config ? WhyNotPlayable(*holder->config) : "the game server has none";
+    if (!why.empty()) {
+        Complain("Error downloading config: " + why);
     } else if (VersionOf(*holder->config).num == version.num) {
         Use(holder->config);
     }

@@ -1,6 +1,6 @@
 // Owns the configuration document that every feature reads, and brings it up to date. At the start it is the one built
 // in, or a newer one from the device's cache. When the server announces another version, that is made by a patch or
-// fetched whole, and takes its place only when it can be read, has root settings and is the version announced.
+// fetched whole, and takes its place only when it can be read and played and is the version announced.
 //
 // Documents are kept until the program ends: screens may go on holding parts of an older one after a newer one has
 // come.

@@ -4,7 +4,7 @@
 #include "config/GameConfig.h"
 #include "devtools/Monkey.h"
 #include "devtools/RandomPlay.h"
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Pointer.h"
 #include "game/combat/AttackRaidService.h"

@@ -3,7 +3,7 @@
 #include <mutex>
 #include <string>
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 
 // The first error that any thread writes into the log while this exists.
 class FirstError {

@@ -6,7 +6,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "devtools/PNGSequenceExporter.h"
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/net/Http.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointer.h"

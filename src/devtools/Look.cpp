@@ -4,7 +4,7 @@
 #include "codec/Codec.h"
 #include "devtools/Flaws.h"
 #include "devtools/LookSamples.h"
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Animator.h"
 #include "ui/MainDialog.h"

@@ -1,6 +1,6 @@
 #include "devtools/PNGSequenceExporter.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Keyboard.h"
 

@@ -2,7 +2,10 @@
 
 #include <SDL_timer.h>
 
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
+#include "engine/device/Preferences.h"
+#include "engine/device/Random.h"
+#include "engine/device/Resources.h"
 #include "engine/device/System.h"
 #include "engine/device/Threads.h"
 #include "engine/draw/Font.h"

@@ -1,12 +1,12 @@
 // Which events run, and when.
-#include <set>
+#include <map>
 
 #include "app/DateUtils.h"
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/ServerTime.h"
 #include "config/ScheduleHelper.h"
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
 #include "schema/config_types.h"
@@ -103,15 +103,14 @@ bool IsEmptied(const PlayerTO& player, const MetaGameTemplate& event, int64_t st
     return progress && progress->lastClaimedTime > 0 && progress->lastClaimedTime >= startMs;
 }
 
-void TellOnce(const MetaGameTemplate& event, const DateError& error) {
-    static std::set<std::string> told;
-    if (told.insert(event.id.str()).second) Log::Write(Log::Error, "event " + event.id.str() + ": " + error.what());
+// By the entry itself: another configuration may have mended it. Kept, so that no other one takes its place in memory.
+auto& LeftOut() {
+    static auto& all = *new std::map<const MetaGameTemplate*, protobuf::AnyShared>;
+    return all;
 }
 
-}  // namespace
-
-bool MetaGameService::IsInProgress(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
-                                   int64_t nowMs, Counting counting) {
+bool IsRunning(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event, int64_t nowMs,
+               MetaGameService::Counting counting) {
     if (player.coreInfo->timeStartMetaGames < 1 || (!event.schedule && MetaGame::Of(event)->UsesSchedule())) {
         return false;
     }
@@ -121,13 +120,24 @@ bool MetaGameService::IsInProgress(const PlayerTO& player, const GameConfig& con
         return slot && !slot->eventId.empty() && event.id == slot->eventId;
     }
     if (const auto* pass = AsPass(event)) return IsPassInProgress(player, config, *pass, nowMs);
-    try {
-        return !IsEmptied(player, event, GetStartTime(player, config, event, nowMs)) &&
-               IsInSchedule(player, config, event, nowMs, counting.timeAfterEnd);
-    } catch (const DateError& error) {  // the others go on
-        TellOnce(event, error);
-        return false;
-    }
+    return !IsEmptied(player, event, MetaGameService::GetStartTime(player, config, event, nowMs)) &&
+           IsInSchedule(player, config, event, nowMs, counting.timeAfterEnd);
+}
+
+}  // namespace
+
+bool MetaGameService::IsLeftOut(const MetaGameTemplate& event) {
+    return LeftOut().contains(&event);
+}
+void MetaGameService::LeaveOut(const MetaGameTemplate& event, const std::exception& error) {
+    LeftOut().emplace(&event, const_cast<MetaGameTemplate*>(&event));
+    Log::Write(Log::Error, "event " + event.id.str() + " is left out: " + error.what());
+}
+
+bool MetaGameService::IsInProgress(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
+                                   int64_t nowMs, Counting counting) {
+    bool isRunning = false;
+    return Guard(event, [&] { isRunning = IsRunning(player, config, event, nowMs, counting); }) && isRunning;
 }
 
 int64_t MetaGameService::GetStartTime(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,

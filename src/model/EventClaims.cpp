@@ -5,8 +5,8 @@
 #include "app/ServerTime.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
-#include "model/MergeItemService.h"
 #include "model/MetaGameService.h"
+#include "model/board/MergeItemService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
@@ -137,9 +137,11 @@ std::vector<EventClaim> ClaimReachedLevels(GlobalContext& context) {
     std::vector<EventClaim> claims;
     for (const MetaGameTemplate* event :
          MetaGameService::GetAllInProgressMetaGames(*context.player, context.Config(), context.serverTime->NowMs())) {
-        MetaGame::Of(*event)->UpdateProgress(context);
-        ClaimedLevels levels = ClaimMetaGameLevels(context, *event);
-        if (!levels.empty()) claims.push_back({event->id.str(), std::move(levels)});
+        MetaGameService::Guard(*event, [&] {
+            MetaGame::Of(*event)->UpdateProgress(context);
+            ClaimedLevels levels = ClaimMetaGameLevels(context, *event);
+            if (!levels.empty()) claims.push_back({event->id.str(), std::move(levels)});
+        });
     }
     return claims;
 }

@@ -5,12 +5,13 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
+#include "engine/core/Assured.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "model/EventPurchases.h"
-#include "model/MergeItemService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
+#include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
 #include "schema/ads.h"
@@ -22,9 +23,6 @@
 #include "schema/login_requests.h"
 #include "schema/shop.h"
 #include "schema/shop_requests.h"
-#include "ui/Assured.h"
-#include "ui/MainDialog.h"
-#include "ui/RootUI.h"
 
 using protobuf::Make;
 
@@ -49,11 +47,9 @@ void GameLogicHandler::AddFreeEnergy() {
         globalContext.analyticsHelper->LogGainCurrency("FreeEnergy", gained);
     }
     lastClaimed = nowMs;
-    MainDialog* mainDialog = globalContext.rootUI ? globalContext.rootUI->GetMainDialog() : nullptr;
-    if (mainDialog) mainDialog->ResetFreeEnergyTimer();
 }
 
-bool GameLogicHandler::ActivatePeaceShield(std::string_view shieldCurrencyTemplateId, Action onActivatedSuccessfully) {
+bool GameLogicHandler::ActivatePeaceShield(std::string_view shieldCurrencyTemplateId) {
     const GameConfig& config = globalContext.Config();
     const RootConfig& root = *config.root;
     PlayerCoreTO& core = *globalContext.player->coreInfo;
@@ -71,10 +67,6 @@ bool GameLogicHandler::ActivatePeaceShield(std::string_view shieldCurrencyTempla
     currencies.Tell(change->audit);
     Enact(globalContext, change);
     globalContext.analyticsHelper->LogUIEvent("activate_peace_shield");
-    const Action raised = Assured(std::move(onActivatedSuccessfully));
-    RootUI* rootUI = globalContext.rootUI.get();
-    UIDialog* dialog = rootUI ? rootUI->OpenFrom<UIDialog>(GameConfigConstants::PeaceShieldActivationDialog) : nullptr;
-    dialog ? dialog->Closed.Add({&globalContext, [raised](const std::string&) { raised(); }}) : raised();
     return true;
 }
 
@@ -112,8 +104,8 @@ static const char* MessageOf(PurchaseInGameLadderBundleStatus status) {
 // The balances change only when the server has agreed, and then by what the bundle costs and holds: they may have moved
 // on since the request.
 bool GameLogicHandler::PurchaseInGameCurrencyBundle(const InGameCurrencyBundleProduct& bundle,
-                                                    const std::string& ladderMetaGameId,
-                                                    Callback<bool> onSuccessfulPurchase) {
+                                                    const std::string& ladderMetaGameId, Action onBought,
+                                                    Callback<const char*> onRefused) {
     const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
     PlayerCoreTO& core = *globalContext.player->coreInfo;
     const CurrencyList cost = PlayerCurrencyService::CombineCurrencyLists(bundle.cost, {});
@@ -136,25 +128,18 @@ bool GameLogicHandler::PurchaseInGameCurrencyBundle(const InGameCurrencyBundlePr
     command->request.currenciesAfter = AuditedCurrencies::Copy(after);
     bundlePurchase = command;
 
-    const auto answered = [this, id = bundle.id.str(), ladderMetaGameId, cost, content, chests,
-                           onSuccessfulPurchase](const RespPurchaseInGameLadderBundle& response) {
-        const bool isBought = response.status == PurchaseInGameLadderBundleStatus::NoError;
-        if (!isBought) ShowConfirmationPopup(MessageOf(response.status));
-        if (isBought) {
-            PlayerTO& player = *globalContext.player;
-            PayAndReceive(cost, content);
-            RecordEventPurchase(player, globalContext.Config(), {}, ladderMetaGameId,
-                                globalContext.serverTime->NowMs());
-            for (const protobuf::Str& chest : chests) PlayerService::AddChests(*player.gameData, chest);
-            globalContext.analyticsHelper->LogSpendCurrency("Purchase_InGameBundle", cost, id);
-            globalContext.analyticsHelper->LogGainCurrency("Purchase_InGameBundle", content, id);
-        }
-        onSuccessfulPurchase(isBought);
+    const auto answered = [this, id = bundle.id.str(), ladderMetaGameId, cost, content, chests, onBought,
+                           onRefused](const RespPurchaseInGameLadderBundle& response) {
+        if (response.status != PurchaseInGameLadderBundleStatus::NoError) return onRefused(MessageOf(response.status));
+        PlayerTO& player = *globalContext.player;
+        PayAndReceive(cost, content);
+        RecordEventPurchase(player, globalContext.Config(), {}, ladderMetaGameId, globalContext.serverTime->NowMs());
+        for (const protobuf::Str& chest : chests) PlayerService::AddChests(*player.gameData, chest);
+        globalContext.analyticsHelper->LogSpendCurrency("Purchase_InGameBundle", cost, id);
+        globalContext.analyticsHelper->LogGainCurrency("Purchase_InGameBundle", content, id);
+        onBought();
     };
-    const Action unanswered(&globalContext, [this, onSuccessfulPurchase] {
-        ShowConfirmationPopup("BuyProduct_ValidationFailureMessagePrefix");
-        onSuccessfulPurchase(false);
-    });
+    const Action unanswered(&globalContext, [onRefused] { onRefused("BuyProduct_ValidationFailureMessagePrefix"); });
     AskServer(globalContext, command, {&globalContext, answered}, unanswered);
     return true;
 }
@@ -167,14 +152,4 @@ void GameLogicHandler::PayAndReceive(const CurrencyList& cost, const CurrencyLis
         balance.amount = std::max(balance.amount - price.amount, int64_t{0});
     }
     balances.TopUpCurrency(core, content);
-}
-
-// ---- Messages
-
-void GameLogicHandler::ShowConfirmationPopup(std::string_view messageId, const std::string& rawMessage) const {
-    if (!globalContext.rootUI) return;
-    const LocalisationRepository& texts = *globalContext.localisation;
-    std::string message = messageId.empty() ? std::string() : texts.GetTranslation(messageId);
-    if (!message.empty() && !rawMessage.empty()) message += " ";
-    globalContext.rootUI->Say(message + rawMessage);
 }

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "app/ServerTime.h"
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "model/PetService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerProfileService.h"

@@ -8,8 +8,6 @@
 #include "app/GlobalContext.h"
 #include "schema/currency.h"
 #include "schema/progress.h"
-#include "ui/ComingSoonPopup.h"
-#include "ui/RootUI.h"
 
 static auto& Kinds() {
     static std::map<const protobuf::ClassInfo*, MetaGame::Make> all;
@@ -27,15 +25,6 @@ std::unique_ptr<const MetaGame> MetaGame::Of(const MetaGameTemplate& event) {
 
 void MetaGame::ShowMetaGameDialog(GlobalContext&, const MetaGameOpening& opening) const {
     opening.onClosed();
-}
-void MetaGame::ShowComingSoon(GlobalContext& context, const MetaGameOpening& opening) {
-    auto* popup = opening.openingOnLaunch || !context.rootUI ? nullptr  // nobody has asked
-                                                             : context.rootUI->Open<ComingSoonPopup>();
-    if (popup) {
-        popup->AddCloseAction(opening.onClosed);
-    } else {
-        opening.onClosed();
-    }
 }
 
 float MetaButtonProgressValues::normalizedProgress() const {

@@ -76,7 +76,6 @@ protected:
     static int32_t Balance(const PlayerTO& player, std::string_view currencyId);
     // Towards the cost of the level after the last one that was claimed.
     static MetaButtonProgressValues NextLevel(const Levels& levels, const MetaGameProgress& progress, int32_t balance);
-    static void ShowComingSoon(GlobalContext& context, const MetaGameOpening& opening);
 };
 
 // An event with a leaderboard, by the points that the players hold.
@@ -106,10 +105,6 @@ public:
     using Template = T;
     explicit MetaGameOf(const T& event) : event(event) {}
 
-    // Its screens are still to come.
-    void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
-        ShowComingSoon(context, opening);
-    }
     std::string_view GetAssociatedCurrencyID() const override {
         if constexpr (requires { event.associatedCurrency; }) return event.associatedCurrency;
         return {};

@@ -30,6 +30,19 @@ public:
                              int64_t nowMs) {
         return IsInProgress(player, config, event, nowMs, {});
     }
+    // Runs what an event does for itself. One that throws is told in the log, and is in progress no more: the others,
+    // and the player, go on without it. False: it has failed, now or before.
+    template <class Work>
+    static bool Guard(const MetaGameTemplate& event, Work&& work) {
+        if (IsLeftOut(event)) return false;
+        try {
+            work();
+            return true;
+        } catch (const std::exception& error) {
+            LeaveOut(event, error);
+            return false;
+        }
+    }
     static int64_t GetStartTime(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
                                 int64_t nowMs);  // of this run, or of the latest
     static int64_t GetEndTime(const PlayerTO& player, const GameConfig& config, const MetaGameTemplate& event,
@@ -133,6 +146,8 @@ public:
                                                                                    std::string_view eventId);
 
 private:
+    static bool IsLeftOut(const MetaGameTemplate& event);
+    static void LeaveOut(const MetaGameTemplate& event, const std::exception& error);
     template <class T>
     static Events<T> Cast(const Events<>& events) {
         Events<T> cast;

@@ -6,10 +6,10 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
-#include "model/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerProfileService.h"
+#include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
 #include "schema/ads.h"
@@ -26,7 +26,6 @@
 #include "schema/progress.h"
 #include "schema/shop_requests.h"
 #include "schema/tribe.h"
-#include "ui/widgets/displays/TimeDisplays.h"
 
 namespace {
 constexpr int64_t kMsInMinute = 60'000;
@@ -261,9 +260,9 @@ int64_t PlayerService::FreeAward(int64_t elapsedMs, int32_t minutesPerPeriod, in
     return std::clamp(periods * amountPerPeriod, int64_t{0}, std::max(missing, int64_t{0}));
 }
 
-void PlayerService::GiveFreeSlotSpins(GlobalContext& context, EndTimeDisplay* countdown) {
+int64_t PlayerService::GiveFreeSlotSpins(GlobalContext& context) {
     const Shared<FreeSlotSpinConfig>& free = Root(context.Config()).freeSlotSpinConfig;
-    if (!free) return;
+    if (!free) return 0;
     PlayerCoreTO& core = *context.player->coreInfo;
     PlayerGameDataTO& gameData = *context.player->gameData;
     const int64_t nowMs = context.serverTime->NowMs();
@@ -279,7 +278,7 @@ void PlayerService::GiveFreeSlotSpins(GlobalContext& context, EndTimeDisplay* co
         context.playerCurrencyService->TopUpCurrency(core, CurrencyType::Spins, award);
     }
     gameData.lastClaimedFreeSlotSpins = nowMs;
-    if (countdown) countdown->ResetEndTime(nowMs + periodMs);
+    return nowMs + periodMs;
 }
 
 // ---- Payments and adverts

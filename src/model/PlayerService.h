@@ -15,7 +15,6 @@
 #include "schema/player.h"
 #include "schema/profiles.h"
 
-class EndTimeDisplay;
 class GameRpcService;
 class GlobalContext;
 class LocalisationRepository;
@@ -88,8 +87,8 @@ public:
     }
     // What has gathered since then, but no more than is missing. Of a period that has only begun nothing.
     static int64_t FreeAward(int64_t elapsedMs, int32_t minutesPerPeriod, int32_t amountPerPeriod, int64_t missing);
-    // When the countdown to the next free spins has run out; it then starts anew.
-    void GiveFreeSlotSpins(GlobalContext& context, EndTimeDisplay* countdown);
+    // When the countdown to the next free spins has run out. Returns when it ends again; 0: there are none.
+    int64_t GiveFreeSlotSpins(GlobalContext& context);
 
     // ---- Payments and adverts
     static bool IsPayUser(const PlayerTO& player, const GameConfig& config, bool byCountry);

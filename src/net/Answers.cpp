@@ -1,23 +1,20 @@
 // What the server's answers mean for the game, whatever was asked.
 #include "analytics/AnalyticsHelper.h"
+#include "app/CoroutineRepository.h"
 #include "app/EnvBuildConfig.h"
 #include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/PlayerRecord.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "config/GameConfigHandler.h"
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/device/System.h"
+#include "engine/device/Time.h"
 #include "net/AskServer.h"
 #include "net/BackendRpcService.h"
 #include "net/NotificationRepository.h"
 #include "schema/login_requests.h"
 #include "schema/rpc.h"
-#include "ui/ConfirmationPopup.h"
-#include "ui/LoginDialogBase.h"
-#include "ui/RootUI.h"
 
 using protobuf::MessageReader;
 
@@ -113,7 +110,7 @@ void BackendRpcService::TakePlayerCopy(RespHeaders& header, bool isWhole) {
         if (player.coreInfo != coreInfo && !TakePrice(*globalContext, unheard->price)) unheard->price = {};
     }
     try {
-        OnRecordReplaced(*globalContext, player.gameData != gameData);
+        globalContext->onRecordReplaced(player.gameData != gameData);
     } catch (const std::exception& error) {
         GameLogger::Error(GameLogger::GeneralError, "Failed to fully refresh game for out of sync.");
         globalContext->LogOnLoggly("RefreshOutOfSync",
@@ -133,11 +130,7 @@ void BackendRpcService::ShowUnappliedChanges(const RespHeaders& header) const {
     }
     GameLogger::Debug("unappliedChanges " + std::to_string(names.size()) + ": " + Join(names));
     if (globalContext->analyticsHelper) globalContext->analyticsHelper->LogOutOfSyncEvent(Join(names));
-    if (!globalContext->rootUI) return;
-    const LocalisationRepository& texts = *globalContext->localisation;
-    globalContext->rootUI->OpenLasting<ConfirmationPopup>(
-        texts.GetFormattedTranslation("OutOfSync_MessageFormat", Join(translated)), texts.GetTranslation("Standard_OK"),
-        Action());
+    if (globalContext->gameReloader) globalContext->gameReloader->TellOutOfStep(Join(translated));
 }
 
 void BackendRpcService::OnConfigInfo(const Shared<ConfigInfo>& configInfo, Action onNewConfigUpgraded) const {
@@ -158,11 +151,7 @@ void BackendRpcService::OnRequestFailure(const RpcResponse& response, RespHeader
     }
     if (error.code == InvalidClientVersion) {
         Disconnect();
-        const std::string page = globalContext->buildConfig->services.storePage;
-        globalContext->rootUI->OpenLasting<ConfirmationPopup>(texts.GetTranslation("InvalidClientVersion_Message"),
-                                                              texts.GetTranslation("Standard_OK"),
-                                                              Action::Unowned([page] { System::OpenAddress(page); }));
-        return;
+        return globalContext->gameReloader->TellClientTooOld();
     }
     if (header.player && globalContext->player) TakePlayerCopy(header, true);
     if (header.gameConfigInfo) ReloadWithNewConfig(header.gameConfigInfo, cause);
@@ -176,25 +165,16 @@ void BackendRpcService::OnRequestFailure(const RpcResponse& response, RespHeader
 // The player waits for it: the request was refused because the server has another one.
 void BackendRpcService::ReloadWithNewConfig(const Shared<ConfigInfo>& configInfo, GameRequestType cause) {
     const ContentVersion announced(configInfo->version);
-    if (announced.num == globalContext->gameConfigHandler->GetVersion().num || configPopup) return;
-    auto* login = globalContext->rootUI->GetDialog<LoginDialogBase>(LoginDialogBase::DialogID);
-    const Action reload(this, [this, cause, announced, isLoggingIn = login != nullptr] {
+    if (announced.num == globalContext->gameConfigHandler->GetVersion().num) return;
+    const Callback<bool> reload(this, [this, cause, announced](bool closeAllDialogs) {
         // Without it the next login is refused as well: the player says when.
         std::optional<std::string> message;
         if (globalContext->gameConfigHandler->GetVersion().num != announced.num) {
             message = globalContext->localisation->GetTranslation("Disconnected_Message");
         }
         SetGameReloadRequired(
-            message, {.causedByRequest = cause, .lastRequestSent = lastRequestSent, .closeAllDialogs = !isLoggingIn});
+            message,
+            {.causedByRequest = cause, .lastRequestSent = lastRequestSent, .closeAllDialogs = closeAllDialogs});
     });
-    if (login) {
-        login->StartLoadingContent(reload);
-        return OnConfigInfo(configInfo, Action::To<&LoginDialogBase::FinishedContentLoading>(login));
-    }
-    configPopup = globalContext->rootUI->OpenLasting<ConfirmationPopup>(
-        globalContext->localisation->GetTranslation("DownloadConfig_Message"));
-    OnConfigInfo(configInfo, {this, [this, reload] {
-                                  if (configPopup) configPopup->Close();
-                                  reload();
-                              }});
+    if (const Action hasCome = globalContext->gameReloader->AwaitConfig(reload)) OnConfigInfo(configInfo, hasCome);
 }

@@ -5,7 +5,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfigHandler.h"
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/device/System.h"
 #include "engine/template/Fields.h"
 #include "net/AuditChange.h"

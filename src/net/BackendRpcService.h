@@ -25,8 +25,6 @@
 #include "net/RpcService.h"
 #include "schema/gateway.h"
 
-class ConfirmationPopup;
-
 class BackendRpcService final : public GameRpcService, RpcListener {
     UI_COMPONENT(BackendRpcService, GameRpcService)
 public:
@@ -110,6 +108,5 @@ private:
     bool reconnecting = false, reconnectRequired = false;
     int reconnectAttempts = 0;
     std::vector<Command> cmdsToRunOnReconnect;
-    Ref<ConfirmationPopup> reconnectPopup, configPopup;
     RoutineHandle reconnectRoutine;
 };

@@ -6,14 +6,11 @@
 #include "engine/device/System.h"
 #include "net/BackendRpcService.h"
 #include "net/Commands.h"
-#include "ui/ConfirmationPopup.h"
-#include "ui/RootUI.h"
 
 namespace {
 
 constexpr int NumberOfReconnectsBeforeRelogin = 3;
 constexpr double kInternetSeconds = 5, kConnectionSeconds = 7, kCheckSeconds = 0.5;
-constexpr float kQuestionSize = 70;
 
 // For those whom players ask what the number in the message means.
 enum NetworkIssueType { NET_DEFAULT = 0, NET_ENGINE_NETWORK = 1 };
@@ -40,7 +37,7 @@ void BackendRpcService::OnRequestSendingFailure(const Command& command) {
 
 void BackendRpcService::Reconnect(const Command& command) {
     if (command && command->RpcType() != GameRequestType::Poll) cmdsToRunOnReconnect.push_back(command);
-    const bool isAsked = reconnectPopup || reconnectRoutine.Running();
+    const bool isAsked = globalContext->gameReloader->IsAskingToReconnect() || reconnectRoutine.Running();
     if (std::exchange(reconnecting, true) && isAsked) return;
     if (IsConnected()) rpcService->Close();
     const std::string request = command ? std::to_string(static_cast<int>(command->RpcType())) : "";
@@ -55,19 +52,18 @@ void BackendRpcService::Relogin() {
 }
 
 void BackendRpcService::AskToReconnect() {
-    const LocalisationRepository& texts = *globalContext->localisation;
-    const std::string question =
-        texts.GetTranslation("Error_NoInternetConnection") + "(" + std::to_string(networkIssueType) + ")";
-    const auto reconnect = [this] {
-        if (globalContext->analyticsHelper) globalContext->analyticsHelper->LogReconnectAttempt();
-        reconnectRoutine = StartRoutine(AttemptReconnect());
-    };
-    reconnectPopup = globalContext->rootUI->OpenLasting<ConfirmationPopup>(question, texts.GetTranslation("Reconnect"),
-                                                                           kQuestionSize, Action(this, reconnect));
+    const std::string question = globalContext->localisation->GetTranslation("Error_NoInternetConnection") + "(" +
+                                 std::to_string(networkIssueType) + ")";
+    globalContext->gameReloader->AskToReconnect(question,
+                                                {this, [this] {
+                                                     if (globalContext->analyticsHelper)
+                                                         globalContext->analyticsHelper->LogReconnectAttempt();
+                                                     reconnectRoutine = StartRoutine(AttemptReconnect());
+                                                 }});
 }
 
 Routine BackendRpcService::AttemptReconnect() {
-    globalContext->rootUI->ShowLoadingScreen();
+    globalContext->gameReloader->ShowReconnecting(true);
     ++reconnectAttempts;
     co_await Until(&System::IsOnline, kCheckSeconds, kInternetSeconds);
     if (System::IsOnline() && rpcService) {
@@ -75,7 +71,7 @@ Routine BackendRpcService::AttemptReconnect() {
         const auto isConnected = [this] { return IsConnected(); };
         co_await Until(std::ref(isConnected), 0, kConnectionSeconds);
     }
-    globalContext->rootUI->CloseLoadingScreen();
+    globalContext->gameReloader->ShowReconnecting(false);
     if (IsConnected()) {
         OnReconnected();
     } else if (reconnectAttempts < NumberOfReconnectsBeforeRelogin) {
@@ -96,8 +92,8 @@ void BackendRpcService::OnReconnected() {
 }
 
 void BackendRpcService::ForgetReconnecting() {
-    if (reconnectPopup) reconnectPopup->Close();
-    if (reconnectRoutine.Running()) globalContext->rootUI->CloseLoadingScreen();
+    if (reconnecting) globalContext->gameReloader->StopAskingToReconnect();
+    if (reconnectRoutine.Running()) globalContext->gameReloader->ShowReconnecting(false);
     reconnectRoutine.Stop();
     reconnecting = reconnectRequired = false;
     reconnectAttempts = 0;

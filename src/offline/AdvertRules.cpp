@@ -1,5 +1,5 @@
 // Which merges earn points for the advert pool is rolled in advance.
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "offline/Answers.h"
 #include "schema/ads.h"
 #include "schema/shop_requests.h"

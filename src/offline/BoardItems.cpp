@@ -1,7 +1,7 @@
 #include "offline/BoardItems.h"
 
-#include "model/MergeItemService.h"
 #include "model/MetaGameService.h"
+#include "model/board/MergeItemService.h"
 #include "schema/events.h"
 
 void AddOutputs(const GameConfig& config, const GeneratorTemplate& generator, int count, GeneratorInfo& info) {

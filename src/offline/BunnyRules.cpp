@@ -1,5 +1,5 @@
 // The bunnies' burrows: which prizes a game has, and whether a round is won.
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"

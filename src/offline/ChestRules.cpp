@@ -1,5 +1,5 @@
 // What is in a chest. It is bought, won, or lies on the merge board.
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "model/BoardRecord.h"
 #include "model/Days.h"
 #include "model/MetaGameService.h"

@@ -5,7 +5,7 @@
 #include <stdexcept>
 #include <string>
 
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 
 template <class List>
 int SumOfWeights(const List& entries) {

@@ -1,7 +1,7 @@
 // How attacks and raids end. The other player is invented, and so is what happens there: shields, pets, finds.
 #include "offline/FightRules.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "model/MetaGame.h"
 #include "model/MetaGameService.h"
 #include "model/PetService.h"

@@ -1,5 +1,5 @@
 // Friends: those of the social network all play, and whoever is asked accepts after a while.
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "offline/Audits.h"
 #include "offline/Draws.h"
 #include "offline/InventedPlayers.h"

@@ -1,5 +1,5 @@
 // Moving to the next land: what it brings.
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "model/CurrencyHelper.h"
 #include "model/LandHelper.h"
 #include "model/MetaGameService.h"

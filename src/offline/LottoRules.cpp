@@ -1,7 +1,7 @@
 // The call of bingo, and what the fruit lotto and the jigsaw begin with.
 #include <numeric>
 
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "offline/Answers.h"

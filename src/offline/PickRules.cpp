@@ -1,5 +1,5 @@
 // What is in the eggs. With a lamp, or when they are golden, none of them is empty.
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"

@@ -1,6 +1,5 @@
 #include "offline/Replies.h"
 
-#include "engine/device/Device.h"
 #include "offline/Tournaments.h"
 #include "offline/Unanswered.h"
 

@@ -1,6 +1,6 @@
 // Scratch cards: which numbers win, and what lies under each field.
 #include "config/GameConfig.h"
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "offline/Answers.h"
 #include "schema/currency.h"
 #include "schema/event_games.h"

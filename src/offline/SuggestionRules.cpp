@@ -1,6 +1,6 @@
 // Other players: whom somebody may know, and how they live.
 #include "codec/Codec.h"
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
 #include "offline/InventedPlayers.h"

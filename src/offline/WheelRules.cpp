@@ -1,5 +1,5 @@
 // The lucky wheel, free or gold: one of its prizes, all alike.
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
 #include "schema/land_progress.h"

@@ -1,9 +1,9 @@
 #include "shop/AdService.h"
 
+#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/Patience.h"
-#include "app/SmallStores.h"
 #include "model/PlayerService.h"
 #include "ui/RootUI.h"
 

@@ -1,14 +1,13 @@
 #include "shop/NoGemsPopup.h"
 
-#include "app/SmallStores.h"
 #include "config/Products.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
-#include "shop/RewardRoutines.h"
 #include "shop/ShopProductElement.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(NoGemsPopup, shopProductElement)
 
@@ -41,6 +40,5 @@ void NoGemsPopup::OnBought(const IAPProduct& product) {
                                                      product.GetRewardAmount(land, context.Config()));
     const std::string picture = product.spriteName.str();
     Close();
-    context.coroutineRepository->StartRoutine(
-        ShopHelper::ShowShopCurrency_Routine(context.rootUI, gems, picture, Action()));
+    ShowPurchase(context, gems, picture);
 }

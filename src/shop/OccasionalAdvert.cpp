@@ -2,7 +2,7 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"

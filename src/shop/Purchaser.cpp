@@ -3,12 +3,12 @@
 #include <nlohmann/json.hpp>
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "config/Products.h"
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "model/BundleInfoTO.h"
 #include "model/EventPurchases.h"
 #include "model/PlayerCurrencyService.h"

@@ -3,7 +3,6 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/CultureInfo.h"
 #include "app/GlobalContext.h"
-#include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "config/Products.h"
 #include "engine/ui/Characters.h"

@@ -1,7 +1,6 @@
 #include "shop/ShopPage.h"
 
 #include "app/LocalisationRepository.h"
-#include "app/SmallStores.h"
 #include "config/GameConfigConstants.h"
 #include "config/Products.h"
 #include "events/offers/LadderBundleShopElement.h"
@@ -13,7 +12,6 @@
 #include "shop/ChestShopElement.h"
 #include "shop/InGameProductElement.h"
 #include "shop/Purchaser.h"
-#include "shop/RewardRoutines.h"
 #include "shop/ShopProductElement.h"
 #include "shop/ShopSection.h"
 #include "shop/WatchAdInGameProductElement.h"
@@ -21,7 +19,9 @@
 #include "shop/bundles/SpecialOfferShopElement.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/MenuEntry.h"
 #include "ui/main/PeaceShieldStatusUI.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/lists/AutoScroller.h"
 
 UI_TEMPLATE(ShopPage, autoScroller, premiumSection, energySection, standardSection, spinsSection, chestSection,
@@ -163,8 +163,7 @@ void ShopPage::AddInGameProducts() {
 void ShopPage::OnBought(const CurrencyAmount& bought, const std::string& productSprite) {
     const bool isPeaceShield = bought.currencyTemplateId == GameConfigConstants::PeaceShieldGoldCurrencyID;
     if (isPeaceShield) mainDialog->peaceShieldDisplay().showTooltip = true;  // it says what to do with it
-    globalContext->coroutineRepository->StartRoutine(
-        ShopHelper::ShowShopCurrency_Routine(globalContext->rootUI, bought.Clone(), productSprite, {}));
+    ShowPurchase(*globalContext, bought.Clone(), productSprite);
 }
 void ShopPage::TellWhatIsShort(CurrencyType type) {
     const LocalisationRepository& texts = *globalContext->localisation;
@@ -172,3 +171,7 @@ void ShopPage::TellWhatIsShort(CurrencyType type) {
         texts.GetFormattedTranslation("Shop_Refill", texts.GetCurrencyName(type)));
     GoToSection(type);
 }
+
+MENU_ENTRY(shopButton, {.label = "MainMenu_Shop", .open = [](GlobalContext& context) {
+                            context.rootUI->GetMainDialog()->SetPage(MainDialogPageType::Shop);
+                        }})

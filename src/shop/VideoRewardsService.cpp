@@ -9,7 +9,9 @@
 #include "model/AuditedCurrencies.h"
 #include "model/Days.h"
 #include "model/Enact.h"
+#include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
+#include "model/board/MergeItemService.h"
 #include "net/AuditChange.h"
 #include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"
@@ -36,6 +38,7 @@ int64_t Payment(const CurrencyAdReward& reward, int64_t amount, int64_t balance)
 
 VideoRewardsService::VideoRewardsService(GlobalContext& context) : globalContext(context) {
     context.StartRoutine(AdPoolReset_Routine());
+    context.mergeItemService->onMergeFinished.Add({&context, [this] { OnMerged(); }});
 }
 
 const CurrencyAdRewardMatrix* VideoRewardsService::GetAdRewardMatrix(const PlayerTO& player,
@@ -113,6 +116,25 @@ bool VideoRewardsService::IsAdRewardAvailable(std::string_view adsWatchingProduc
 
 void VideoRewardsService::UpdateAdPool(PlayerTO& player, int64_t newStandardCurrencyEarnedToday) const {
     AdPool::SetPoints(player, globalContext.Config(), newStandardCurrencyEarnedToday);
+}
+
+void VideoRewardsService::OnMerged() {
+    constexpr size_t kFewOutcomes = 10;  // with fewer left the server is asked for more
+    PlayerTO& player = *globalContext.player;
+    const GameConfig& config = globalContext.Config();
+    if (!PlayerHelper::IsAdPoolUnlocked(*player.coreInfo, config) || !PlayerService::ShouldShowAdPool(player, config)) {
+        return;
+    }
+    auto& outcomes = player.gameData->mergeGainAdsCurrencySuccesses;
+    if (!outcomes.empty()) {
+        const bool earnsPoints = outcomes.front();
+        outcomes.erase(outcomes.begin());
+        const int64_t earned = std::as_const(*player.gameData).dailyData->standardCurrencyEarnedToday;
+        if (earnsPoints) UpdateAdPool(player, earned + config.root->adsPoolConfig->gainAdsCurrencyAmountOnMerge);
+    }
+    if (outcomes.size() >= kFewOutcomes) return;
+    globalContext.mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // the server takes outcomes by the merges
+    RefreshAdPoolSuccessesCache({});
 }
 
 int64_t VideoRewardsService::GetAdPoolEndTimeMS() const {

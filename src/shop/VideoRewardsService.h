@@ -39,6 +39,7 @@ public:
     void RefreshAdPoolSuccessesCache(Action onResponded);
 
 private:
+    void OnMerged();  // each merge of the board may earn points, as the server has rolled
     Routine AdPoolReset_Routine();
 
     GlobalContext& globalContext;

@@ -2,13 +2,13 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "engine/core/Assured.h"
 #include "engine/ui/Button.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
 #include "schema/rewards.h"
 #include "shop/WildcardPurchasePopup.h"
-#include "ui/Assured.h"
 #include "ui/RootUI.h"
 
 UI_TEMPLATE(WildCardsShopElement)

@@ -13,7 +13,7 @@
 #include "model/PlayerCache.h"
 #include "schema/config.h"
 #include "schema/profiles.h"
-#include "social/FacebookPlayerDisplay.h"
+#include "ui/widgets/displays/FacebookPlayerDisplay.h"
 
 UI_TEMPLATE(ChatElementContentDisplay)
 UI_TEMPLATE(TextChatElementContentDisplay, text)

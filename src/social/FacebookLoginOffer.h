@@ -1,20 +1,15 @@
-// The button that invites the player to connect the social network, with what that pays. Who has done so does not see
-// it. The theme has it as `facebookOffer`.
 #pragma once
 
-#include "engine/core/Callback.h"
-#include "engine/template/Fields.h"
+#include "ui/FacebookLoginOfferBase.h"
 
 class CurrencyDisplay;
-class CustomButton;
-class GlobalContext;
 
-class FacebookLoginOffer final : public Component {
-    UI_COMPONENT(FacebookLoginOffer, Component)
+class FacebookLoginOffer final : public FacebookLoginOfferBase {
+    UI_COMPONENT(FacebookLoginOffer, FacebookLoginOfferBase)
 public:
-    void Init(GlobalContext& context, Action onConnected);
-    void Refresh();
-    CustomButton& Button() const { return *button; }
+    void Init(GlobalContext& context, Action onConnected) override;
+    void Refresh() override;
+    CustomButton& Button() const override { return *button; }
 
 private:
     void OnClicked();

@@ -9,10 +9,10 @@
 #include "engine/ui/Widgets.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
-#include "shop/RewardRoutines.h"
-#include "social/FacebookPlayerDisplay.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/rewards/ShowRewards.h"
+#include "ui/widgets/displays/FacebookPlayerDisplay.h"
 
 UI_TEMPLATE(FacebookNotificationRewardDialog, animator, collectButton, titleText, playerNameText, currencyDisplays,
             facebookPlayerDisplays, waitTimeBeforeOpening, appearAudio, openAudio)
@@ -93,7 +93,6 @@ void FacebookNotificationRewardDialog::Close() {
 void FacebookNotificationRewardDialog::ShowRewards() {
     heldBack.LetGo();
     if (rewardCurrencies.empty()) return CloseImmediate();
-    StartRoutine(
-        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = rewardCurrencies},
-                                        Action::To<&FacebookNotificationRewardDialog::Reward_RoutineEnd>(this)));
+    ::ShowRewards(*globalContext, {.currencies = rewardCurrencies},
+                  Action::To<&FacebookNotificationRewardDialog::Reward_RoutineEnd>(this));
 }

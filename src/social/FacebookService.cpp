@@ -3,12 +3,13 @@
 #include <nlohmann/json.hpp>
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/CoroutineRepository.h"
 #include "app/EnvBuildConfig.h"
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/Patience.h"
-#include "app/SmallStores.h"
+#include "app/SecureStorage.h"
 #include "model/Enact.h"
 #include "model/HeldBack.h"
 #include "model/PlayerCache.h"

@@ -3,6 +3,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "engine/core/Assured.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
@@ -17,7 +18,6 @@
 #include "social/FriendsService.h"
 #include "social/SendCardsPopup.h"
 #include "social/TribeAskSelectionPopup.h"
-#include "ui/Assured.h"
 #include "ui/RootUI.h"
 
 UI_TEMPLATE(FriendChatPopup, chatList, friendTextPrefab, ownTextPrefab, friendCardPrefab, ownCardPrefab, inputField,

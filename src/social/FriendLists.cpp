@@ -9,9 +9,9 @@
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
-#include "social/FacebookPlayerDisplay.h"
 #include "social/FriendsService.h"
 #include "ui/widgets/controls/ToggleButton.h"
+#include "ui/widgets/displays/FacebookPlayerDisplay.h"
 #include "ui/widgets/lists/ListStates.h"
 #include "ui/widgets/lists/LongList.h"
 

@@ -1,9 +1,9 @@
 #include "social/FriendMessageNotificationListener.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/CoroutineRepository.h"
 #include "app/GameLogger.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "model/AuditedCurrencies.h"
 #include "model/PlayerService.h"
@@ -260,8 +260,7 @@ void FriendMessageNotificationListener::ClaimFriendRequestReward(const std::stri
 
 // In the popup that the player invites from, which opens for it when need be.
 void FriendMessageNotificationListener::ShowInviteReward(const CurrencyList& rewards) {
-    const ShopHelper::Rewards prizes{.currencies = rewards,
-                                     .heldBack = HeldBack(*globalContext.playerCurrencyService, rewards)};
+    const Rewards prizes{.currencies = rewards, .heldBack = HeldBack(*globalContext.playerCurrencyService, rewards)};
     const auto play = [prizes](InviteFriendsPopup* popup) { popup->PlayRewardAnimation(1, prizes); };
     const RootUI* rootUI = globalContext.rootUI.get();
     if (auto* open = rootUI ? rootUI->GetPopup<InviteFriendsPopup>() : nullptr) return play(open);

@@ -1,8 +1,8 @@
 // What friends bring: hugs, the gift for coming by a link, and how much may be given away in a day.
 #include "analytics/AnalyticsHelper.h"
+#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "codec/Codec.h"
 #include "config/GameConfig.h"
 #include "events/base/GenericMetaGameRewardDialog.h"

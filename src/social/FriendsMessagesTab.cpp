@@ -5,14 +5,14 @@
 #include "app/TimeFormatHelper.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "model/GameLogicHandler.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
-#include "social/FacebookPlayerDisplay.h"
 #include "social/FriendChatPopup.h"
 #include "social/FriendsService.h"
+#include "tribes/TribeRules.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/controls/ToggleButton.h"
+#include "ui/widgets/displays/FacebookPlayerDisplay.h"
 #include "ui/widgets/lists/ListStates.h"
 #include "ui/widgets/lists/LongList.h"
 
@@ -208,7 +208,7 @@ void FriendsMessagesTab::OnRowAccepted(const FriendMessage& message) {
             if (hasWorked) std::erase_if(invitations, [&](const auto& invitation) { return invitation.Id == id; });
             Refresh();
         };
-        globalContext->gameLogicHandler->JoinTribeAfterInvite(message.id, message.tribeId, {this, joined});
+        TribeRules::JoinTribeAfterInvite(*globalContext, message.id, message.tribeId, {this, joined});
         return;
     }
     Refresh();

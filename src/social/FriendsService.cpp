@@ -1,9 +1,9 @@
 #include "social/FriendsService.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/SmallStores.h"
 #include "game/maps/WorldMapDialog.h"
 #include "model/AuditedCurrencies.h"
 #include "model/PlayerCache.h"
@@ -17,6 +17,7 @@
 #include "schema/social.h"
 #include "schema/social_audits.h"
 #include "schema/social_requests.h"
+#include "social/NewsPrompt.h"
 #include "social/OtherPlayerProfilePopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -311,14 +312,13 @@ void FriendsService::CheckForUnreadSocialChatMessages() {
     std::vector<std::string> friends;
     for (const auto& [id, time] : latest) friends.push_back(id);
     const auto tell = [this, latest](const std::vector<Shared<PlayerTO>>& players) {
-        MainDialog* main = globalContext.rootUI->GetMainDialog();
         for (const Shared<PlayerTO>& player : players) {
             auto event = protobuf::Make<EventInfo>();
             event->eventType = EventType::FriendMessage;
             event->friendMessageType = FriendMessageType::SendMessage;
             event->time = latest.at(player->playerId.str());
             event->playerInfo = PlayerService::CreatePlayerInfo(*player);
-            if (main) main->AddPromptNews(*event);
+            PromptNews(globalContext, *event);
         }
     };
     SearchForPlayerProfiles(friends, {this, tell});

@@ -6,13 +6,13 @@
 #include "engine/ui/Widgets.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
 #include "events/base/MetaGameButtonUpdater.h"
+#include "events/base/MetaGameManager.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
-#include "ui/main/MetaGameManager.h"
 
 UI_TEMPLATE(HugRewardNotificationDialog, rewardText)
 
@@ -40,11 +40,10 @@ void HugRewardNotificationDialog::SetPlayerNameText(const std::string& names) {
 
 void HugRewardNotificationDialog::FlyHearts() const {
     constexpr int kHearts = 10;
-    const MainDialog* main = globalContext->rootUI->GetMainDialog();
+    const MetaGameManager* events = MetaGameManager::Of(*globalContext);
     const auto* event =
         MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(globalContext->Config());
-    MetaGameButtonUpdater* button =
-        main && event ? main->metaGameManager().displayManager().GetMetaGameButton(event->id) : nullptr;
+    MetaGameButtonUpdater* button = events && event ? events->displayManager().GetMetaGameButton(event->id) : nullptr;
     if (!button) return;
     const Action arrived = Action::To<&MetaGameButtonUpdater::UpdateProgressBar>(button);
     const bool areFlying = globalContext->particleCurrencyAnimator->AddCurrency(

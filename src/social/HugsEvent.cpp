@@ -1,10 +1,10 @@
 // The event in which friends hug one another. The record's level is the number of hugs that were accepted.
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "engine/core/Assured.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
 #include "social/HugsMetaGamePopup.h"
-#include "ui/Assured.h"
 #include "ui/RootUI.h"
 
 namespace {

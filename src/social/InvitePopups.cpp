@@ -2,9 +2,9 @@
 
 #include "app/LocalisationRepository.h"
 #include "app/Patience.h"
-#include "app/SmallStores.h"
 #include "app/TextFormatSettings.h"
 #include "config/GameConfig.h"
+#include "engine/core/ColorX.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
@@ -18,15 +18,15 @@
 #include "schema/rewards.h"
 #include "schema/social.h"
 #include "services/OutsideServices.h"
-#include "shop/RewardRoutines.h"
 #include "social/FacebookService.h"
 #include "social/FriendsPopup.h"
 #include "social/FriendsService.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/main/MenuEntry.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/MessageDisplayer.h"
 #include "ui/widgets/displays/SliderController.h"
-#include "ui/widgets/looks/ColorX.h"
 
 UI_TEMPLATE(InviteFriendsPopup, detailsSection, progressSection, buttonsSection, progressSlider, rewardDisplay,
             allRewardedText, facebookInviteButton, linkInviteButton, friendsButton, friendsNumberText, messageDisplayer)
@@ -76,12 +76,12 @@ void InviteFriendsPopup::Refresh() {
                                std::to_string(friends.GetMaxFriends()));
 }
 
-void InviteFriendsPopup::PlayRewardAnimation(int progressAmount, const ShopHelper::Rewards& prizes) {
+void InviteFriendsPopup::PlayRewardAnimation(int progressAmount, const Rewards& prizes) {
     const int before = std::max(0, NumTokens() - progressAmount);
     progressSlider->Init(before, std::max(NextCost(before), 1));
     StartLastingRoutine(CountUp(NumTokens(), prizes));
 }
-Routine InviteFriendsPopup::CountUp(int tokens, ShopHelper::Rewards prizes) {
+Routine InviteFriendsPopup::CountUp(int tokens, Rewards prizes) {
     constexpr double kSecondsToSee = 0.5;
     Answer<bool> counted;
     progressSlider->Set(tokens, {.onComplete = Unowned([counted] { counted(true); })});
@@ -89,8 +89,7 @@ Routine InviteFriendsPopup::CountUp(int tokens, ShopHelper::Rewards prizes) {
     co_await Wait{kSecondsToSee};
     Refresh();
     if (prizes.currencies.empty()) co_return;
-    globalContext->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(globalContext->rootUI, std::move(prizes), {}));
+    ShowRewards(*globalContext, std::move(prizes));
 }
 
 // ---- Inviting
@@ -177,3 +176,10 @@ void InvitePopup::OnInviteClicked() {
     invited = true;
     globalContext->facebookService->SendInvite(Translate("Facebook_AddFriendsMessage"));
 }
+
+MENU_ENTRY(friendsButton, {.label = "MainMenu_Friends",
+                           .unlockLand = [](const RootConfig& root) -> int32_t {
+                               return root.newPlayerConfig->levelThatFriendsUnlocks;
+                           },
+                           .lockedMessage = "MainMenu_FriendsLocked",
+                           .open = [](GlobalContext& context) { context.rootUI->Open<InviteFriendsPopup>(); }})

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "schema/currency.h"
-#include "shop/RewardRoutines.h"
 #include "ui/UIPopup.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 class CurrencyDisplay;
@@ -20,7 +20,7 @@ public:
 
     void Init();
     // For a friend who has just arrived: the rewards have been credited.
-    void PlayRewardAnimation(int progressAmount, const ShopHelper::Rewards& prizes);
+    void PlayRewardAnimation(int progressAmount, const Rewards& prizes);
     CustomButton* GetLinkInviteButton() const { return linkInviteButton.get(); }
 
     float width() const override { return LargePopupWidth; }
@@ -37,7 +37,7 @@ private:
     void Refresh();
     int NumTokens() const;
     int NextCost(int tokens) const;
-    Routine CountUp(int tokens, ShopHelper::Rewards prizes);
+    Routine CountUp(int tokens, Rewards prizes);
 
     void OnFacebookInviteClicked();
     void OnLinkInviteClicked();

@@ -3,16 +3,15 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "app/TimeFormatHelper.h"
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "schema/friends.h"
 #include "schema/player.h"
-#include "shop/RewardRoutines.h"
 #include "social/MailRules.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/lists/AutoScroller.h"
 #include "ui/widgets/lists/ListItemAnimator.h"
 #include "ui/widgets/looks/GraphicChanger.h"
@@ -83,6 +82,5 @@ void MailboxElement::ClaimReward() {
     const MailRules::Rewards claimed = MailRules::Claim(*globalContext, mailId);
     RefreshMailIcon();
     if (claimed.empty()) return;
-    globalContext->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = claimed}, {}));
+    ShowRewards(*globalContext, {.currencies = claimed});
 }

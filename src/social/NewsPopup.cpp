@@ -17,14 +17,15 @@
 #include "schema/social.h"
 #include "schema/tribe.h"
 #include "schema/tribes.h"
-#include "social/FacebookPlayerDisplay.h"
 #include "social/FriendsService.h"
 #include "social/MailboxElement.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/main/MenuEntry.h"
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/CountBadge.h"
+#include "ui/widgets/displays/FacebookPlayerDisplay.h"
 #include "ui/widgets/lists/ListStates.h"
 
 UI_TEMPLATE(NewsElement, facebookPlayerDisplay, tribeIconImage, newsIconImage, playerNameText, eventMessageText,
@@ -246,3 +247,11 @@ void NewsPopup::RefreshMailNotification() {
     notificationObject->SetCount(
         PlayerService::GetUnreadUnclaimedMailCount(std::as_const(*globalContext->player->social).mailboxMails));
 }
+
+MENU_ENTRY(newsButton, {.label = "MainMenu_News",
+                        .count =
+                            [](GlobalContext& context) {
+                                return PlayerService::GetUnreadUnclaimedMailCount(
+                                    std::as_const(*context.player->social).mailboxMails);
+                            },
+                        .open = [](GlobalContext& context) { context.rootUI->Open<NewsPopup>(NewsPopup::Options()); }})

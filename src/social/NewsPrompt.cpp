@@ -1,8 +1,9 @@
 #include "social/NewsPrompt.h"
 
+#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
-#include "app/SmallStores.h"
-#include "ui/MainDialog.h"
+#include "social/NewsPopup.h"
+#include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 
 bool AddNews(GlobalContext& context, const Shared<EventInfo>& event) {
@@ -14,10 +15,17 @@ bool AddNews(GlobalContext& context, const Shared<EventInfo>& event) {
     return !isKnown;
 }
 
+static bool IsBusy(const GlobalContext& context) {
+    const RootUI* rootUI = context.rootUI.get();
+    const DialogQueue& queue = *context.dialogQueue;
+    return !rootUI || !rootUI->GetMainDialog() || queue.hasQueuedPopups() || queue.isShowingPopups() ||
+           rootUI->IsPopupOpen() || rootUI->IsDialogOpen("NewsPromptDialog");
+}
+// One after the other, since each waits for those that began before it; and not while popups are open or wait.
 static Routine Prompt(Ref<GlobalContext> context, Shared<EventInfo> event) {
     co_await EndOfFrame{};
-    while (!context->rootUI || !context->rootUI->GetMainDialog()) co_await NextFrame{};
-    context->rootUI->GetMainDialog()->AddPromptNews(*event);
+    while (IsBusy(*context)) co_await NextFrame{};
+    context->rootUI->Open<NewsPromptDialog>(*event);
 }
 
 void PromptNews(GlobalContext& context, const EventInfo& event) {

@@ -6,13 +6,13 @@
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "schema/land_progress.h"
-#include "social/FacebookPlayerDisplay.h"
 #include "social/FriendChatPopup.h"
 #include "social/FriendsPopup.h"
 #include "social/FriendsService.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
+#include "ui/widgets/displays/FacebookPlayerDisplay.h"
 
 UI_TEMPLATE(OtherPlayerProfilePopup, facebookPlayerDisplay, starSignText, landText, starSignImage, visitLandButton,
             addButton, messageButton, removeFriendButton)

@@ -1,8 +1,8 @@
 #include "social/SendCardsPopup.h"
 
+#include "app/CoroutineRepository.h"
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/LocalisationRepository.h"
-#include "app/SmallStores.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Button.h"

@@ -2,18 +2,17 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/SmallStores.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/ReceivedCardDialog.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/social.h"
-#include "shop/RewardRoutines.h"
-#include "social/FacebookPlayerDisplay.h"
 #include "social/GiftRules.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/rewards/ShowRewards.h"
+#include "ui/widgets/displays/FacebookPlayerDisplay.h"
 #include "ui/widgets/displays/TextBubble.h"
 #include "ui/widgets/lists/ListStates.h"
 #include "ui/widgets/lists/LongList.h"
@@ -188,8 +187,7 @@ void SocialGiftList::Claim(const std::vector<SocialGiftView::Gift>& gifts) {
         }
     }
     if (claimed.empty()) return;
-    globalContext->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = claimed}, {}));
+    ShowRewards(*globalContext, {.currencies = claimed});
 }
 
 void SocialGiftList::OnSendAndReceiveAllClicked() {

@@ -1,7 +1,7 @@
 #include "social/SocialGiftNotificationListener.h"
 
+#include "app/CoroutineRepository.h"
 #include "app/GameLogger.h"
-#include "app/SmallStores.h"
 #include "model/PlayerService.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"

@@ -4,12 +4,14 @@
 #include "engine/ui/Button.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
+#include "schema/config.h"
 #include "schema/social.h"
 #include "social/FriendsPopup.h"
 #include "social/GiftRules.h"
 #include "social/SendCardsPopup.h"
 #include "social/SocialGiftList.h"
 #include "ui/RootUI.h"
+#include "ui/main/MenuEntry.h"
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/CountBadge.h"
 
@@ -107,3 +109,10 @@ void SocialGiftsPopup::OnAddFriendsClicked() {
 void SocialGiftsPopup::OnSendCardsClicked() {
     globalContext->rootUI->OpenAbove<SendCardsPopup>();
 }
+
+MENU_ENTRY(socialGiftsButton,
+           {.label = "MainMenu_SocialGift",
+            .unlockLand = [](const RootConfig& root) -> int32_t { return root.socialGiftConfig->requiredLandLevel; },
+            .lockedMessage = "MainMenu_SocialGiftLocked",
+            .count = [](GlobalContext& context) { return SocialGiftsPopup::GetNumNotifications(context); },
+            .open = [](GlobalContext& context) { context.rootUI->Open<SocialGiftsPopup>(); }})

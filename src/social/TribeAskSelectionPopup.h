@@ -6,6 +6,7 @@
 
 #include "schema/chests.h"
 #include "schema/currency.h"
+#include "social/CardRequests.h"
 #include "ui/UIPopup.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
@@ -25,25 +26,6 @@ struct CardRequestOptions {
     Callback<const std::string&> onCardChosen = {};  // its id; the request is yet to be posted and counted
     Callback<const EventRequests::Offer&, const std::string&> onItemChosen = {};  // the same, in a tribe
 };
-
-namespace CardRequests {
-
-struct Day {
-    int32_t done = 0, most = 0;
-    int64_t resetTimeMs = 0;
-    int64_t lifetimeHours = 0;  // how long a request can be answered
-    bool IsOver() const { return done >= most; }
-};
-Day Today(GlobalContext& context, bool inTribe);  // begins a new day when it has come
-void Count(GlobalContext& context, bool inTribe);
-
-struct Missing {
-    const CardSetTemplate* set = nullptr;
-    std::vector<const CurrencyTemplate*> cards;
-};
-std::vector<Missing> CardsToAskFor(const GlobalContext& context, bool inTribe);
-
-}  // namespace CardRequests
 
 class TribeSendCurrencyElement final : public Component {
     UI_COMPONENT(TribeSendCurrencyElement, Component)

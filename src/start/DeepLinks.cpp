@@ -8,6 +8,7 @@
 #include "net/GameRpcService.h"
 #include "schema/shop_requests.h"
 #include "services/OutsideServices.h"
+#include "start/LoginGifts.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 
@@ -96,7 +97,7 @@ void DeepLinks::ShowCouponRewards() {
     const Shared<RespClaimCoupon> response = std::exchange(claimCouponResponse, {});
     if (!response) return;
     const LocalisationRepository& texts = *globalContext.localisation;
-    globalContext.rootUI->AddCompensationRewardsToPopupQueue(response->couponRewards,
-                                                             texts.GetTranslation("Standard_Congratulations"),
-                                                             texts.GetTranslation("ClaimCouponRewardsPopup_Desc"));
+    LoginGifts::QueueCompensation(globalContext, response->couponRewards,
+                                  texts.GetTranslation("Standard_Congratulations"),
+                                  texts.GetTranslation("ClaimCouponRewardsPopup_Desc"));
 }

@@ -7,16 +7,16 @@
 #include "app/EnvBuildConfig.h"
 #include "app/ExitFiles.h"
 #include "app/GameLogger.h"
-#include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
+#include "app/PlayerPrefsService.h"
 #include "app/Pools.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "codec/Codec.h"
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
+#include "engine/device/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Templates.h"
 #include "events/tournament/TournamentRewardsNotificationListener.h"
@@ -28,6 +28,7 @@
 #include "services/OutsideServices.h"
 #include "social/FriendMessageNotificationListener.h"
 #include "social/SocialGiftNotificationListener.h"
+#include "start/GameRestart.h"
 #include "start/LoginDialog.h"
 #include "tribes/TribeNotificationListener.h"
 #include "ui/ConfirmationPopup.h"
@@ -57,6 +58,7 @@ void Game::OnCreated() {
 void Game::OnStart() {
     globalContext->BindRootUI(rootUI);
     globalContext->BindMusicPlayer(musicPlayer);
+    globalContext->gameReloader.Create<GameRestart>(*globalContext);
     rootUI->InitDependencies(*globalContext);
     globalContext->BindCurrencyParticleAnimator(particleAnimator);
     particleAnimator->InitDependencies(*globalContext);
@@ -106,7 +108,6 @@ Routine Game::Init_Routine() {
     co_await NextFrame{};
     const Object* prefab = globalContext->prefabPool->LoadPrefab("UI/LoginDialog");
     if (!prefab) throw std::runtime_error("no login dialog");
-    globalContext->gameReloader.Create(*globalContext);
     auto* loginDialog = Instantiate<LoginDialog>(*prefab, canvas.get());
     loginDialog->InitDependencies(*globalContext);
     rootUI->BindDialog(*loginDialog);

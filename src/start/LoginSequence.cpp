@@ -6,6 +6,7 @@
 #include "app/GlobalContext.h"
 #include "app/MusicPlayer.h"
 #include "app/ServerTime.h"
+#include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
 #include "game/combat/AttackRaidService.h"
 #include "model/PlayerCache.h"
@@ -19,6 +20,8 @@
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/EventLists.h"
+#include "ui/main/Greetings.h"
 
 UI_TEMPLATE(LoginSequence)
 
@@ -32,22 +35,26 @@ LoginSequence& LoginSequence::OfPlayer(GlobalContext& context) {
     return NetLoginSequence::GetInstance(context);
 }
 
+void LoginSequence::Run(const std::vector<Step>& steps) {
+    for (const auto& [name, step] : steps) RunGuarded(name, this, step);
+}
+
 void LoginSequence::OpenMainDialog() {
     if (MainDialog* main = globalContext->rootUI->ShowMainDialog()) main->object->MoveToBack();
-    globalContext->musicPlayer->PlayGameMusic();
-    globalContext->localNotificationService->ProcessNotifications();
-    RememberOthers();
     globalContext->analyticsHelper->LogSyncSuccessEvent();
     globalContext->analyticsHelper->LogShowMainDialog();
+    Run({{"music", [this] { globalContext->musicPlayer->PlayGameMusic(); }},
+         {"reminders", [this] { globalContext->localNotificationService->ProcessNotifications(); }},
+         {"other players", [this] { RememberOthers(); }}});
 }
 
 void LoginSequence::GreetPlayer() {
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     if (!main) return;
-    main->AddInitialPopupsToQueue();
-    main->InitializeMetaGames();
-    MainTutorialLauncher::StartTutorialIfNeeded(*globalContext);
-    globalContext->triggeredTutorialLauncher->GameOpened();
+    Run({{"greetings", [this] { Greetings::GreetPlayer(*globalContext); }},
+         {"events", [&] { main->metaGameManager().Init(*globalContext); }},
+         {"first lessons", [this] { MainTutorialLauncher::StartTutorialIfNeeded(*globalContext); }},
+         {"lessons", [this] { globalContext->triggeredTutorialLauncher->GameOpened(); }}});
     ExitFiles::SaveExitTime(globalContext->serverTime->NowMs());  // a game that is killed greets with nothing twice
 }
 

@@ -4,6 +4,10 @@
 //     LoginSequence::OfPlayer(context).ReloadPlayer();
 #pragma once
 
+#include <functional>
+#include <utility>
+#include <vector>
+
 #include "engine/scene/Component.h"
 #include "engine/scene/Object.h"
 
@@ -24,6 +28,11 @@ public:
     void CloseLoginDialog();
 
 protected:
+    // What follows once there is a record. A step that throws is told in the log and left out: the player gets into
+    // the game, whatever else is wrong.
+    using Step = std::pair<const char*, std::function<void()>>;
+    void Run(const std::vector<Step>& steps);
+
     template <class T>
     static T& InstanceOf(GlobalContext& context) {
         T* sequence = ObjectOf(context).template Get<T>();

@@ -2,7 +2,8 @@
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
+#include "engine/device/Log.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Keyboard.h"
 #include "model/PlayerService.h"

@@ -3,11 +3,13 @@
 #include "app/DateUtils.h"
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/ExitFiles.h"
+#include "app/FlagService.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "codec/Codec.h"
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
+#include "engine/device/Log.h"
+#include "engine/device/Resources.h"
 #include "engine/template/Fields.h"
 #include "game/daily/DailyRewardService.h"
 #include "offline/MailRules.h"
@@ -16,6 +18,7 @@
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/rewards.h"
+#include "start/LoginGifts.h"
 #include "start/MockGameRpcService.h"
 #include "tutorial/IntroDialog.h"
 #include "ui/DialogQueue.h"
@@ -69,10 +72,17 @@ void MockLoginSequence::Login(const LoginWay&) {
     auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
     const GameConfig& config = globalContext->Config();
     OfflineGame game{config, *player, server.memory, globalContext->serverTime->NowMs()};
-    isFirstLogin ? FillNewPlayer(game) : BringWeeklyMail(game);
-    RefillGenerators(*player->gameData, config);
-    QueueTutorialSpins(server.memory.Of<SpinState>(), *player, config);
-    loginDay = isFirstLogin ? LoginDay() : CountLoginDay(game);
+    if (isFirstLogin) FillNewPlayer(game);
+    loginDay = LoginDay();
+    Run({{"generators", [&] { RefillGenerators(*player->gameData, config); }},
+         {"scripted spins", [&] { QueueTutorialSpins(server.memory.Of<SpinState>(), *player, config); }},
+         {"mail",
+          [&] {
+              if (!isFirstLogin) BringWeeklyMail(game);
+          }},
+         {"login day", [&] {
+              if (!isFirstLogin) loginDay = CountLoginDay(game);
+          }}});
     globalContext->SetPlayerAndInitComponents(player, {});
     server.SaveSoon();
     globalContext->landSpritesheetService->LoadLandSpritesheets(player->coreInfo->landProgress->landNumber, config);
@@ -85,12 +95,16 @@ void MockLoginSequence::Login(const LoginWay&) {
 
 void MockLoginSequence::ShowMainDialog() {
     OpenMainDialog();
-    if (!isFirstLogin) GiveOfflineRewards();
-    if (!isFirstLogin) dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService).TellUnanswered();
-    globalContext->dailyRewardService->OnLogin(*globalContext, loginDay.isNew, loginDay.isInitial);
-    globalContext->rootUI->AddCompensationRewardsToPopupQueue({}, {}, {});  // chests that were never opened
-    GreetPlayer();
-    ResumeGame();
+    if (!isFirstLogin) {
+        Run({{"offline rewards", [this] { GiveOfflineRewards(); }},
+             {"unanswered messages",
+              [this] { dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService).TellUnanswered(); }}});
+    }
+    Run({{"daily reward",
+          [this] { globalContext->dailyRewardService->OnLogin(*globalContext, loginDay.isNew, loginDay.isInitial); }},
+         {"unopened chests", [this] { LoginGifts::QueueCompensation(*globalContext, {}); }},
+         {"greeting", [this] { GreetPlayer(); }},
+         {"the game that was left", [this] { ResumeGame(); }}});
     CloseLoginDialog();
 }
 
@@ -105,7 +119,7 @@ void MockLoginSequence::GiveOfflineRewards() {
         const bool isReached = row.landOrder <= globalContext->player->coreInfo->landProgress->landNumber;
         if (isReached && (!best || row.landOrder > best->landOrder)) best = &row;
     }
-    if (best) globalContext->rootUI->AddOfflineRewardsToPopupQueue(best->rewards);
+    if (best) LoginGifts::QueueOfflineRewards(*globalContext, best->rewards);
 }
 
 void MockLoginSequence::ReloadPlayer() {

@@ -1,9 +1,9 @@
 #include "start/MockPurchaser.h"
 
+#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "model/BundleInfoTO.h"
 #include "model/EventPurchases.h"
 #include "model/PlayerCurrencyService.h"

@@ -2,21 +2,23 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/AssetBundles.h"
+#include "app/CoroutineRepository.h"
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/ExitFiles.h"
+#include "app/FlagService.h"
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/Patience.h"
+#include "app/SecureStorage.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "config/GameConfigHandler.h"
 #include "engine/resources/AssetBundle.h"
 #include "engine/template/Fields.h"
 #include "game/board/CratesRemovedPopup.h"
 #include "game/daily/DailyRewardService.h"
+#include "game/lands/NextLandRules.h"
 #include "model/Enact.h"
-#include "model/GameLogicHandler.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
@@ -39,6 +41,7 @@
 #include "start/AssetBundleDownload.h"
 #include "start/DeepLinks.h"
 #include "start/LoginDialog.h"
+#include "start/LoginGifts.h"
 #include "start/PlayerCountry.h"
 #include "tutorial/IntroDialog.h"
 #include "ui/ConfirmationPopup.h"
@@ -348,20 +351,22 @@ void NetLoginSequence::AcceptInvitation() {
 
 void NetLoginSequence::ShowMainDialog() {
     OpenMainDialog();
-    RootUI& rootUI = *globalContext->rootUI;
-    CratesRemovedPopup::AddToQueue(*globalContext, syncResponse->crateCleanResult);
-    links->ShowCouponRewards();
-    globalContext->dailyRewardService->OnLogin(*globalContext, syncResponse->isNewDailyLogin,
-                                               syncResponse->isInitialLoginReward);
-    rootUI.AddCompensationRewardsToPopupQueue(syncResponse->crmRewards, {}, {});
-    rootUI.AddOfflineRewardsToPopupQueue(syncResponse->offlineRewards);
-    GreetPlayer();
-    ResumeGame();
+    Run({{"removed crates", [this] { CratesRemovedPopup::AddToQueue(*globalContext, syncResponse->crateCleanResult); }},
+         {"coupon", [this] { links->ShowCouponRewards(); }},
+         {"daily reward",
+          [this] {
+              globalContext->dailyRewardService->OnLogin(*globalContext, syncResponse->isNewDailyLogin,
+                                                         syncResponse->isInitialLoginReward);
+          }},
+         {"compensation", [this] { LoginGifts::QueueCompensation(*globalContext, syncResponse->crmRewards); }},
+         {"offline rewards", [this] { LoginGifts::QueueOfflineRewards(*globalContext, syncResponse->offlineRewards); }},
+         {"greeting", [this] { GreetPlayer(); }},
+         {"the game that was left", [this] { ResumeGame(); }}});
     CloseLoginDialog();
     isLoggingIn = false;
     const PlayerTO& player = *globalContext->player;
     const bool isPaid = player.stats && player.stats->fbClaimed;
     if (FacebookService::IsFacebookLinked(*player.coreInfo) && !isPaid) {
-        globalContext->gameLogicHandler->ClaimFacebookConnectionReward();
+        NextLandRules::ClaimFacebookConnectionReward(*globalContext);
     }
 }

@@ -3,31 +3,35 @@
 #include "analytics/LocalNotificationService.h"
 #include "analytics/PushNotificationService.h"
 #include "app/AudioService.h"
+#include "app/CoroutineRepository.h"
 #include "app/EnvBuildConfig.h"
 #include "app/EnvironmentSpritesheetService.h"
+#include "app/FlagService.h"
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
-#include "app/PlayerRecord.h"
 #include "app/Pools.h"
+#include "app/SecureStorage.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "codec/Codec.h"
 #include "config/GameConfigHandler.h"
-#include "engine/device/Device.h"
+#include "engine/core/Assured.h"
+#include "engine/device/DeviceFiles.h"
+#include "engine/device/Log.h"
+#include "engine/scene/Scene.h"
 #include "events/minigames/MiniGameService.h"
 #include "game/cards/CardCache.h"
 #include "game/combat/AttackRaidService.h"
 #include "game/daily/DailyRewardService.h"
 #include "model/GameLogicHandler.h"
-#include "model/MergeItemService.h"
 #include "model/PetService.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerProfileService.h"
 #include "model/PlayerService.h"
+#include "model/board/MergeItemService.h"
 #include "net/AuthTicketService.h"
 #include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"
@@ -53,7 +57,6 @@
 #include "tutorial/TriggeredTutorialLauncher.h"
 #include "ui/DialogQueue.h"
 #include "ui/LoginDialogBase.h"
-#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/main/PeaceShieldStatusUI.h"
@@ -61,6 +64,8 @@
 // Each service may rely on those above it. A failure here stops the program: nothing works without them.
 void GlobalContext::OnCreated() {
     AudioService::Instance().SetPlayerSettings({});  // those of an earlier game
+    onRecordReplaced.Add(
+        {this, [this](bool) { AudioService::Instance().SetPlayerSettings(player->gameData->playerSettings); }});
     outsideServices.Create(MakeStandIns());
     buildConfig.Create(EnvBuildConfig::Load());
     serverTime.Create();
@@ -107,7 +112,7 @@ void GlobalContext::OnCreated() {
     localNotificationService->Init(*this);
     pushNotificationService.Create(*this);
     cardCache.Create();
-    cardCache->Init(*gameConfigHandler, *coroutineRepository, *localPlayerDataStore);
+    cardCache->Init(*this);
     facebookComponent = object->Add<FacebookComponent>();
     facebookComponent->InitDependencies(*this);
 }
@@ -120,31 +125,18 @@ void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action o
     playerService->SetPlayerLoginTime(serverTime->NowMs());
     if (musicPlayer) musicPlayer->Init(player);
     localMergeAmount = 0;  // the record's count has them
-    OnRecordReplaced(*this, true);
-    friendsService->OnLogin();
-    landSpritesheetService->CacheLandSpritesheetNumbers(Config());
-    coroutineRepository->StartRoutine(CacheAssetsAfterInit_Routine(std::move(onComplete)));
-    analyticsHelper.Create(*this).InitAnalytics();
-    pushNotificationService->Init();
+    onRecordReplaced(true);
     attackRaidService.Create(*this);
     adService.Create(*this);
+    analyticsHelper.Create(*this);
+    landSpritesheetService->CacheLandSpritesheetNumbers(Config());
+    coroutineRepository->StartRoutine(CacheAssetsAfterInit_Routine(Assured(std::move(onComplete))));
+    RunGuarded("friends", this, [this] { friendsService->OnLogin(); });
+    RunGuarded("analytics", this, [this] { analyticsHelper->InitAnalytics(); });
+    RunGuarded("push notifications", this, [this] { pushNotificationService->Init(); });
     if (!AnalyticsHelper::IsTaEventTrackingEnable(*this)) return;
     if (!networkHelper) networkHelper = object->Add<NetworkHelper>();
     networkHelper->Init(*this);
-}
-
-// A page is left and entered again only with another board: that ends what the player is doing there.
-void OnRecordReplaced(GlobalContext& context, bool isBoardNew) {
-    AudioService::Instance().SetPlayerSettings(context.player->gameData->playerSettings);
-    context.cardCache->LoadCardCache(*context.player->coreInfo);
-    if (isBoardNew) context.mergeItemService->RefreshMergeItemGrid();
-    MainDialog* main = context.rootUI ? context.rootUI->GetMainDialog() : nullptr;
-    if (!main) return;
-    main->peaceShieldDisplay().Refresh();
-    main->RefreshNotifications();
-    const MainDialogPageType page = main->CurrentPageType();
-    const bool isShown = page == MainDialogPageType::Land || page == MainDialogPageType::Merge;
-    if (isBoardNew && isShown) main->SetPageImmediate(page);
 }
 
 Routine GlobalContext::WaitForLocalPlayerToBeSet(Action onSuccess) {

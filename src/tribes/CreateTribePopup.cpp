@@ -2,7 +2,7 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/LocalisationRepository.h"
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"

@@ -1,5 +1,6 @@
 #include "tribes/EventRequests.h"
 
+#include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "model/Days.h"

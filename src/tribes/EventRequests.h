@@ -6,7 +6,7 @@
 
 #include "schema/model_types.h"
 #include "schema/tribe.h"
-#include "social/TribeAskSelectionPopup.h"
+#include "social/CardRequests.h"
 
 namespace EventRequests {
 

@@ -5,7 +5,6 @@
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
-#include "model/GameLogicHandler.h"
 #include "model/PlayerHelper.h"
 #include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"
@@ -14,6 +13,7 @@
 #include "tribes/CreateTribePopup.h"
 #include "tribes/TribeInfoDisplay.h"
 #include "tribes/TribeInfoPopup.h"
+#include "tribes/TribeRules.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/lists/ListStates.h"
 #include "ui/widgets/lists/LongList.h"
@@ -48,13 +48,12 @@ void TribeListElement::RefreshButtons() {
 }
 
 void TribeListElement::OnJoinTribeClicked() {
-    GameLogicHandler& rules = *globalContext->gameLogicHandler;
     if (std::as_const(tribeTO)->tribeBasicInfo->tribeVisibilityType == TribeVisibilityType::Approve) {
-        if (rules.ApplyToJoinTribe(*tribeTO)) RefreshButtons();
+        if (TribeRules::ApplyToJoinTribe(*globalContext, *tribeTO)) RefreshButtons();
         return;
     }
     joinButton->SetInteractable(false);
-    rules.JoinTribe(*tribeTO, Callback<bool>::To<&TribeListElement::OnJoined>(this));
+    TribeRules::JoinTribe(*globalContext, *tribeTO, Callback<bool>::To<&TribeListElement::OnJoined>(this));
 }
 void TribeListElement::OnJoined(bool isJoined) {
     RefreshButtons();

@@ -3,12 +3,10 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
-#include "game/board/view/MergeItemDisplay.h"
 #include "game/cards/CardElement.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
@@ -17,8 +15,6 @@
 #include "schema/tribe_requests.h"
 #include "schema/tribes.h"
 #include "services/OutsideServices.h"
-#include "shop/RewardRoutines.h"
-#include "social/FacebookPlayerDisplay.h"
 #include "social/TribeAskSelectionPopup.h"
 #include "tribes/ChatCache.h"
 #include "tribes/EventRequests.h"
@@ -26,6 +22,9 @@
 #include "tribes/TribeMembers.h"
 #include "tribes/WishTreeRules.h"
 #include "ui/RootUI.h"
+#include "ui/rewards/ShowRewards.h"
+#include "ui/widgets/displays/FacebookPlayerDisplay.h"
+#include "ui/widgets/displays/MergeItemDisplay.h"
 #include "ui/widgets/displays/SliderController.h"
 
 UI_TEMPLATE(TribeChatElement, playerDisplay, nameText, roleText, messageText, requestTitle, spareText, card, item,
@@ -217,8 +216,7 @@ void TribeChat::CheckIn() {
     checkInButton->object->SetActive(false);
     const auto rewards = TribeChatRules::CheckIn(*globalContext);
     if (rewards.empty()) return;
-    globalContext->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = rewards}, {}));
+    ShowRewards(*globalContext, {.currencies = rewards});
     Shared<TribeChatTO> chat = protobuf::Make<TribeChatTO>();
     const LocalisationRepository& texts = *globalContext->localisation;
     const std::string name = PlayerService::GetPlayerName(texts, *globalContext->player);
@@ -264,6 +262,5 @@ void TribeChat::AnswerRequest(const std::string& id) {
         row->second->Refresh(*tribe, *chat);
     }
     if (rewards.empty()) return;
-    globalContext->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = rewards}, {}));
+    ShowRewards(*globalContext, {.currencies = rewards});
 }

@@ -5,7 +5,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
-#include "model/GameLogicHandler.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerHelper.h"
 #include "net/AuditChange.h"
@@ -14,16 +13,17 @@
 #include "schema/model_types.h"
 #include "schema/tribe_audits.h"
 #include "schema/tribes.h"
-#include "social/FacebookPlayerDisplay.h"
 #include "social/boards/LeaderboardService.h"
 #include "tribes/CreateTribePopup.h"
 #include "tribes/TribeInfoDisplay.h"
 #include "tribes/TribeInviteFriendsPopup.h"
 #include "tribes/TribeMembers.h"
+#include "tribes/TribeRules.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/CountBadge.h"
+#include "ui/widgets/displays/FacebookPlayerDisplay.h"
 #include "ui/widgets/lists/ListStates.h"
 #include "ui/widgets/lists/LongList.h"
 
@@ -105,12 +105,12 @@ void TribeInfoPopup::RefreshButtons() {
 }
 
 void TribeInfoPopup::OnJoinTribeClicked() {
-    GameLogicHandler& rules = *globalContext->gameLogicHandler;
     const TribeVisibilityType visibility = std::as_const(tribeTO)->tribeBasicInfo->tribeVisibilityType;
-    if (visibility == TribeVisibilityType::Approve && rules.ApplyToJoinTribe(*tribeTO)) RefreshButtons();
+    if (visibility == TribeVisibilityType::Approve && TribeRules::ApplyToJoinTribe(*globalContext, *tribeTO))
+        RefreshButtons();
     if (visibility != TribeVisibilityType::Open) return;
     joinButton->SetInteractable(false);
-    rules.JoinTribe(*tribeTO, Callback<bool>::To<&TribeInfoPopup::OnJoined>(this));
+    TribeRules::JoinTribe(*globalContext, *tribeTO, Callback<bool>::To<&TribeInfoPopup::OnJoined>(this));
 }
 void TribeInfoPopup::OnJoined(bool isJoined) {
     joinButton->SetInteractable(true);
@@ -139,7 +139,7 @@ void TribeInfoPopup::OnEditTribeClicked() {
 
 void TribeInfoPopup::OnLeaveTribeClicked() {
     RootUI& rootUI = *globalContext->rootUI;
-    if (!globalContext->gameLogicHandler->CanLeaveTribe(*tribeTO)) {
+    if (!TribeRules::CanLeaveTribe(*globalContext, *tribeTO)) {
         return rootUI.Say(Translate("Tribe_LeaveConfirmation_CannotLeave"));
     }
     const LocalisationRepository& texts = *globalContext->localisation;
@@ -152,7 +152,7 @@ void TribeInfoPopup::OnLeaveTribeClicked() {
                                                Action::To<&TribeInfoPopup::Leave>(this));
 }
 void TribeInfoPopup::Leave() {
-    if (!globalContext->gameLogicHandler->LeaveTribe()) return;
+    if (!TribeRules::LeaveTribe(*globalContext)) return;
     onTribeMembershipChanged();
     Close();
 }

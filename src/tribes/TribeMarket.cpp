@@ -3,7 +3,6 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "app/TimeFormatHelper.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Widgets.h"
@@ -19,10 +18,10 @@
 #include "schema/tribes.h"
 #include "shop/ChestShopElement.h"
 #include "shop/InGameProductElement.h"
-#include "shop/RewardRoutines.h"
 #include "tribes/WishTreeRules.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(TribeMarket, productTemplate, chestTemplate, productParent, stockResetText, playerTokenCurrencyDisplay)
 
@@ -131,8 +130,7 @@ void TribeMarket::ShowProduct(const Good& good) {
     const auto onBought = [this, bought, stock = good.stock](const CurrencyAmount& goods, const InGameProduct& product,
                                                              int) {
         const int amount = AmountBought(product.id);
-        globalContext->coroutineRepository->StartRoutine(
-            ShopHelper::ShowShopCurrency_Routine(globalContext->rootUI, goods.Clone(), product.spriteName.str(), {}));
+        ShowPurchase(*globalContext, goods.Clone(), product.spriteName.str());
         if (!bought) return;
         bought->SetMarketLimitText(LimitText(amount, stock));
         amount < stock ? bought->UseMultiPurchasePopup(stock - amount) : bought->SetAsLockedDueToMarketLimit();

@@ -8,7 +8,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
-#include "model/GameLogicHandler.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerHelper.h"
 #include "net/AuditChange.h"
@@ -16,10 +15,11 @@
 #include "schema/config.h"
 #include "schema/tribe_audits.h"
 #include "schema/tribes.h"
-#include "social/FacebookPlayerDisplay.h"
 #include "social/FriendsService.h"
+#include "tribes/TribeRules.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
+#include "ui/widgets/displays/FacebookPlayerDisplay.h"
 #include "ui/widgets/lists/LongList.h"
 
 UI_TEMPLATE(TribeMemberElement, noteText)
@@ -159,5 +159,5 @@ void TribeUserContributionPopup::OnRemoveMemberClicked() {
 void TribeUserContributionPopup::Remove() {
     Shared<TribeTO> tribe = OwnTribe();
     const TribeMemberTO* member = tribe ? Member(*tribe) : nullptr;
-    if (member && globalContext->gameLogicHandler->RemoveMemberFromTribe(*member)) TellAndClose();
+    if (member && TribeRules::RemoveMemberFromTribe(*globalContext, *member)) TellAndClose();
 }

@@ -1,9 +1,8 @@
 #include "tribes/TribeNotificationListener.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/CoroutineRepository.h"
 #include "app/GameLogger.h"
-#include "app/SmallStores.h"
-#include "model/GameLogicHandler.h"
 #include "model/PlayerHelper.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
@@ -13,6 +12,7 @@
 #include "social/TribeReplies.h"
 #include "tribes/ChatCache.h"
 #include "tribes/TribeDialog.h"
+#include "tribes/TribeRules.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -112,6 +112,6 @@ void TribeNotificationListener::JoinAfterApplication(const std::string& id, cons
         PromptNews(globalContext, *news);
         ShowChanges();
     };
-    globalContext.gameLogicHandler->JoinTribeAfterSuccessfulApplication(id, message.tribeBasicInfo->tribeId.str(),
-                                                                        {this, joined});
+    TribeRules::JoinTribeAfterSuccessfulApplication(globalContext, id, message.tribeBasicInfo->tribeId.str(),
+                                                    {this, joined});
 }

@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -10,9 +9,9 @@
 #include "model/PlayerHelper.h"
 #include "schema/chests.h"
 #include "schema/land_progress.h"
-#include "shop/RewardRoutines.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 #include "ui/widgets/lists/AutoScroller.h"
 
@@ -146,6 +145,5 @@ void TribeTree::Claim(const std::vector<int32_t>& regularLevels, const std::vect
     const ClaimedWishes claimed = WishTreeRules::Claim(*globalContext, regularLevels, additionalLevels);
     Refresh();
     if (claimed.currencies.empty() && claimed.chestIds.empty()) return;
-    globalContext->coroutineRepository->StartRoutine(ShopHelper::ShowRewards_Routine(
-        globalContext->rootUI, {.currencies = claimed.currencies, .gachaIds = claimed.chestIds}, {}));
+    ShowRewards(*globalContext, {.currencies = claimed.currencies, .gachaIds = claimed.chestIds});
 }

@@ -5,7 +5,6 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "model/AuditedCurrencies.h"
-#include "model/GameLogicHandler.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
@@ -13,6 +12,7 @@
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/tribe_audits.h"
+#include "tribes/TribeRules.h"
 
 namespace {
 
@@ -58,9 +58,9 @@ std::vector<WishTreeLevel> WishTreeRules::LevelsOf(const GlobalContext& context,
     const WishTreeProgress& progress = *player.coreInfo->playerTribeInfo->wishTreeProgress;
     const TribeMemberTO* member = tribe.tribeMembers.Find(player.playerId);
     const int64_t joinTime = member ? member->joinTime : 0;
-    const GameLogicHandler& rules = *context.gameLogicHandler;
     const auto stateOf = [&](const WishTreeReward& reward, const protobuf::List<int32_t>& claimed) {
-        if (!rules.HasMetTribeRewardRequirements(reward, tribe, joinTime)) return TreeRewardState::Locked;
+        if (!TribeRules::HasMetTribeRewardRequirements(context, reward, tribe, joinTime))
+            return TreeRewardState::Locked;
         return Has(claimed, reward.level) ? TreeRewardState::Claimed : TreeRewardState::Open;
     };
     std::vector<WishTreeLevel> levels;
@@ -71,7 +71,7 @@ std::vector<WishTreeLevel> WishTreeRules::LevelsOf(const GlobalContext& context,
         WishTreeLevel level{&regular, &*additional};
         level.regularState = stateOf(regular, progress.regularRewardClaimedLevels);
         level.additionalState = stateOf(*additional, progress.additionalRewardClaimedLevels);
-        level.missed = !GameLogicHandler::HasMetTribeRewardJoinTime(tribe, joinTime, regular);
+        level.missed = !TribeRules::HasMetTribeRewardJoinTime(tribe, joinTime, regular);
         levels.push_back(level);
         ++additional;
     }

@@ -3,11 +3,11 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "game/quests/AnimatedQuestCharacter.h"
+#include "ui/effects/AnimatedQuestCharacter.h"
 #include "ui/widgets/lists/AutoScroller.h"
 
 UI_TEMPLATE(CharacterTutorialMessageElement, animator, animatedCharacterParent, speakerNameText, messageTextDisplay)

@@ -4,9 +4,9 @@
 //     rootUI->Open<CharacterConversationDialog>(conversation.messages, whenOver);
 #pragma once
 
+#include "engine/core/Assured.h"
 #include "engine/template/Fields.h"
 #include "schema/characters.h"
-#include "ui/Assured.h"
 #include "ui/UIDialog.h"
 
 class Animator;

@@ -3,10 +3,10 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
-#include "game/quests/AnimatedQuestCharacter.h"
+#include "ui/effects/AnimatedQuestCharacter.h"
 
 UI_TEMPLATE(CharacterMessageBubble, animator, background, closeButton, bubble, animatedCharacterParent,
             nextMessageIndicator, places, transformsToFlip, speakerNameText, messageText, minTimeBeforeClose)

@@ -5,8 +5,8 @@
 //     bubble->ShowMessage(Translate("Tutorial_Build1"), "quest_builder", {.showBackground = true}, whenHidden);
 #pragma once
 
+#include "engine/core/Assured.h"
 #include "engine/template/Fields.h"
-#include "ui/Assured.h"
 
 class AnimatedQuestCharacter;
 class Animator;

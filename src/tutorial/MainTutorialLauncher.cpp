@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "app/SmallStores.h"
+#include "app/FlagService.h"
 #include "engine/template/Fields.h"
 #include "model/Enact.h"
 #include "model/PlayerService.h"

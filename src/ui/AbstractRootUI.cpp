@@ -1,7 +1,7 @@
 #include "ui/AbstractRootUI.h"
 
 #include "app/Pools.h"
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/template/Fields.h"
 
 UI_TEMPLATE(AbstractRootUI, dialogHuds)

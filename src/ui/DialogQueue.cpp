@@ -2,8 +2,8 @@
 
 #include "app/GlobalContext.h"
 #include "config/GameConfigConstants.h"
+#include "engine/core/Assured.h"
 #include "engine/scene/Scene.h"
-#include "ui/Assured.h"
 #include "ui/RootUI.h"
 
 void DialogQueue::AddPopupToQueue(OpenPopupAction openPopupAction) {

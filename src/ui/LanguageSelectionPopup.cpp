@@ -2,7 +2,7 @@
 
 #include "app/GameReloader.h"
 #include "app/LocalisationRepository.h"
-#include "app/SmallStores.h"
+#include "app/SecureStorage.h"
 #include "codec/Codec.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"

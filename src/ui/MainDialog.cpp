@@ -2,14 +2,15 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "engine/motion/SimpleAnimation.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerService.h"
 #include "ui/DialogOpener.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
+#include "ui/main/EventLists.h"
 #include "ui/main/MainMenu.h"
-#include "ui/main/MetaGameManager.h"
 #include "ui/main/NavigationBar.h"
 #include "ui/main/PeaceShieldStatusUI.h"
 #include "ui/main/ShieldDisplay.h"
@@ -27,16 +28,22 @@ UI_TRIGGERS(MainDialog, currencyAnimator, {"visible", {}}, {"!visible", {}})
 void MainDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
     context.dialogQueue->onDialogShown.Add<&MainDialog::OnDialogShown>(this);
+    context.onRecordReplaced.Add<&MainDialog::OnRecordReplaced>(this);
     std::vector<DialogOpener*> openers;  // on the main screen itself and on its pages
     object->CollectInChildren(openers, true);
-    dialogOpeners.assign(openers.begin(), openers.end());
-    for (const auto& opener : dialogOpeners) opener->InitDependencies(context);
+    for (DialogOpener* opener : openers) {
+        RunGuarded("InitDependencies", opener, [&] {
+            opener->InitDependencies(context);
+            dialogOpeners.emplace_back(opener);
+        });
+    }
     InitCurrencies();
-    m_MainMenu->Init(context, *this);
+    m_MainMenu->Init(context);
     InitPages();
 
     const bool startsOnMap = PlayerService::ShouldPlayerStartOnMap(*context.player, context.Config());
     currentPageType = startsOnMap ? MainDialogPageType::Land : MainDialogPageType::Merge;
+    if (!GetCurrentPage()) currentPageType = pages.begin()->first;
     InitNavigationBar(currentPageType);
     InitFreeEnergyTimer();
     UpdateDisplayedCurrencyTypes(*GetCurrentPage());
@@ -47,6 +54,14 @@ void MainDialog::InitDependencies(GlobalContext& context) {
     context.dialogQueue->SetPage(currentPageType);
     GetCurrentPage()->SetPageActiveState(true);
     context.analyticsHelper->SurveyCheckShowButton(false, false);
+}
+
+// A page is left and entered again only with another board: that ends what the player is doing there.
+void MainDialog::OnRecordReplaced(bool isBoardNew) {
+    m_PeaceShieldDisplay->Refresh();
+    RefreshNotifications();
+    const bool isShown = currentPageType == MainDialogPageType::Land || currentPageType == MainDialogPageType::Merge;
+    if (isBoardNew && isShown) SetPageImmediate(currentPageType);
 }
 
 void MainDialog::OnFrame(float) {
@@ -67,11 +82,23 @@ void MainDialog::InitPages() {
     for (const auto& page : {shopPage, slotPage, landViewPage, mergePage, tribePage}) {  // from left to right
         pageScrollHandler->AddPanel(*page->object);
     }
-    for (const auto& [type, page] : pages) {
-        page->InitDependencies(*globalContext, *this);
-        page->InitPage();
+    for (auto next = pages.begin(); next != pages.end();) {
+        const Ref<MainDialogPage> page = next->second;
+        bool isBuilt = false;
+        RunGuarded("InitPage", page.get(), [&] {
+            page->InitDependencies(*globalContext, *this);
+            page->InitPage();
+            isBuilt = true;
+        });
         page->SetPageVisibility(false);
+        if (isBuilt) {
+            ++next;
+            continue;
+        }
+        for (const auto& part : page->object->Children()) part->SetActive(false);  // nobody gets there
+        next = pages.erase(next);
     }
+    if (pages.empty()) throw FatalError("no page of the main screen could be built");
 }
 
 void MainDialog::InitNavigationBar(MainDialogPageType selected) {
@@ -105,44 +132,42 @@ bool MainDialog::isChangingPage() const {
 }
 
 bool MainDialog::SetPage(MainDialogPageType newPageType, Action onChangeComplete) {
-    if (newPageType == currentPageType) {
+    const Ref<MainDialogPage> page = GetPage(newPageType);
+    if (newPageType == currentPageType || !page) {
         onChangeComplete();
         return false;
     }
     const MainDialogPage* old = GetCurrentPage();
     if (old && !old->CanChangePage()) return false;
     LeaveCurrentPage();
-    if (MainDialogPage* page = GetPage(newPageType)) {
-        page->SetPageActiveState(true);
-        const int from = GetPageIndex(currentPageType), to = GetPageIndex(newPageType);
-        for (const auto& [type, passed] : pages) {  // is seen on the way
-            const int index = GetPageIndex(type);
-            if (from >= 0 && index > std::min(from, to) && index < std::max(from, to)) passed->SetPageVisibility(true);
-        }
-        UpdateDisplayedCurrencyTypes(*page);
-        m_MetaGameManager->SetMainDialogPage(newPageType);
-        m_NavigationBar->SetPageWithoutCallbacks(newPageType);
-        pageScrollHandler->ScrollToPanel(to, Action(this, [this, page = Ref(page), onChangeComplete] {
-                                             ShowOnlyPage(page.get());
-                                             onChangeComplete();
-                                         }));
+    page->SetPageActiveState(true);
+    const int from = GetPageIndex(currentPageType), to = GetPageIndex(newPageType);
+    for (const auto& [type, passed] : pages) {  // is seen on the way
+        const int index = GetPageIndex(type);
+        if (from >= 0 && index > std::min(from, to) && index < std::max(from, to)) passed->SetPageVisibility(true);
     }
+    UpdateDisplayedCurrencyTypes(*page);
+    m_MetaGameManager->SetMainDialogPage(newPageType);
+    m_NavigationBar->SetPageWithoutCallbacks(newPageType);
+    pageScrollHandler->ScrollToPanel(to, Action(this, [this, page, onChangeComplete] {
+                                         ShowOnlyPage(page.get());
+                                         onChangeComplete();
+                                     }));
     AfterPageChange(newPageType);
     return true;
 }
 
 void MainDialog::SetPageImmediate(MainDialogPageType newPageType) {
+    MainDialogPage* page = GetPage(newPageType);
     const MainDialogPage* old = GetCurrentPage();
-    if (old && !old->CanChangePage()) return;
+    if (!page || (old && !old->CanChangePage())) return;
     LeaveCurrentPage();
-    if (MainDialogPage* page = GetPage(newPageType)) {
-        ShowOnlyPage(page);
-        page->SetPageActiveState(true);
-        UpdateDisplayedCurrencyTypes(*page);
-        m_MetaGameManager->SetMainDialogPage(newPageType);
-        m_NavigationBar->Init(newPageType, [this](MainDialogPageType clicked) { return SetPage(clicked); });
-        pageScrollHandler->ScrollToPanel(GetPageIndex(newPageType), true);
-    }
+    ShowOnlyPage(page);
+    page->SetPageActiveState(true);
+    UpdateDisplayedCurrencyTypes(*page);
+    m_MetaGameManager->SetMainDialogPage(newPageType);
+    m_NavigationBar->Init(newPageType, [this](MainDialogPageType clicked) { return SetPage(clicked); });
+    pageScrollHandler->ScrollToPanel(GetPageIndex(newPageType), true);
     AfterPageChange(newPageType);
 }
 
@@ -155,7 +180,6 @@ void MainDialog::LeaveCurrentPage() {
 void MainDialog::AfterPageChange(MainDialogPageType newPageType) {
     currentPageType = newPageType;
     globalContext->dialogQueue->SetPage(newPageType);
-    m_MainMenu->OnPageChanged(newPageType);
     RefreshNotifications();
     globalContext->analyticsHelper->SurveyCheckShowButton(false, false);
 }
@@ -178,7 +202,6 @@ void MainDialog::SetUserInteractionEnabled(bool interactable) {
 }
 void MainDialog::OnDialogShown(bool isShowingPopups) {
     SetUserInteractionEnabled(!isShowingPopups);
-    if (!isShowingPopups) CheckEventNewsQueue();
 }
 void MainDialog::ShowMessage(const std::string& message) {
     messageDisplayer->ShowMessage(message);

@@ -28,9 +28,9 @@ class Animator;
 class CurrencyDisplay;
 class DialogOpener;
 class EndTimeDisplay;
+class EventLists;
 class MainMenu;
 class MessageDisplayer;
-class MetaGameManager;
 class NavigationBar;
 class PageScrollHandler;
 class PeaceShieldStatusUI;
@@ -61,8 +61,8 @@ public:
     MainDialogPageType CurrentPageType() const { return currentPageType; }
     bool isChangingPage() const;
 
-    // False: it is there already, and the callback has been called; or the current page is in the middle of something,
-    // and nothing happens. The callback does not come when another change cuts this one off.
+    // False: it is there already, or there is no such page, and the callback has been called; or the current page is in
+    // the middle of something, and nothing happens. The callback does not come when another change cuts this one off.
     bool SetPage(MainDialogPageType newPageType, Action onChangeComplete = {});
     void SetPageImmediate(MainDialogPageType newPageType);  // also wakes up a page that is current already
     Routine WaitForPageChange(Action onComplete);
@@ -70,7 +70,7 @@ public:
 
     NavigationBar& navigationBar() const { return *m_NavigationBar; }
     MainMenu& mainMenu() const { return *m_MainMenu; }
-    MetaGameManager& metaGameManager() const { return *m_MetaGameManager; }
+    EventLists& metaGameManager() const { return *m_MetaGameManager; }
     template <class T>
     T* GetDialogOpenerByType() const {
         for (const auto& opener : dialogOpeners) {
@@ -114,19 +114,6 @@ public:
     void AddCurrencyWithMetaGameRewardAnimation(const protobuf::MessageList<CurrencyAmount>& currencies,
                                                 const protobuf::MessageList<CurrencyAmount>& bonuses,
                                                 Vec2 metaGameButtonPosition, Action onAnimationFinished);
-    // One after the other: src/game/cards/MainChests.cpp
-    void ShowChest(std::vector<std::string> chestIds, bool isRewardChest, Action onComplete);
-
-    // ---- What greets the player after a login: src/start/Greetings.cpp
-    void AddInitialPopupsToQueue();
-    void InitializeMetaGames();
-    // Once the merge board is shown, and once in each run of the event.
-    void OpenAutomaticMetaGamePopup(const MetaGameTemplate& event);
-
-    // ---- News, in the same file
-    void AddPromptNews(const EventInfo& event);  // passes by; one at a time, and not while popups wait
-    void CheckEventNewsQueue();
-    void ShowNews(Action onClosed = {});
 
 protected:
     void OnFrame(float seconds) override;
@@ -138,7 +125,7 @@ private:
     Ref<MainDialogPage> shopPage, slotPage, landViewPage, mergePage, tribePage;
     Ref<NavigationBar> m_NavigationBar;
     Ref<MainMenu> m_MainMenu;
-    Ref<MetaGameManager> m_MetaGameManager;
+    Ref<EventLists> m_MetaGameManager;
     Ref<MessageDisplayer> messageDisplayer;
     std::vector<Ref<CurrencyDisplayType>> currencyDisplayList;
     Ref<Animator> currencyAnimator;
@@ -155,6 +142,7 @@ private:
     void LeaveCurrentPage();
     void AfterPageChange(MainDialogPageType newPageType);
     void OnDialogShown(bool isShowingPopups);
+    void OnRecordReplaced(bool isBoardNew);
 
     void InitCurrencies();
     bool WatchBalances();  // true: some have changed
@@ -167,6 +155,7 @@ private:
     Routine ShowRewardsOneByOne(protobuf::MessageList<CurrencyAmount> currencies, Action onAnimationFinished,
                                 std::string shopRewardSprite);
     void InitFreeEnergyTimer();
+    void TakeFreeEnergy();
     void ShowFreeEnergyTimer();
 
     Ref<GlobalContext> globalContext;
@@ -177,8 +166,6 @@ private:
         int64_t owned = 0, shown = 0, held = 0;
     };
     std::map<std::string, SeenBalance, std::less<>> seenBalances;  // by the currency's id
-    std::set<std::string> metaGamePopupsAutomaticallyShown;        // ids of events
-    std::deque<Shared<EventInfo>> promptEventNews;
     MainDialogPageType currentPageType = MainDialogPageType::None;
     bool isInitialized = false, areBalancesSeen = false;
 };

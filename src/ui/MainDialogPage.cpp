@@ -1,6 +1,7 @@
 #include "ui/MainDialogPage.h"
 
 #include "codec/Codec.h"
+#include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Widgets.h"
 #include "ui/MainDialog.h"
@@ -26,10 +27,10 @@ void MainDialogPage::InitDependencies(GlobalContext& context, MainDialog& dialog
 
 void MainDialogPage::SetPageActiveState(bool active) {
     isPageActive = active;
-    if (!active) return OnPageInactive();
+    if (!active) return RunGuarded("OnPageInactive", this, [this] { OnPageInactive(); });
     SetPageVisibility(true);
-    OnPageActive();
-    onPageActivated();
+    RunGuarded("OnPageActive", this, [this] { OnPageActive(); });
+    RunGuarded("onPageActivated", this, [this] { onPageActivated(); });
 }
 
 void MainDialogPage::SetPageVisibility(bool visible) {

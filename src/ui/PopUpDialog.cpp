@@ -2,7 +2,8 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/Pools.h"
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "engine/device/Time.h"
 #include "engine/motion/Tweens.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"

@@ -1,7 +1,7 @@
 #include "ui/ProfilePicture.h"
 
+#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
-#include "app/SmallStores.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"

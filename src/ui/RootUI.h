@@ -84,12 +84,6 @@ public:
     PopUpDialog* GetOrOpenPopupDialog(const std::string& popupDialogPrefabName);  // always a new one, in place of all
     void ShowTopNotification(const std::string& message);  // a few words above everything, which go by themselves
 
-    // Gifts that wait their turn: src/start/Greetings.cpp. They are credited when the player collects them; empty lists
-    // show nothing.
-    void AddCompensationRewardsToPopupQueue(const protobuf::MessageList<CurrencyAmount>& rewards,
-                                            const std::string& titleTextInput, const std::string& descTextInput);
-    void AddOfflineRewardsToPopupQueue(const protobuf::MessageList<CurrencyAmount>& rewards);
-
     void NotifyDialogsOfCurrencyChange(CurrencyType currencyType);
     void DarkenOnce();  // below the topmost popup only, however many there are
 

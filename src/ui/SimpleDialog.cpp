@@ -2,7 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 

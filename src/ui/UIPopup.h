@@ -2,7 +2,8 @@
 // override what differs, name the template in `static constexpr const char* kTemplate`, and open it by RootUI, which
 // hands what the opener gives it to the popup's Init.
 //
-// Whatever must happen once the popup has gone, however that came, is a close action made by Assured (ui/Assured.h).
+// Whatever must happen once the popup has gone, however that came, is a close action made by Assured
+// (engine/core/Assured.h).
 #pragma once
 
 #include <string>

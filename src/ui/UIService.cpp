@@ -2,7 +2,7 @@
 
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/ui/Widgets.h"
 #include "schema/board.h"
 #include "schema/events.h"

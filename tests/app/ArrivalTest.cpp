@@ -5,11 +5,10 @@
 #include <thread>
 
 #include "analytics/DeepLinkHelper.h"
+#include "app/CoroutineRepository.h"
 #include "app/EnvBuildConfig.h"
 #include "app/GlobalContext.h"
-#include "app/SmallStores.h"
 #include "devtools/GameRun.h"
-#include "engine/device/Device.h"
 #include "schema/countries.h"
 #include "start/PlayerCountry.h"
 #include "tests/device/TestServer.h"

@@ -5,11 +5,12 @@
 #include <thread>
 
 #include "app/AssetBundles.h"
+#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
-#include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "devtools/GameRun.h"
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
+#include "engine/device/Log.h"
 #include "engine/device/System.h"
 #include "engine/resources/AssetBundle.h"
 #include "engine/resources/BundleFile.h"

@@ -4,7 +4,7 @@
 #include "app/common/Counter.h"
 #include "app/common/QuadTree.h"
 #include "app/common/WeightBasedSelection.h"
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 
 using namespace common;
 

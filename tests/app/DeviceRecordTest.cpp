@@ -3,6 +3,7 @@
 #include "app/GameLogger.h"
 #include "app/LocalPlayerDataStore.h"
 #include "codec/Codec.h"
+#include "engine/device/Time.h"
 #include "schema/chests.h"
 #include "tests/device/DeviceTest.h"
 

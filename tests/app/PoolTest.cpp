@@ -1,5 +1,6 @@
 #include "app/Pools.h"
 #include "app/StaticLoggly.h"
+#include "engine/device/Resources.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Templates.h"
 #include "tests/device/DeviceTest.h"

@@ -3,7 +3,8 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
-#include "engine/device/Device.h"
+#include "engine/device/Resources.h"
+#include "engine/device/Time.h"
 
 namespace {
 

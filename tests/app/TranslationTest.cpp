@@ -1,6 +1,7 @@
 #include <atomic>
 
 #include "app/LocalisationRepository.h"
+#include "engine/device/Resources.h"
 #include "engine/draw/Markup.h"
 #include "model/CurrencyHelper.h"
 #include "schema/currency.h"

@@ -1,7 +1,14 @@
 #include "codec/Codec.h"
 #include "config/GameConfigHandler.h"
+#include "engine/device/Resources.h"
+#include "engine/device/Time.h"
 #include "engine/scene/Scene.h"
+#include "schema/board.h"
+#include "schema/currency.h"
 #include "schema/headers.h"
+#include "schema/lands.h"
+#include "schema/schedule.h"
+#include "schema/slot.h"
 #include "tests/config/Patches.h"
 #include "tests/device/DeviceTest.h"
 #include "tests/device/TestServer.h"
@@ -10,11 +17,27 @@ namespace {
 
 using Holder = std::shared_ptr<GameConfigHolder>;
 
-std::string Document(const std::string& version) {
+// The least that can be played.
+Shared<GameConfig> Playable(const std::string& version) {
     auto config = protobuf::Make<GameConfig>();
     config->root.Ensure().version = version;
     config->root->imageHostRootUrl = "made for " + version + std::string(1000, '.');
-    return protobuf::MessageWriter::ToBytes(*config);
+    config->root->mergeBoardConfig.Ensure().width = 7;
+    config->root->mergeBoardConfig->height = 9;
+    config->root->reelSymbols.push_back("Coin");
+    auto symbol = protobuf::Make<SlotSymbolTemplate>();
+    symbol->id = "Coin";
+    config->slotSymbols.Put(symbol->id, symbol);
+    auto land = protobuf::Make<LandTemplate>();
+    land->order = 1;
+    config->lands.Put(land->order, land);
+    auto currency = protobuf::Make<CurrencyTemplate>();
+    currency->id = "Spins";
+    config->currencies.Put(currency->id, currency);
+    return config;
+}
+std::string Document(const std::string& version) {
+    return protobuf::MessageWriter::ToBytes(*Playable(version));
 }
 
 // The build has version 50. Each test has a content server whose answers it writes down.
@@ -74,6 +97,48 @@ TEST_F(LoaderTest, StartsWithTheNewestDocumentThatCanBeRead) {
     for (const char* index : {"{\"55\":", "[55]", "{\"55\":7}", "{\"x\":\"y\"}", "{\"55\":\"nowhere\"}", ""}) {
         Cache(55, good, index[0] ? index : " ");
         EXPECT_EQ(VersionAtStart(), "50") << index;
+    }
+}
+
+// A server's mistake would reach everybody at once.
+TEST_F(LoaderTest, WhatNobodyCanPlayWithIsRefusedWhole) {
+    const auto pay = [](GameConfig& config, const char* currency) {
+        auto result = protobuf::Make<ResultWeighting>();
+        result->id = "result";
+        result->reward = protobuf::Make<CurrencyAmount>(std::string_view(currency), 5);
+        config.slotWeightings.Put("result", result);
+    };
+    const auto runUntil = [](GameConfig& config, const char* date) {
+        auto ground = protobuf::Make<MergeBoardBackgroundConfig>();
+        ground->id = "snow";
+        ground->schedule.Ensure().endTime = date;
+        config.mergeBoardBackgrounds.Put(ground->id, ground);
+    };
+    const struct {
+        const char* name;
+        std::function<void(GameConfig&)> change;
+        bool isTaken = false;
+    } rows[] = {
+        {"as it is", [](GameConfig&) {}, true},
+        {"no cells", [](GameConfig& config) { config.root->mergeBoardConfig->height = 0; }},
+        {"no board", [](GameConfig& config) { config.root->mergeBoardConfig = {}; }},
+        {"no symbols", [](GameConfig& config) { config.root->reelSymbols.clear(); }},
+        {"an unknown symbol", [](GameConfig& config) { config.root->reelSymbols.push_back("Bell"); }},
+        {"no lands", [](GameConfig& config) { config.lands = {}; }},
+        {"a known currency", [&](GameConfig& config) { pay(config, "Spins"); }, true},
+        {"an unknown currency", [&](GameConfig& config) { pay(config, "Pearls"); }},
+        {"a date", [&](GameConfig& config) { runUntil(config, "31/12/2030 23:59:59"); }, true},
+        {"another form", [&](GameConfig& config) { runUntil(config, "2030-12-31"); }},
+    };
+    for (const auto& row : rows) {
+        SCOPED_TRACE(row.name);
+        Shared<GameConfig> document = Playable("51");
+        row.change(*document);
+        server.On("/content/config-51.bytes", "200 OK", protobuf::MessageWriter::ToBytes(*document));
+        GameConfigHandler handler(cache);
+        Announce(handler, "51");
+        EXPECT_EQ(handler.GetVersion().num, row.isTaken ? 51 : 50);
+        DeviceFiles::Delete(cache);
     }
 }
 

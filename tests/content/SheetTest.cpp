@@ -4,7 +4,7 @@
 #include <fstream>
 #include <set>
 
-#include "engine/device/Device.h"
+#include "engine/device/Resources.h"
 #include "engine/draw/SpritePage.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include <fstream>
 #include <sstream>
 
-#include "engine/device/Device.h"
+#include "engine/device/Resources.h"
 
 namespace fs = std::filesystem;
 

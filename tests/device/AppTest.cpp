@@ -6,6 +6,7 @@
 
 #include "engine/App.h"
 #include "engine/device/FolderLock.h"
+#include "engine/device/Preferences.h"
 #include "engine/device/System.h"
 #include "tests/device/DeviceTest.h"
 

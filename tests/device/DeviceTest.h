@@ -9,7 +9,8 @@
 #include <thread>
 
 #include "engine/core/Routine.h"
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
+#include "engine/device/Log.h"
 #include "engine/device/Threads.h"
 
 class DeviceTest : public testing::Test {

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <csignal>
 
+#include "engine/device/Preferences.h"
 #include "tests/device/DeviceTest.h"
 
 namespace {

@@ -1,4 +1,5 @@
 #include "DrawRun.h"
+#include "engine/device/Log.h"
 
 #include <png.h>
 

@@ -7,7 +7,6 @@
 #include <memory>
 
 #include "engine/App.h"
-#include "engine/device/Device.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Widgets.h"
 

@@ -5,6 +5,7 @@
 #include <future>
 
 #include "DrawRun.h"
+#include "engine/device/DeviceFiles.h"
 #include "engine/device/Threads.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/SpritePage.h"

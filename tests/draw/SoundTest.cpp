@@ -7,7 +7,8 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "engine/device/Resources.h"
 #include "engine/sound/SoundData.h"
 
 namespace {

@@ -3,7 +3,9 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "engine/device/Random.h"
+#include "engine/device/Resources.h"
 #include "engine/device/Threads.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Scene.h"

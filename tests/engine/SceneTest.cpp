@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "engine/device/Random.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Widgets.h"

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "MotionRun.h"
+#include "engine/device/Time.h"
 #include "engine/motion/Interpolator.h"
 #include "engine/motion/SmoothedValues.h"
 #include "engine/motion/Tweens.h"

@@ -8,7 +8,8 @@
 
 #include "app/GlobalContext.h"
 #include "devtools/GameRun.h"
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "engine/device/Random.h"
 #include "engine/scene/Scene.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"

@@ -3,9 +3,9 @@
 #include <filesystem>
 
 #include "app/GlobalContext.h"
-#include "app/SmallStores.h"
+#include "app/SecureStorage.h"
 #include "devtools/GameRun.h"
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/template/Templates.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"

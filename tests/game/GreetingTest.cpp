@@ -1,13 +1,13 @@
 #include "app/ExitFiles.h"
-#include "app/SmallStores.h"
 #include "engine/ui/Widgets.h"
 #include "schema/friends.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"
-#include "shop/RewardRoutines.h"
+#include "social/NewsPrompt.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/rewards/ShowRewards.h"
 
 namespace {
 
@@ -46,7 +46,7 @@ TEST_F(GreetingTest, NewsComeOneAfterTheOther) {
         EventInfo news;
         news.playerInfo = protobuf::Make<PlayerInfoTO>();
         news.playerInfo->playerName = name;
-        Main().AddPromptNews(news);
+        PromptNews(run.Context(), news);
     }
     for (const char* name : {"Mia", "Ole"}) {
         run.Advance(1);
@@ -61,8 +61,7 @@ TEST_F(GreetingTest, NewsComeOneAfterTheOther) {
 TEST_F(GreetingTest, RewardsHaveAnEndWithoutAMainScreen) {
     ASSERT_TRUE(run.WaitFor("btnMockLogin"));
     bool seen = false;
-    run.Context().coroutineRepository->StartRoutine(ShopHelper::ShowRewards_Routine(
-        run.Context().rootUI, {.gachaIds = {"gold"}}, {run.Context().rootUI.get(), [&seen] { seen = true; }}));
+    ShowRewards(run.Context(), {.gachaIds = {"gold"}}, {run.Context().rootUI.get(), [&seen] { seen = true; }});
     run.Advance(0.1);
     EXPECT_TRUE(seen);
 }

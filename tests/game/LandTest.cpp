@@ -9,10 +9,10 @@
 #include "config/GameConfigHandler.h"
 #include "devtools/GameRun.h"
 #include "devtools/Look.h"
-#include "engine/device/Device.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "game/lands/BuildingRules.h"
 #include "game/lands/FixOfferPopup.h"
 #include "game/lands/LandItemView.h"
 #include "game/lands/LandViewPage.h"
@@ -209,8 +209,7 @@ TEST_F(LandTest, AWatchedVideoLowersThePrice) {
     const LandTemplate& land = *run.Context().Config().GetLandById(Record().landNumber);
     Record().GetOrCreateLandFeatureProgress(0).destroyed = true;
     Page().RefreshLandView(true);
-    const GameLogicHandler& rules = *run.Context().gameLogicHandler;
-    const int64_t full = rules.PriceOfNextStep(land.landFeatures[0]).amount;
+    const int64_t full = BuildingRules::PriceOfNextStep(run.Context(), land.landFeatures[0]).amount;
     Page().ShowBuildButtonPopups();
     run.Advance(0.5);
     EXPECT_EQ(run.Tap("buildButton#1"), "");
@@ -218,7 +217,7 @@ TEST_F(LandTest, AWatchedVideoLowersThePrice) {
     run.Advance(0.5);
     EXPECT_EQ(run.Tap("watchButton"), "");
     EXPECT_TRUE(run.WaitUntilGone("FixOfferPopup"));
-    EXPECT_EQ(rules.PriceOfNextStep(land.landFeatures[0]).amount, full / 2);
+    EXPECT_EQ(BuildingRules::PriceOfNextStep(run.Context(), land.landFeatures[0]).amount, full / 2);
     run.Advance(0.5);
     EXPECT_EQ(run.Tap("buildButton#1"), "");
     EXPECT_FALSE(Record().GetOrCreateLandFeatureProgress(0).destroyed);

@@ -1,4 +1,5 @@
 // A long session as players have it. Whenever nothing is on its way, the server's record is the client's.
+#include "engine/device/DeviceFiles.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "schema/currency.h"
 #include "schema/slot.h"

@@ -1,5 +1,4 @@
 // What the offline server does of itself: it tells of other players, counts days, sells.
-#include "app/SmallStores.h"
 #include "engine/ui/Keyboard.h"
 #include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"

@@ -1,4 +1,5 @@
-// The game from its start, played offline in a folder of its own. An unexpected error in the log fails the test.
+// The game from its start, played offline in a folder of its own. An error in the log fails the test, unless it holds
+// `expectedError`.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -8,15 +9,17 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "devtools/GameRun.h"
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "model/PlayerCurrencyService.h"
 #include "start/MockGameRpcService.h"
 
 class OfflineGameTest : public testing::Test {
 protected:
     OfflineGameTest() {
-        listener = Log::AddListener([](Log::Level level, std::string_view text) {
-            if (level == Log::Error) ADD_FAILURE() << text;
+        listener = Log::AddListener([this](Log::Level level, std::string_view text) {
+            if (level != Log::Error) return;
+            const bool isExpected = !expectedError.empty() && text.find(expectedError) != text.npos;
+            isExpected ? void(++expectedErrors) : ADD_FAILURE() << text;
         });
     }
     ~OfflineGameTest() override { Log::RemoveListener(listener); }
@@ -33,6 +36,9 @@ protected:
     int64_t Balance(const CurrencyId& currency) {
         return PlayerCurrencyService().GetTotalAvailableCurrencyAmount(*Player().coreInfo, currency);
     }
+
+    std::string expectedError;
+    int expectedErrors = 0;  // that have come
 
 private:
     struct Folder {

@@ -1,5 +1,7 @@
 // The pets' screen: who works, who eats, and what the server knows of it.
 #include "app/LocalPlayerDataStore.h"
+#include "engine/device/DeviceFiles.h"
+#include "engine/device/Random.h"
 #include "engine/ui/Button.h"
 #include "game/pets/ActivePetElement.h"
 #include "game/pets/InactivePetElement.h"

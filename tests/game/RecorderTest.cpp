@@ -2,7 +2,7 @@
 
 #include "devtools/PNGSequenceExporter.h"
 #include "engine/App.h"
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
 #include "engine/template/Templates.h"
 
 namespace {

@@ -1,11 +1,10 @@
 // Rewards on the main screen: each is seen, its opener hears of it once, and the bar counts it when it has landed.
-#include "app/SmallStores.h"
-#include "shop/RewardRoutines.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/RewardDialog.h"
+#include "ui/rewards/ShowRewards.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/device/Device.h"
+#include "engine/device/Resources.h"
 #include "engine/net/Http.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"

@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "devtools/GameRun.h"
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
 
 // The player is told, once, and plays on.
 TEST(Storage, APlayerHearsThatTheDeviceIsFull) {

@@ -3,7 +3,7 @@
 
 #include "analytics/PushNotificationService.h"
 #include "app/EnvBuildConfig.h"
-#include "app/SmallStores.h"
+#include "app/SecureStorage.h"
 #include "model/PlayerCache.h"
 #include "schema/config_types.h"
 #include "schema/model_types.h"

@@ -1,4 +1,6 @@
 // Simple players on the real rules and tables: they are never stuck, and never done.
+#include "engine/device/Resources.h"
+#include "engine/device/Time.h"
 #include "model/GameLogicHandler.h"
 #include "tests/model/BoardPlayer.h"
 #include "tests/model/RulesTest.h"

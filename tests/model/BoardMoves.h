@@ -5,8 +5,8 @@
 
 #include "app/GlobalContext.h"
 #include "config/MergeItems.h"
-#include "engine/device/Device.h"
-#include "model/MergeItemService.h"
+#include "engine/device/Random.h"
+#include "model/board/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/items.h"
@@ -44,7 +44,7 @@ public:
         } else if (kind < 92) {
             if (item->level > 3 || Random::Below(8) == 0) board.SellItem(item);
         } else if (kind < 94) {
-            board.UseCurrencyItem(item, nullptr);
+            board.UseCurrencyItem(item);
         } else if (kind < 96) {
             if (Random::Below(2) == 0) {
                 board.TryRemoveBubble(item);

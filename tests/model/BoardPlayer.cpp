@@ -1,8 +1,9 @@
 #include "tests/model/BoardPlayer.h"
 
 #include "config/MergeItems.h"
+#include "game/lands/BuildingRules.h"
+#include "game/lands/NextLandRules.h"
 #include "game/quests/QuestRules.h"
-#include "model/GameLogicHandler.h"
 #include "model/LandHelper.h"
 #include "model/PlayerService.h"
 #include "schema/board.h"
@@ -63,7 +64,7 @@ bool BoardPlayer::Use() {
     MergeItemService& board = *context.mergeItemService;
     for (const Item& item : OpenItems()) {
         board.StartItemCooldown(item);
-        if (board.UseCurrencyItem(item, nullptr)) return true;
+        if (board.UseCurrencyItem(item)) return true;
     }
     return board.NumEmptyGridSpaces() > kRoomToPlay && board.AddNextCrateToGridFromHolder();
 }
@@ -148,13 +149,12 @@ bool BoardPlayer::PlayBoard() {
 
 int BoardPlayer::Build() {
     const GameConfig& config = context.Config();
-    GameLogicHandler& rules = *context.gameLogicHandler;
     for (int steps = 0;; ++steps) {
         const LandProgressTO& progress = *std::as_const(Player()).coreInfo->landProgress;
         const int land = progress.landNumber;
         for (const LandFeatureProgressTO& building : progress.featureProgress) {
             if (!building.destroyed) continue;
-            if (rules.FixLandFeature(land, building.featureOrderNumber, false).status !=
+            if (BuildingRules::FixLandFeature(context, land, building.featureOrderNumber, false).status !=
                 FixLandFeatureResultStatus::NoError) {
                 return steps;
             }
@@ -165,12 +165,13 @@ int BoardPlayer::Build() {
         const auto feature =
             std::ranges::find_if(features, [&](const LandFeatureTemplate& one) { return one.id == cheapest; });
         if (feature == features.end()) {
-            rules.GoToNextLandIfComplete({}, {});
+            NextLandRules::GoToNextLandIfComplete(context, {}, {});
             run.Advance(0.1);
             if (Land() == land) return steps;
             Spend(30);
             --steps;
-        } else if (rules.UpgradeLand(land, feature->featureOrder).status != UpgradeLandResultStatus::NoError) {
+        } else if (BuildingRules::UpgradeLand(context, land, feature->featureOrder).status !=
+                   UpgradeLandResultStatus::NoError) {
             return steps;
         } else {
             Spend(4);

@@ -1,8 +1,8 @@
 // The board's rules on small boards. Cells are written row by row, "." is an empty one; behind an item's id stands its
 // state: ! locked, ~ under sand, ^ to be seen under sand, # sand without an item, * in a bubble.
 #include "game/board/ItemBubbleHandler.h"
-#include "model/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/board/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/config_types.h"
@@ -290,11 +290,11 @@ TEST_F(BoardRulesTest, TheBackpackTakesWhatIsFreeAndGivesItBack) {
 
 TEST_F(BoardRulesTest, ItemsAreUsedAndSoldForTheirRewards) {
     Set("coin-1 a-1 b-1 . . . . .");
-    EXPECT_TRUE(board.UseCurrencyItem(At(0), nullptr));
+    EXPECT_TRUE(board.UseCurrencyItem(At(0)));
     EXPECT_TRUE(board.SellItem(At(1)));
     EXPECT_EQ(Balances(), "Standard 17, Premium 1");
     ExpectNoChange("neither", [&] {
-        EXPECT_FALSE(board.UseCurrencyItem(At(2), nullptr));
+        EXPECT_FALSE(board.UseCurrencyItem(At(2)));
         EXPECT_FALSE(board.SellItem(At(2)));
     });
     EXPECT_EQ(Cells(), ". . b-1 . . . . .");
@@ -322,7 +322,7 @@ TEST_F(BoardRulesTest, ItemsOfEventsAreUsedWhileTheEventWantsThem) {
         context.gameConfigHandler->Use(row.isRunning ? running : over);
         Set(row.itemId);
         Balance(row.type) = row.held;
-        EXPECT_EQ(board.UseCurrencyItem(At(0), nullptr), row.isUsed);
+        EXPECT_EQ(board.UseCurrencyItem(At(0)), row.isUsed);
         EXPECT_EQ(Balance(row.type), row.held + row.isUsed);
     }
 }

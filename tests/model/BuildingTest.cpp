@@ -1,8 +1,8 @@
 // Building and repairing: what the record and the server get, and what is refused.
 #include "app/EnvBuildConfig.h"
-#include "model/GameLogicHandler.h"
+#include "game/lands/BuildingRules.h"
 #include "model/LandHelper.h"
-#include "model/MergeItemService.h"
+#include "model/board/MergeItemService.h"
 #include "schema/board_audits.h"
 #include "schema/config.h"
 #include "schema/events.h"
@@ -30,11 +30,12 @@ protected:
         return context.player->coreInfo->landProgress->GetOrCreateLandFeatureProgress(feature.featureOrder);
     }
     UpgradeLandResultStatus Upgrade(int landNumber = 5) {
-        return rules.UpgradeLand(landNumber, feature.featureOrder).status;
+        return BuildingRules::UpgradeLand(context, landNumber, feature.featureOrder).status;
     }
-    FixLandFeatureResult Fix(bool useDiscount) { return rules.FixLandFeature(5, feature.featureOrder, useDiscount); }
+    FixLandFeatureResult Fix(bool useDiscount) {
+        return BuildingRules::FixLandFeature(context, 5, feature.featureOrder, useDiscount);
+    }
 
-    GameLogicHandler& rules = *context.gameLogicHandler;
     const LandTemplate& land = *context.Config().GetLandById(5);
     const LandFeatureTemplate& feature = land.landFeatures[2];
     const int lastLevel = static_cast<int>(feature.levels.size()) - 1;
@@ -88,11 +89,11 @@ TEST_F(BuildingTest, WhatIsRefusedChangesNothing) {
     ExpectNoChange("too dear", [&] { EXPECT_EQ(Upgrade(), Status::NotEnoughCurrency); });
     ExpectNoChange("never built",
                    [&] { EXPECT_EQ(Fix(false).status, FixLandFeatureResultStatus::LandFeatureNotFound); });
-    ExpectNoChange("asked", [&] { rules.NumLandUpgradesPlayerCanAfford(); });
+    ExpectNoChange("asked", [&] { BuildingRules::NumLandUpgradesPlayerCanAfford(context); });
     SetCoins(int64_t{1} << 40);
     ExpectNoChange("another land", [&] { EXPECT_EQ(Upgrade(4), Status::LandFeatureNotFound); });
     ExpectNoChange("no such building",
-                   [&] { EXPECT_EQ(rules.UpgradeLand(5, 99).status, Status::LandFeatureNotFound); });
+                   [&] { EXPECT_EQ(BuildingRules::UpgradeLand(context, 5, 99).status, Status::LandFeatureNotFound); });
     Progress().levelNumber = lastLevel;
     ExpectNoChange("finished", [&] { EXPECT_EQ(Upgrade(), Status::AlreadyFullyUpgraded); });
     ExpectNoChange("whole", [&] { EXPECT_EQ(Fix(false).status, FixLandFeatureResultStatus::NotDestroyed); });
@@ -147,7 +148,7 @@ TEST_F(BuildingTest, ARepairIsCheaperWithPetsAndADiscount) {
 TEST_F(BuildingTest, TheSignCountsWhatCouldBePaidNow) {
     const auto count = [&](int64_t coins) {
         SetCoins(coins);
-        return rules.NumLandUpgradesPlayerCanAfford();
+        return BuildingRules::NumLandUpgradesPlayerCanAfford(context);
     };
     std::vector<int64_t> prices;
     for (const LandFeatureTemplate& each : land.landFeatures) {
@@ -170,10 +171,11 @@ TEST_F(BuildingTest, TheSpecialLandsSignLeavesOutWhatStands) {
         {"level": 2, "cost": [{"currencyTemplateId": "Shell", "amount": 5}, {"currencyTemplateId": "Shell", "amount": 2}]},
         {"level": 3, "cost": [{"currencyTemplateId": "Shell", "amount": 8}]}]})");
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, "Shell", 7);
-    ExpectNoChange("asked", [&] { EXPECT_EQ(rules.NumSpecialLandUpgradesPlayerCanAfford(*event), 2); });
+    ExpectNoChange("asked",
+                   [&] { EXPECT_EQ(BuildingRules::NumSpecialLandUpgradesPlayerCanAfford(context, *event), 2); });
     context.player->coreInfo->metaGameProgress.Put(
         "Isle", FromJson<MetaGameProgress>(R"({"id": "Isle", "roundsProgress": [2]})"));
-    EXPECT_EQ(rules.NumSpecialLandUpgradesPlayerCanAfford(*event), 1);
+    EXPECT_EQ(BuildingRules::NumSpecialLandUpgradesPlayerCanAfford(context, *event), 1);
 }
 
 TEST_F(BuildingTest, WhatWasPaidIsReportedNotWhatWasAsked) {
@@ -182,7 +184,7 @@ TEST_F(BuildingTest, WhatWasPaidIsReportedNotWhatWasAsked) {
     const auto upgrade = [&](int64_t coins) {
         SetCoins(coins);
         analytics.Forget();
-        rules.UpgradeFeature(feature, {});
+        BuildingRules::UpgradeFeature(context, feature, {});
         std::string reports;
         for (const std::string& told : analytics.Told()) reports += told.substr(6, told.find(' ', 6) - 6) + ", ";
         return reports;
@@ -201,7 +203,7 @@ TEST_F(BuildingTest, ABuildButtonBuildsOrRepairs) {
     const auto press = [&](int64_t coins) {
         heard.clear();
         SetCoins(coins);
-        rules.UpgradeFeature(feature, callbacks);
+        BuildingRules::UpgradeFeature(context, feature, callbacks);
         return heard;
     };
     EXPECT_EQ(press(0), "poor");

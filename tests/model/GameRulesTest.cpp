@@ -1,5 +1,6 @@
 // Energy, shields, colours, bundles and tribes: what the player's record and the server get, and what is refused.
 #include "app/LocalisationRepository.h"
+#include "game/lands/NextLandRules.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"
@@ -10,8 +11,10 @@
 #include "schema/tribe.h"
 #include "schema/tribes.h"
 #include "tests/model/Session.h"
+#include "tribes/TribeRules.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/PeaceShieldStatusUI.h"
 
 namespace {
 
@@ -82,7 +85,7 @@ TEST_F(GameRulesTest, APeaceShieldLengthensTheOneThatIsUp) {
     };
     int activated = 0;
     const auto activate = [&](const char* currency) {
-        const bool isUp = rules.ActivatePeaceShield(currency, Action::Unowned([&] { ++activated; }));
+        const bool isUp = PeaceShieldStatusUI::Activate(context, currency, Action::Unowned([&] { ++activated; }));
         run.Advance(2.5);  // it is shown
         return isUp;
     };
@@ -119,11 +122,11 @@ TEST_F(GameRulesTest, ColoursOfTheBoardAreChosenOnceUnlocked) {
 }
 
 TEST_F(GameRulesTest, ALinkedAccountBringsItsGiftOnce) {
-    rules.ClaimFacebookConnectionReward();
+    NextLandRules::ClaimFacebookConnectionReward(context);
     run.Advance(2);
     EXPECT_EQ(Balance(CurrencyType::Premium), 0) << "there is none";
     context.player->coreInfo->linkedFacebookId = "fb";
-    for (int i = 0; i < 2; ++i) rules.ClaimFacebookConnectionReward();
+    for (int i = 0; i < 2; ++i) NextLandRules::ClaimFacebookConnectionReward(context);
     run.Advance(2);
     EXPECT_EQ(Balance(CurrencyType::Premium), 25);
     EXPECT_TRUE(context.player->stats->fbClaimed);
@@ -141,12 +144,13 @@ protected:
     }
     bool Buy() {
         return rules.PurchaseInGameCurrencyBundle(
-            *bundle, "Ladder", Callback<bool>::Unowned([this](bool isBought) { answers.push_back(isBought); }));
+            *bundle, "Ladder", Action::Unowned([this] { answers.push_back("bought"); }),
+            Callback<const char*>::Unowned([this](const char* why) { answers.push_back(why); }));
     }
     const Shared<InGameCurrencyBundleProduct> bundle = FromJson<InGameCurrencyBundleProduct>(
         R"({"id": "step", "cost": [{"currencyTemplateId": "Premium", "amount": 10},
                                    {"currencyTemplateId": "Premium", "amount": 5}]})");
-    std::vector<bool> answers;
+    std::vector<std::string> answers;
 };
 
 TEST_F(BundleTest, WhatHappensMeanwhileIsKept) {
@@ -155,7 +159,7 @@ TEST_F(BundleTest, WhatHappensMeanwhileIsKept) {
     Give("Premium 100, Spins 3");
     EXPECT_EQ(Balance(CurrencyType::Energy), 0);
     run.Advance(2);
-    EXPECT_EQ(answers, std::vector<bool>{true});
+    EXPECT_EQ(answers, std::vector<std::string>{"bought"});
     EXPECT_EQ(TextOf(context.player->coreInfo->currencies), "Spins 5, Premium 110, Energy 50");
     EXPECT_TRUE(Buy());
 }
@@ -166,8 +170,7 @@ TEST_F(BundleTest, ThePlayerHearsOfARefusal) {
         EXPECT_TRUE(Buy());
         run.Advance(2);
     });
-    EXPECT_EQ(answers, std::vector<bool>{false});
-    EXPECT_TRUE(run.Find("ConfirmationPopup"));
+    EXPECT_EQ(answers, std::vector<std::string>{"BuyProduct_ValidationFailureMessagePrefix"});
     Balance(CurrencyType::Premium);
     EXPECT_TRUE(context.playerCurrencyService->ConsumeCurrencies(*context.player->coreInfo, Amounts("Premium 11")));
     ExpectNoChange("too dear", [&] { EXPECT_FALSE(Buy()); });  // each price by itself could be paid
@@ -181,31 +184,31 @@ TEST_F(GameRulesTest, TribesAreJoinedAndLeft) {
         R"({"tribeId": "gulls", "tribeBasicInfo": {"minStarToJoin": 50}, "leaderPlayerInfo": {"playerId": "bram"},
                    "tribeMembers": [{"playerId": "bram"}]})");
     SetLand(10);
-    ExpectNoChange("too few stars", [&] { rules.JoinTribe(Tribe("gulls"), told); });
+    ExpectNoChange("too few stars", [&] { TribeRules::JoinTribe(context, Tribe("gulls"), told); });
     run.Advance(0.5);
     Object* message = run.Find("topMessageDisplayer");
     ASSERT_TRUE(message);
     EXPECT_EQ(run.TextOf(*message), context.localisation->GetTranslation("TribeInfo_StarRequirementNotMet"));
     Give("Stars 50");
     SetLand(9);
-    ExpectNoChange("not unlocked", [&] { rules.JoinTribe(Tribe("gulls"), told); });
+    ExpectNoChange("not unlocked", [&] { TribeRules::JoinTribe(context, Tribe("gulls"), told); });
     EXPECT_EQ(answers, (std::vector<bool>{false, false}));
 
     SetLand(10);
-    rules.JoinTribe(Tribe("gulls"), told);
+    TribeRules::JoinTribe(context, Tribe("gulls"), told);
     run.Advance(2);
     EXPECT_EQ(answers, (std::vector<bool>{false, false, true}));
     EXPECT_EQ(context.player->coreInfo->playerTribeInfo->tribeId, "gulls");
     EXPECT_TRUE(Tribe("gulls").IsPlayerMember("anna"));
     EXPECT_EQ(Tribe("gulls").tribeBasicInfo->memberAmount, 2);
-    ExpectNoChange("in a tribe", [&] { rules.JoinTribeAfterInvite("n1", "terns", told); });
+    ExpectNoChange("in a tribe", [&] { TribeRules::JoinTribeAfterInvite(context, "n1", "terns", told); });
     EXPECT_FALSE(answers.back());
 
-    EXPECT_TRUE(rules.LeaveTribe());
+    EXPECT_TRUE(TribeRules::LeaveTribe(context));
     EXPECT_EQ(server->audits, std::vector<std::string>{R"(57 {"tribeId": "gulls"})"});
     EXPECT_FALSE(Tribe("gulls").IsPlayerMember("anna"));
-    ExpectNoChange("in no tribe", [&] { EXPECT_FALSE(rules.LeaveTribe()); });
-    rules.JoinTribeAfterInvite("n1", "terns", told);
+    ExpectNoChange("in no tribe", [&] { EXPECT_FALSE(TribeRules::LeaveTribe(context)); });
+    TribeRules::JoinTribeAfterInvite(context, "n1", "terns", told);
     run.Advance(2);
     EXPECT_TRUE(answers.back());
     EXPECT_GT(Tribe("terns").tribeMembers.size(), 1u);
@@ -221,23 +224,24 @@ TEST_F(GameRulesTest, ApplicationsAreCountedByTheDay) {
     }
     bool joined = false;
     const auto join = [&](const char* id) {
-        rules.JoinTribeAfterSuccessfulApplication("n", id, Callback<bool>::Unowned([&](bool is) { joined = is; }));
+        TribeRules::JoinTribeAfterSuccessfulApplication(context, "n", id,
+                                                        Callback<bool>::Unowned([&](bool is) { joined = is; }));
         run.Advance(2);
         return joined;
     };
     EXPECT_TRUE(join("one"));
-    EXPECT_TRUE(rules.LeaveTribe());
-    for (const char* id : tribes) EXPECT_TRUE(rules.ApplyToJoinTribe(Tribe(id)));
+    EXPECT_TRUE(TribeRules::LeaveTribe(context));
+    for (const char* id : tribes) EXPECT_TRUE(TribeRules::ApplyToJoinTribe(context, Tribe(id)));
     EXPECT_EQ(server->audits.back(), R"(53 {"tribeId": "three"})");
     EXPECT_EQ(Tribe("two").tribeApplications.Find("anna")->playerInfo->playerId, "anna");
-    ExpectNoChange("applied already", [&] { EXPECT_FALSE(rules.ApplyToJoinTribe(Tribe("two"))); });
+    ExpectNoChange("applied already", [&] { EXPECT_FALSE(TribeRules::ApplyToJoinTribe(context, Tribe("two"))); });
     ExpectNoChange("too many today", [&] { EXPECT_FALSE(join("two")); });
     context.serverTime->AddDebugMinutes(1440);
     EXPECT_TRUE(join("two"));
     EXPECT_FALSE(Tribe("two").HasPlayerAppliedToJoinTribe("anna"));
 
     StoreTribe(R"({"tribeId": "open", "tribeBasicInfo": {}})");
-    ExpectNoChange("open", [&] { EXPECT_FALSE(rules.ApplyToJoinTribe(Tribe("open"))); });
+    ExpectNoChange("open", [&] { EXPECT_FALSE(TribeRules::ApplyToJoinTribe(context, Tribe("open"))); });
 }
 
 TEST_F(GameRulesTest, WhoMayRemoveWhom) {
@@ -259,12 +263,12 @@ TEST_F(GameRulesTest, WhoMayRemoveWhom) {
         const TribeMemberTO* removed = tribe.tribeMembers.Find(member);
         if (!removed) removed = stranger.get();
         if (allowed) {
-            EXPECT_TRUE(rules.RemoveMemberFromTribe(*removed));
+            EXPECT_TRUE(TribeRules::RemoveMemberFromTribe(context, *removed));
             EXPECT_FALSE(tribe.IsPlayerMember(member));
             EXPECT_EQ(server->audits.back(),
                       std::string(R"(58 {"tribeId": "gulls", "memberPlayerId": ")") + member + R"("})");
         } else {
-            ExpectNoChange("removal", [&] { EXPECT_FALSE(rules.RemoveMemberFromTribe(*removed)); });
+            ExpectNoChange("removal", [&] { EXPECT_FALSE(TribeRules::RemoveMemberFromTribe(context, *removed)); });
         }
     }
 }
@@ -283,8 +287,8 @@ TEST_F(GameRulesTest, ALeaderLeavesAsTheLastOne) {
         SCOPED_TRACE(std::string(row.leader) + row.members);
         StoreTribe(std::string(R"({"tribeId": "gulls", "leaderPlayerInfo": {"playerId": ")") + row.leader +
                    R"("}, "tribeMembers": [)" + row.members + "]}");
-        EXPECT_EQ(rules.CanLeaveTribe(Tribe("gulls")), row.mayLeave);
-        if (!row.mayLeave) ExpectNoChange("leader", [&] { EXPECT_FALSE(rules.LeaveTribe()); });
+        EXPECT_EQ(TribeRules::CanLeaveTribe(context, Tribe("gulls")), row.mayLeave);
+        if (!row.mayLeave) ExpectNoChange("leader", [&] { EXPECT_FALSE(TribeRules::LeaveTribe(context)); });
     }
 }
 
@@ -305,7 +309,7 @@ TEST_F(GameRulesTest, TheWishTreeGivesWhatTheTribeReachedWithThePlayer) {
         tribe->tribeWishTreeTO->progressivePoints = row.points;
         tribe->tribeWishTreeTO->regularRewardInfos.Find(2)->reachedTime = row.reached;
         SetLand(row.land);
-        EXPECT_EQ(rules.HasMetTribeRewardRequirements(*reward, *tribe, row.joined), row.met);
+        EXPECT_EQ(TribeRules::HasMetTribeRewardRequirements(context, *reward, *tribe, row.joined), row.met);
     }
 }
 

@@ -1,6 +1,8 @@
 // A player's way through the first lands by the rules alone: what the record holds and what the server has heard.
 #include "codec/Codec.h"
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
+#include "game/lands/BuildingRules.h"
+#include "game/lands/NextLandRules.h"
 #include "model/GameLogicHandler.h"
 #include "model/LandHelper.h"
 #include "model/MetaGameService.h"
@@ -18,6 +20,7 @@
 #include "schema/progress.h"
 #include "schema/tribe.h"
 #include "tests/model/Session.h"
+#include "tribes/TribeRules.h"
 
 namespace {
 
@@ -39,7 +42,7 @@ protected:
                 EXPECT_FALSE(completed);
                 Coins() = LandHelper::GetLandFeaturePurchaseCost(config, land, level, feature.id);
                 spent += Coins();
-                const UpgradeLandResult result = rules.UpgradeLand(land.order, feature.featureOrder);
+                const UpgradeLandResult result = BuildingRules::UpgradeLand(context, land.order, feature.featureOrder);
                 EXPECT_EQ(result.status, UpgradeLandResultStatus::NoError);
                 EXPECT_EQ(Coins(), 0);
                 completed = result.landCompleted;
@@ -49,12 +52,13 @@ protected:
         return spent;
     }
     bool MoveOn() {
-        return rules.GoToNextLandIfComplete({&context,
-                                             [this](const LandTemplate& next, const RespMoveLand& response) {
-                                                 reached.push_back(next.order);
-                                                 brought = response.rewards;
-                                             }},
-                                            {&context, [this] { ++refusals; }});
+        return NextLandRules::GoToNextLandIfComplete(context,
+                                                     {&context,
+                                                      [this](const LandTemplate& next, const RespMoveLand& response) {
+                                                          reached.push_back(next.order);
+                                                          brought = response.rewards;
+                                                      }},
+                                                     {&context, [this] { ++refusals; }});
     }
     bool HasHeard(std::string_view start) {
         return std::any_of(server->audits.begin(), server->audits.end(),
@@ -84,7 +88,7 @@ TEST_F(LandStoryTest, FromTheFirstLandToATribe) {
         attacked.destroyed = true;
         EXPECT_FALSE(MoveOn());
         Coins() = 1'000'000'000;
-        EXPECT_TRUE(rules.FixLandFeature(land, attacked.featureOrderNumber, false).landCompleted);
+        EXPECT_TRUE(BuildingRules::FixLandFeature(context, land, attacked.featureOrderNumber, false).landCompleted);
 
         const int64_t gems = Balance(CurrencyType::Premium);
         EXPECT_TRUE(MoveOn());
@@ -106,11 +110,11 @@ TEST_F(LandStoryTest, FromTheFirstLandToATribe) {
     EXPECT_EQ(reached.size(), 9u);
 
     bool joined = false;
-    rules.JoinTribeAfterInvite("n", "gulls", {&context, [&](bool is) { joined = is; }});
+    TribeRules::JoinTribeAfterInvite(context, "n", "gulls", {&context, [&](bool is) { joined = is; }});
     run.Advance(2);
     EXPECT_TRUE(joined);
     EXPECT_EQ(player.coreInfo->playerTribeInfo->tribeId, "gulls");
-    EXPECT_TRUE(rules.LeaveTribe());
+    EXPECT_TRUE(TribeRules::LeaveTribe(context));
 
     // The first pet learns until it rises.
     const std::string pet = player.gameData->inactivePets.begin()->petId.str();
@@ -129,7 +133,7 @@ TEST_F(LandStoryTest, FromTheFirstLandToATribe) {
     for (int session = 0; session < 6; ++session) {
         context.serverTime->AddDebugMinutes(12 * 60);
         rules.AddFreeEnergy();
-        context.playerService->GiveFreeSlotSpins(context, nullptr);
+        context.playerService->GiveFreeSlotSpins(context);
         EXPECT_GE(Balance(CurrencyType::Energy), 100);
         EXPECT_GE(Spins(), 50);
         for (const CurrencyType type : {CurrencyType::Energy, CurrencyType::Spins}) {

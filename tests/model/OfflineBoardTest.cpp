@@ -1,4 +1,6 @@
 // What the offline server gives the merge board: outputs, quests, crates.
+#include <algorithm>
+
 #include "schema/board_requests.h"
 #include "schema/items.h"
 #include "schema/quests.h"

@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "offline/Answers.h"
 #include "schema/config.h"
 #include "schema/player.h"

@@ -1,4 +1,5 @@
 // What stays known of other players, and their pictures.
+#include "engine/device/Resources.h"
 #include "model/PlayerCache.h"
 
 #include <thread>

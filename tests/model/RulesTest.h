@@ -10,7 +10,7 @@
 #include "app/ServerTime.h"
 #include "config/GameConfigHandler.h"
 #include "devtools/GameRun.h"
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/template/Fields.h"
 #include "net/AuditChange.h"
 #include "schema/config.h"

@@ -44,19 +44,19 @@ TEST_F(SessionTest, FreeSpinsComeWithTime) {
     for (const auto& step : steps) {
         SCOPED_TRACE(step.minutes);
         context.serverTime->AddDebugMinutes(step.minutes);
-        context.playerService->GiveFreeSlotSpins(context, nullptr);
+        context.playerService->GiveFreeSlotSpins(context);
         EXPECT_EQ(Spins(), step.spins);
         EXPECT_NEAR(static_cast<double>(lastClaimed), static_cast<double>(context.serverTime->NowMs()), 1000);
     }
     for (const int64_t claimed : {int64_t{0}, context.serverTime->NowMs() + 86'400'000}) {  // never, and in the future
         context.playerCurrencyService->GetCurrency(*context.player->coreInfo, CurrencyType::Spins)->amount = 48;
         lastClaimed = claimed;
-        context.playerService->GiveFreeSlotSpins(context, nullptr);
+        context.playerService->GiveFreeSlotSpins(context);
         EXPECT_EQ(Spins(), claimed ? 48 : 50);
     }
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, CurrencyType::Spins, 30);
     context.serverTime->AddDebugMinutes(60);
-    context.playerService->GiveFreeSlotSpins(context, nullptr);
+    context.playerService->GiveFreeSlotSpins(context);
     EXPECT_EQ(Spins(), 78) << "more than free ones bring is kept";
 }
 

@@ -1,6 +1,6 @@
 // Settings, name and profile: what acts at once, and what the server hears.
 #include "app/EnvBuildConfig.h"
-#include "app/SmallStores.h"
+#include "app/SecureStorage.h"
 #include "engine/device/System.h"
 #include "tests/model/RulesTest.h"
 #include "ui/RootUI.h"

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "codec/Registry.h"
+#include "engine/device/Resources.h"
 #include "game/quests/QuestRules.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/land_progress.h"

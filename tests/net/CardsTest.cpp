@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "config/CardSetTemplate.h"
-#include "engine/device/Device.h"
 #include "engine/ui/Button.h"
 #include "game/cards/CardCache.h"
 #include "game/cards/CardSetPopup.h"

@@ -8,9 +8,9 @@
 #include <nlohmann/json.hpp>
 
 #include "devtools/Monkey.h"
-#include "engine/device/Device.h"
-#include "model/MergeItemService.h"
+#include "engine/device/Resources.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/board/MergeItemService.h"
 #include "schema/land_progress.h"
 #include "tests/net/NetClient.h"
 

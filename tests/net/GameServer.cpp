@@ -5,7 +5,9 @@
 #include <set>
 
 #include "app/common/Compression.h"
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
+#include "engine/device/Resources.h"
+#include "engine/device/Time.h"
 #include "model/Days.h"
 #include "model/MetaGameService.h"
 #include "offline/Audits.h"

@@ -9,7 +9,7 @@
 
 #include "app/EnvBuildConfig.h"
 #include "app/GlobalContext.h"
-#include "app/SmallStores.h"
+#include "app/SecureStorage.h"
 #include "devtools/GameRun.h"
 #include "net/AuthTicketService.h"
 #include "net/BackendRpcService.h"

@@ -6,7 +6,7 @@
 #include <iostream>
 #include <sstream>
 
-#include "engine/device/Device.h"
+#include "engine/device/Resources.h"
 #include "engine/device/System.h"
 #include "tests/net/Networks.h"
 

@@ -2,7 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "config/GameConfig.h"
-#include "engine/device/Device.h"
+#include "game/lands/BuildingRules.h"
+#include "game/lands/NextLandRules.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
@@ -42,11 +43,13 @@ TEST_F(RulesOverTheNetwork, ALandIsBuiltAndLeft) {
     const LandTemplate& land = *client.Context().Config().GetLandById(1);
     for (const LandFeatureTemplate& feature : land.landFeatures) {
         for (size_t level = 0; level < feature.levels.size(); ++level) {
-            EXPECT_EQ(rules.UpgradeLand(1, feature.featureOrder).status, UpgradeLandResultStatus::NoError);
+            EXPECT_EQ(BuildingRules::UpgradeLand(client.Context(), 1, feature.featureOrder).status,
+                      UpgradeLandResultStatus::NoError);
         }
     }
     int reached = 0;
-    EXPECT_TRUE(rules.GoToNextLandIfComplete(
+    EXPECT_TRUE(NextLandRules::GoToNextLandIfComplete(
+        client.Context(),
         {&client.Context(), [&](const LandTemplate& next, const RespMoveLand&) { reached = next.order; }}, {}));
     EXPECT_TRUE(client.StepUntil([&] { return reached == 2; }));
     EXPECT_EQ(client.Player().coreInfo->landProgress->landNumber, 2);
@@ -72,8 +75,8 @@ TEST_F(RulesOverTheNetwork, APurchaseCountsOnce) {
         if (sent != std::string("nothing")) server.orders.header.Ensure().player = record.Clone();
         if (sent == std::string("everything")) server.orders.header->unappliedChanges.push_back("Merge");
         bool isBought = false;
-        EXPECT_TRUE(rules.PurchaseInGameCurrencyBundle(*bundle, "Ladder",
-                                                       {&client.Context(), [&](bool is) { isBought = is; }}));
+        EXPECT_TRUE(
+            rules.PurchaseInGameCurrencyBundle(*bundle, "Ladder", {&client.Context(), [&] { isBought = true; }}, {}));
         EXPECT_TRUE(client.StepUntil([&] { return isBought; }));
         EXPECT_EQ(Balances(client.Player()), Balances(record));
         EXPECT_TRUE(
@@ -109,7 +112,8 @@ TEST_F(RulesOverTheNetwork, APriceIsPaidOnceOrComesBack) {
         poll->onResponse = Unowned([&] {
             server.orders.header = {};
             const int32_t house = context.Config().GetLandById(1)->landFeatures[0].featureOrder;
-            EXPECT_TRUE(!hasActed || rules.UpgradeLand(1, house).status == UpgradeLandResultStatus::NoError);
+            EXPECT_TRUE(!hasActed || BuildingRules::UpgradeLand(client.Context(), 1, house).status ==
+                                         UpgradeLandResultStatus::NoError);
             last = spin(1);
         });
         context.gameRpcService->ExecuteCmd(poll);

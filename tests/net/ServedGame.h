@@ -5,7 +5,7 @@
 
 #include <string>
 
-#include "engine/device/Device.h"
+#include "engine/device/Resources.h"
 #include "tests/net/NetClient.h"
 
 class ServedGame : public testing::Test {

@@ -1,4 +1,5 @@
 // What the smaller widgets promise to the screens that use them.
+#include "engine/core/ColorX.h"
 #include "engine/ui/Button.h"
 #include "tests/ui/WidgetRun.h"
 #include "ui/widgets/controls/ButtonTransition.h"
@@ -9,7 +10,6 @@
 #include "ui/widgets/displays/TimeDisplays.h"
 #include "ui/widgets/guides/HighlightWindow.h"
 #include "ui/widgets/guides/InteractionBlocker.h"
-#include "ui/widgets/looks/ColorX.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 namespace {

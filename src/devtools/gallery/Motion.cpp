@@ -1,6 +1,6 @@
 #include "devtools/gallery/Motion.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/template/Templates.h"

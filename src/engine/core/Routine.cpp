@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 
 namespace {
 struct Slot {

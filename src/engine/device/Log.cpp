@@ -1,7 +1,7 @@
 #include <cstdio>
 #include <mutex>
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 
 namespace {
 struct Listeners {

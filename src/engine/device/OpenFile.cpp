@@ -28,3 +28,9 @@ std::optional<std::string> OpenFile::Read(size_t offset, size_t size) const {
     }
     return bytes;
 }
+
+std::optional<std::string> OpenFile::ReadWhole(const std::string& path) {
+    const OpenFile file(path);
+    const auto size = file.Size();
+    return size ? file.Read(0, *size) : std::nullopt;
+}

@@ -12,6 +12,7 @@ public:
 
     std::optional<size_t> Size() const;                                 // none: it could not be opened, or is no file
     std::optional<std::string> Read(size_t offset, size_t size) const;  // all of it or nothing; on any thread
+    static std::optional<std::string> ReadWhole(const std::string& path);
 
 private:
     int descriptor;

@@ -3,7 +3,9 @@
 
 #include <nlohmann/json.hpp>
 
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
+#include "engine/device/Log.h"
+#include "engine/device/Preferences.h"
 
 namespace {
 

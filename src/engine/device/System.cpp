@@ -10,7 +10,8 @@
 #include <fstream>
 #include <random>
 
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
+#include "engine/device/Log.h"
 #include "engine/scene/Scene.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include <mutex>
 #include <thread>
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 
 namespace {
 

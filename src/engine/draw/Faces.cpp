@@ -4,7 +4,8 @@
 
 #include <deque>
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "engine/device/Resources.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "engine/draw/Markup.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/template/Values.h"
 
 char32_t NextCharacter(std::string_view text, size_t& at) {  // what is no UTF-8 becomes the character for that

@@ -1,6 +1,6 @@
 #include "engine/draw/PictureAtlas.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/draw/Gl.h"
 #include "engine/draw/SpritePage.h"
 

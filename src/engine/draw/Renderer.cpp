@@ -2,7 +2,7 @@
 
 #include <png.h>
 
-#include "engine/device/Device.h"
+#include "engine/device/DeviceFiles.h"
 #include "engine/draw/Gl.h"
 #include "engine/draw/RendererState.h"
 #include "engine/scene/Scene.h"

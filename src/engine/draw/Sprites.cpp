@@ -1,7 +1,8 @@
 #include <png.h>
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/device/OpenFile.h"
+#include "engine/device/Resources.h"
 #include "engine/draw/SheetIndex.h"
 #include "engine/draw/SheetPictures.h"
 #include "engine/draw/SpritePage.h"

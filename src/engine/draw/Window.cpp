@@ -6,7 +6,6 @@
 #include <link.h>
 #endif
 
-#include "engine/device/Device.h"
 #include "engine/draw/SpritePage.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/Sounds.h"

@@ -1,6 +1,6 @@
 #include "engine/motion/Particles.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "engine/draw/Canvas.h"
 #include "engine/template/Fields.h"
 #include "engine/template/Values.h"

@@ -1,6 +1,8 @@
 #include "engine/motion/SimpleAnimation.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "engine/device/Random.h"
+#include "engine/device/Time.h"
 #include "engine/template/Fields.h"
 
 UI_TEMPLATE(SimpleAnimation, defaultClipIndex, playAutomatically, startAtRandomTime, startTime, stagger)

@@ -2,7 +2,7 @@
 
 #include <limits>
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "engine/motion/SpriteAnimation.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "engine/device/Time.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Widgets.h"
 

@@ -1,6 +1,6 @@
 #include "engine/motion/Tweens.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Widgets.h"
 

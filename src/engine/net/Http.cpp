@@ -2,7 +2,7 @@
 
 #include <curl/curl.h>
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/draw/Sprite.h"
 #include "engine/net/Transfers.h"
 

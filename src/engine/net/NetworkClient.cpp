@@ -1,6 +1,6 @@
 #include "engine/net/NetworkClient.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/device/Threads.h"
 #include "engine/net/TcpLink.h"
 

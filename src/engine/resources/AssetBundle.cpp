@@ -2,8 +2,8 @@
 
 #include <sstream>
 
-#include "engine/device/Device.h"
 #include "engine/device/OpenFile.h"
+#include "engine/device/Resources.h"
 #include "engine/device/Threads.h"
 #include "engine/draw/SheetPictures.h"
 #include "engine/draw/SpritePage.h"

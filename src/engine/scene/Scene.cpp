@@ -2,8 +2,9 @@
 
 #include <deque>
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/device/System.h"
+#include "engine/device/Time.h"
 #include "engine/motion/Tweens.h"
 
 void RunGuarded(const char* what, const Component* component, const std::function<void()>& work) {

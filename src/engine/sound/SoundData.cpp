@@ -5,7 +5,8 @@
 
 #include <sstream>
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "engine/device/Resources.h"
 
 namespace {
 

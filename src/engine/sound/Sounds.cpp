@@ -4,7 +4,8 @@
 
 #include <mutex>
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "engine/device/Resources.h"
 #include "engine/sound/SoundData.h"
 
 namespace {

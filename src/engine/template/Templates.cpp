@@ -1,6 +1,7 @@
 #include "engine/template/Templates.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
+#include "engine/device/Resources.h"
 #include "engine/draw/Font.h"
 #include "engine/template/Builder.h"
 

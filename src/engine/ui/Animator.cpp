@@ -1,6 +1,6 @@
 #include "engine/ui/Animator.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Clips.h"
 

@@ -1,6 +1,6 @@
 #include "engine/ui/TextInput.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Characters.h"
 

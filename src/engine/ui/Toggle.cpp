@@ -1,6 +1,6 @@
 #include "engine/ui/Toggle.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/template/Fields.h"
 
 UI_TEMPLATE(Toggle, knob, onLook, on)

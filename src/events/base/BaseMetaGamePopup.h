@@ -12,8 +12,8 @@
 //     void HugsMetaGamePopup::OnInit() { hugsText->SetText(...); }
 #pragma once
 
+#include "engine/core/Assured.h"
 #include "model/MetaGame.h"
-#include "ui/Assured.h"
 #include "ui/RootUI.h"
 #include "ui/UIPopup.h"
 

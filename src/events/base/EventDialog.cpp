@@ -4,11 +4,11 @@
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
 #include "app/ServerTime.h"
+#include "engine/core/Assured.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "model/MetaGameService.h"
 #include "social/boards/LeaderboardButton.h"
-#include "ui/Assured.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 

@@ -1,10 +1,10 @@
 #include "events/base/GenericMetaGameRewardDialog.h"
 
 #include "app/GlobalContext.h"
+#include "engine/core/Assured.h"
 #include "engine/ui/Widgets.h"
-#include "shop/RewardRoutines.h"
-#include "ui/Assured.h"
 #include "ui/RootUI.h"
+#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(GenericMetaGameRewardDialog, rewardOpen, rewardClosed, rewardSpritesOpen, rewardSpritesClosed)
 UI_CALLS(GenericMetaGameRewardDialog, AssignRewards)
@@ -35,8 +35,8 @@ void GenericMetaGameRewardDialog::AssignRewards() {
         return CloseImmediate();
     }
     heldBack.LetGo();
-    StartRoutine(ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = rewards},
-                                                 Action::To<&GenericMetaGameRewardDialog::ShowRewardsEnd>(this)));
+    ShowRewards(*globalContext, {.currencies = rewards},
+                Action::To<&GenericMetaGameRewardDialog::ShowRewardsEnd>(this));
 }
 void GenericMetaGameRewardDialog::ShowRewardsEnd() {
     std::exchange(showRewardsEnd, {})();

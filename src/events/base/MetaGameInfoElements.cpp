@@ -2,7 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "engine/ui/Widgets.h"
-#include "model/MergeItemService.h"
+#include "model/board/MergeItemService.h"
 #include "ui/UIService.h"
 
 UI_TEMPLATE(MetaGameCollectInfoElement, infoText, amountText, image)

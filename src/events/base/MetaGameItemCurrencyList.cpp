@@ -3,13 +3,13 @@
 #include "app/GlobalContext.h"
 #include "app/TextArgument.h"
 #include "engine/ui/Widgets.h"
-#include "game/board/view/MergeItemDisplay.h"
 #include "model/CurrencyHelper.h"
-#include "model/MergeItemService.h"
+#include "model/board/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/player.h"
+#include "ui/widgets/displays/MergeItemDisplay.h"
 
 UI_TEMPLATE(MetaGameCurrencyItemElement, mergeItemDisplay, amountText, divider)
 UI_TEMPLATE(MetaGameItemCurrencyListCreator, elementTemplate, elementParent)

@@ -1,4 +1,4 @@
-#include "ui/main/MetaGameManager.h"
+#include "events/base/MetaGameManager.h"
 
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
@@ -17,6 +17,11 @@
 
 UI_TEMPLATE(MetaGameManager, animator, metaGameDisplayManager)
 UI_TRIGGERS(MetaGameManager, animator, {"visible", {}}, {"!visible", {}})
+
+MetaGameManager* MetaGameManager::Of(const GlobalContext& context) {
+    const MainDialog* main = context.rootUI ? context.rootUI->GetMainDialog() : nullptr;
+    return main ? dynamic_cast<MetaGameManager*>(&main->metaGameManager()) : nullptr;
+}
 
 void MetaGameManager::Init(GlobalContext& context) {
     globalContext = &context;

@@ -1,20 +1,24 @@
 #include "events/base/MetaGameProgressDisplayManager.h"
 
 #include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
 #include "app/Pools.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
+#include "engine/core/Assured.h"
 #include "engine/ui/Button.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameProgressUpdater.h"
 #include "events/base/MetaGameRewardMarkerProgressBar.h"
 #include "events/base/NextLevelMetaGameButton.h"
 #include "events/base/TokenDispenser.h"
+#include "model/MetaGame.h"
 #include "model/MetaGameService.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
+#include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/lists/ExpandableUIIconList.h"
@@ -54,7 +58,9 @@ void MetaGameProgressDisplayManager::InitMetaGames() {
     const PlayerTO& player = *globalContext->player;
     const GameConfig& config = globalContext->Config();
     const int64_t nowMs = globalContext->serverTime->NowMs();
-    for (const MetaGameTemplate& event : config.metaGames) PrepareProgress(event);
+    for (const MetaGameTemplate& event : config.metaGames) {
+        MetaGameService::Guard(event, [&] { PrepareProgress(event); });
+    }
     const auto events = EventsWithButton();
     const auto isOver = [&](const Ref<MetaGameButtonUpdater>& button) {
         const MetaGameTemplate* event = button->EventTemplate();
@@ -68,22 +74,45 @@ void MetaGameProgressDisplayManager::InitMetaGames() {
     for (const std::string& id : ended) {
         GetMetaGameButton(id)->object->Destroy();
         std::erase_if(buttons, [](const auto& button) { return !button; });
-        OnMetaGameEnded(id);
+        havingOpened.erase(id);
     }
 
     metaGameProgressUpdater->Init(*globalContext, *this);
-    MainDialog* main = globalContext->rootUI->GetMainDialog();
     for (const MetaGameTemplate* event : events) {
-        if (!GetMetaGameButton(event->id)) AddButton(*event);
-        if (!MetaGameService::IsInProgress(player, config, *event, nowMs)) continue;
-        if (main && MetaGameService::ShouldAutomaticallyShowMetaPopup(*event, *globalContext)) {
-            main->OpenAutomaticMetaGamePopup(*event);
-        }
+        MetaGameService::Guard(*event, [&] {
+            if (!GetMetaGameButton(event->id)) AddButton(*event);
+            if (!MetaGameService::IsInProgress(player, config, *event, nowMs)) return;
+            if (MetaGameService::ShouldAutomaticallyShowMetaPopup(*event, *globalContext)) OpenItself(*event);
+        });
     }
     for (const auto& [currency, balance] : EventBalances()) countedBalances.emplace(currency, balance);
     ShowNextLevelMetaGames();
     ArrangeButtons();
     RefreshMetaGameProgressUI();
+}
+
+// Once the merge board is shown.
+void MetaGameProgressDisplayManager::OpenItself(const MetaGameTemplate& event) {
+    const std::string id = event.id.str();
+    if (!havingOpened.insert(id).second) return;
+    const auto open = [this, id](const Action& whenClosed) {
+        const MetaGameTemplate* current = globalContext->Config().GetMetaGameById(id);  // by then it may be another one
+        if (!current) return;
+        const auto closed = [this, id, whenClosed] {
+            auto& shown = globalContext->localPlayerDataStore->localData->metaGamePopupCooldownData;
+            if (!shown.Contains(id)) shown.Put(id, protobuf::Make<LocalMetaGamePopupCooldownData>());
+            shown.Find(id)->metaGameId = id;
+            shown.Find(id)->lastTimeShownMs = globalContext->serverTime->NowMs();
+            if (MetaGameButtonUpdater* button = GetMetaGameButton(id)) {
+                button->PlayInitialPulseAnimation();  // that is where it opens from now on
+                button->UpdateProgressBar();
+            }
+            whenClosed();
+        };
+        MetaGame::Of(*current)->ShowMetaGameDialog(*globalContext,
+                                                   {.onClosed = Assured({this, closed}), .openingOnLaunch = true});
+    };
+    globalContext->dialogQueue->AddPopupToQueueForPage({this, open}, MainDialogPageType::Merge);
 }
 
 // A run begins with a record of its own. What some events need in it, only the server can draw.
@@ -133,7 +162,12 @@ void MetaGameProgressDisplayManager::AddButton(const MetaGameTemplate& event) {
     auto* button =
         Instantiate<MetaGameButtonUpdater>(*prefab, &(isRight ? *m_RightIconList : *m_LeftIconList).iconParent());
     button->object->name = event.id.str() + "_MetaGameButton";
-    button->Init(*globalContext, event);
+    try {
+        button->Init(*globalContext, event);
+    } catch (...) {
+        button->object->Destroy();
+        throw;
+    }
     button->onTimeEnded.Add<&MetaGameProgressDisplayManager::InitMetaGames>(this);
     buttons.emplace_back(button);
 }
@@ -245,7 +279,9 @@ void MetaGameProgressDisplayManager::LevelIncreased() {
 void MetaGameProgressDisplayManager::RefreshMetaGameProgressUI() {
     if (!globalContext) return;
     for (const auto& button : buttons) {
-        if (!awaitingTokens.contains(button->EventId())) button->UpdateProgressBar();
+        const bool awaits = awaitingTokens.contains(button->EventId());
+        const MetaGameTemplate* event = awaits ? nullptr : button->EventTemplate();
+        if (event) MetaGameService::Guard(*event, [&] { button->UpdateProgressBar(); });
     }
     UpdateNotificationIndicators();
     if (!isDispensingTokens()) UpdateMainMetaGameProgressBar();
@@ -261,11 +297,12 @@ void MetaGameProgressDisplayManager::UpdateMainMetaGameProgressBar() {
         if (event->mergeScreenBarDisplayWeight > least) shown = event;
     }
     eventOfBar = shown ? shown->id.str() : std::string();
-    mainMetaGameProgressBar->object->SetActive(shown != nullptr);
-    if (!shown) return;
-    const auto behaviour = MetaGame::Of(*shown);
-    mainMetaGameProgressBar->Init(*shown, behaviour->GetAssociatedCurrencyID(), behaviour->GetAllRewards(),
-                                  shown->progressBarMode);
+    const bool isShown = shown && MetaGameService::Guard(*shown, [&] {
+                             const auto behaviour = MetaGame::Of(*shown);
+                             mainMetaGameProgressBar->Init(*shown, behaviour->GetAssociatedCurrencyID(),
+                                                           behaviour->GetAllRewards(), shown->progressBarMode);
+                         });
+    mainMetaGameProgressBar->object->SetActive(isShown);
 }
 void MetaGameProgressDisplayManager::OpenEventOfBar() {
     if (const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(eventOfBar)) {

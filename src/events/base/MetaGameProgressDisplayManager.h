@@ -6,6 +6,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "engine/core/Callback.h"
 #include "engine/draw/Sprite.h"
@@ -27,8 +28,7 @@ class TokenDispenser;
 class MetaGameProgressDisplayManager final : public Component {
     UI_COMPONENT(MetaGameProgressDisplayManager, Component)
 public:
-    Event<const std::string&> OnMetaGameEnded;  // the event's id; its button is gone
-    Event<> onListsChanged;                     // a side has got its first button, or lost its last one
+    Event<> onListsChanged;  // a side has got its first button, or lost its last one
 
     void Init(GlobalContext& context, MetaGameRewardMarkerProgressBar* barOfMergePage);
     void InitMetaGames();  // time, a land or another configuration may have brought or ended some
@@ -61,6 +61,7 @@ private:
 
     std::vector<const MetaGameTemplate*> EventsWithButton() const;
     void AddButton(const MetaGameTemplate& event);
+    void OpenItself(const MetaGameTemplate& event);
     std::vector<std::string> WhatNextLandBrings() const;  // ids; an empty one for the wheel
     void ShowNextLevelMetaGames();
     void PrepareProgress(const MetaGameTemplate& event);
@@ -88,6 +89,7 @@ private:
     Ref<MetaGameRewardMarkerProgressBar> mainMetaGameProgressBar;
     std::string eventOfBar;
     std::vector<Ref<MetaGameButtonUpdater>> buttons;
+    std::set<std::string> havingOpened;  // events that have opened by themselves in this run
     std::vector<Ref<NextLevelMetaGameButton>> nextLevelMetaGameButtons;
     std::map<std::string, Ref<TokenDispenser>> tokenDispensers;  // by event, as the next one:
     std::map<std::string, int> awaitingTokens;                   // how many flights are still to land

@@ -2,7 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Widgets.h"
 #include "model/MetaGameService.h"

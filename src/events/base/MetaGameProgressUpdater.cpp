@@ -3,8 +3,8 @@
 #include "app/GlobalContext.h"
 #include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
-#include "shop/RewardRoutines.h"
 #include "ui/RootUI.h"
+#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(MetaGameProgressUpdater)
 
@@ -25,13 +25,12 @@ Routine MetaGameProgressUpdater::ShowOneByOne() {
             while (displayManager->isDispensingTokens() || !globalContext->rootUI->IsMainDialogTop()) {
                 co_await NextFrame{};
             }
-            ShopHelper::EventRewards rewards{
-                .currencies = level.rewards, .bonuses = level.bonuses, .heldBack = level.heldBack};
+            EventRewards rewards{.currencies = level.rewards, .bonuses = level.bonuses, .heldBack = level.heldBack};
             if (const MetaGameButtonUpdater* button = displayManager->GetMetaGameButton(claim.eventId)) {
                 rewards.metaGameButtonPosition = button->GetButtonPosition();
             }
             isShowing = true;
-            co_await ShopHelper::ShowMetaGameRewards_Routine(globalContext->rootUI, std::move(rewards), {});
+            co_await UntilEventRewardsSeen(globalContext, std::move(rewards));
             isShowing = false;
             displayManager->LevelIncreased();
         }

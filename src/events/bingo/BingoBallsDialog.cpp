@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/SmallStores.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -12,9 +11,9 @@
 #include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"
 #include "schema/event_requests.h"
-#include "shop/RewardRoutines.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
+#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(BingoBallsBoardSlot, bingoBallImage, ballNumberText, struckObject, lineObject, strikeAnimation)
 UI_TEMPLATE(BingoV2GameBoardDialog, bingoBallsSlots, cardObject, waitingObject, nextPrizeObject, nextPrize,
@@ -122,8 +121,7 @@ Routine BingoV2GameBoardDialog::StrikeNumbers() {
     co_await Wait{kStrikeSeconds};
     ShowLines();
     if (won.empty()) co_return;
-    globalContext->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = won, .heldBack = waiting}, {}));
+    ShowRewards(*globalContext, {.currencies = won, .heldBack = waiting});
 }
 
 int32_t BingoV2GameBoardDialog::GetNumOfRemainingPrizes(const LeaderBoardTO& board) const {

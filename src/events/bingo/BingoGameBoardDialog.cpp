@@ -3,16 +3,15 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/bingo/Bingo.h"
-#include "shop/RewardRoutines.h"
 #include "social/boards/LeaderboardService.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
@@ -71,8 +70,7 @@ Routine BingoDialog::Call() {
     for (const CurrencyAmount& reward : std::as_const(*response).rewards) {
         if (reward.currencyTemplateId != points) prizes.Add(reward.Clone());
     }
-    globalContext->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = prizes, .heldBack = granted.prizes}, {}));
+    ShowRewards(*globalContext, {.currencies = prizes, .heldBack = granted.prizes});
 }
 
 // ---- Pictures

@@ -4,7 +4,6 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -19,12 +18,12 @@
 #include "schema/shop.h"
 #include "shop/AdService.h"
 #include "shop/NoGemsPopup.h"
-#include "shop/RewardRoutines.h"
 #include "social/boards/LeaderboardButton.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(DealOrNoDealBox, animator, button, shutObject, lampObject, boxNumber, rewardSizeText, prize)
 UI_TRIGGERS(DealOrNoDealBox, animator, {"Open", {}}, {"Note", {}})
@@ -318,8 +317,8 @@ Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, CurrencyList winn
                                                                   *globalContext->player->coreInfo));
     keptBox->PlayOpen();
     co_await Wait{kLookSeconds};
-    ShopHelper::Rewards rewards{.currencies = std::move(winnings), .heldBack = heldBack};
-    co_await ShopHelper::ShowRewards_Routine(globalContext->rootUI, std::move(rewards), {});
+    Rewards rewards{.currencies = std::move(winnings), .heldBack = heldBack};
+    co_await UntilRewardsSeen(globalContext, std::move(rewards));
     ShowGame();
 }
 

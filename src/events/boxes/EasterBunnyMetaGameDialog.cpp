@@ -3,8 +3,7 @@
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/SmallStores.h"
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -14,10 +13,10 @@
 #include "events/tournament/TournamentOpening.h"
 #include "model/PlayerCurrencyService.h"
 #include "shop/NoGemsPopup.h"
-#include "shop/RewardRoutines.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(EasterBunnyPickElement, button, light, openHole, emptyHole, pinkBunny, blueBunny, fox, animator)
@@ -196,8 +195,7 @@ void EasterBunnyMetaGameDialog::Bank() {
     const EasterBunnyGame::Winnings won = game->Bank();
     Refresh();
     if (won.IsEmpty()) return;
-    ShopHelper::Rewards rewards{.currencies = won.currencies};
+    Rewards rewards{.currencies = won.currencies};
     for (const protobuf::Str& chest : won.chestIds) rewards.gachaIds.push_back(chest.str());
-    globalContext->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(globalContext->rootUI, std::move(rewards), {}));
+    ShowRewards(*globalContext, std::move(rewards));
 }

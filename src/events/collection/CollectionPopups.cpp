@@ -6,7 +6,7 @@
 #include "engine/ui/Widgets.h"
 #include "events/base/MetaGameInfoElements.h"
 #include "game/cards/CollectionDialog.h"
-#include "model/MergeItemService.h"
+#include "model/board/MergeItemService.h"
 #include "schema/currency.h"
 #include "ui/MainDialog.h"
 #include "ui/UIService.h"

@@ -1,6 +1,6 @@
 #include "events/journey/PlatformBoss.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/motion/Character.h"
 #include "engine/motion/Interpolator.h"
 

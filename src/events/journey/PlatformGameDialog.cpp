@@ -4,7 +4,8 @@
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "config/GameConfig.h"
-#include "engine/device/Device.h"
+#include "engine/core/Assured.h"
+#include "engine/device/Time.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -15,12 +16,12 @@
 #include "game/maps/WorldMapDialog.h"
 #include "schema/event_games.h"
 #include "shop/MiniGameShop.h"
-#include "ui/Assured.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/ScreenTransitionDialog.h"
 #include "ui/SimpleDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/main/EventLists.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/displays/TextBubble.h"
 
@@ -104,7 +105,7 @@ void PlatformGameDialog::OnClosed() {
     if (wasQueueEnabled) globalContext->dialogQueue->SetQueueEnabled(true);
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     if (!main) return;
-    main->InitializeMetaGames();
+    main->metaGameManager().Init(*globalContext);
     if (main->CurrentPageType() == MainDialogPageType::Land) ShowWorldMap();
 }
 void PlatformGameDialog::ShowWorldMap() const {

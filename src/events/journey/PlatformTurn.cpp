@@ -2,7 +2,7 @@
 // leaves in the middle loses nothing.
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "events/journey/PlatformGameDialog.h"

@@ -2,7 +2,8 @@
 
 #include <cmath>
 
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
+#include "engine/device/Time.h"
 #include "engine/ui/Widgets.h"
 
 UI_TEMPLATE(PrizeWheelLabel, ground, lights, edge, winnerLight, label, image, grounds)

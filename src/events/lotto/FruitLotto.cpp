@@ -1,6 +1,6 @@
 #include "events/lotto/FruitLotto.h"
 
-#include "app/SmallStores.h"
+#include "app/CoroutineRepository.h"
 #include "config/GameConfig.h"
 #include "events/lotto/FruitLottoGameBoardDialog.h"
 #include "events/lotto/LottoClaims.h"
@@ -36,7 +36,7 @@ namespace {
 
 // Claimed first: what the player sees of it may take a while, or be left.
 Routine ShowClaimedColumns(Ref<GlobalContext> context, Shared<FruitLottoTournamentMetaGameTemplate> event,
-                           std::vector<std::pair<int32_t, ShopHelper::Rewards>> claimed) {
+                           std::vector<std::pair<int32_t, Rewards>> claimed) {
     constexpr double kLookSeconds = 2;
     while (context->dialogQueue->hasQueuedPopups()) co_await NextFrame{};
     if (!context->rootUI->GetDialog("FruitLottoDialog"))
@@ -50,7 +50,7 @@ Routine ShowClaimedColumns(Ref<GlobalContext> context, Shared<FruitLottoTourname
 }  // namespace
 
 void FruitLotto::UpdateProgress(GlobalContext& context) const {
-    std::vector<std::pair<int32_t, ShopHelper::Rewards>> claimed;
+    std::vector<std::pair<int32_t, Rewards>> claimed;
     for (const MetaGameReward& column : event.columnRewards) {
         if (auto rewards = LottoClaims::Claim(context, event, column)) {
             claimed.emplace_back(column.level, std::move(*rewards));

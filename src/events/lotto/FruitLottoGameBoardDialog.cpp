@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
@@ -204,8 +204,7 @@ Routine FruitLottoGameBoardDialog::CallBingo() {
     SetCalling(false);
     ShowBaskets();
     if (response && response->status == CallBingoStatus::NoError) {
-        globalContext->coroutineRepository->StartRoutine(ShopHelper::ShowRewards_Routine(
-            globalContext->rootUI, {.currencies = response->rewards, .heldBack = *waiting}, {}));
+        ShowRewards(*globalContext, {.currencies = response->rewards, .heldBack = *waiting});
         co_return;
     }
     globalContext->rootUI->Say(Translate(response ? MessageOf(response->status) : "BingoBallsCall_GenericFailure"));

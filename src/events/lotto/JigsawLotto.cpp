@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
-#include "app/SmallStores.h"
+#include "app/CoroutineRepository.h"
 #include "config/GameConfig.h"
+#include "events/base/MetaGameManager.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "events/lotto/JigsawGameDialog.h"
 #include "events/lotto/JigsawMetaGameButtonUpdater.h"
@@ -11,7 +12,6 @@
 #include "events/lotto/LottoOpening.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
-#include "ui/main/MetaGameManager.h"
 
 META_GAME(JigsawLotto)
 
@@ -51,18 +51,16 @@ namespace {
 
 // Tokens fly there; it knows which pieces the player has seen.
 JigsawMetaGameButtonUpdater* FindButton(const GlobalContext& context, std::string_view eventId) {
-    const MainDialog* main = context.rootUI ? context.rootUI->GetMainDialog() : nullptr;
-    return main ? dynamic_cast<JigsawMetaGameButtonUpdater*>(
-                      main->metaGameManager().displayManager().GetMetaGameButton(eventId))
-                : nullptr;
+    const MetaGameManager* events = MetaGameManager::Of(context);
+    return events ? dynamic_cast<JigsawMetaGameButtonUpdater*>(events->displayManager().GetMetaGameButton(eventId))
+                  : nullptr;
 }
 
 Routine ShowNewPieces(Ref<GlobalContext> context, Shared<JigsawLottoTournamentMetaGameTemplate> event,
-                      std::vector<std::pair<int32_t, ShopHelper::Rewards>> claimed) {
+                      std::vector<std::pair<int32_t, Rewards>> claimed) {
     constexpr double kLookSeconds = 2;
-    const MainDialog* main = context->rootUI->GetMainDialog();
-    while (context->dialogQueue->hasQueuedPopups() ||
-           (main && main->metaGameManager().displayManager().isDispensingTokens())) {
+    const Ref<MetaGameManager> events = MetaGameManager::Of(*context);
+    while (context->dialogQueue->hasQueuedPopups() || (events && events->displayManager().isDispensingTokens())) {
         co_await NextFrame{};
     }
     JigsawMetaGameButtonUpdater* button = FindButton(*context, event->id);
@@ -82,7 +80,7 @@ Routine ShowNewPieces(Ref<GlobalContext> context, Shared<JigsawLottoTournamentMe
 }  // namespace
 
 void JigsawLotto::UpdateProgress(GlobalContext& context) const {
-    std::vector<std::pair<int32_t, ShopHelper::Rewards>> claimed;
+    std::vector<std::pair<int32_t, Rewards>> claimed;
     for (const int32_t level : StageLevels()) {
         if (auto rewards = LottoClaims::Claim(context, event, *event.stageRewards.Find(level))) {
             claimed.emplace_back(level, std::move(*rewards));

@@ -6,6 +6,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "engine/core/Assured.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
@@ -15,7 +16,6 @@
 #include "net/GameRpcService.h"
 #include "schema/event_audits.h"
 #include "schema/land_progress.h"
-#include "ui/Assured.h"
 #include "ui/RootUI.h"
 
 bool LottoClaims::IsClaimed(const MetaGameReward& reward, const MetaGameProgress& progress) {
@@ -25,8 +25,8 @@ bool LottoClaims::IsReached(const MetaGameReward& reward, const PlayerCoreTO& co
     return PlayerCurrencyService().HasEnoughCurrency(core, reward.cost);
 }
 
-std::optional<ShopHelper::Rewards> LottoClaims::Claim(GlobalContext& context, const MetaGameTemplate& event,
-                                                      const MetaGameReward& reward) {
+std::optional<Rewards> LottoClaims::Claim(GlobalContext& context, const MetaGameTemplate& event,
+                                          const MetaGameReward& reward) {
     PlayerTO& player = *context.player;
     const GameConfig& config = context.Config();
     const int64_t now = context.serverTime->NowMs();
@@ -35,7 +35,7 @@ std::optional<ShopHelper::Rewards> LottoClaims::Claim(GlobalContext& context, co
         !IsReached(reward, *player.coreInfo)) {
         return {};
     }
-    ShopHelper::Rewards won;
+    Rewards won;
     won.currencies = config.GetRewardKeyCurrencyAmounts(reward.rewardkeys, player.coreInfo->landProgress->landNumber);
 
     const auto change = std::make_shared<ClaimLottoMetaRewardsAuditChange>();
@@ -54,9 +54,9 @@ std::optional<ShopHelper::Rewards> LottoClaims::Claim(GlobalContext& context, co
     return won;
 }
 
-Routine LottoClaims::ShowReward(Ref<GlobalContext> context, int32_t present, ShopHelper::Rewards rewards) {
+Routine LottoClaims::ShowReward(Ref<GlobalContext> context, int32_t present, Rewards rewards) {
     Answer<bool> opened;
     context->rootUI->Open<GenericMetaGameRewardDialog>(present, AssuredAnswer(opened));
     co_await opened;
-    co_await ShopHelper::ShowRewards_Routine(context->rootUI, std::move(rewards), {});
+    co_await UntilRewardsSeen(context, std::move(rewards));
 }

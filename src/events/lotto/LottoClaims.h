@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "schema/events.h"
-#include "shop/RewardRoutines.h"
+#include "ui/rewards/ShowRewards.h"
 
 class GlobalContext;
 
@@ -15,10 +15,10 @@ bool IsClaimed(const MetaGameReward& reward, const MetaGameProgress& progress);
 bool IsReached(const MetaGameReward& reward, const PlayerCoreTO& core);  // claimed or not
 
 // The player has it at once, chests unopened. None: it is not reached, or claimed; then nothing has changed.
-[[nodiscard]] std::optional<ShopHelper::Rewards> Claim(GlobalContext& context, const MetaGameTemplate& event,
-                                                       const MetaGameReward& reward);
+[[nodiscard]] std::optional<Rewards> Claim(GlobalContext& context, const MetaGameTemplate& event,
+                                           const MetaGameReward& reward);
 
 // A present opens, then what was in it is shown.
-Routine ShowReward(Ref<GlobalContext> context, int32_t present, ShopHelper::Rewards rewards);
+Routine ShowReward(Ref<GlobalContext> context, int32_t present, Rewards rewards);
 
 }  // namespace LottoClaims

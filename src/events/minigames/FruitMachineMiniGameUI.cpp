@@ -5,12 +5,11 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/minigames/MiniGameService.h"
-#include "game/board/view/MergeItemDisplay.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
 #include "schema/land_progress.h"
@@ -19,6 +18,7 @@
 #include "shop/NoGemsPopup.h"
 #include "ui/currency/ChestDisplay.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/displays/MergeItemDisplay.h"
 
 UI_TEMPLATE(MiniGamePrizeDisplay, border, attackIcon, doubleAttackIcon, raidIcon, currencyDisplay, mergeItemDisplay,
             chestDisplay, animator)

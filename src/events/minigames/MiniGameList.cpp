@@ -18,6 +18,7 @@
 #include "schema/land_progress.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
+#include "ui/main/MenuEntry.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
@@ -133,3 +134,14 @@ void MiniGameListDialog::Close() {
 void MiniGameListDialog::OnFrame(float) {
     if (globalContext && globalContext->rootUI->IsTopDialog(GetDialogID())) CheckForEscKey();
 }
+
+MENU_ENTRY(miniGamesButton,
+           {.label = "MainMenu_MiniGames",
+            .unlockLand = [](const RootConfig& root) -> int32_t { return root.newPlayerConfig->levelThatWheelUnlocks; },
+            .lockedMessage = "MainMenu_MiniGamesLocked",
+            .count =
+                [](GlobalContext& context) {
+                    return static_cast<int>(context.playerCurrencyService->GetTotalAvailableCurrencyAmount(
+                        *context.player->coreInfo, CurrencyType::LuckySpinFreeTicket));
+                },
+            .open = [](GlobalContext& context) { context.rootUI->Open<MiniGameListDialog>(); }})

@@ -2,22 +2,23 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/LocalisationRepository.h"
-#include "app/SmallStores.h"
 #include "config/GameConfig.h"
+#include "engine/core/Assured.h"
 #include "engine/ui/Animator.h"
 #include "events/minigames/FruitMachineMiniGameUI.h"
 #include "events/minigames/MiniGameService.h"
 #include "game/combat/AttackRaidCrateTransition.h"
 #include "game/combat/AttackRaidService.h"
-#include "model/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
+#include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "schema/mini_game_requests.h"
-#include "shop/RewardRoutines.h"
-#include "ui/Assured.h"
+#include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/Greetings.h"
+#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(MysteryBoxDialog, animator, fruitMachine)
 UI_CALLS(MysteryBoxDialog, CloseImmediate)
@@ -103,13 +104,13 @@ void MysteryBoxDialog::HandOut(const RespClaimMiniGameReward& prize) {
                       [context = globalContext, fight] { context->attackRaidService->ChangeGameState(fight); }};
         return Close();
     }
-    ShopHelper::Rewards rewards{.currencies = prize.currenciesRewarded,
-                                .heldBack = HeldBack(*globalContext->playerCurrencyService, prize.currenciesRewarded),
-                                .chestsFirst = true};
+    Rewards rewards{.currencies = prize.currenciesRewarded,
+                    .heldBack = HeldBack(*globalContext->playerCurrencyService, prize.currenciesRewarded),
+                    .chestsFirst = true};
     for (const protobuf::Str& chest : prize.rewardChests) rewards.gachaIds.push_back(chest.str());
     const Action show(globalContext.get(), [context = globalContext, rewards] {
         if (rewards.currencies.empty() && rewards.gachaIds.empty()) return;
-        context->coroutineRepository->StartRoutine(ShopHelper::ShowRewards_Routine(context->rootUI, rewards, {}));
+        ShowRewards(*context, rewards);
     });
     if (prize.rewardCrates.empty()) {
         afterwards = show;
@@ -123,3 +124,11 @@ void MysteryBoxDialog::HandOut(const RespClaimMiniGameReward& prize) {
     });
     globalContext->rootUI->Open<AttackRaidCrateTransition>(behindIt, prize.rewardCrates, show);
 }
+
+// A game that was left goes on.
+static void GoOnWithGame(GlobalContext& context) {
+    if (!context.miniGameService->FindInProgressMiniGameTicket()) return;
+    const auto playOn = [&context](const Action& whenClosed) { MysteryBoxDialog::Resume(context, whenClosed); };
+    context.dialogQueue->AddPopupToQueueForPage({&context, playOn}, MainDialogPageType::Merge);
+}
+GREETING(50, GoOnWithGame)

@@ -4,7 +4,6 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
-#include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -13,11 +12,11 @@
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/shop.h"
-#include "shop/RewardRoutines.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/effects/UIPositionAnimator.h"
+#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(ScratchCardWinningNumber, numberText, animator, matchedIcon)
 UI_TRIGGERS(ScratchCardWinningNumber, animator, {"Hidden", {}}, {"Reveal", {}}, {"Matched", {}})
@@ -163,9 +162,8 @@ Routine ScratchCardGameDialog::ShowPrizes() {
     } else if (isPerfect) {
         ShowBonus(seen);
     } else {
-        const ShopHelper::Rewards won{.currencies = card->rewards};
-        globalContext->coroutineRepository->StartRoutine(
-            ShopHelper::ShowRewards_Routine(globalContext->rootUI, won, seen));
+        const Rewards won{.currencies = card->rewards};
+        ShowRewards(*globalContext, won, seen);
     }
 }
 

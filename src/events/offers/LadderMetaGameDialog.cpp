@@ -1,17 +1,17 @@
 #include "events/offers/LadderMetaGameDialog.h"
 
 #include "app/GlobalContext.h"
-#include "app/SmallStores.h"
+#include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
+#include "engine/core/Assured.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/offers/Ladder.h"
 #include "events/offers/LadderInfoPopup.h"
 #include "model/GameLogicHandler.h"
 #include "shop/Purchaser.h"
-#include "shop/RewardRoutines.h"
-#include "ui/Assured.h"
 #include "ui/RootUI.h"
+#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(LadderMetaGameDialog, stageElementTemplate, stageParents, completedText, completedObject, infoButton)
 
@@ -71,21 +71,23 @@ void LadderMetaGameDialog::PurchaseStage(size_t stage) {
                                                        {.onSuccessfulPurchase = bought, .whenOver = notBought},
                                                        ladder->id.str(), ladder->id.str());
     }
-    const Callback<bool> answered(this, [bought, notBought](bool isBought) { (isBought ? bought : notBought)(); });
+    const Callback<const char*> refused(this, [this, notBought](const char* why) {
+        globalContext->rootUI->Say(globalContext->localisation->GetTranslation(why));
+        notBought();
+    });
     const InGameCurrencyBundleProduct* bundle = config.GetInGameCurrencyBundleById(sold.bundleId);
     if (!bundle ||
-        !globalContext->gameLogicHandler->PurchaseInGameCurrencyBundle(*bundle, ladder->id.str(), answered)) {
+        !globalContext->gameLogicHandler->PurchaseInGameCurrencyBundle(*bundle, ladder->id.str(), bought, refused)) {
         notBought();
     }
 }
 
 // The record is one step further already.
 Routine LadderMetaGameDialog::SuccessfulPurchase_Routine(size_t stage, Shared<BundleProductMatrix> content) {
-    ShopHelper::Rewards rewards = {.currencies = content->currencies};
+    Rewards rewards = {.currencies = content->currencies};
     for (const protobuf::Str& chest : content->gachaIds) rewards.gachaIds.push_back(chest.str());
     Answer<bool> seen;
-    globalContext->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(globalContext->rootUI, std::move(rewards), AssuredAnswer(seen)));
+    ShowRewards(*globalContext, std::move(rewards), AssuredAnswer(seen));
     co_await seen;
 
     constexpr double kPauseSeconds = 0.1;

@@ -4,9 +4,9 @@
 
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
+#include "engine/core/Assured.h"
 #include "events/offers/PiggyBankMetaGamePopup.h"
 #include "schema/land_progress.h"
-#include "ui/Assured.h"
 #include "ui/RootUI.h"
 
 META_GAME(PiggyBank)

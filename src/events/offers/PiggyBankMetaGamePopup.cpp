@@ -3,7 +3,6 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "config/Products.h"
 #include "engine/ui/Animator.h"
@@ -14,9 +13,9 @@
 #include "model/MetaGameService.h"
 #include "schema/shop.h"
 #include "shop/Purchaser.h"
-#include "shop/RewardRoutines.h"
 #include "shop/ShopHelper.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
@@ -139,9 +138,8 @@ void PiggyBankMetaGamePopup::OnPurchased() {
 void PiggyBankMetaGamePopup::OnBroken() {
     isBreaking = false;
     const Ref<GlobalContext> context = globalContext;  // closing may destroy this popup
-    ShopHelper::Rewards rewards{.heldBack = waiting};
+    Rewards rewards{.heldBack = waiting};
     rewards.currencies.Add(bought);
     Close();
-    context->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(context->rootUI, std::move(rewards), {}));
+    ShowRewards(*context, std::move(rewards));
 }

@@ -12,9 +12,9 @@
 #include "schema/event_games.h"
 #include "schema/progress.h"
 #include "shop/NoGemsPopup.h"
-#include "shop/RewardRoutines.h"
 #include "social/boards/LeaderboardButton.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(LunarNewYearPacketUI, selectButton, closedLook, openLook, loser, rewardDisplay, look, moves)
@@ -138,8 +138,8 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
         packets[static_cast<size_t>(i)]->ShowPacketResult(rewards, false);
     }
     co_await Wait{kToSeeTheRest};
-    ShopHelper::Rewards won{.currencies = opened.winnings, .heldBack = opened.heldBack};
-    co_await ShopHelper::ShowRewards_Routine(globalContext->rootUI, std::move(won), {});
+    Rewards won{.currencies = opened.winnings, .heldBack = opened.heldBack};
+    co_await UntilRewardsSeen(globalContext, std::move(won));
     if (leaderboardButton) leaderboardButton.get()->Refresh();
     ShowPlayButtons();
 }

@@ -3,7 +3,6 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "engine/motion/Particles.h"
@@ -16,9 +15,9 @@
 #include "events/pass/TravelPassRewardElement.h"
 #include "model/MetaGameService.h"
 #include "schema/model_types.h"
-#include "shop/RewardRoutines.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/displays/TextBubble.h"
 #include "ui/widgets/displays/TimeDisplays.h"
@@ -151,10 +150,9 @@ void TravelPassDialog::ClaimReward(int32_t rewardKey) {
     const auto reward = TravelPass(*travelPass).Claim(*globalContext, rewardKey);
     SetUpTiers();
     if (!reward) return;
-    ShopHelper::Rewards won = {.currencies = reward->currencies};
+    Rewards won = {.currencies = reward->currencies};
     for (const protobuf::Str& chest : reward->chestIds) won.gachaIds.push_back(chest.str());
-    globalContext->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(globalContext->rootUI, std::move(won), {}));
+    ShowRewards(*globalContext, std::move(won));
 }
 // A reward of the pass leads to the pass, one that is still ahead to what brings the player there.
 void TravelPassDialog::OnLockedClicked(int32_t rewardKey) {

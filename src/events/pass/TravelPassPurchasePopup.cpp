@@ -2,7 +2,6 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/LocalisationRepository.h"
-#include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "config/Products.h"
 #include "engine/ui/Button.h"
@@ -12,8 +11,8 @@
 #include "schema/land_progress.h"
 #include "schema/shop.h"
 #include "shop/Purchaser.h"
-#include "shop/RewardRoutines.h"
 #include "shop/ShopHelper.h"
+#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(TravelPassPurchasePopup, descriptionText, encourageText, rewards, purchaseButton)
 
@@ -81,8 +80,7 @@ void TravelPassPurchasePopup::OnPurchasePressed() {
         const Action tell = onPurchased;
         const CurrencyList given = GivenAtOnce();
         Close();
-        context->coroutineRepository->StartRoutine(
-            ShopHelper::ShowRewards_Routine(context->rootUI, {.currencies = given}, tell));
+        ::ShowRewards(*context, {.currencies = given}, tell);
     });
     globalContext->purchaser().BuyProductID(
         travelPass->productId.str(),

@@ -3,9 +3,8 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "config/GameConfig.h"
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -16,13 +15,13 @@
 #include "net/AskServer.h"
 #include "schema/event_requests.h"
 #include "shop/NoGemsPopup.h"
-#include "shop/RewardRoutines.h"
 #include "social/boards/LeaderboardButton.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/SliderController.h"
 
 UI_TEMPLATE(PickingLotElement, animator, eggButton, eggObject, goldenObject, brokenObject, emptyObject, pointer, prize)
@@ -271,6 +270,5 @@ void PickOrBankMetaGameDialog::OnExitWithRewardsClicked() {
     const CurrencyList banked = PickOrBank(*pickOrBank).Collect(*globalContext);
     ShowGame();
     if (banked.empty()) return;
-    globalContext->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = banked}, {}));
+    ShowRewards(*globalContext, {.currencies = banked});
 }

@@ -1,14 +1,14 @@
 #include "events/tournament/TournamentOpening.h"
 
+#include "app/CoroutineRepository.h"
 #include "app/DateUtils.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
+#include "engine/core/Assured.h"
 #include "events/tournament/GenericTournamentMetaGamePopup.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCache.h"
 #include "schema/config.h"
-#include "ui/Assured.h"
 #include "ui/RootUI.h"
 
 namespace {

@@ -3,8 +3,9 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/SmallStores.h"
 #include "app/TextFormatSettings.h"
+#include "engine/core/Assured.h"
+#include "engine/core/ColorX.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -14,10 +15,8 @@
 #include "schema/config.h"
 #include "schema/event_audits.h"
 #include "schema/events.h"
-#include "shop/RewardRoutines.h"
-#include "ui/Assured.h"
 #include "ui/currency/CurrencyDisplay.h"
-#include "ui/widgets/looks/ColorX.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(TournamentRewardDialog, animator, currencyDisplays, rewardGraphicChanger, confirmButton, titleText,
@@ -90,6 +89,5 @@ void TournamentRewardDialog::ClaimRewards() {
     }
     globalContext->analyticsHelper->LogGainCurrency("MetaGame", shown.rewards, "Tournament");
     if (shown.rewards.empty()) return;
-    globalContext->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.currencies = shown.rewards}, {}));
+    ShowRewards(*globalContext, {.currencies = shown.rewards});
 }

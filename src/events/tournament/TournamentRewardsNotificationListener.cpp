@@ -1,7 +1,8 @@
 #include "events/tournament/TournamentRewardsNotificationListener.h"
 
+#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
-#include "app/SmallStores.h"
+#include "engine/core/Assured.h"
 #include "events/tournament/TournamentRewardDialog.h"
 #include "model/MetaGame.h"
 #include "schema/config.h"

@@ -6,7 +6,7 @@
 #include "engine/ui/Button.h"
 #include "game/board/BackpackInventoryPopup.h"
 #include "game/board/view/MergeGridItemViewBase.h"
-#include "model/MergeItemService.h"
+#include "model/board/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "ui/MainDialog.h"

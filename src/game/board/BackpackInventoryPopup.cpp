@@ -7,15 +7,16 @@
 #include "game/board/BackpackListElement.h"
 #include "game/board/MergeItemInfoPopup.h"
 #include "game/board/PriceText.h"
-#include "game/board/view/MergeItemDisplay.h"
-#include "model/MergeItemService.h"
+#include "model/board/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "shop/NoGemsPopup.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/MenuEntry.h"
 #include "ui/widgets/controls/ToggleButton.h"
+#include "ui/widgets/displays/MergeItemDisplay.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(InventoryListElement, mergeItemDisplay, itemGraphicChanger, buySlotGraphicChanger, useButton, infoButton,
@@ -128,3 +129,6 @@ CustomButton* BackpackInventoryPopup::GetFirstSlotWithItemButton() const {
     }
     return nullptr;
 }
+
+MENU_ENTRY(backpackButton, {.label = "MainMenu_Backpack",
+                            .open = [](GlobalContext& context) { context.rootUI->Open<BackpackInventoryPopup>(); }})

@@ -4,7 +4,6 @@
 #include "app/ServerTime.h"
 #include "engine/ui/Button.h"
 #include "game/slot/Wheel.h"
-#include "model/GameLogicHandler.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerHelper.h"
 #include "schema/board.h"
@@ -13,6 +12,7 @@
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/main/PeaceShieldStatusUI.h"
 #include "ui/widgets/displays/TextBubble.h"
 
 UI_TEMPLATE(BackpackListElement, useItemButton, infoButton, textBubble, currencyDisplay, itemNameText, amountText)
@@ -49,9 +49,8 @@ void BackpackListElement::AskToUse(const std::string& question, Action use) {
 
 void BackpackPeaceShieldElement::UseItem() {
     AskToUse(globalContext->localisation->GetFormattedTranslation("Backpack_ItemUseConfirmation", Name()),
-             {&*globalContext, [context = globalContext, id = currencyTemplateId] {
-                  (void)context->gameLogicHandler->ActivatePeaceShield(id, {});
-              }});
+             {&*globalContext,
+              [context = globalContext, id = currencyTemplateId] { PeaceShieldStatusUI::Activate(*context, id, {}); }});
 }
 
 void BackpackRevengeWarrantElement::UseItem() {

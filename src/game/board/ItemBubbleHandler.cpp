@@ -1,11 +1,11 @@
 #include "game/board/ItemBubbleHandler.h"
 
 #include "app/GlobalContext.h"
-#include "engine/device/Device.h"
-#include "model/MergeItemService.h"
+#include "engine/device/Random.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
+#include "model/board/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/items.h"

@@ -1,7 +1,7 @@
 #include "game/board/MergeGridInfoElement.h"
 
 #include "engine/ui/Widgets.h"
-#include "game/board/view/MergeItemDisplay.h"
+#include "ui/widgets/displays/MergeItemDisplay.h"
 
 UI_TEMPLATE(MergeGridInfoElement, messageText, mergeItemDisplay)
 

@@ -3,7 +3,7 @@
 #include "app/GlobalContext.h"
 #include "engine/ui/Widgets.h"
 #include "game/board/view/MergeGridItemViewBase.h"
-#include "model/MergeItemService.h"
+#include "model/board/MergeItemService.h"
 #include "ui/effects/UIPositionAnimator.h"
 
 UI_TEMPLATE(MergeItemCurrencyTokenDispenser)

@@ -2,11 +2,11 @@
 
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Widgets.h"
-#include "game/board/view/MergeItemDisplay.h"
-#include "model/MergeItemService.h"
+#include "model/board/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "ui/RootUI.h"
+#include "ui/widgets/displays/MergeItemDisplay.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(MergeItemInfoElement, mergeItemDisplay, stageNumberText, arrowImage, selectedGraphicChanger)

@@ -13,15 +13,17 @@
 #include "game/board/SelectedItemBar.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
+#include "game/lands/BuildingRules.h"
 #include "game/quests/QuestManager.h"
-#include "model/GameLogicHandler.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "net/GameRpcService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "tutorial/CharacterMessageBubble.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/MenuEntry.h"
 #include "ui/widgets/guides/SolutionDirectionIndicator.h"
 #include "ui/widgets/guides/TutorialPointer.h"
 
@@ -30,7 +32,7 @@ UI_TEMPLATE(MergePage, mergeGrid, questManager, selectedItemBar, crateHolderDisp
 
 void MergePage::InitPage() {
     MergeItemService& rules = *globalContext->mergeItemService;
-    globalContext->gameLogicHandler->UpdatePlayerMergeItems();  // stars may have come where there was no board
+    BuildingRules::UpdatePlayerMergeItems(*globalContext);  // stars may have come where there was no board
     mergeGrid->Init(*globalContext);
     selectedItemBar->Init(*globalContext, *mergeGrid);
     crateHolderDisplay->Init(*globalContext, *mergeGrid);
@@ -177,3 +179,7 @@ void MergePage::OnQuestCompleted() {
     advertAfterQuest.MayShow(*globalContext, globalContext->Config().root->chanceInterstitialAfterQuest,
                              "CompleteQuest");
 }
+
+MENU_ENTRY(mergePageButton, {.label = "MainMenu_Play", .open = [](GlobalContext& context) {
+                                 context.rootUI->GetMainDialog()->SetPage(MainDialogPageType::Merge);
+                             }})

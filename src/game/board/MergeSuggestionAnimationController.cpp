@@ -1,7 +1,8 @@
 #include "game/board/MergeSuggestionAnimationController.h"
 
 #include "app/GlobalContext.h"
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
+#include "engine/device/Time.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridCell.h"
 #include "game/board/view/MergeGridItemViewBase.h"

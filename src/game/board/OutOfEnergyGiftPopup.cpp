@@ -1,11 +1,11 @@
 #include "game/board/OutOfEnergyGiftPopup.h"
 
 #include "app/LocalisationRepository.h"
+#include "engine/core/Assured.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
-#include "ui/Assured.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"

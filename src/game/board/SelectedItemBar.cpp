@@ -8,13 +8,13 @@
 #include "game/board/PriceText.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
-#include "game/board/view/MergeItemDisplay.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "shop/NoGemsPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/widgets/displays/MergeItemDisplay.h"
 
 UI_TEMPLATE(SelectedItemBar, content, selectedMergeItemObject, selectedItemText, selectedMergeInfoElement,
             nextLevelMergeInfoElement, infoModeButton, sellModeButton, sellUndoButton, unlockButton)

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "app/CoroutineRepository.h"
+#include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
@@ -16,10 +18,11 @@ bool Lists(const CardSetTemplate& set, std::string_view cardId) {
 }
 }  // namespace
 
-void CardCache::Init(GameConfigHandler& handler, RoutineOwner& runner, LocalPlayerDataStore& localPlayerData) {
-    configHandler = &handler;
-    routineRunner = &runner;
-    localPlayerDataStore = &localPlayerData;
+void CardCache::Init(GlobalContext& context) {
+    configHandler = context.gameConfigHandler.get();
+    routineRunner = context.coroutineRepository.get();
+    localPlayerDataStore = context.localPlayerDataStore.get();
+    context.onRecordReplaced.Add({&context, [this, &context](bool) { LoadCardCache(*context.player->coreInfo); }});
 }
 
 int CardCache::Stars(const CurrencyTemplate& card) {

@@ -15,11 +15,12 @@
 #include "schema/player.h"
 
 class GameConfigHandler;
+class GlobalContext;
 class LocalPlayerDataStore;
 
 class CardCache {
 public:
-    void Init(GameConfigHandler& configHandler, RoutineOwner& routineRunner, LocalPlayerDataStore& localPlayerData);
+    void Init(GlobalContext& context);
     void LoadCardCache(const PlayerCoreTO& core);
 
     // Other currencies than cards are passed over. A card that is new to the player can be marked so in the album.

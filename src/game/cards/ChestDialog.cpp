@@ -6,7 +6,8 @@
 #include "app/Pools.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
-#include "engine/device/Device.h"
+#include "engine/core/Assured.h"
+#include "engine/device/Log.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -19,10 +20,10 @@
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "schema/items.h"
-#include "ui/Assured.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/effects/UIPositionAnimator.h"
+#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(ChestCardSlotSelector, cardParents)
 UI_TEMPLATE(ChestDialog, rowTemplate, cardSlotRowParent, cardRevealAnimatorParent, finishButton, hurryButton,
@@ -51,6 +52,11 @@ void ChestDialog::Show(GlobalContext& context, std::vector<std::string> chestIds
         owner, [&context, chestIds, opening, whenOver] { Show(context, chestIds, opening, whenOver); }};
     context.rootUI->Open<ChestDialog>(first, opening, shown);
 }
+
+[[maybe_unused]] static const bool opensRewards =
+    OpenRewardedChestsBy([](GlobalContext& context, std::vector<std::string> chestIds, Action whenOver) {
+        ChestDialog::Show(context, std::move(chestIds), {.isRewardChest = true}, std::move(whenOver));
+    });
 
 void ChestDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;

@@ -6,8 +6,10 @@
 #include "engine/ui/Button.h"
 #include "game/cards/CollectionDialog.h"
 #include "model/PlayerHelper.h"
+#include "schema/config.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/MenuEntry.h"
 #include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/lists/ListItemAnimator.h"
 
@@ -41,3 +43,21 @@ void CollectionsDialogOpener::OnButtonClicked() {
     if (!dialog) return;
     dialog->Closed.Add<&CollectionsDialogOpener::Refresh>(this);
 }
+
+MENU_ENTRY(albumButton,
+           {.label = "MainMenu_Collections",
+            .unlockLand = [](const RootConfig& root) -> int32_t {
+                return root.newPlayerConfig->levelThatChestsAndCardsUnlock;
+            },
+            .lockedMessage = "MainMenu_AlbumLocked",
+            .count =
+                [](GlobalContext& context) {
+                    return context.localPlayerDataStore->GetNewCardCount(context.Config().cardSets);
+                },
+            .open =
+                [](GlobalContext& context) {
+                    if (auto* opener =
+                            context.rootUI->GetMainDialog()->GetDialogOpenerByType<CollectionsDialogOpener>()) {
+                        opener->OnButtonClicked();
+                    }
+                }})

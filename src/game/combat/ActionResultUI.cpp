@@ -9,8 +9,8 @@
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerService.h"
-#include "social/FacebookPlayerDisplay.h"
 #include "ui/UIService.h"
+#include "ui/widgets/displays/FacebookPlayerDisplay.h"
 
 UI_TEMPLATE(EmojiController, face, reactions)
 UI_TEMPLATE(ActionResultUI, animator, resultText, playerNameText, betMultiplierText, perfectText, bonusText,

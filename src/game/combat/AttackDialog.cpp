@@ -27,9 +27,9 @@
 #include "schema/land_progress.h"
 #include "schema/pets.h"
 #include "schema/progress.h"
-#include "social/FacebookPlayerDisplay.h"
 #include "ui/RootUI.h"
 #include "ui/effects/TransformAnimationPlayer.h"
+#include "ui/widgets/displays/FacebookPlayerDisplay.h"
 
 UI_TEMPLATE(AttackDialogResultUI)
 UI_TEMPLATE(AttackDialog, attackMusicClip, raidedCurrencyAudio, animator, attackImpactAnimator,

@@ -8,7 +8,7 @@
 #include "net/GameRpcService.h"
 #include "schema/land_progress.h"
 #include "schema/social_requests.h"
-#include "social/FacebookPlayerDisplay.h"
+#include "ui/widgets/displays/FacebookPlayerDisplay.h"
 #include "ui/widgets/lists/ListStates.h"
 
 UI_TEMPLATE(AttackFriendView, playerDisplay, coins, namedMark, peaceShield, attackButton)

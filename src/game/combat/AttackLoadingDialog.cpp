@@ -1,9 +1,9 @@
 #include "game/combat/AttackLoadingDialog.h"
 
 #include "app/EnvironmentSpritesheetService.h"
+#include "engine/core/Assured.h"
 #include "engine/ui/Animator.h"
 #include "social/FacebookService.h"
-#include "ui/Assured.h"
 
 UI_TEMPLATE(AttackLoadingDialog, animator, animationLength)
 UI_CALLS(AttackLoadingDialog, GetGameScreenReady, CloseImmediate)

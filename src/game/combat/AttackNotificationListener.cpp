@@ -1,10 +1,10 @@
 #include "game/combat/AttackNotificationListener.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/CoroutineRepository.h"
 #include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/Pools.h"
-#include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "game/lands/LandView.h"
 #include "game/lands/LandViewPage.h"
@@ -25,6 +25,7 @@
 #include "schema/pets.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"
+#include "social/NewsPrompt.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -158,7 +159,7 @@ void AttackNotificationListener::ShowHit(LandViewPage& page, const std::string& 
 void AttackNotificationListener::Show(const EventInfo& news, const std::string& destroyedFeatureId) const {
     RootUI& rootUI = *globalContext.rootUI;
     if (MainDialog* main = rootUI.GetMainDialog()) {
-        main->AddPromptNews(news);
+        PromptNews(globalContext, news);
         LandViewPage* land = main->GetPage<LandViewPage>();
         if (land && !destroyedFeatureId.empty()) ShowHit(*land, destroyedFeatureId);
     }

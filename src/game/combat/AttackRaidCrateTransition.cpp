@@ -1,6 +1,7 @@
 #include "game/combat/AttackRaidCrateTransition.h"
 
 #include "config/GameConfig.h"
+#include "engine/core/Assured.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Widgets.h"
 #include "game/board/CrateHolderDisplay.h"
@@ -9,7 +10,6 @@
 #include "game/board/view/MergeGridCell.h"
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "schema/board.h"
-#include "ui/Assured.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/ScreenTransitionDialog.h"

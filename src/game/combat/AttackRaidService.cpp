@@ -3,15 +3,16 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/MusicPlayer.h"
+#include "events/base/MetaGameManager.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/combat/AttackDialog.h"
 #include "game/combat/TargetPlayerDisplay.h"
 #include "schema/model_types.h"
-#include "shop/RewardRoutines.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/rewards/ShowRewards.h"
 
 namespace {
 // Stars for cells that have become free wait until the crates have landed.
@@ -89,6 +90,6 @@ void AttackRaidService::OnRaidComplete(const Fight& fight, CurrencyList wonCurre
     });
     if (chestIds.empty() && wonCurrencies.empty()) return goOn();
     for (const std::string& chestId : chestIds) globalContext.analyticsHelper->LogGainChest("Steal", chestId, 1);
-    ShopHelper::Rewards rewards{.currencies = std::move(wonCurrencies), .gachaIds = chestIds, .chestsFirst = true};
-    StartRoutine(ShopHelper::ShowRewards_Routine(globalContext.rootUI, std::move(rewards), goOn));
+    Rewards rewards{.currencies = std::move(wonCurrencies), .gachaIds = chestIds, .chestsFirst = true};
+    ShowRewards(globalContext, std::move(rewards), goOn);
 }

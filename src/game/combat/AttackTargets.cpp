@@ -13,8 +13,8 @@
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/social_requests.h"
-#include "social/FacebookPlayerDisplay.h"
 #include "ui/RootUI.h"
+#include "ui/widgets/displays/FacebookPlayerDisplay.h"
 
 void AttackDialog::ShowAttackablePlayer(Shared<PlayerLandInfoTO> target) {
     targetPlayer = std::move(target);

@@ -3,6 +3,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
 #include "config/GameConfig.h"
+#include "engine/core/Assured.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
@@ -17,10 +18,9 @@
 #include "schema/friends.h"
 #include "schema/pets.h"
 #include "shop/AdChestScreen.h"
-#include "social/FacebookPlayerDisplay.h"
-#include "ui/Assured.h"
 #include "ui/RootUI.h"
 #include "ui/effects/UIPositionAnimator.h"
+#include "ui/widgets/displays/FacebookPlayerDisplay.h"
 
 UI_TEMPLATE(RaidDialogResultUI)
 UI_TEMPLATE(RaidDialog, landViewController, landViewRoot, raidIconTemplate, animator, defaultTargetPlayerDisplay,

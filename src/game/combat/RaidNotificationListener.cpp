@@ -3,7 +3,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "game/lands/LandViewPage.h"
 #include "model/CurrencyHelper.h"
 #include "model/PetService.h"
@@ -16,6 +16,7 @@
 #include "schema/pets.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"
+#include "social/NewsPrompt.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -83,7 +84,7 @@ void RaidNotificationListener::ShowRaid(const EventInfo& news) const {
     RootUI* rootUI = globalContext.rootUI.get();
     if (!rootUI) return;
     if (MainDialog* main = rootUI->GetMainDialog()) {
-        main->AddPromptNews(news);
+        PromptNews(globalContext, news);
         if (auto* page = main->GetPage<LandViewPage>()) page->ReceiveRaid();
     }
 }

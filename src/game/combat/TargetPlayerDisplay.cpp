@@ -4,7 +4,7 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "schema/friends.h"
 #include "schema/profiles.h"
-#include "social/FacebookPlayerDisplay.h"
+#include "ui/widgets/displays/FacebookPlayerDisplay.h"
 
 UI_TEMPLATE(TargetPlayerDisplay, playerDisplay, playerIconParent, targetPlayerInfoAnimation, targetPlayerIconAnimation)
 

@@ -1,7 +1,7 @@
 #include "game/combat/WarrantPopup.h"
 
+#include "app/CoroutineRepository.h"
 #include "app/LocalisationRepository.h"
-#include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Button.h"
 #include "game/combat/AttackRaidService.h"

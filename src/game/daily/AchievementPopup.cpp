@@ -1,8 +1,8 @@
 #include "game/daily/AchievementPopup.h"
 
+#include "app/CoroutineRepository.h"
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
-#include "app/SmallStores.h"
 #include "config/GameConfig.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
@@ -15,6 +15,8 @@
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/effects/TransformAnimationPlayer.h"
+#include "ui/main/MainMenu.h"
+#include "ui/main/MenuEntry.h"
 #include "ui/widgets/displays/ImageFillSlider.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/lists/AutoScroller.h"
@@ -206,3 +208,12 @@ void AchievementPopup::OnFrame(float) {
         if (row) return row->Disappear();
     }
 }
+
+MENU_ENTRY(achievementButton, {.label = "AchievementPopup_Title",
+                               .count = AchievementRules::CountCompletedAchievements,
+                               .open = [](GlobalContext& context) {
+                                   auto* popup = context.rootUI->Open<AchievementPopup>();
+                                   if (!popup) return;
+                                   popup->AddCloseAction(Action::To<&MainMenu::RefreshNotifications>(
+                                       &context.rootUI->GetMainDialog()->mainMenu()));
+                               }})

@@ -1,9 +1,10 @@
 #include "game/daily/DailyRewardDialog.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/CoroutineRepository.h"
 #include "app/LocalisationRepository.h"
-#include "app/SmallStores.h"
 #include "config/GameConfig.h"
+#include "engine/core/Assured.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
@@ -13,13 +14,12 @@
 #include "game/daily/DailyRewardService.h"
 #include "model/PlayerHelper.h"
 #include "schema/land_progress.h"
-#include "shop/RewardRoutines.h"
-#include "ui/Assured.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/ChestDisplay.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/effects/UIPositionAnimator.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/TextBubble.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
@@ -43,7 +43,7 @@ std::vector<std::string> ChestsOf(const DailyRewardPack& pack) {
 Routine ShowGift(Ref<GlobalContext> context, int giftIndex, HeldBack waiting, bool showChests) {
     const DailyRewardPack* gift = context->dailyRewardService->GetGiftRewards(giftIndex);
     if (!gift) co_return;
-    ShopHelper::Rewards rewards;
+    Rewards rewards;
     rewards.currencies = RewardsOf(*gift, *context);
     if (showChests) rewards.gachaIds = ChestsOf(*gift);
     do {
@@ -53,13 +53,13 @@ Routine ShowGift(Ref<GlobalContext> context, int giftIndex, HeldBack waiting, bo
     context->rootUI->Open<GenericMetaGameRewardDialog>(giftIndex + 1, AssuredAnswer(isOpen));
     co_await isOpen;
     waiting.LetGo();
-    co_await ShopHelper::ShowRewards_Routine(context->rootUI, rewards, {});
+    co_await UntilRewardsSeen(context, rewards);
 }
 
 // It goes on when the dialog is gone.
-Routine ShowTodaysRewards(Ref<GlobalContext> context, ShopHelper::Rewards rewards, int giftIndex, HeldBack gift,
-                          bool showChests, Action whenSeen) {
-    co_await ShopHelper::ShowRewards_Routine(context->rootUI, rewards, {});
+Routine ShowTodaysRewards(Ref<GlobalContext> context, Rewards rewards, int giftIndex, HeldBack gift, bool showChests,
+                          Action whenSeen) {
+    co_await UntilRewardsSeen(context, rewards);
     co_await ShowGift(context, giftIndex, gift, showChests);
     whenSeen();
 }
@@ -238,7 +238,7 @@ void DailyRewardDialog::OnClosed() {
         return onCloseWithoutReward();
     }
     for (const std::string& chest : chestsToOpen) globalContext->analyticsHelper->LogGainChest("DailyLogin", chest, 1);
-    ShopHelper::Rewards rewards;
+    Rewards rewards;
     rewards.currencies = currencyToShow;
     rewards.gachaIds = chestsToOpen;
     const int giftIndex = globalContext->dailyRewardService->GetGiftIndex(*globalContext->player);

@@ -5,10 +5,12 @@
 #include "config/GameConfigHandler.h"
 #include "game/daily/DailyRewardDialog.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/config.h"
 #include "schema/land_progress.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/MenuEntry.h"
 
 void DailyRewardService::InitRewards(bool initialRewardSet, const PlayerTO& player) {
     if (!packs.days.empty()) return;
@@ -63,3 +65,11 @@ void DailyRewardService::ShowDailyRewardDialog(GlobalContext& context, bool star
     };
     context.dialogQueue->AddPopupToQueue({&context, open});
 }
+
+MENU_ENTRY(dailyRewardButton,
+           {.label = "DailyLogin_Title",
+            .unlockLand = [](const RootConfig& root) -> int32_t {
+                return root.dailyLoginConfig->levelThatDailyLoginUnlock;
+            },
+            .lockedMessage = "MainMenu_DailyRewardLocked",
+            .open = [](GlobalContext& context) { context.dailyRewardService->ShowDailyRewardDialog(context, false); }})

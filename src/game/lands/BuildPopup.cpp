@@ -26,7 +26,7 @@ void BuildPopupFeature::Init(const ShownLand& land, const LandFeatureTemplate& l
 }
 
 void BuildPopupFeature::UpgradeFeature() {
-    shownLand.Context().gameLogicHandler->UpgradeFeature(*feature, callbacks);
+    BuildingRules::UpgradeFeature(shownLand.Context(), *feature, callbacks);
 }
 
 void BuildPopupFeature::Refresh() {
@@ -70,8 +70,8 @@ void BuildPopupFeature::ShowLevel(int level, Image& image) const {
 }
 
 void BuildPopupFeature::ShowPrice(bool complete) {
-    const GlobalContext& context = shownLand.Context();
-    const BuildPrice price = context.gameLogicHandler->PriceOfNextStep(*feature);
+    GlobalContext& context = shownLand.Context();
+    const BuildPrice price = BuildingRules::PriceOfNextStep(context, *feature);
     originalCostText->object->SetActive(!complete && price.amount < price.undiscounted);
     originalCostText->SetText(CurrencyHelper::FormatCurrencyAmount(price.undiscounted));
     costText->SetText(complete ? "" : CurrencyHelper::FormatCurrencyAmount(price.amount));

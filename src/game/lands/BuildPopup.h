@@ -5,8 +5,8 @@
 
 #include "engine/draw/Font.h"
 #include "engine/template/Fields.h"
+#include "game/lands/BuildingRules.h"
 #include "game/lands/ShownLand.h"
-#include "model/GameLogicHandler.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 

@@ -1,4 +1,5 @@
-// Building on the current land and repairing it.
+#include "game/lands/BuildingRules.h"
+
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
@@ -6,13 +7,12 @@
 #include "game/lands/FixOfferPopup.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
-#include "model/GameLogicHandler.h"
 #include "model/LandHelper.h"
-#include "model/MergeItemService.h"
 #include "model/MetaGameService.h"
 #include "model/PetService.h"
 #include "model/PlayerProfileService.h"
 #include "model/PlayerService.h"
+#include "model/board/MergeItemService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/board.h"
@@ -80,53 +80,55 @@ std::vector<std::string> FixPets(const GlobalContext& context) {
 
 }  // namespace
 
-void GameLogicHandler::UpgradeFeature(const LandFeatureTemplate& feature, const BuildCallbacks& callbacks) {
-    const int32_t landNumber = globalContext.player->coreInfo->landProgress->landNumber;
-    if (FindBuilding(globalContext, landNumber, feature.featureOrder).IsDestroyed()) {
-        return OfferCheaperFix(feature, callbacks);
+// For a video, when the player may watch one now. Who declines repairs at once.
+static void OfferCheaperFix(GlobalContext& context, const LandFeatureTemplate& feature,
+                            const BuildCallbacks& callbacks) {
+    const GameConfig& config = context.Config();
+    const CurrencyAdReward* advert = config.GetCurrencyAdRewardById(config.root->fixDiscountAdRewardId);
+    const bool isOffered = advert && LandHelper::IsFixDiscountAdAvailable(*context.player, *context.serverTime, config);
+    if (!isOffered) return BuildingRules::FixLandFeature(context, feature, callbacks);
+    const Building building =
+        FindBuilding(context, context.player->coreInfo->landProgress->landNumber, feature.featureOrder);
+    const auto fix = [&context, land = config.lands.Get(building.land->order), order = feature.featureOrder,
+                      callbacks] {
+        BuildingRules::FixLandFeature(context, *land->GetLandFeatureByOrder(order), callbacks);
+    };
+    context.rootUI->OpenAbove<FixOfferPopup>(*advert, PriceOfRepair(context, building, {.pets = true}),
+                                             Action(&context, fix), callbacks.onFixOfferAdWatched);
+}
+
+void BuildingRules::UpgradeFeature(GlobalContext& context, const LandFeatureTemplate& feature,
+                                   const BuildCallbacks& callbacks) {
+    const int32_t landNumber = context.player->coreInfo->landProgress->landNumber;
+    if (FindBuilding(context, landNumber, feature.featureOrder).IsDestroyed()) {
+        return OfferCheaperFix(context, feature, callbacks);
     }
-    const auto [status, landCompleted] = UpgradeLand(landNumber, feature.featureOrder);
+    const auto [status, landCompleted] = UpgradeLand(context, landNumber, feature.featureOrder);
     if (status == UpgradeLandResultStatus::NotEnoughCurrency) callbacks.onFailedWithNotEnoughCurrency();
     if (status != UpgradeLandResultStatus::NoError) return;
-    globalContext.analyticsHelper->LogBuild(feature.featureOrder, false, landCompleted);
+    context.analyticsHelper->LogBuild(feature.featureOrder, false, landCompleted);
     callbacks.onUpgraded(feature.id.str(), landCompleted);
 }
 
-// For a video, when the player may watch one now. Who declines repairs at once.
-void GameLogicHandler::OfferCheaperFix(const LandFeatureTemplate& feature, const BuildCallbacks& callbacks) {
-    const GameConfig& config = globalContext.Config();
-    const CurrencyAdReward* advert = config.GetCurrencyAdRewardById(config.root->fixDiscountAdRewardId);
-    const bool isOffered =
-        advert && LandHelper::IsFixDiscountAdAvailable(*globalContext.player, *globalContext.serverTime, config);
-    if (!isOffered) return FixLandFeature(feature, callbacks);
-    const Building building =
-        FindBuilding(globalContext, globalContext.player->coreInfo->landProgress->landNumber, feature.featureOrder);
-    const auto fix = [this, land = config.lands.Get(building.land->order), order = feature.featureOrder, callbacks] {
-        FixLandFeature(*land->GetLandFeatureByOrder(order), callbacks);
-    };
-    globalContext.rootUI->OpenAbove<FixOfferPopup>(*advert, PriceOfRepair(globalContext, building, {.pets = true}),
-                                                   Action(&globalContext, fix), callbacks.onFixOfferAdWatched);
-}
-
-UpgradeLandResult GameLogicHandler::UpgradeLand(int32_t landNumber, int32_t landFeatureOrder) {
-    const Building building = FindBuilding(globalContext, landNumber, landFeatureOrder);
+UpgradeLandResult BuildingRules::UpgradeLand(GlobalContext& context, int32_t landNumber, int32_t landFeatureOrder) {
+    const Building building = FindBuilding(context, landNumber, landFeatureOrder);
     if (!building.feature) return {UpgradeLandResultStatus::LandFeatureNotFound};
     if (building.IsDestroyed()) return {UpgradeLandResultStatus::LandFeatureDestroyed};
     if (building.IsAtLastLevel()) return {UpgradeLandResultStatus::AlreadyFullyUpgraded};
-    const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
-    PlayerCoreTO& core = *globalContext.player->coreInfo;
-    const int64_t price = PriceOfNextLevel(globalContext, building);
+    const PlayerCurrencyService& balances = *context.playerCurrencyService;
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const int64_t price = PriceOfNextLevel(context, building);
     if (!balances.HasEnoughCurrency(core, CurrencyType::Standard, price)) {
         return {UpgradeLandResultStatus::NotEnoughCurrency};
     }
 
-    const GameConfig& config = globalContext.Config();
+    const GameConfig& config = context.Config();
     const AuditedCurrencies currencies(core.currencies);
     balances.ConsumeCurrency(core.currencies, CurrencyType::Standard, price);
-    globalContext.analyticsHelper->LogSpendCurrency("Build", Coins(price));
+    context.analyticsHelper->LogSpendCurrency("Build", Coins(price));
     const int32_t stars = std::as_const(config.root)->starRewards->amountOfStarsGainedOnLandFeatureUpgrade;
     balances.TopUpCurrency(core, CurrencyType::Stars, stars);
-    globalContext.analyticsHelper->LogStarLevelUp(stars);
+    context.analyticsHelper->LogStarLevelUp(stars);
     const auto change = std::make_shared<UpgradeLandFeatureAuditChange>();
     currencies.Tell(change->audit);
 
@@ -134,89 +136,91 @@ UpgradeLandResult GameLogicHandler::UpgradeLand(int32_t landNumber, int32_t land
     change->audit.landFeatureNumber = landFeatureOrder;
     change->audit.levelBefore = building.Level();
     change->audit.levelAfter = building.Level() + 1;
-    const MergeItemService::UncoveredItems uncovered = globalContext.mergeItemService->UncoverItemsByStars();
+    const MergeItemService::UncoveredItems uncovered = context.mergeItemService->UncoverItemsByStars();
     change->audit.affectedMergeItemsBefore = uncovered.before;
     change->audit.affectedMergeItemsAfter = uncovered.after;
-    Enact(globalContext, change);
-    globalContext.mergeItemService->onItemsUncovered(uncovered);
-    globalContext.analyticsHelper->SurveyCheckShowButton(false, true);
-    return {UpgradeLandResultStatus::NoError, IsLandCompleted(globalContext)};
+    Enact(context, change);
+    context.mergeItemService->onItemsUncovered(uncovered);
+    context.analyticsHelper->SurveyCheckShowButton(false, true);
+    return {UpgradeLandResultStatus::NoError, IsLandCompleted(context)};
 }
 
-FixLandFeatureResult GameLogicHandler::FixLandFeature(int32_t landNumber, int32_t landFeatureOrder, bool useDiscount) {
-    const Building building = FindBuilding(globalContext, landNumber, landFeatureOrder);
+FixLandFeatureResult BuildingRules::FixLandFeature(GlobalContext& context, int32_t landNumber, int32_t landFeatureOrder,
+                                                   bool useDiscount) {
+    const Building building = FindBuilding(context, landNumber, landFeatureOrder);
     if (!building.progress) return {FixLandFeatureResultStatus::LandFeatureNotFound};
     if (!building.IsDestroyed()) return {FixLandFeatureResultStatus::NotDestroyed};
-    const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
-    PlayerCoreTO& core = *globalContext.player->coreInfo;
-    const bool isUsingDiscount = useDiscount && LandHelper::HasFixDiscount(*globalContext.player);
-    const int64_t price = PriceOfRepair(globalContext, building, {.pets = true, .advert = isUsingDiscount});
+    const PlayerCurrencyService& balances = *context.playerCurrencyService;
+    PlayerCoreTO& core = *context.player->coreInfo;
+    const bool isUsingDiscount = useDiscount && LandHelper::HasFixDiscount(*context.player);
+    const int64_t price = PriceOfRepair(context, building, {.pets = true, .advert = isUsingDiscount});
     if (!balances.HasEnoughCurrency(core, CurrencyType::Standard, price)) {
         return {FixLandFeatureResultStatus::NotEnoughCurrency};
     }
 
     const AuditedCurrencies currencies(core.currencies);
     balances.ConsumeCurrency(core.currencies, CurrencyType::Standard, price);
-    globalContext.analyticsHelper->LogSpendCurrency("FixLand", Coins(price),
-                                                    "landNumber " + std::to_string(landNumber));
+    context.analyticsHelper->LogSpendCurrency("FixLand", Coins(price), "landNumber " + std::to_string(landNumber));
     if (isUsingDiscount) balances.ConsumeCurrency(core.currencies, CurrencyType::FixDiscount, 1);
     const auto change = std::make_shared<FixLandFeatureAuditChange>();
     currencies.Tell(change->audit);
 
     FixLandFeatureResult result{FixLandFeatureResultStatus::NoError};
-    result.usedPets = FixPets(globalContext);
+    result.usedPets = FixPets(context);
     change->audit.landFeatureNumber = landFeatureOrder;
     change->audit.isUsingDiscount = isUsingDiscount;
     change->audit.petsUsed.assign(result.usedPets.begin(), result.usedPets.end());
-    Enact(globalContext, change);
+    Enact(context, change);
 
-    for (const std::string& pet : result.usedPets) globalContext.petService->TryLevelUpPet(pet);  // an audit each
-    result.landCompleted = IsLandCompleted(globalContext);
+    for (const std::string& pet : result.usedPets) context.petService->TryLevelUpPet(pet);  // an audit each
+    result.landCompleted = IsLandCompleted(context);
     return result;
 }
 
-void GameLogicHandler::FixLandFeature(const LandFeatureTemplate& feature, const BuildCallbacks& callbacks) {
-    const int32_t landNumber = globalContext.player->coreInfo->landProgress->landNumber;
-    const FixLandFeatureResult result = FixLandFeature(landNumber, feature.featureOrder, true);
+void BuildingRules::FixLandFeature(GlobalContext& context, const LandFeatureTemplate& feature,
+                                   const BuildCallbacks& callbacks) {
+    const int32_t landNumber = context.player->coreInfo->landProgress->landNumber;
+    const FixLandFeatureResult result = FixLandFeature(context, landNumber, feature.featureOrder, true);
     if (result.status == FixLandFeatureResultStatus::NotEnoughCurrency) callbacks.onFailedWithNotEnoughCurrency();
     if (result.status != FixLandFeatureResultStatus::NoError) return;
-    globalContext.analyticsHelper->LogBuild(feature.featureOrder, true, result.landCompleted);
+    context.analyticsHelper->LogBuild(feature.featureOrder, true, result.landCompleted);
     callbacks.onFixed(feature.id.str(), result);
 }
 
 // ---- What the player could pay now
 
-BuildPrice GameLogicHandler::PriceOfNextStep(const LandFeatureTemplate& feature) const {
-    const int32_t landNumber = std::as_const(*globalContext.player).coreInfo->landProgress->landNumber;
-    const Building building = FindBuilding(globalContext, landNumber, feature.featureOrder);
+BuildPrice BuildingRules::PriceOfNextStep(GlobalContext& context, const LandFeatureTemplate& feature) {
+    const int32_t landNumber = std::as_const(*context.player).coreInfo->landProgress->landNumber;
+    const Building building = FindBuilding(context, landNumber, feature.featureOrder);
     if (!building.feature) return {};
     if (building.IsDestroyed()) {
-        return {PriceOfRepair(globalContext, building, {.pets = true, .advert = true}),
-                PriceOfRepair(globalContext, building, {})};
+        return {PriceOfRepair(context, building, {.pets = true, .advert = true}), PriceOfRepair(context, building, {})};
     }
-    const int64_t price = building.IsAtLastLevel() ? 0 : PriceOfNextLevel(globalContext, building);
+    const int64_t price = building.IsAtLastLevel() ? 0 : PriceOfNextLevel(context, building);
     return {price, price};
 }
 
 // A discount in hand does not count: the sign would go out with it.
-bool GameLogicHandler::EnoughCoinsToUpgradeLandFeature(int32_t landFeatureOrder) const {
-    const PlayerCoreTO& core = *std::as_const(*globalContext.player).coreInfo;
-    const Building building = FindBuilding(globalContext, core.landProgress->landNumber, landFeatureOrder);
+bool BuildingRules::EnoughCoinsToUpgradeLandFeature(GlobalContext& context, int32_t landFeatureOrder) {
+    const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
+    const Building building = FindBuilding(context, core.landProgress->landNumber, landFeatureOrder);
     if (!building.feature || (!building.IsDestroyed() && building.IsAtLastLevel())) return false;
-    const int64_t price = building.IsDestroyed() ? PriceOfRepair(globalContext, building, {.pets = true})
-                                                 : PriceOfNextLevel(globalContext, building);
-    return globalContext.playerCurrencyService->HasEnoughCurrency(core, CurrencyType::Standard, price);
+    const int64_t price =
+        building.IsDestroyed() ? PriceOfRepair(context, building, {.pets = true}) : PriceOfNextLevel(context, building);
+    return context.playerCurrencyService->HasEnoughCurrency(core, CurrencyType::Standard, price);
 }
-int GameLogicHandler::NumLandUpgradesPlayerCanAfford() const {
-    const PlayerCoreTO& core = *std::as_const(*globalContext.player).coreInfo;
-    const LandTemplate* land = globalContext.Config().GetLandById(core.landProgress->landNumber);
+int BuildingRules::NumLandUpgradesPlayerCanAfford(GlobalContext& context) {
+    const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
+    const LandTemplate* land = context.Config().GetLandById(core.landProgress->landNumber);
     if (!land) return 0;
-    return static_cast<int>(std::count_if(
-        land->landFeatures.begin(), land->landFeatures.end(),
-        [&](const LandFeatureTemplate& feature) { return EnoughCoinsToUpgradeLandFeature(feature.featureOrder); }));
+    return static_cast<int>(
+        std::count_if(land->landFeatures.begin(), land->landFeatures.end(), [&](const LandFeatureTemplate& feature) {
+            return EnoughCoinsToUpgradeLandFeature(context, feature.featureOrder);
+        }));
 }
-int GameLogicHandler::NumSpecialLandUpgradesPlayerCanAfford(const SpecialLandMetaGameTemplate& specialLand) const {
-    const PlayerCoreTO& core = *std::as_const(*globalContext.player).coreInfo;
+int BuildingRules::NumSpecialLandUpgradesPlayerCanAfford(const GlobalContext& context,
+                                                         const SpecialLandMetaGameTemplate& specialLand) {
+    const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
     const MetaGameProgress* progress = core.metaGameProgress.Find(specialLand.id);
     const auto isBuilt = [&](int32_t level) {
         return progress && std::find(progress->roundsProgress.begin(), progress->roundsProgress.end(), level) !=
@@ -224,12 +228,12 @@ int GameLogicHandler::NumSpecialLandUpgradesPlayerCanAfford(const SpecialLandMet
     };
     return static_cast<int>(
         std::count_if(specialLand.buildRewards.begin(), specialLand.buildRewards.end(), [&](const auto& feature) {
-            return !isBuilt(feature.level) && globalContext.playerCurrencyService->HasEnoughCurrency(
+            return !isBuilt(feature.level) && context.playerCurrencyService->HasEnoughCurrency(
                                                   core, PlayerCurrencyService::CombineCurrencyLists(feature.cost, {}));
         }));
 }
 
-void GameLogicHandler::UpdatePlayerMergeItems() {
-    MergeItemService& board = *globalContext.mergeItemService;
+void BuildingRules::UpdatePlayerMergeItems(GlobalContext& context) {
+    MergeItemService& board = *context.mergeItemService;
     board.onItemsUncovered(board.UncoverItemsByStars());
 }

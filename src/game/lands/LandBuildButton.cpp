@@ -54,8 +54,8 @@ void LandBuildButton::ShowStars(int levels, int built) {
 }
 
 void LandBuildButton::RefreshBuildPrice() {
-    const GlobalContext& context = shownLand.Context();
-    const BuildPrice price = context.gameLogicHandler->PriceOfNextStep(*feature);
+    GlobalContext& context = shownLand.Context();
+    const BuildPrice price = BuildingRules::PriceOfNextStep(context, *feature);
     discountGraphicChanger->SetActive(price.amount < price.undiscounted);
     originalPriceText->SetText(CurrencyHelper::FormatCurrencyAmount(price.undiscounted));
     priceText->SetText(CurrencyHelper::FormatCurrencyAmount(price.amount));
@@ -66,7 +66,7 @@ void LandBuildButton::RefreshBuildPrice() {
 }
 
 void LandBuildButton::UpgradeFeature(const BuildCallbacks& callbacks) {
-    shownLand.Context().gameLogicHandler->UpgradeFeature(*feature, callbacks);
+    BuildingRules::UpgradeFeature(shownLand.Context(), *feature, callbacks);
 }
 
 // ---- Appearing and going

@@ -4,8 +4,8 @@
 #include "engine/draw/Font.h"
 #include "engine/draw/Sprite.h"
 #include "engine/template/Fields.h"
+#include "game/lands/BuildingRules.h"
 #include "game/lands/ShownLand.h"
-#include "model/GameLogicHandler.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 class CustomButton;

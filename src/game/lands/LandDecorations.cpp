@@ -1,6 +1,6 @@
 #include "game/lands/LandDecorations.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Animator.h"

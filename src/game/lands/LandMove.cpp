@@ -6,25 +6,26 @@
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
-#include "engine/device/Device.h"
+#include "engine/core/Assured.h"
+#include "engine/device/Random.h"
+#include "events/base/MetaGameManager.h"
 #include "game/board/MergeGridColorSetUnlockedDialog.h"
+#include "game/lands/BuildingRules.h"
 #include "game/lands/LandViewPage.h"
+#include "game/lands/NextLandRules.h"
 #include "game/maps/WorldMapDialog.h"
 #include "game/pets/NewPetMessageDialog.h"
 #include "game/pets/PetDialogs.h"
-#include "model/GameLogicHandler.h"
 #include "schema/characters.h"
 #include "schema/config.h"
 #include "schema/pets.h"
-#include "shop/RewardRoutines.h"
 #include "social/FriendsService.h"
 #include "tutorial/CharacterConversationDialog.h"
 #include "tutorial/TriggeredTutorialLauncher.h"
-#include "ui/Assured.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/ScreenTransitionDialog.h"
-#include "ui/main/MetaGameManager.h"
+#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(LandMove)
 
@@ -51,7 +52,7 @@ void LandMove::TryGoToNewLand() {
                             [this](const LandTemplate&, const RespMoveLand& brought) { OnNewLandReceived(brought); });
     journey = WorldMapDialog::ShowJourney(*globalContext, globalContext->player->coreInfo->landProgress->landNumber);
     const bool isAsked =
-        globalContext->gameLogicHandler->GoToNextLandIfComplete(received, Action::To<&LandMove::OnNewLandFailed>(this));
+        NextLandRules::GoToNextLandIfComplete(*globalContext, received, Action::To<&LandMove::OnNewLandFailed>(this));
     if (!isAsked) OnNewLandFailed();
 }
 
@@ -64,9 +65,9 @@ void LandMove::OnNewLandFailed() {
 }
 
 void LandMove::OnNewLandReceived(const RespMoveLand& brought) {
-    globalContext->gameLogicHandler->UpdatePlayerMergeItems();
+    BuildingRules::UpdatePlayerMergeItems(*globalContext);
     globalContext->friendsService->CheckLinkInviteProgress(*globalContext->player);
-    mainDialog->metaGameManager().NewLandReceived();
+    MetaGameManager::Of(*globalContext)->NewLandReceived();
     if (!brought.gainedPets.empty()) {
         globalContext->localPlayerDataStore->AddNewPets({brought.gainedPets.begin(), brought.gainedPets.end()});
         globalContext->localPlayerDataStore->SaveFile();  // they come once, so a kill must not make them old friends
@@ -103,8 +104,7 @@ Routine LandMove::ShowWhatItBrings(Shared<RespMoveLand> brought) {
     CurrencyList expected;
     if (left) expected = LandViewPage::RewardsForCompleting(*left, config);
     Answer<bool> rewardsSeen;
-    StartLastingRoutine(ShopHelper::ShowRewardsAndCalculateBonus(globalContext->rootUI, brought->rewards, expected,
-                                                                 AssuredAnswer(rewardsSeen)));
+    ShowRewardsWithBonus(*globalContext, brought->rewards, expected, AssuredAnswer(rewardsSeen));
     landPage->ShowLandMetaGameBonusAnimationIfNeeded();
     co_await rewardsSeen;
     co_await ShowNewPets({brought->gainedPets.begin(), brought->gainedPets.end()});
@@ -112,10 +112,9 @@ Routine LandMove::ShowWhatItBrings(Shared<RespMoveLand> brought) {
         co_await UntilClosed(MergeGridColorSetUnlockedDialog::Show(*globalContext, colors));
     }
     if (!brought->rewardChest.empty()) {
-        Answer<bool> chestSeen;
-        std::vector<std::string> chests{brought->rewardChest.str()};
-        mainDialog->ShowChest(std::move(chests), true, AssuredAnswer(chestSeen));
-        co_await chestSeen;
+        Rewards chest;
+        chest.gachaIds.push_back(brought->rewardChest.str());
+        co_await UntilRewardsSeen(globalContext, chest);
     }
     ShowNewLandMessages(Action::To<&LandMove::DownloadAssetsIfRequired>(this));
     globalContext->triggeredTutorialLauncher->LandCompleted();

@@ -4,7 +4,7 @@
 #include "app/Pools.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "game/lands/FixOfferPopup.h"
 #include "schema/config.h"
 #include "ui/PopUpDialog.h"

@@ -6,6 +6,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Keyboard.h"
+#include "game/lands/BuildingRules.h"
 #include "game/lands/LandCelebration.h"
 #include "game/lands/LandMove.h"
 #include "game/lands/LandViewMetaGameDisplayManager.h"
@@ -19,7 +20,9 @@
 #include "schema/config.h"
 #include "schema/rewards.h"
 #include "ui/MainDialog.h"
+#include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/main/MenuEntry.h"
 #include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/guides/TutorialPointer.h"
@@ -133,7 +136,7 @@ void LandViewPage::RefreshBuildButtons() {
 }
 
 void LandViewPage::RefreshNotification() {
-    buildNotificationObj->SetCount(globalContext->gameLogicHandler->NumLandUpgradesPlayerCanAfford());
+    buildNotificationObj->SetCount(BuildingRules::NumLandUpgradesPlayerCanAfford(*globalContext));
     if (mapAtStart) mapAtStart->RefreshNotifications();
     const std::string cheapest = LandHelper::GetCheapestAvailableUpgradeID(Progress(), globalContext->Config());
     const LandBuildButton* button = GetBuildButtonForLandFeature(cheapest);
@@ -188,3 +191,8 @@ void LandViewPage::HideBuildButtonPopups() {
     isBuildBubbleShowing = false;
     for (const auto& button : buildButtons.activeItems()) button->HidePopup();
 }
+
+MENU_ENTRY(buildButton,
+           {.label = "MainMenu_Build",
+            .count = [](GlobalContext& context) { return BuildingRules::NumLandUpgradesPlayerCanAfford(context); },
+            .open = [](GlobalContext& context) { context.rootUI->GetMainDialog()->ShowBuildUI(); }})

@@ -1,7 +1,7 @@
 #include "app/GlobalContext.h"
+#include "engine/core/Assured.h"
 #include "game/maps/WorldMapDialog.h"
 #include "model/MetaGame.h"
-#include "ui/Assured.h"
 #include "ui/RootUI.h"
 
 namespace {

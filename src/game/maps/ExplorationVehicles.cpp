@@ -2,7 +2,7 @@
 
 #include <numbers>
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/motion/Interpolator.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/SimpleAnimation.h"

@@ -4,28 +4,30 @@
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/motion/Particles.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Toggle.h"
+#include "game/lands/BuildingRules.h"
 #include "game/lands/BuildingSmoke.h"
 #include "game/lands/PlayerLandDialog.h"
 #include "game/lands/SpecialLandViewDialog.h"
 #include "game/maps/ExplorationMapDialog.h"
 #include "game/maps/PlacesOnMap.h"
-#include "model/GameLogicHandler.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
-#include "social/FacebookPlayerDisplay.h"
 #include "tutorial/TriggeredTutorialLauncher.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/ScreenTransitionDialog.h"
+#include "ui/main/MenuEntry.h"
 #include "ui/widgets/displays/CountBadge.h"
+#include "ui/widgets/displays/FacebookPlayerDisplay.h"
 #include "ui/widgets/guides/TutorialPointer.h"
 
 UI_TEMPLATE(WorldMapDialog, animator, scrollView, zoomObject, blocker, levels, specialLevels, metaGames,
@@ -183,8 +185,7 @@ void WorldMapDialog::SetLandNumbersVisible(bool on) {
     for (const auto& level : levels) level->SetNumberLabelActive(on);
 }
 void WorldMapDialog::RefreshNotifications() {
-    buildNotification->SetCount(otherPlayerData ? 0
-                                                : globalContext->gameLogicHandler->NumLandUpgradesPlayerCanAfford());
+    buildNotification->SetCount(otherPlayerData ? 0 : BuildingRules::NumLandUpgradesPlayerCanAfford(*globalContext));
 }
 
 void WorldMapDialog::OnMapEnabled() {
@@ -369,3 +370,12 @@ void WorldMapDialog::OpenExplorationMap() {
 void WorldMapDialog::OnClosed() {
     globalContext->rootUI->CloseDialog("ExplorationMapDialog");
 }
+
+MENU_ENTRY(mapButton, {.label = "MainMenu_Map",
+                       .unlockLand = [](const RootConfig& root) -> int32_t { return root.levelThatWorldMapUnlocks; },
+                       .lockedMessage = "MainMenu_MapLocked",
+                       .open =
+                           [](GlobalContext& context) {
+                               const Action showMap(&context, [&context] { WorldMapDialog::ShowMap(context); });
+                               context.rootUI->GetMainDialog()->SetPage(MainDialogPageType::Land, showMap);
+                           }})

@@ -4,7 +4,7 @@
 #include "app/Pools.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/motion/Interpolator.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"

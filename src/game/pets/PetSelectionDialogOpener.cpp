@@ -6,6 +6,8 @@
 #include "game/pets/PetSelectionDialog.h"
 #include "model/PetService.h"
 #include "model/PlayerHelper.h"
+#include "schema/config.h"
+#include "ui/main/MenuEntry.h"
 #include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/lists/ListItemAnimator.h"
 
@@ -41,3 +43,9 @@ void PetSelectionDialogOpener::Hide() {
 void PetSelectionDialogOpener::OnButtonClicked() {
     PetSelectionDialog::Open(*globalContext);  // which refreshes the main screen's badges when it closes
 }
+
+MENU_ENTRY(petButton,
+           {.label = "MainMenu_Pets",
+            .unlockLand = [](const RootConfig& root) -> int32_t { return root.newPlayerConfig->levelThatPetsUnlocks; },
+            .count = PetSelectionDialogOpener::GetNumNotifications,
+            .open = [](GlobalContext& context) { PetSelectionDialog::Open(context); }})

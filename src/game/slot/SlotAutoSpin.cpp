@@ -1,7 +1,6 @@
 // The spin button that can be held, and the two things that a player unlocks on this page.
 #include "app/AudioService.h"
 #include "app/LocalisationRepository.h"
-#include "engine/device/Device.h"
 #include "game/slot/SlotMachineBetControls.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "game/slot/SlotPopups.h"

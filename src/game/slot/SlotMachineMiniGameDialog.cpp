@@ -4,9 +4,7 @@
 #include "app/AudioService.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "codec/Codec.h"
-#include "engine/device/Device.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
 #include "game/combat/AttackRaidService.h"
@@ -22,11 +20,11 @@
 #include "schema/slot.h"
 #include "schema/spin.h"
 #include "shop/MiniGameShop.h"
-#include "shop/RewardRoutines.h"
 #include "tutorial/TriggeredTutorialLauncher.h"
 #include "ui/MainDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/effects/Rotators.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/controls/PointerEventCustomButton.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/displays/TimeDisplays.h"
@@ -249,8 +247,7 @@ void SlotMachineMiniGameDialog::OnRewardShown(const std::shared_ptr<Spin>& spin)
     const auto& chests = spin->response->gainedChests;
     if (chests.empty()) return goOn();
     std::vector<std::string> gachaIds(chests.begin(), chests.end());
-    globalContext->coroutineRepository->StartRoutine(
-        ShopHelper::ShowRewards_Routine(globalContext->rootUI, {.gachaIds = std::move(gachaIds)}, goOn));
+    ShowRewards(*globalContext, {.gachaIds = std::move(gachaIds)}, goOn);
 }
 
 void SlotMachineMiniGameDialog::OnSpinCompleted() {

@@ -1,7 +1,7 @@
 #include "game/slot/SlotReel.h"
 
 #include "app/GlobalContext.h"
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "schema/slot.h"
 #include "ui/UIService.h"

@@ -38,7 +38,8 @@ void SlotsDialogOpener::Unlock() {
 }
 void SlotsDialogOpener::GiveFreeSpins() {
     if (!unlocked) return;
-    globalContext->playerService->GiveFreeSlotSpins(*globalContext, freeSlotSpinTimeDisplay.get());
+    const int64_t next = globalContext->playerService->GiveFreeSlotSpins(*globalContext);
+    if (next > 0) freeSlotSpinTimeDisplay->ResetEndTime(next);
     Refresh();
 }
 

@@ -8,7 +8,7 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "config/Products.h"
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"

@@ -4,13 +4,13 @@
 #include "app/ServerTime.h"
 #include "config/Products.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/MetaGameManager.h"
 #include "model/PlayerService.h"
 #include "shop/ShopPage.h"
 #include "shop/bundles/BundleRules.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
-#include "ui/main/MetaGameManager.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
 UI_TEMPLATE(BundleDisplayManager, iconImage, saleText, endTimeDisplay)
@@ -47,8 +47,8 @@ void BundleDisplayManager::Refresh() {
     const bool wasActive = object->IsActive();
     object->SetActive(!offers.empty());
     soonest ? object->MoveToBack() : object->MoveToFront();  // first or last of the column
-    MainDialog* main = globalContext->rootUI->GetMainDialog();
-    if (main && wasActive != object->IsActive()) main->metaGameManager().RefreshButtons();
+    const MetaGameManager* events = MetaGameManager::Of(*globalContext);
+    if (events && wasActive != object->IsActive()) events->RefreshButtons();
 }
 
 void BundleDisplayManager::GoToOffers() {

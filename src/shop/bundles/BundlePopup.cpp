@@ -1,18 +1,20 @@
 #include "shop/bundles/BundlePopup.h"
 
+#include "app/CoroutineRepository.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "config/Products.h"
+#include "engine/core/Assured.h"
 #include "model/BundleInfoTO.h"
+#include "model/PlayerService.h"
 #include "schema/player.h"
 #include "schema/progress.h"
 #include "shop/Purchaser.h"
 #include "shop/bundles/BundleRules.h"
 #include "shop/bundles/SpecialOfferShopElement.h"
-#include "ui/Assured.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
+#include "ui/main/Greetings.h"
 
 UI_TEMPLATE(BundlePopup, specialOfferShopElement)
 
@@ -71,13 +73,16 @@ bool ShouldShowUp(GlobalContext& context, const BundleProduct& bundle) {
 
 }  // namespace
 
-void BundlePopup::QueueStartOffers(GlobalContext& context) {
+// Those that show themselves, on the merge board, and not too often.
+static void ShowStartOffers(GlobalContext& context) {
+    if (!PlayerService::HasCompletedInitialTutorial(*context.player, context.Config())) return;
     context.purchaser().InitializePurchasing();
     for (const BundleProduct* offered : ShopHelper::GetAllAvailableShopBundles(context)) {
         if (!ShouldShowUp(context, *offered)) continue;
         const auto open = [&context, bundle = offered->Clone()](const Action& whenClosed) {
-            Show(context, *bundle, whenClosed, true);
+            BundlePopup::Show(context, *bundle, whenClosed, true);
         };
         context.dialogQueue->AddPopupToQueueForPage({&context, open}, MainDialogPageType::Merge);
     }
 }
+GREETING(60, ShowStartOffers)

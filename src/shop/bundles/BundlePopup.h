@@ -18,8 +18,6 @@ public:
     // be had now.
     static void Show(GlobalContext& context, const BundleProduct& bundle, Action whenOver,
                      bool openingOnLaunch = false);
-    // Those that show themselves, on the merge board, and not too often.
-    static void QueueStartOffers(GlobalContext& context);
 
     void Init(const BundleProduct& offered, Action whenOver, bool openingOnLaunch);
 

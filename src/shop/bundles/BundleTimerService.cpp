@@ -1,7 +1,7 @@
 #include "shop/bundles/BundleTimerService.h"
 
 #include "config/Products.h"
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 
 UI_TEMPLATE(BundleTimerService)
 

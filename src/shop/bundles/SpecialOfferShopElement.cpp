@@ -4,19 +4,18 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "config/Products.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "shop/Purchaser.h"
-#include "shop/RewardRoutines.h"
 #include "shop/ShopHelper.h"
 #include "shop/bundles/BundleRules.h"
 #include "ui/UIService.h"
 #include "ui/currency/ChestDisplay.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 
 UI_TEMPLATE(SpecialOfferShopElement, bundleImage, nameText, adText, costText, remainingPurchasesText, extraText,
@@ -138,6 +137,5 @@ void SpecialOfferShopElement::ShowWhatItHeld(GlobalContext& context, const Bundl
         chests.push_back(chest.str());
         context.analyticsHelper->LogGainChest("Purchase", chests.back(), 1);
     }
-    context.coroutineRepository->StartRoutine(ShopHelper::ShowRewards_Routine(
-        context.rootUI, {.currencies = content->currencies, .gachaIds = chests}, std::move(whenSeen)));
+    ShowRewards(context, {.currencies = content->currencies, .gachaIds = chests}, std::move(whenSeen));
 }

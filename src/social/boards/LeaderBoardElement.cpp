@@ -7,9 +7,9 @@
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/tribes.h"
-#include "social/FacebookPlayerDisplay.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/displays/FacebookPlayerDisplay.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(LeaderBoardElement, rankText, trophyImage, facebookPlayerDisplay, rankCurrencyDisplay, pointsText,

@@ -9,6 +9,7 @@
 #include "social/boards/FacebookFriendsLeaderBoard.h"
 #include "social/boards/TribeBoards.h"
 #include "ui/RootUI.h"
+#include "ui/main/MenuEntry.h"
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/CountBadge.h"
 
@@ -55,3 +56,12 @@ void LeaderBoardPopup::RefreshFriendList() {
     friendLeaderboard->Refresh();
     ShowUnreadMessages();
 }
+
+MENU_ENTRY(leaderboardButton,
+           {.label = "MainMenu_Leaderboard",
+            .unlockLand = [](const RootConfig& root) -> int32_t {
+                return root.newPlayerConfig->levelThatLeaderboardUnlocks;
+            },
+            .lockedMessage = "MainMenu_LeaderboardLocked",
+            .count = [](GlobalContext& context) { return context.friendsService->GetUnreadNotifications(); },
+            .open = [](GlobalContext& context) { context.rootUI->Open<LeaderBoardPopup>(); }})

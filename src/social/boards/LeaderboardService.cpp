@@ -1,8 +1,8 @@
 #include "social/boards/LeaderboardService.h"
 
+#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "app/SmallStores.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -14,6 +14,7 @@
 #include "schema/social.h"
 #include "schema/social_requests.h"
 #include "schema/tribes.h"
+#include "social/NewsPrompt.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -283,13 +284,12 @@ void LeaderboardService::NotifyPositionChange(LeaderboardType type, int newPosit
     const int oldPosition = GetPlayerPosition(type);
     const int newBand = GetNotificationThresholdForPosition(newPosition);
     const bool hasClimbed = newBand > 0 && newBand < GetNotificationThresholdForPosition(oldPosition);
-    MainDialog* main = globalContext.rootUI ? globalContext.rootUI->GetMainDialog() : nullptr;
-    if (oldPosition < 1 || !hasClimbed || !main) return;
+    if (oldPosition < 1 || !hasClimbed) return;
     EventInfo news;
     news.playerInfo = PlayerService::CreatePlayerInfo(*globalContext.player);
     news.time = globalContext.serverTime->NowMs();
     news.eventType = EventType::LeaderboardAdvancement;
     news.amount = newBand;
     news.leaderboardType = type;
-    main->AddPromptNews(news);
+    PromptNews(globalContext, news);
 }

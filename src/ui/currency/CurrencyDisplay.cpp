@@ -4,7 +4,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/TextFormatSettings.h"
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "model/CurrencyHelper.h"

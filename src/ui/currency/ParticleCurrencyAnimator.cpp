@@ -2,8 +2,8 @@
 
 #include "app/GlobalContext.h"
 #include "app/Pools.h"
+#include "engine/core/Assured.h"
 #include "engine/motion/Particles.h"
-#include "ui/Assured.h"
 #include "ui/effects/ParticleEffects.h"
 
 UI_TEMPLATE(CurrencyParticleCloud, particleAttractor, audioClip)

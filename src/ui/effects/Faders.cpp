@@ -1,6 +1,6 @@
 #include "ui/effects/Faders.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/ui/Widgets.h"
 
 UI_TEMPLATE(GUIFader, defaultFadeTime, affectRaycasts, fadeInRaycastThreshold, fadeOutRaycastThreshold)

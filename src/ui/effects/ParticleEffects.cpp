@@ -1,6 +1,6 @@
 #include "ui/effects/ParticleEffects.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "engine/motion/Particles.h"
 
 UI_TEMPLATE(ParticleAttractor, affectedParticles, speedBoost, activationLifetime, easeInLifetime, easeOutLifetime,

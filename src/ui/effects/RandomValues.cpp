@@ -1,6 +1,6 @@
 #include "ui/effects/RandomValues.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "engine/motion/Particles.h"
 
 float RandomFloat::GetNewValue() {

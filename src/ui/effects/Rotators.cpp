@@ -1,6 +1,7 @@
 #include "ui/effects/Rotators.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
+#include "engine/device/Time.h"
 #include "engine/motion/Character.h"
 #include "engine/ui/Widgets.h"
 

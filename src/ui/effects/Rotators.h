@@ -2,11 +2,11 @@
 // and a figure that fits its place. The scene is flat, so all turns are about the viewer's axis.
 #pragma once
 
+#include "engine/core/Assured.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Fresh.h"
 #include "engine/motion/SmoothedValues.h"
 #include "engine/template/Fields.h"
-#include "ui/Assured.h"
 
 class Character;
 class Group;

@@ -1,7 +1,8 @@
 #include "ui/effects/SmallAnimators.h"
 
 #include "app/AudioService.h"
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
+#include "engine/device/Time.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Widgets.h"

@@ -5,10 +5,10 @@
 //     shieldCounter});
 #pragma once
 
+#include "engine/core/Assured.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
-#include "ui/Assured.h"
 
 class SimpleAnimation;
 class UIPositionAnimator;

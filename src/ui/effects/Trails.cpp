@@ -1,6 +1,6 @@
 #include "ui/effects/Trails.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/draw/Canvas.h"
 #include "engine/motion/Particles.h"
 #include "engine/template/Values.h"

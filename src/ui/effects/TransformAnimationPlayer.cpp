@@ -1,8 +1,8 @@
 #include "ui/effects/TransformAnimationPlayer.h"
 
-#include "engine/device/Device.h"
+#include "engine/core/Assured.h"
+#include "engine/device/Random.h"
 #include "engine/motion/SpriteAnimation.h"
-#include "ui/Assured.h"
 
 UI_TEMPLATE(TransformAnimationPlayer, animations, spriteAnimations, playAutomatically, useSpeedOverride, speedOverride,
             randomStartDelay, randomStartDelayMin, randomStartDelayMax)

@@ -1,6 +1,6 @@
 #include "ui/effects/UIPositionAnimator.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/motion/Interpolator.h"
 #include "engine/ui/Widgets.h"
 

@@ -12,11 +12,11 @@
 // on its way is at its goal when it comes back, and calls back before the next frame.
 #pragma once
 
+#include "engine/core/Assured.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Curve.h"
-#include "ui/Assured.h"
 
 class Image;
 

@@ -1,6 +1,6 @@
 // The main screen's balances, and how rewards come to them.
 #include "app/ServerTime.h"
-#include "engine/device/Device.h"
+#include "engine/device/Log.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 #include "model/CurrencyHelper.h"
@@ -15,8 +15,8 @@
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
+#include "ui/main/EventLists.h"
 #include "ui/main/MainMenu.h"
-#include "ui/main/MetaGameManager.h"
 #include "ui/main/NavigationBar.h"
 #include "ui/main/PeaceShieldStatusUI.h"
 #include "ui/rewards/RewardDialog.h"
@@ -153,11 +153,14 @@ void MainDialog::InitFreeEnergyTimer() {
         *globalContext);
     freeEnergyTimer->SetEndTimeFormatText({});
     freeEnergyTimer->SetTimeEndedString({});
-    GameLogicHandler& rules = *globalContext->gameLogicHandler;
-    freeEnergyTimer->onTimeEnded.Set({this, [&rules] { rules.AddFreeEnergy(); }});
+    freeEnergyTimer->onTimeEnded.Set(Action::To<&MainDialog::TakeFreeEnergy>(this));
     const int64_t next =
         PlayerService::GetNextFreeEnergyTime(*globalContext->player->gameData, globalContext->Config());
-    if (next < globalContext->serverTime->NowMs()) rules.AddFreeEnergy();
+    if (next < globalContext->serverTime->NowMs()) TakeFreeEnergy();
+}
+void MainDialog::TakeFreeEnergy() {
+    globalContext->gameLogicHandler->AddFreeEnergy();
+    ResetFreeEnergyTimer();
 }
 void MainDialog::ResetFreeEnergyTimer() {
     freeEnergyTimer->ResetEndTime(

@@ -1,94 +1,68 @@
 // The side menu: who the player is, balances, and an entry for each place to go to. An entry shows how much there is to
-// look at, and a lock before its feature's land.
-//
-// What each entry opens stands in src/start/MainMenu.cpp, which knows every feature.
+// look at, and a lock before its feature's land. What the entries are stands beside their features: MenuEntry.h.
 #pragma once
 
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
-#include "schema/config_types.h"
 #include "ui/currency/CurrencyDisplayDictionary.h"
 
 class Animator;
 class CustomButton;
-class FacebookLoginOffer;
+class FacebookLoginOfferBase;
 class FacebookPlayerDisplay;
 class GlobalContext;
 class LockedGraphicChanger;
-class MainDialog;
 class Text;
+struct MenuEntry;
 
-class MainMenuItem : public Component {
+class MainMenuItem final : public Component {
     UI_COMPONENT(MainMenuItem, Component)
 public:
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
-    void Init(const std::string& labelText, Action onClick);
-    virtual void OnMenuOpened() { RefreshNotifications(); }
-    virtual void PageChanged(MainDialogPageType newPage) { currentMainDialogPage = newPage; }
-    virtual int GetNumNotifications() const { return 0; }
-    void RefreshNotifications();
+    void Init(GlobalContext& context, Action closeMenu);
+    void Refresh();  // its lock and its badge
+    bool IsLocked() const;
+    int GetNumNotifications();
     CustomButton& Button() const { return *button; }
 
-protected:
-    Ref<GlobalContext> globalContext;
-    MainDialogPageType currentMainDialogPage = MainDialogPageType::None;
-
 private:
+    void LeaveOut();
+    void OnClicked();
+
     Optional<Object> notificationObject;
     Optional<Text> notificationNumber;
+    Optional<LockedGraphicChanger> lockedGraphicChanger;
     Ref<CustomButton> button;
-};
 
-class LockableMenuItem : public MainMenuItem {
-    UI_COMPONENT(LockableMenuItem, MainMenuItem)
-public:
-    void OnMenuOpened() override;
-    virtual bool IsLocked() const { return false; }
-
-private:
-    Ref<LockedGraphicChanger> lockedGraphicChanger;
+    Ref<GlobalContext> globalContext;
+    const MenuEntry* entry = nullptr;
+    Action closeMenu;
 };
 
 class MainMenu : public Component {
     UI_COMPONENT(MainMenu, Component)
 public:
-    void Init(GlobalContext& context, MainDialog& dialog);
+    void Init(GlobalContext& context);
 
     void OpenMenu();  // not while the current page is in the middle of something
     void CloseMenu();
     bool isOpen() const { return open; }
-    void ShowSettings();
     void SetCanBeOpened(bool on);
     void SetMenuButtonVisible(bool visible);
 
-    void OnPageChanged(MainDialogPageType newPage);
     void RefreshNotifications();
     void PlayerCurrencyChanged(CurrencyType type) { currencyDisplays.Refresh(type); }
     void RefreshPlayerDisplay();
 
-    // Lessons point at these.
-    CustomButton& OpenMenuButton() const { return *openMenuButton; }
-    CustomButton& GetPetButton() const { return petButton->Button(); }
-    CustomButton& GetSocialGiftButton() const { return socialGiftsButton->Button(); }
-    CustomButton& GetFriendsButton() const { return friendsButton->Button(); }
+    CustomButton& OpenMenuButton() const { return *openMenuButton; }  // lessons point at it
 
 private:
-    void InitItems();
-    void ShowAlbum();
-    void ShowAchievements();
-    void ShowPets();
     void ShowProfile();
     void EditPlayer();  // name and picture
-    void Add(MainMenuItem& item, const char* labelKey, Action onClick);
-    Action Later() const;  // of features that are still to come
-    // Closes the menu and goes there; before the feature's land the player is told when it opens.
-    Action GoTo(Action where);
-    Action GoToUnlocked(bool unlocked, const char* lockedKey, int unlockLevel, Action where);
 
     Ref<Animator> animator;
     Ref<CustomButton> closeMenuButton, openMenuButton, localPlayerButton, editNameButton;
     Ref<FacebookPlayerDisplay> playerDisplay;
-    Ref<FacebookLoginOffer> facebookLogin;
+    Ref<FacebookLoginOfferBase> facebookLogin;
     Ref<Text> landText;
     Ref<Object> notificationObject;  // on the menu's button
     std::vector<Ref<CurrencyDisplayType>> currencyDisplayList;
@@ -97,7 +71,6 @@ private:
         dailyRewardButton, communityButton, albumButton;
 
     Ref<GlobalContext> globalContext;
-    Ref<MainDialog> mainDialog;
     CurrencyDisplayDictionary currencyDisplays;
     std::vector<Ref<MainMenuItem>> allMenuItems;
     bool open = false, canBeOpened = true;

@@ -5,6 +5,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
+#include "engine/core/Assured.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
@@ -12,6 +13,8 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
+#include "ui/RootUI.h"
+#include "ui/UIDialog.h"
 #include "ui/widgets/displays/TextBubble.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 #include "ui/widgets/looks/GraphicChanger.h"
@@ -75,7 +78,15 @@ void PeaceShieldStatusUI::OnActivateShieldPressed() {
     if (!globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo, id, 1)) {
         return OfferPeaceShield();
     }
-    if (globalContext->gameLogicHandler->ActivatePeaceShield(id, Action::To<&PeaceShieldStatusUI::Refresh>(this))) {
+    if (Activate(*globalContext, id, Action::To<&PeaceShieldStatusUI::Refresh>(this))) {
         AudioService::Instance().PlaySoundEffect(peaceShieldActivatedAudio);
     }
+}
+
+bool PeaceShieldStatusUI::Activate(GlobalContext& context, std::string_view shieldCurrencyTemplateId, Action whenSeen) {
+    if (!context.gameLogicHandler->ActivatePeaceShield(shieldCurrencyTemplateId)) return false;
+    const Action seen = Assured(std::move(whenSeen));
+    auto* dialog = context.rootUI->OpenFrom<UIDialog>(GameConfigConstants::PeaceShieldActivationDialog);
+    if (dialog) dialog->Closed.Add({&context, [seen](const std::string&) { seen(); }});
+    return true;
 }

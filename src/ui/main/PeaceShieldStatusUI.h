@@ -2,6 +2,7 @@
 // away. Pressing it raises one, or offers one to who has none. Not there before its land.
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
 
@@ -25,6 +26,9 @@ public:
     bool showTooltip = false;  // the next time there is one to raise: for who has just bought it
 
     void OnActivationAnimationStarted();  // by its clip
+
+    // Raises one, which a short show tells, and then the action. False: there is none to raise.
+    static bool Activate(GlobalContext& context, std::string_view shieldCurrencyTemplateId, Action whenSeen);
 
 private:
     void OnActivateShieldPressed();

@@ -2,11 +2,11 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "engine/core/Assured.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "ui/Assured.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/effects/UIPositionAnimator.h"
 

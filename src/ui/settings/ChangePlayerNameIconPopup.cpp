@@ -1,6 +1,6 @@
 #include "ui/settings/ChangePlayerNameIconPopup.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Random.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
 #include "model/Enact.h"

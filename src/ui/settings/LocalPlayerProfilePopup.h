@@ -1,10 +1,9 @@
-// The player's own profile. Its .cpp lies in src/social, which connects the social network.
 #pragma once
 
 #include "ui/settings/AbstractPlayerProfilePopup.h"
 
 class CustomDropdown;
-class FacebookLoginOffer;
+class FacebookLoginOfferBase;
 class LocalPlayerDisplay;
 
 class LocalPlayerProfilePopup final : public AbstractPlayerProfilePopup {
@@ -23,7 +22,7 @@ private:
     Ref<LocalPlayerDisplay> localPlayerDisplay;
     Ref<CustomButton> playerIconButton, editNameButton;
     Ref<CustomDropdown> genderDropdown, starSignDropdown;
-    Ref<FacebookLoginOffer> facebookLogin;
+    Ref<FacebookLoginOfferBase> facebookLogin;
 
     Action whenPlayerChanged;
 };

@@ -3,7 +3,8 @@
 #include "app/EnvBuildConfig.h"
 #include "app/GameReloader.h"
 #include "app/LocalisationRepository.h"
-#include "app/SmallStores.h"
+#include "app/SecureStorage.h"
+#include "engine/core/Assured.h"
 #include "engine/device/System.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Toggle.h"
@@ -15,10 +16,10 @@
 #include "schema/config.h"
 #include "schema/lands.h"
 #include "schema/player_audits.h"
-#include "ui/Assured.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/LanguageSelectionPopup.h"
 #include "ui/RootUI.h"
+#include "ui/main/MenuEntry.h"
 #include "ui/settings/GridColorSwatch.h"
 
 UI_TEMPLATE(SettingsPopupItem, label, toggle)
@@ -155,3 +156,11 @@ void SettingsPopup::EraseAccounts() {
     }
     globalContext->gameReloader->ReShowLoginPage();
 }
+
+MENU_ENTRY(settingsButton, {.label = "MainMenu_Settings",
+                            .open = [](GlobalContext& context) { context.rootUI->Open<SettingsPopup>(); }})
+MENU_ENTRY(communityButton,
+           {.label = "Standard_Community",
+            .open = [](GlobalContext& context) { System::OpenAddress(context.buildConfig->services.communityPage); },
+            .isOffered =
+                [](const GlobalContext& context) { return !context.buildConfig->services.communityPage.empty(); }})

@@ -14,7 +14,7 @@
 #include "engine/template/Fields.h"
 #include "game/board/view/AnimatedTextManager.h"
 #include "model/HeldBack.h"
-#include "model/MergeItemService.h"
+#include "model/board/MergeItemService.h"
 #include "ui/widgets/lists/ObjectPool.h"
 
 class Group;

@@ -15,6 +15,7 @@
 #include "schema/board_requests.h"
 #include "schema/config.h"
 #include "schema/config_types.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
 // ---- Uses
@@ -58,7 +59,10 @@ void MergeGrid::UseCurrencyItem(View& view) {
     const Item item = view.mergeItemTO();
     const CurrencyList rewards = Rules().GetMergeItemCurrencyRewards(*item);
     const GameConfig& config = globalContext->Config();
-    if (Rules().UseCurrencyItem(item, view.object)) {
+    if (Rules().UseCurrencyItem(item)) {
+        for (const CurrencyAmount& reward : rewards) {
+            globalContext->rootUI->GetMainDialog()->AddCurrencyShowParticles(reward, view.object);
+        }
         view.CreateAndFadeIcon();
         DestroyItem(view);
         onItemGainedCurrency(view, config.GetCurrencyById(rewards[0].currencyTemplateId)->currencyType);

@@ -2,7 +2,7 @@
 
 #include "app/GlobalContext.h"
 #include "config/GameConfigConstants.h"
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Widgets.h"
 #include "game/board/view/AnimatedMergeIcon.h"

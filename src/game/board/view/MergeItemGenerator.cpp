@@ -4,7 +4,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/ui/Widgets.h"
 #include "game/board/view/MergeGrid.h"
 #include "schema/board.h"

@@ -1,6 +1,6 @@
 #include "ui/widgets/displays/ImageFillSlider.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Widgets.h"
 

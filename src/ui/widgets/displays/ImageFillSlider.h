@@ -1,13 +1,13 @@
 // Small displays of a value without an engine slider: a filled image, a stretched one, and one picture for each number.
 #pragma once
 
+#include "engine/core/Assured.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Fresh.h"
 #include "engine/motion/Interpolator.h"
 #include "engine/motion/SmoothedValues.h"
 #include "engine/motion/SpriteList.h"
 #include "engine/template/Fields.h"
-#include "ui/Assured.h"
 
 class Image;
 

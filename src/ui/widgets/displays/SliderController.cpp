@@ -1,12 +1,12 @@
 #include "ui/widgets/displays/SliderController.h"
 
 #include "app/TextArgument.h"
-#include "engine/device/Device.h"
+#include "engine/core/Assured.h"
+#include "engine/device/Time.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Slider.h"
 #include "model/CurrencyHelper.h"
-#include "ui/Assured.h"
 
 template <>
 inline constexpr const char* kWantsOf<TextWrapMode> = "Unclamped, Clamped or Wrapped";

@@ -1,6 +1,6 @@
 #include "ui/widgets/displays/TextBubble.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/ui/Widgets.h"
 
 UI_TEMPLATE(TextBubble, bubbleText, changeInteractibilityWithVisiblity, fadeOutDuration, textDuration, m_useTimer)

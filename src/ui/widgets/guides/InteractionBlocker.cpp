@@ -1,6 +1,6 @@
 #include "ui/widgets/guides/InteractionBlocker.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/template/Values.h"
 
 template <>

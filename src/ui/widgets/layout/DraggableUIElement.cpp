@@ -1,6 +1,6 @@
 #include "ui/widgets/layout/DraggableUIElement.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/template/Fields.h"
 
 UI_TEMPLATE(DraggableUIElement, targetTransform, draggingEnabled, saveParentOnDragStart, returnsUntaken, jumpToPointer,

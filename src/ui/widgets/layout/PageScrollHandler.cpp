@@ -1,6 +1,6 @@
 #include "ui/widgets/layout/PageScrollHandler.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Widgets.h"
 #include "ui/widgets/controls/PointerEventCustomButton.h"

@@ -12,9 +12,9 @@
 //     pageScrollHandler->ScrollToPanel(2, false);
 #pragma once
 
+#include "engine/core/Assured.h"
 #include "engine/core/Callback.h"
 #include "engine/scene/Object.h"
-#include "ui/Assured.h"
 
 class LayoutGroup;
 class SelectionDot;

@@ -1,6 +1,6 @@
 #include "ui/widgets/layout/PageScroller.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/ScrollView.h"
 #include "ui/widgets/layout/PageScrollHandler.h"

@@ -1,6 +1,6 @@
 #include "ui/widgets/lists/ExpandableUIIconList.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/motion/Interpolator.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"

@@ -1,6 +1,6 @@
 #include "ui/widgets/lists/ListItemAnimator.h"
 
-#include "engine/device/Device.h"
+#include "engine/device/Time.h"
 #include "engine/template/Values.h"
 
 UI_TEMPLATE(ListItemAnimator, graphicsRoot, growEaseMode, shrinkEaseMode, appearOnEnable, resizeTime)

@@ -6,10 +6,10 @@
 //       graphicsRoot: image sprite=row
 #pragma once
 
+#include "engine/core/Assured.h"
 #include "engine/core/Callback.h"
 #include "engine/motion/Interpolator.h"
 #include "engine/scene/Object.h"
-#include "ui/Assured.h"
 
 class ListItemAnimator : public Component {
     UI_COMPONENT(ListItemAnimator, Component)

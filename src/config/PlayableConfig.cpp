@@ -1,0 +1,68 @@
+#include "config/PlayableConfig.h"
+
+#include "codec/Fields.h"
+#include "config/ScheduleHelper.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "schema/currency.h"
+#include "schema/lands.h"
+#include "schema/schedule.h"
+#include "schema/slot.h"
+
+namespace {
+
+// Calls `look` for every message in it, as deep as it may lie.
+template <class Look>
+void ForEachMessage(const protobuf::Message& message, const Look& look) {
+    look(message);
+    protobuf::ForEachField(message.GetClass(), [&](const protobuf::FieldInfo& field) {
+        if (!field.element) return;
+        protobuf::VisitMember(message, field, [&](const auto& member) {
+            using Member = std::decay_t<decltype(member)>;
+            if constexpr (std::is_same_v<Member, protobuf::AnyShared>) {
+                if (member) ForEachMessage(*member.Get(), look);
+            } else if constexpr (std::is_same_v<Member, std::vector<protobuf::AnyShared>>) {
+                for (const auto& element : member) ForEachMessage(*element.Get(), look);
+            } else if constexpr (requires { member.Entries(); }) {
+                for (const auto& entry : member.Entries()) ForEachMessage(*entry.value.Get(), look);
+            }
+        });
+    });
+}
+
+std::string WrongDateIn(const Schedule& schedule) {
+    for (const auto* date : {&schedule.startTime, &schedule.endTime, &schedule.offStartTime, &schedule.offEndTime}) {
+        try {
+            if (!date->empty()) ScheduleHelper::ParseDate(*date);
+        } catch (const DateError& error) {
+            return error.what();
+        }
+    }
+    return {};
+}
+
+}  // namespace
+
+std::string WhyNotPlayable(const GameConfig& config) {
+    if (!config.root) return "it has no root settings";
+    const RootConfig& root = *config.root;
+    const Shared<MergeBoardConfig>& board = root.mergeBoardConfig;
+    if (!board || board->width < 1 || board->height < 1) return "its board has no cells";
+    if (root.reelSymbols.empty()) return "its reels have no symbols";
+    for (const auto& symbol : root.reelSymbols) {
+        if (!config.slotSymbols.Contains(symbol)) return "its reels show \"" + symbol.str() + "\", which is no symbol";
+    }
+    if (config.lands.empty()) return "it has no lands";
+
+    std::string wrong;
+    ForEachMessage(config, [&](const protobuf::Message& message) {
+        if (!wrong.empty()) return;
+        if (const auto* amount = dynamic_cast<const CurrencyAmount*>(&message)) {
+            if (config.currencies.Contains(amount->currencyTemplateId)) return;
+            wrong = "it pays in \"" + amount->currencyTemplateId.str() + "\", which is no currency";
+        } else if (const auto* schedule = dynamic_cast<const Schedule*>(&message)) {
+            wrong = WrongDateIn(*schedule);
+        }
+    });
+    return wrong;
+}

@@ -1,0 +1,9 @@
+// A document that can be read may still be one that nobody can play with: a server's mistake reaches everybody at once.
+// Such a one is refused whole, and the one before it stays in use.
+#pragma once
+
+#include <string>
+
+#include "schema/forward.h"
+
+std::string WhyNotPlayable(const GameConfig& config);  // empty: it can be played

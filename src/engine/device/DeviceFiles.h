@@ -1,0 +1,40 @@
+// Files that stay on the device. A write replaces the whole file, or leaves the old one in place, even when the program
+// is killed in the middle: it is written beside it and renamed.
+//
+//     Answer<std::optional<DeviceError>> written;            // large files, in a routine
+//     DeviceFiles::WriteInBackground(path, bytes, written);
+//     if (const auto& error = co_await written) ...          // error->isDiskFull
+#pragma once
+
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Callback.h"
+
+struct DeviceError : std::runtime_error {
+    DeviceError(const std::string& text, bool isDiskFull) : runtime_error(text), isDiskFull(isDiskFull) {}
+    bool isDiskFull;
+};
+
+namespace DeviceFiles {
+void SetFolder(std::string folder);  // throws nothing: the game also runs where nothing can be stored
+const std::string& Folder();         // without a separator at its end
+std::optional<std::string> Read(const std::string& path);     // full path; nothing when there is none
+void Write(const std::string& path, std::string_view bytes);  // throws DeviceError, as the next ones do
+void Delete(const std::string& path);                         // also a folder with all that is in it
+void CreateFolder(const std::string& path);                   // and those above it
+void SetAside(const std::string& path);                       // an unreadable file is renamed and counts as missing
+bool Exists(const std::string& path);
+std::vector<std::string> List(const std::string& folder);  // the names in it, sorted; none when there is none
+
+// The answer comes between two frames. Whoever reads or writes the same file meanwhile waits for it.
+void ReadInBackground(std::string path, Callback<std::optional<std::string>> done);
+void WriteInBackground(std::string path, std::string bytes, Callback<std::optional<DeviceError>> done = {});
+
+// The folder is full or may not be written, so that progress is lost: the player should hear of it. Raised between two
+// frames and at most every few minutes, whoever has tried to write.
+Event<DeviceError>& OnTrouble();
+}  // namespace DeviceFiles

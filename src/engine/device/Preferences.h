@@ -1,0 +1,18 @@
+// Small settings by name, kept in one file that only its owner may read. What changes in a frame is written at its end.
+#pragma once
+
+#include <concepts>
+#include <string>
+
+namespace Preferences {
+template <class T>
+concept WiderThanInt = std::integral<T> &&(sizeof(T) > sizeof(int));
+std::string GetString(const std::string& key, const std::string& fallback = {});
+int GetInt(const std::string& key, int fallback = 0);
+void SetString(const std::string& key, const std::string& value);
+void SetInt(const std::string& key, int value);
+void SetInt(const std::string& key, WiderThanInt auto value) = delete;  // it would be cut: store a time as a text
+bool Has(const std::string& key);
+void Delete(const std::string& key);
+void Save();  // App calls it: every frame, and as the last thing of a run
+}  // namespace Preferences

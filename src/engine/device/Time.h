@@ -1,0 +1,16 @@
+// The game's time and the device's clock. The game passes the real ones; a test steps its own.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+
+namespace Time {
+double Seconds();              // of game time since the start
+double FrameSeconds();         // length of this frame
+double RealFrameSeconds();     // the same, however fast the game's time runs
+void SetScale(double factor);  // how fast it runs; 0: it stands still
+double Scale();
+int64_t DeviceUtcMs();  // the device's clock
+void Advance(double seconds);
+void SetDeviceClock(std::function<int64_t()> utcMs);  // empty: the real one
+}  // namespace Time

@@ -1,0 +1,41 @@
+// The running events on the main screen: a list of buttons at each side of the pages that have room for them. What is
+// in the lists, and how event currency comes to them, is their display manager's.
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "ui/main/EventLists.h"
+
+class Animator;
+class MergePage;
+class MetaGameProgressDisplayManager;
+
+class MetaGameManager final : public EventLists {
+    UI_COMPONENT(MetaGameManager, EventLists)
+public:
+    static MetaGameManager* Of(const GlobalContext& context);  // null: there is no main screen
+
+    void Init(GlobalContext& context) override;
+    void SetMainDialogPage(MainDialogPageType page) override;
+    void NewLandReceived() const;  // which may bring events
+    void ClaimReachedLevels() const override;
+    void ShowGains(bool hasBalanceChanged) const override;
+    void TokensComeFrom(const Object& source) const override;
+    void RefreshButtons() const;  // the offers' button beside them has come or gone
+    MetaGameProgressDisplayManager& displayManager() const { return *metaGameDisplayManager; }
+
+protected:
+    void OnRectChanged() override { UpdateMetaGameIconsToShow(); }
+    void OnFrame(float seconds) override;
+
+private:
+    void UpdateMetaGameIconsToShow();
+    void MakeRoomOnMergePage();
+    void OnBoardTouched();
+
+    Ref<Animator> animator;
+    Ref<MetaGameProgressDisplayManager> metaGameDisplayManager;
+
+    Ref<GlobalContext> globalContext;
+    Ref<MergePage> mergePage;
+    MainDialogPageType currentPageType = {};
+};

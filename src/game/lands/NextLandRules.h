@@ -1,0 +1,18 @@
+// From a complete land to the next one.
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "schema/forward.h"
+
+class GlobalContext;
+
+namespace NextLandRules {
+
+// False: the land is not complete, or it is the last one. The answer has what the land brought; the record has it by
+// then.
+bool GoToNextLandIfComplete(GlobalContext& context,
+                            Callback<const LandTemplate& /*nextLand*/, const RespMoveLand&> onLandChanged,
+                            Action onLandChangedFailed);
+void ClaimFacebookConnectionReward(GlobalContext& context);
+
+}  // namespace NextLandRules

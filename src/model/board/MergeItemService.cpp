@@ -1,0 +1,173 @@
+// What stands on the board.
+#include "model/board/MergeItemService.h"
+
+#include "app/GameLogger.h"
+#include "app/GlobalContext.h"
+#include "engine/device/Random.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/board.h"
+#include "schema/board_audits.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/model_types.h"
+
+using protobuf::Make;
+
+MergeItemService::MergeItemService(GlobalContext& context)
+    : globalContext(context), batch(Make<MoveOrGenerateMergeItemsAudit>()) {
+    context.onRecordReplaced.Add({&context, [this](bool isBoardNew) {
+                                      if (isBoardNew) RefreshMergeItemGrid();
+                                  }});
+}
+
+PlayerGameDataTO& MergeItemService::GameData() const {
+    return *globalContext.player->gameData;
+}
+int32_t MergeItemService::LandNumber() const {
+    return std::as_const(*globalContext.player).coreInfo->landProgress->landNumber;
+}
+const ItemLevelTemplate* MergeItemService::LevelOf(const MergeItemTO& item) const {
+    return globalContext.Config().GetMergeItemLevel(item.groupId, item.level);
+}
+
+// What is stored in the backpack and what events have earned is still told: the record that came has neither.
+void MergeItemService::RefreshMergeItemGrid() {
+    auto fresh = Make<MoveOrGenerateMergeItemsAudit>();
+    fresh->inventoryItems = batch->inventoryItems;
+    fresh->progressiveMetaGameRewards = batch->progressiveMetaGameRewards;
+    batch = fresh;
+    StorePlayerCurrencies();
+
+    const MergeBoardConfig& board = *globalContext.Config().root->mergeBoardConfig;
+    width = board.width, height = board.height;
+    cells.assign(static_cast<size_t>(width) * static_cast<size_t>(height), {});
+    const auto& items = GameData().mergeItems;
+    for (size_t i = 0; i < items.size(); ++i) {
+        if (Item* cell = CellAt(*std::as_const(items[i]).position)) {
+            *cell = items.At(i);
+            continue;
+        }
+        const std::string complaint = "IndexOutOfRangeException for merge item: " + items[i].ToString();
+        GameLogger::Error(GameLogger::GeneralError, complaint);
+        globalContext.LogOnLoggly("RefreshMergeItemGrid", complaint);
+    }
+    onBoardReplaced();
+}
+
+// ---- Cells
+
+bool MergeItemService::IsPositionWithinBounds(const Position& position) const {
+    return position.x >= 0 && position.x < width && position.y >= 0 && position.y < height;
+}
+MergeItemService::Item* MergeItemService::CellAt(const Position& position) {
+    if (!IsPositionWithinBounds(position)) return nullptr;
+    return &cells[static_cast<size_t>(position.y * width + position.x)];
+}
+MergeItemService::Item MergeItemService::GetMergeItem(const Position& position) const {
+    const Item* cell = const_cast<MergeItemService*>(this)->CellAt(position);
+    return cell ? *cell : nullptr;
+}
+MergeItemService::Cell MergeItemService::GetFirstEmptyPosition() const {
+    const auto empty = std::find(cells.begin(), cells.end(), Item());
+    if (empty == cells.end()) return {};
+    const auto index = static_cast<int32_t>(empty - cells.begin());
+    return Make<Position>(index % width, index / width);
+}
+
+// Of equally near ones the leftmost, then the topmost: the server looks in the same order.
+MergeItemService::Cell MergeItemService::GetClosestEmptyPosition(const Position& position) const {
+    Cell best;
+    int32_t bestDistance = 0;
+    for (int32_t x = 0; x < width; ++x) {
+        for (int32_t y = 0; y < height; ++y) {
+            const int32_t dx = x - position.x, dy = y - position.y;
+            const int32_t distance = dx * dx + dy * dy;
+            if (distance == 0 || cells[static_cast<size_t>(y * width + x)] || (best && distance >= bestDistance)) {
+                continue;
+            }
+            best = Make<Position>(x, y);
+            bestDistance = distance;
+        }
+    }
+    return best;
+}
+int32_t MergeItemService::NumEmptyGridSpaces() const {
+    return static_cast<int32_t>(std::count(cells.begin(), cells.end(), Item()));
+}
+
+void MergeItemService::AddMergeItem(Item item) {
+    GameData().mergeItems.Add(item);
+    if (Item* cell = CellAt(*item->position)) {
+        *cell = item;
+    } else {
+        GameLogger::Error(GameLogger::GeneralError, "Could not assign MergeItemTO to Position.");
+    }
+    onItemAdded(item);
+}
+void MergeItemService::AddMergeItem(Item item, const Position& position) {
+    Item* old = item->position ? CellAt(*item->position) : nullptr;
+    if (old && *old == item) *old = {};
+    item->position = Make<Position>(position.x, position.y);
+    AddMergeItem(item);
+}
+
+// What had changed about it is void, too: the server finds items by their cells, and another may stand there by then.
+void MergeItemService::RemoveMergeItem(Item item) {
+    Item* cell = item->position ? CellAt(*item->position) : nullptr;
+    if (cell && *cell == item) *cell = {};
+    std::erase(GameData().mergeItems.elements, item);
+    std::erase(batch->changedPositions.elements, item);
+    std::erase(batch->generators.elements, item);
+}
+
+// ---- Covers that lift by stars
+
+bool MergeItemService::DoesMergeItemNeedUpdateByLevel(const MergeItemTO& item, int64_t stars) {
+    const MergeItemStatus status = item.mergeItemStatus;
+    const bool isCoveredByLevel = status == MergeItemStatus::CoveredByLevel ||
+                                  status == MergeItemStatus::CoveredBlankByLevel ||
+                                  status == MergeItemStatus::CoveredOpenByLevel;
+    return isCoveredByLevel && item.requiredLandLevel <= stars;
+}
+
+MergeItemService::UncoveredItems MergeItemService::UncoverItemsByStars() {
+    const CurrencyAmount* stars = globalContext.player->coreInfo->currencies.Find(CurrencyId(CurrencyType::Stars));
+    const auto covered = GameData().mergeItems;  // what was there: blank covers leave the board
+    UncoveredItems uncovered;
+    for (size_t i = 0; i < covered.size(); ++i) {
+        Item item = covered.At(i);
+        if (!DoesMergeItemNeedUpdateByLevel(*item, stars ? stars->amount : 0)) continue;
+        uncovered.before.Add(item->Clone());
+        if (item->mergeItemStatus == MergeItemStatus::CoveredBlankByLevel) {  // there was nothing below
+            RemoveMergeItem(item);
+            continue;
+        }
+        const bool isStuck = item->mergeItemStatus == MergeItemStatus::CoveredByLevel && !item->IsGenerator();
+        item->mergeItemStatus = isStuck ? MergeItemStatus::Locked : MergeItemStatus::Open;
+        uncovered.after.Add(item->Clone());
+    }
+    return uncovered;
+}
+
+// ---- Draws
+
+std::vector<std::string> MergeItemService::GetGroupAndLevelFromWeights(const protobuf::MessageList<ItemWeight>& weights,
+                                                                       int32_t count, const GameConfig& config) {
+    int32_t total = 0;
+    for (const ItemWeight& weight : weights) total += weight.weight;
+    std::vector<std::string> drawn;
+    for (int32_t i = 0; i < count; ++i) {
+        const int32_t number = Random::Below(total);
+        int32_t sum = 0;
+        const auto chosen = std::find_if(weights.begin(), weights.end(), [&](const ItemWeight& weight) {
+            sum += weight.weight;
+            return sum >= number;
+        });
+        std::string& itemId = drawn.emplace_back();
+        if (chosen == weights.end()) continue;
+        itemId = chosen->groupIdAndLevel.str();
+        if (!itemId.empty() || chosen->itemId <= 0) continue;
+        if (const auto* level = config.GetMergeItemTemplateById(chosen->itemId)) itemId = level->groupIdAndLevel.str();
+    }
+    return drawn;
+}

@@ -1,0 +1,136 @@
+// What a drop does: merging, changing places, moving; and what a merge brings along.
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "codec/Codec.h"
+#include "model/BoardRecord.h"
+#include "model/board/MergeItemService.h"
+#include "net/AskServer.h"
+#include "schema/ads.h"
+#include "schema/board.h"
+#include "schema/board_audits.h"
+#include "schema/board_requests.h"
+#include "schema/config.h"
+#include "schema/model_types.h"
+
+using protobuf::Make;
+
+constexpr size_t kFewOutcomes = 10;  // with fewer left the server is asked for more
+
+MergeItemService::Drop MergeItemService::DropItem(Item item, const Position& target) {
+    const Shared<Position> from = item->position->Clone(), to = target.Clone();
+    if (GetMergeItem(*from) != item || item->mergeItemStatus != MergeItemStatus::Open) return {};
+    if (!IsPositionWithinBounds(*to) || from->Equals(*to)) return {};
+    Item receiver = GetMergeItem(*to);
+    if (!receiver) {
+        MoveItemToEmptyPosition(item, *to);
+        AddMoveHistory(from.get(), to.get());
+        RegisterItemChanged(item);
+        return {DropResult::Moved};
+    }
+    const GameConfig& config = globalContext.Config();
+    if (receiver->CanMerge(*item, config)) {
+        if (!BoardRecord::Merge(*item, *receiver, config)) return {};
+        RemoveMergeItem(item);
+        AddMoveHistory(from.get(), to.get());
+        RegisterItemChanged(receiver);
+        return {DropResult::Merged, receiver, UncoverNeighbours(*to)};
+    }
+    if (receiver->mergeItemStatus != MergeItemStatus::Open) return {};
+    AddMoveHistory(from.get(), to.get());
+    SwapItemsBetweenGridPositions(*item, *receiver);
+    RegisterItemChanged(item);
+    RegisterItemChanged(receiver);
+    return {DropResult::Swapped, receiver};
+}
+
+void MergeItemService::SwapItemsBetweenGridPositions(MergeItemTO& one, MergeItemTO& other) {
+    std::swap(*CellAt(*one.position), *CellAt(*other.position));
+    std::swap(one.position->x, other.position->x);
+    std::swap(one.position->y, other.position->y);
+}
+void MergeItemService::MoveItemToEmptyPosition(Item item, const Position& target) {
+    *CellAt(*item->position) = {};
+    item->position->Set(target.x, target.y);
+    *CellAt(target) = item;
+}
+
+// The server finds these itself: it sees the merge in the moves.
+MergeItemService::Items MergeItemService::UncoverNeighbours(const Position& merged) {
+    constexpr int32_t kSides[][2] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
+    Items uncovered;
+    for (const auto& [dx, dy] : kSides) {
+        Item neighbour = GetMergeItem(Position(merged.x + dx, merged.y + dy));
+        if (!neighbour) continue;
+        const BoardRecord::Cover cover = BoardRecord::LiftCover(*neighbour);
+        if (cover == BoardRecord::Cover::None) continue;
+        if (cover == BoardRecord::Cover::Blank) RemoveMergeItem(neighbour);
+        uncovered.push_back(neighbour);
+    }
+    return uncovered;
+}
+
+bool MergeItemService::AnyPossibleMoves() const {
+    if (DoesGridHaveEmptySpaces()) return true;
+    const GameConfig& config = globalContext.Config();
+    for (const Item& item : cells) {
+        if (item->mergeItemStatus != MergeItemStatus::Open) continue;
+        for (const Item& other : cells) {
+            if (item->CanMerge(*other, config)) return true;
+        }
+    }
+    return false;
+}
+
+// ---- After a merge. The server has drawn ahead what it brings.
+
+void MergeItemService::PostSuccessfulMergeActions(Item receiver) {
+    generatedBubble = false;
+    onItemMerged(receiver);
+    const bool needsBonuses = !generatedBubble && TryToSpawnExtraMergeItem(receiver);
+    onMergeFinished();
+    if (!needsBonuses) return;
+    SendMoveOrGenerateMergeItemsAudit();
+    ExecuteGetMergeItemGenerationSuccessesCache();
+}
+
+bool MergeItemService::TryToSpawnExtraMergeItem(Item receiver) {
+    const auto& excluded = globalContext.Config().root->mergeBoardConfig->genOnMergeExcludedGroupIds;
+    const bool isExcluded = std::find(excluded.begin(), excluded.end(), receiver->groupId) != excluded.end();
+    if (isExcluded || !DoesGridHaveEmptySpaces()) return false;
+    auto& outcomes = GameData().mergeGeneratesItemIds;
+    if (outcomes.empty()) return true;
+    const int32_t itemId = outcomes.front();
+    outcomes.erase(outcomes.begin());
+    if (itemId > 0) SpawnExtraMergeItem(receiver, itemId);
+    return outcomes.size() < kFewOutcomes;
+}
+
+void MergeItemService::SpawnExtraMergeItem(Item receiver, int32_t itemId) {
+    const Cell cell = GetClosestEmptyPosition(*receiver->position);
+    const ItemLevelTemplate* level = globalContext.Config().GetMergeItemTemplateById(itemId);
+    if (!cell || !level) return;
+    Item bonus = level->CreateMergeItemTO(cell->x, cell->y);
+    bonus->mergeItemSource = MergeItemSource::MergeGen;
+    RecordNewItem(*bonus);
+    AddMergeItem(bonus);
+    onItemSpawned(receiver, bonus);
+    globalContext.analyticsHelper->LogSpawnExtraMergeItem(itemId, bonus->groupIdAndLevel());
+}
+
+void MergeItemService::ExecuteGetMergeItemGenerationSuccessesCache() {
+    const auto running = bonusRequest.lock();
+    if (running && !running->IsOver()) return;
+    const auto command = std::make_shared<GetMergeItemGenerationCacheCommand>();
+    bonusRequest = command;
+    command->request.mergeGeneratesItemIdsBefore = GameData().mergeGeneratesItemIds;
+    const auto refill = [this](const RespGetMergeItemGenerationCache& response) {
+        auto& outcomes = GameData().mergeGeneratesItemIds;
+        if (response.status == GetCacheRespCode::NoError) {
+            const auto& more = response.refilledMergeGeneratesItemIds;
+            outcomes.insert(outcomes.end(), more.begin(), more.end());
+        } else if (response.status == GetCacheRespCode::BeforeOutOfSync) {
+            outcomes = response.mergeGeneratesItemIds;
+        }
+    };
+    AskServer(globalContext, command, {&globalContext, refill}, {});
+}

@@ -1,0 +1,129 @@
+// Items that the player can use for what they hold, or sell.
+#include "analytics/AnalyticsHelper.h"
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
+#include "model/MetaGameService.h"
+#include "model/board/MergeItemService.h"
+#include "net/AuditChange.h"
+#include "schema/board.h"
+#include "schema/board_audits.h"
+#include "schema/config.h"
+#include "schema/rewards.h"
+#include "schema/tournaments.h"
+
+const CurrencyAmount* MergeItemService::GetRewardCurrencyAmount(const MergeItemTO& item) const {
+    const ItemLevelTemplate* level = LevelOf(item);
+    return level ? globalContext.Config().GetRewardKeyCurrencyAmount(level->rewardKeyForGainCurrency, LandNumber())
+                 : nullptr;
+}
+CurrencyList MergeItemService::GetMergeItemCurrencyRewards(const MergeItemTO& item) const {
+    CurrencyList rewards;
+    const ItemLevelTemplate* level = LevelOf(item);
+    if (!level) return rewards;
+    for (const protobuf::Str& key : {level->rewardKeyForGainCurrency, level->additionalRewardKeyForGainCurrency}) {
+        const CurrencyAmount* reward = globalContext.Config().GetRewardKeyCurrencyAmount(key, LandNumber());
+        if (reward) rewards.Add(reward->Clone());
+    }
+    return rewards;
+}
+
+// The first column that takes the fruit says how many the player may hold.
+ClaimFruitLottoCurrencyStatus MergeItemService::CanClaimFruitLottoCurrencies(const CurrencyList& amounts) const {
+    PlayerTO& player = *globalContext.player;
+    const GameConfig& config = globalContext.Config();
+    for (const CurrencyAmount& amount : amounts) {
+        const CurrencyTemplate* currency = config.GetCurrencyById(amount.currencyTemplateId);
+        if (!currency || (currency->currencyType != CurrencyType::LottoFruit &&
+                          currency->currencyType != CurrencyType::LottoVegetable)) {
+            continue;
+        }
+        const auto* lotto = MetaGameService::GetFirstInProgressMetaGameOfType<FruitLottoTournamentMetaGameTemplate>(
+            player, config, globalContext.serverTime->NowMs());
+        if (!lotto) return ClaimFruitLottoCurrencyStatus::INACTIVE;
+        for (const MetaGameReward& column : lotto->columnRewards) {
+            for (const CurrencyAmount& cost : column.cost) {
+                if (cost.currencyTemplateId != amount.currencyTemplateId) continue;
+                return globalContext.playerCurrencyService->HasEnoughCurrency(*player.coreInfo, cost)
+                           ? ClaimFruitLottoCurrencyStatus::CURRENCYMAX
+                           : ClaimFruitLottoCurrencyStatus::SUCCESS;
+            }
+        }
+    }
+    return ClaimFruitLottoCurrencyStatus::NOTFRUIT;
+}
+
+ClaimFruitLottoCurrencyStatus MergeItemService::CanClaimJigsawLottoCurrencies(const CurrencyList& amounts) const {
+    constexpr int64_t kPieces = 24;  // of the whole picture
+    PlayerTO& player = *globalContext.player;
+    const GameConfig& config = globalContext.Config();
+    for (const CurrencyAmount& amount : amounts) {
+        const CurrencyTemplate* currency = config.GetCurrencyById(amount.currencyTemplateId);
+        if (!currency || currency->currencyType != CurrencyType::JigsawEvent) continue;
+        if (!MetaGameService::GetFirstInProgressMetaGameOfType<JigsawLottoTournamentMetaGameTemplate>(
+                player, config, globalContext.serverTime->NowMs())) {
+            return ClaimFruitLottoCurrencyStatus::INACTIVE;
+        }
+        return globalContext.playerCurrencyService->HasEnoughCurrency(*player.coreInfo, amount.currencyTemplateId,
+                                                                      kPieces)
+                   ? ClaimFruitLottoCurrencyStatus::CURRENCYMAX
+                   : ClaimFruitLottoCurrencyStatus::SUCCESS;
+    }
+    return ClaimFruitLottoCurrencyStatus::NOTFRUIT;
+}
+
+bool MergeItemService::UseCurrencyItem(Item item) {
+    PlayerTO& player = *globalContext.player;
+    const GameConfig& config = globalContext.Config();
+    const CurrencyList rewards = GetMergeItemCurrencyRewards(*item);
+    for (const auto status : {CanClaimFruitLottoCurrencies(rewards), CanClaimJigsawLottoCurrencies(rewards)}) {
+        if (status == ClaimFruitLottoCurrencyStatus::CURRENCYMAX || status == ClaimFruitLottoCurrencyStatus::INACTIVE) {
+            return false;
+        }
+    }
+    const bool isForEvent = MetaGameService::IsCurrencyMetaGameCurrency(rewards, config);
+    if (rewards.empty() || GetMergeItem(*item->position) != item || !CanItemBeUsed(*item) ||
+        (isForEvent && !MetaGameService::AnyInProgressMetaGamesWithCurrencyIds(rewards, player, config,
+                                                                               globalContext.serverTime->NowMs()))) {
+        return false;
+    }
+    SendMoveOrGenerateMergeItemsAudit();
+    RemoveMergeItem(item);
+    const auto change = std::make_shared<UseItemAuditChange>();
+    Earn(rewards, *item, change->audit);
+    Enact(globalContext, change);
+    StorePlayerCurrencies();
+    globalContext.analyticsHelper->LogUseItem(item->groupIdAndLevel(), rewards[0]);
+    globalContext.analyticsHelper->LogGainCurrency("UseExtraItem", rewards);
+    return true;
+}
+
+const CurrencyAmount* MergeItemService::GetSalePrice(const MergeItemTO& item) const {
+    const ItemLevelTemplate* level = LevelOf(item);
+    return level ? globalContext.Config().GetRewardKeyCurrencyAmount(level->rewardKeyForSale, LandNumber()) : nullptr;
+}
+bool MergeItemService::SellItem(Item item) {
+    const CurrencyAmount* price = GetSalePrice(*item);
+    if (!price || GetMergeItem(*item->position) != item) return false;
+    CurrencyList rewards;
+    rewards.Add(price->Clone());
+    SendMoveOrGenerateMergeItemsAudit();
+    RemoveMergeItem(item);
+    const auto change = std::make_shared<SellItemAuditChange>();
+    Earn(rewards, *item, change->audit);
+    Enact(globalContext, change);
+    StorePlayerCurrencies();
+    globalContext.analyticsHelper->LogGainCurrency("SellItem", rewards);
+    globalContext.analyticsHelper->LogSellItem(item->groupIdAndLevel(), rewards[0]);
+    return true;
+}
+
+template <class Audit>
+void MergeItemService::Earn(const CurrencyList& rewards, const MergeItemTO& item, Audit& audit) const {
+    PlayerCoreTO& core = *globalContext.player->coreInfo;
+    const AuditedCurrencies currencies(core.currencies);
+    globalContext.playerCurrencyService->TopUpCurrency(core, rewards);
+    currencies.Tell(audit);
+    audit.itemPosition = item.position->Clone();
+}

@@ -1,0 +1,54 @@
+#include "social/CardRequests.h"
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "config/CardSetTemplate.h"
+#include "config/GameConfig.h"
+#include "game/cards/CardCache.h"
+#include "model/Days.h"
+#include "model/Enact.h"
+#include "schema/config.h"
+#include "schema/friends.h"
+#include "schema/land_progress.h"
+#include "schema/social.h"
+#include "schema/tribe.h"
+#include "schema/tribes.h"
+
+static DailyCount Asked(GlobalContext& context, bool inTribe) {
+    return inTribe ? RequestsToTribe(*context.player, TribeChatType::CardRequest, {}, context.serverTime->NowMs())
+                   : CardRequestsToFriends(*context.player);
+}
+
+CardRequests::Day CardRequests::Today(GlobalContext& context, bool inTribe) {
+    constexpr int64_t kHoursInDay = 24;
+    BeginDayWhenDue(PlayersRecord(context));
+    const DailyCount asked = Asked(context, inTribe);
+    const RootConfig& root = *context.Config().root;
+    const TribeChatConfig& tribe = *root.tribeConfig->tribeChatConfig;
+    return {.done = asked.done,
+            .most = inTribe ? tribe.maxCardRequestPerDay : root.socialChatConfig->maxCardAskPerDay,
+            .resetTimeMs = asked.untilMs,
+            .lifetimeHours = inTribe ? int64_t{tribe.cardRequestMessageLifetimeHours}
+                                     : root.socialChatConfig->chatLifetimeDays * kHoursInDay};
+}
+void CardRequests::Count(GlobalContext& context, bool inTribe) {
+    ++Asked(context, inTribe).done;
+}
+
+std::vector<CardRequests::Missing> CardRequests::CardsToAskFor(const GlobalContext& context, bool inTribe) {
+    const GameConfig& config = context.Config();
+    const CurrencyRarity rarest = inTribe ? config.root->tribeConfig->tribeChatConfig->maxRarityCanRequest
+                                          : config.root->socialGiftConfig->giftCard->maxRarityCanSend;
+    const int32_t land = context.player->coreInfo->landProgress->landNumber;
+    std::vector<Missing> sets;
+    for (const CardSetTemplate* set : config.GetSortedCardSets()) {
+        if (!set->IsUnlocked(config, land)) continue;
+        Missing missing{.set = set};
+        for (const protobuf::Str& id : set->currencyTemplateIds) {
+            const CurrencyTemplate* card = config.GetCurrencyById(id);
+            if (card && card->rarity <= rarest && context.cardCache->Copies(id) < 1) missing.cards.push_back(card);
+        }
+        if (!missing.cards.empty()) sets.push_back(std::move(missing));
+    }
+    return sets;
+}

@@ -1,0 +1,129 @@
+#include "start/GameRestart.h"
+
+#include "app/AssetBundles.h"
+#include "app/EnvBuildConfig.h"
+#include "app/GlobalContext.h"
+#include "app/LocalisationRepository.h"
+#include "app/Pools.h"
+#include "engine/device/System.h"
+#include "schema/gateway.h"
+#include "services/OutsideServices.h"
+#include "start/LoginDialog.h"
+#include "start/NetLoginSequence.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/RootUI.h"
+
+// ---- What the player has to know first. These popups last whatever else opens or closes.
+
+bool GameRestart::IsAsking() const {
+    return reloading || displayingUnderMaintenance || displayingUpgrade;
+}
+
+void GameRestart::ReloadGame(const std::optional<std::string>& message, const ReloadCause& cause) {
+    if (reloading) return;
+    if (!message) return TriggerReloadGame(cause.closeAllDialogs);
+    reloading = globalContext.rootUI->OpenLasting<ConfirmationPopup>(
+        *message, globalContext.localisation->GetTranslation(cause.buttonLocalizationStr),
+        Action::To<&GameReloader::ReLoginGame>(this));
+    if (!reloading) return ReLoginGame();
+    globalContext.LogOnLoggly("RELOAD", "CausedBy: " + protobuf::NameOf(cause.causedByRequest) +
+                                            ", LastSent: " + protobuf::NameOf(cause.lastRequestSent) + ": " + *message);
+}
+
+void GameRestart::UnderMaintenance() {
+    if (displayingUnderMaintenance) return;
+    const LocalisationRepository& texts = *globalContext.localisation;
+    displayingUnderMaintenance = globalContext.rootUI->OpenLasting<ConfirmationPopup>(
+        texts.GetTranslation("Message_MaintenanceDialog"), texts.GetTranslation("OK_MaintenanceDialog"),
+        Action::To<&GameReloader::ReLoginGame>(this));
+    LoginDialog::Reopen(globalContext, LoginDialog::Purpose::Background);
+}
+
+void GameRestart::ForceUpgrade(const VersionInfoTO& version) {
+    if (displayingUpgrade) return;
+    const std::string& ownPage = globalContext.buildConfig->services.storePage;
+    const std::string page = version.androidUpgradeUrl.empty() ? ownPage : version.androidUpgradeUrl.str();
+    const auto update = [this, page] {
+        displayingUpgrade = nullptr;  // the next one comes at once
+        System::OpenAddress(page);
+    };
+    const LocalisationRepository& texts = *globalContext.localisation;
+    displayingUpgrade = globalContext.rootUI->OpenLasting<ConfirmationPopup>(
+        texts.GetFormattedTranslation("Message_ForceUpgradeDialog", version.latestVersion.str()),
+        texts.GetTranslation("OK_ForceUpgradeDialog"), Action(this, update));
+    LoginDialog::Reopen(globalContext, LoginDialog::Purpose::Background);
+}
+
+// ---- Back to the login
+
+// Whoever reloads while the login dialog is open, because another configuration has come, goes on there.
+void GameRestart::TriggerReloadGame(bool closeAllDialogs) {
+    const bool isLoggingIn = globalContext.rootUI->IsDialogOpen(LoginDialog::DialogID);
+    if (closeAllDialogs || !isLoggingIn) return ReLoginGame();
+    LoginSequence::OfPlayer(globalContext).ReloadPlayer();
+}
+
+void GameRestart::CloseGame() {
+    reloading = displayingUnderMaintenance = nullptr;
+    globalContext.spritesheetPool->ClearSpritesheetPool();
+    AssetBundleHelper::UnloadAll();
+}
+
+void GameRestart::ReLoginGame() {
+    CloseGame();
+    LoginDialog::Reopen(globalContext, LoginDialog::Purpose::Reload);
+}
+
+void GameRestart::ReShowLoginPage() {
+    CloseGame();
+    LoginDialog& dialog = LoginDialog::Reopen(globalContext, LoginDialog::Purpose::Login);
+    globalContext.CacheAssets(&dialog, {});
+}
+
+void GameRestart::TriggerReloadGameAndFbLogin() {
+    CloseGame();
+    globalContext.outsideServices->eventAnalytics->LogOut();
+    NetLoginSequence::GetInstance(globalContext).ReloadPlayerAndFbLogin();
+}
+
+// ---- The connection
+
+void GameRestart::TellOutOfStep(const std::string& changes) {
+    const LocalisationRepository& texts = *globalContext.localisation;
+    globalContext.rootUI->OpenLasting<ConfirmationPopup>(
+        texts.GetFormattedTranslation("OutOfSync_MessageFormat", changes), texts.GetTranslation("Standard_OK"),
+        Action());
+}
+void GameRestart::TellClientTooOld() {
+    const LocalisationRepository& texts = *globalContext.localisation;
+    const std::string page = globalContext.buildConfig->services.storePage;
+    globalContext.rootUI->OpenLasting<ConfirmationPopup>(texts.GetTranslation("InvalidClientVersion_Message"),
+                                                         texts.GetTranslation("Standard_OK"),
+                                                         Action::Unowned([page] { System::OpenAddress(page); }));
+}
+
+Action GameRestart::AwaitConfig(Callback<bool> reload) {
+    if (awaitingConfig) return {};
+    if (auto* login = globalContext.rootUI->GetDialog<LoginDialogBase>(LoginDialogBase::DialogID)) {
+        login->StartLoadingContent({this, [reload] { reload(false); }});
+        return Action::To<&LoginDialogBase::FinishedContentLoading>(login);
+    }
+    awaitingConfig = globalContext.rootUI->OpenLasting<ConfirmationPopup>(
+        globalContext.localisation->GetTranslation("DownloadConfig_Message"));
+    return {this, [this, reload] {
+                if (awaitingConfig) awaitingConfig->Close();
+                reload(true);
+            }};
+}
+
+void GameRestart::AskToReconnect(const std::string& question, Action onConfirmed) {
+    constexpr float kQuestionSize = 70;
+    reconnecting = globalContext.rootUI->OpenLasting<ConfirmationPopup>(
+        question, globalContext.localisation->GetTranslation("Reconnect"), kQuestionSize, std::move(onConfirmed));
+}
+void GameRestart::StopAskingToReconnect() {
+    if (reconnecting) reconnecting->Close();
+}
+void GameRestart::ShowReconnecting(bool isReconnecting) {
+    isReconnecting ? globalContext.rootUI->ShowLoadingScreen() : globalContext.rootUI->CloseLoadingScreen();
+}

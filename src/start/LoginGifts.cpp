@@ -1,0 +1,61 @@
+#include "start/LoginGifts.h"
+
+#include "analytics/AnalyticsHelper.h"
+#include "app/LocalisationRepository.h"
+#include "app/Pools.h"
+#include "engine/core/Assured.h"
+#include "model/PlayerService.h"
+#include "tutorial/CharacterMessageBubble.h"
+#include "ui/CompensationRewardsPopup.h"
+#include "ui/DialogQueue.h"
+#include "ui/RootUI.h"
+#include "ui/rewards/ShowRewards.h"
+
+namespace {
+
+// Whoever waits goes on once all of it has been seen. The chests are in the record already, and leave it as they open.
+void Give(GlobalContext& context, const CurrencyList& rewards, const std::vector<std::string>& chests,
+          const std::string& channel, Action whenSeen) {
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, rewards);
+    if (!rewards.empty()) context.analyticsHelper->LogGainCurrency(channel, rewards);
+    for (const std::string& chest : chests) context.analyticsHelper->LogGainChest(channel, chest, 1);
+    ShowRewards(context, {.currencies = rewards, .gachaIds = chests}, std::move(whenSeen));
+}
+std::vector<std::string> UnopenedChests(const GlobalContext& context) {
+    return PlayerService::CollateUnclaimedChests(*context.player->gameData, context.Config());
+}
+
+}  // namespace
+
+void LoginGifts::QueueCompensation(GlobalContext& context, const CurrencyList& rewards, const std::string& title,
+                                   const std::string& description) {
+    if (rewards.empty() && UnopenedChests(context).empty()) return;
+    const auto open = [&context, rewards, title, description](const Action& whenClosed) {
+        if (rewards.empty() && UnopenedChests(context).empty()) return whenClosed();  // opened meanwhile
+        auto* popup = context.rootUI->Open<CompensationRewardsPopup>(rewards, title, description);
+        if (!popup) return;
+        const auto give = [&context, rewards, whenClosed] {
+            Give(context, rewards, UnopenedChests(context), "Compensation", whenClosed);
+        };
+        popup->AddCloseAction(Assured({&context, give}));
+    };
+    context.dialogQueue->AddPopupToQueueForPage({&context, open}, MainDialogPageType::Merge);
+}
+
+// Somebody has kept them, and says so above the cards.
+void LoginGifts::QueueOfflineRewards(GlobalContext& context, const CurrencyList& rewards) {
+    if (rewards.empty()) return;
+    const auto open = [&context, rewards](const Action& whenClosed) {
+        const Object* prefab = context.prefabPool->LoadPrefab("CharacterMessageBubble");
+        const Ref bubble = Instantiate<CharacterMessageBubble>(*prefab, &context.rootUI->DialogLayer());
+        bubble->InitDependencies(context);
+        bubble->ShowMessage(context.localisation->GetTranslation("OfflineRewards_Desc"), "quest_builder", {},
+                            {bubble.get(), [bubble] { bubble->object->Destroy(); }});
+        bubble->SetManualCloseEnabled(false);
+        Give(context, rewards, {}, "Offline", {&context, [bubble, whenClosed] {
+                                                   if (bubble) bubble->HideMessage();
+                                                   whenClosed();
+                                               }});
+    };
+    context.dialogQueue->AddPopupToQueueForPage({&context, open}, MainDialogPageType::Merge);
+}

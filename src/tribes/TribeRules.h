@@ -1,0 +1,29 @@
+// Joining a tribe, leaving it, and who may do what in it. Who joins is told whether it worked, in every case.
+#pragma once
+
+#include <string>
+
+#include "engine/core/Callback.h"
+#include "schema/forward.h"
+
+class GlobalContext;
+
+namespace TribeRules {
+
+using Joined = Callback<bool>;
+void JoinTribe(GlobalContext& context, const TribeTO& tribe, Joined onResponded);  // an open one
+void JoinTribeAfterSuccessfulApplication(GlobalContext& context, const std::string& notificationId,
+                                         const std::string& tribeId, Joined onResponded);
+void JoinTribeAfterInvite(GlobalContext& context, const std::string& notificationId, const std::string& tribeId,
+                          Joined onResponded);
+[[nodiscard]] bool ApplyToJoinTribe(GlobalContext& context, TribeTO& tribe);
+[[nodiscard]] bool RemoveMemberFromTribe(GlobalContext& context, const TribeMemberTO& member);
+[[nodiscard]] bool LeaveTribe(GlobalContext& context);
+bool CanLeaveTribe(const GlobalContext& context, const TribeTO& tribe);  // a leader only as the last one
+
+// What the wish tree gives to those who had joined by then.
+bool HasMetTribeRewardJoinTime(const TribeTO& tribe, int64_t joinTimeMs, const WishTreeReward& reward);
+bool HasMetTribeRewardRequirements(const GlobalContext& context, const WishTreeReward& reward, const TribeTO& tribe,
+                                   int64_t joinTimeMs);
+
+}  // namespace TribeRules

@@ -1,0 +1,3 @@
+#include "ui/FacebookLoginOfferBase.h"
+
+UI_TEMPLATE(FacebookLoginOfferBase)

@@ -1,0 +1,3 @@
+#include "ui/main/EventLists.h"
+
+UI_TEMPLATE(EventLists)

@@ -1,0 +1,18 @@
+// The running events on the main screen, as it knows them: what they are and do is src/events/base/MetaGameManager.h.
+#pragma once
+
+#include "engine/template/Fields.h"
+#include "schema/config_types.h"
+
+class GlobalContext;
+
+class EventLists : public Component {
+    UI_COMPONENT(EventLists, Component)
+public:
+    virtual void Init(GlobalContext& context) = 0;
+    virtual void SetMainDialogPage(MainDialogPageType page) = 0;
+    virtual void ClaimReachedLevels() const = 0;
+    virtual void ShowGains(bool hasBalanceChanged) const = 0;
+    // Those for the currency that is credited in this frame.
+    virtual void TokensComeFrom(const Object& source) const = 0;
+};

@@ -1,0 +1,30 @@
+// An entry of the side menu stands beside its feature, in a .cpp, and registers itself. Its place and its picture are
+// those of the field of that name in content/ui/UI/MainMenu.ui:
+//
+//     MENU_ENTRY(friendsButton, {.label = "MainMenu_Friends",
+//                                .unlockLand = [](const RootConfig& root) { return root.friendsConfig->requiredLand; },
+//                                .lockedMessage = "MainMenu_FriendsLocked",
+//                                .count = [](GlobalContext& context) { return NumNewFriends(context); },
+//                                .open = InviteFriendsPopup::Show})
+#pragma once
+
+#include <string_view>
+
+#include "schema/forward.h"
+
+class GlobalContext;
+
+struct MenuEntry {
+    const char* label;                                   // the key of a text, as `lockedMessage`
+    int32_t (*unlockLand)(const RootConfig&) = nullptr;  // none: open from the start
+    const char* lockedMessage = nullptr;                 // names the land; without one `open` tells it
+    int (*count)(GlobalContext&) = nullptr;              // how much there is to look at; not asked while locked
+    void (*open)(GlobalContext&) = nullptr;              // the menu has closed by then
+    bool (*isOffered)(const GlobalContext&) = nullptr;   // none: always
+
+    static bool Register(std::string_view field, const MenuEntry& entry);  // at the start of the program
+    static const MenuEntry* Of(std::string_view field);                    // null: nobody has registered it
+};
+
+#define MENU_ENTRY(Field, ...) \
+    [[maybe_unused]] static const bool menuEntry_##Field = MenuEntry::Register(#Field, MenuEntry __VA_ARGS__);

@@ -1,0 +1,49 @@
+// Shows on the main screen what a player has received, and tells when all of it has been seen. The balances have it
+// already.
+//
+//     ShowRewards(*globalContext, {.currencies = won, .gachaIds = chests}, Action::To<&QuestStrip::GoOn>(this));
+//
+// Each has an end, also without a main screen and when that closes in between.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/Callback.h"
+#include "engine/core/Geometry.h"
+#include "engine/core/Routine.h"
+#include "model/HeldBack.h"
+
+class GlobalContext;
+class Object;
+
+struct Rewards {
+    CurrencyList currencies = {};
+    HeldBack heldBack = {};                  // since they were credited, when that was in an earlier frame
+    std::vector<std::string> gachaIds = {};  // chests, opened one after the other
+    bool showRewardCard = true;              // off: the currencies only fly past
+    bool chestsFirst = false;
+};
+void ShowRewards(GlobalContext& context, Rewards rewards, Action whenSeen = {});
+Routine UntilRewardsSeen(Ref<GlobalContext> context, Rewards rewards);  // the same, to be awaited
+
+// A purchase, with its own picture on the card.
+void ShowPurchase(GlobalContext& context, Shared<CurrencyAmount> currency, const std::string& shopSpriteName,
+                  Action whenSeen = {}, Ref<Object> particleTarget = nullptr);
+
+// What came out larger than was expected is shown with its bonus first, the rest on plain cards.
+void ShowRewardsWithBonus(GlobalContext& context, CurrencyList currencies, const CurrencyList& expected,
+                          Action whenSeen, const std::string& bonusTitle = {});
+
+// Cards and their chests are a feature of their own, which says at the start of the program how it opens them.
+using OpenChests = void (*)(GlobalContext& context, std::vector<std::string> gachaIds, Action whenOver);
+bool OpenRewardedChestsBy(OpenChests open);
+
+// What an event has paid flies out of its button.
+struct EventRewards {
+    CurrencyList currencies = {}, bonuses = {};
+    HeldBack heldBack = {};
+    std::vector<std::string> gachaIds = {};
+    Vec2 metaGameButtonPosition = {};
+};
+Routine UntilEventRewardsSeen(Ref<GlobalContext> context, EventRewards rewards);

@@ -1,0 +1,65 @@
+#include "ui/settings/LocalPlayerProfilePopup.h"
+
+#include "engine/core/Assured.h"
+#include "engine/ui/Button.h"
+#include "net/AuditChange.h"
+#include "net/Commands.h"
+#include "net/GameRpcService.h"
+#include "schema/player_audits.h"
+#include "ui/FacebookLoginOfferBase.h"
+#include "ui/RootUI.h"
+#include "ui/settings/ChangePlayerNameIconPopup.h"
+#include "ui/settings/LocalPlayerDisplay.h"
+#include "ui/widgets/controls/CustomDropdown.h"
+
+UI_TEMPLATE(LocalPlayerProfilePopup, localPlayerDisplay, playerIconButton, editNameButton, genderDropdown,
+            starSignDropdown, facebookLogin)
+
+static void SaveProfile(GlobalContext& context, const PlayerTO& player) {
+    if (!context.gameRpcService) return;
+    const auto change = std::make_shared<SavePlayerProfileInfoAuditChange>();
+    change->audit.gender = player.stats->gender;
+    change->audit.sign = player.stats->starSign;
+    context.gameRpcService->QueueAuditChange(change);
+    context.gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());  // friends see it at once
+}
+
+void LocalPlayerProfilePopup::Init(Action onPlayerNameOrIconChanged) {
+    AbstractPlayerProfilePopup::Init(globalContext->player);
+    whenPlayerChanged = std::move(onPlayerNameOrIconChanged);
+    localPlayerDisplay->InitDependencies(*globalContext);
+    localPlayerDisplay->Init(*playerToDisplay);
+    playerIconButton->SetAction<&LocalPlayerProfilePopup::EditPlayer>(this);
+    editNameButton->SetAction<&LocalPlayerProfilePopup::EditPlayer>(this);
+    facebookLogin->Init(*globalContext, Action::To<&LocalPlayerProfilePopup::OnPlayerChanged>(this));
+
+    const auto init = [this](CustomDropdown& dropdown, const std::string& chosen, Callback<const std::string&> choose) {
+        dropdown.InitDependencies(*globalContext);
+        dropdown.Init(
+            {.onItemSelected = std::move(choose), .iconSheetName = "PlayerProfile", .selectedItemName = chosen});
+    };
+    using Choice = Callback<const std::string&>;
+    init(*genderDropdown, playerToDisplay->stats->gender.str(),
+         Choice::To<&LocalPlayerProfilePopup::OnGenderChosen>(this));
+    init(*starSignDropdown, playerToDisplay->stats->starSign.str(),
+         Choice::To<&LocalPlayerProfilePopup::OnStarSignChosen>(this));
+    const auto save = [context = globalContext, player = playerToDisplay] { SaveProfile(*context, *player); };
+    AddCloseAction(Assured({globalContext.get(), save}));
+}
+
+void LocalPlayerProfilePopup::EditPlayer() {
+    auto* popup = globalContext->rootUI->OpenAbove<ChangePlayerNameIconPopup>(false);
+    if (popup) popup->AddCloseAction(Action::To<&LocalPlayerProfilePopup::OnPlayerChanged>(this));
+}
+void LocalPlayerProfilePopup::OnPlayerChanged() {
+    localPlayerDisplay->Init(*playerToDisplay);
+    whenPlayerChanged();
+}
+
+void LocalPlayerProfilePopup::OnGenderChosen(const std::string& gender) {
+    playerToDisplay->stats->gender = gender;
+    RefreshPlayerGender();
+}
+void LocalPlayerProfilePopup::OnStarSignChosen(const std::string& starSign) {
+    playerToDisplay->stats->starSign = starSign;
+}
