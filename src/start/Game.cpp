@@ -106,7 +106,7 @@ void Game::OnStorageTrouble(const DeviceError& error) {
 
 Routine Game::Init_Routine() {
     co_await NextFrame{};
-    const Object* prefab = globalContext->prefabPool->LoadPrefab("UI/LoginDialog");
+    const Object* prefab = globalContext->prefabPool->LoadPrefab(LoginDialog::kTemplate);
     if (!prefab) throw std::runtime_error("no login dialog");
     auto* loginDialog = Instantiate<LoginDialog>(*prefab, canvas.get());
     loginDialog->InitDependencies(*globalContext);

@@ -68,7 +68,7 @@ LoginDialog& LoginDialog::Reopen(GlobalContext& context, Purpose purpose) {
     context.dialogQueue->SetQueueEnabled(false);
     context.dialogQueue->Clear();
     rootUI.CloseAll();
-    auto* dialog = rootUI.ShowDialog<LoginDialog>("UI/LoginDialog");
+    auto* dialog = rootUI.ShowDialog<LoginDialog>(kTemplate);
     if (!dialog) throw std::runtime_error("no login dialog");
     dialog->purpose = purpose;
     dialog->InitDependencies(context);
