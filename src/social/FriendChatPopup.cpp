@@ -88,7 +88,8 @@ void FriendChatPopup::SendChatMessage() {
     constexpr const char* kBlanks = " \t\r\n";
     const std::string& typed = inputField->GetText();
     const size_t first = typed.find_first_not_of(kBlanks);
-    if (first != typed.npos) Post(typed.substr(first, typed.find_last_not_of(kBlanks) + 1 - first), {});
+    if (first == typed.npos) return inputField->Focus();
+    Post(typed.substr(first, typed.find_last_not_of(kBlanks) + 1 - first), {});
     inputField->SetText("");
 }
 

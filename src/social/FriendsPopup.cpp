@@ -115,7 +115,8 @@ void FriendsPopup::OpenInvitePopup() {
 void FriendsPopup::SearchForPlayerId() {
     const std::string& typed = searchField->Input().GetText();
     const size_t first = typed.find_first_not_of(" \t\n"), last = typed.find_last_not_of(" \t\n");
-    if (first == std::string::npos || isSearching) return;
+    if (isSearching) return;
+    if (first == std::string::npos) return searchField->Input().Focus();
     isSearching = true;
     ShowSearch(true);
     searchResultView->object->SetActive(false);

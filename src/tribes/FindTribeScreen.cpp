@@ -88,6 +88,7 @@ void FindTribeScreen::RefreshCachedTribes() {
 void FindTribeScreen::SearchTribes() {
     const std::string& typed = searchInput->GetText();
     const size_t first = typed.find_first_not_of(" \t\n"), last = typed.find_last_not_of(" \t\n");
+    if (first == std::string::npos && lastSearch.empty()) return searchInput->Focus();
     const std::string name = first == std::string::npos ? "" : typed.substr(first, last - first + 1);
     if (name != lastSearch) AskAgain(name);
 }

@@ -206,7 +206,7 @@ void TribeChat::SendChatMessage() {
     const std::string typed = chatInput->GetText();
     chatInput->SetText("");
     const size_t first = typed.find_first_not_of(kBlanks);
-    if (first == typed.npos) return;
+    if (first == typed.npos) return chatInput->Focus();
     const auto chat = protobuf::Make<TribeChatTO>();
     Shared<TribeChatTO>(chat)->text = typed.substr(first, typed.find_last_not_of(kBlanks) + 1 - first);
     Post(chat, {});

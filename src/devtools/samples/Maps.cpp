@@ -1,4 +1,6 @@
+#include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
+#include "game/lands/PlayerLandDialog.h"
 #include "game/maps/ExplorationMapDialog.h"
 #include "game/maps/WorldMapDialog.h"
 #include "schema/land_progress.h"
@@ -20,5 +22,9 @@ LOOK_SAMPLE(FriendsMap, "Samples/Adventure/FriendsMap", [](GlobalContext& contex
     WorldMapDialog::ShowMapOf(context, friendly);
 })
 LOOK_SAMPLE(ExplorationMap, "UI/ExplorationMap/ExplorationMap", [](GlobalContext& context, const std::string&) {
-    context.rootUI->Open<ExplorationMapDialog>(ExplorationMapDialog::Opening{.landNumber = 48});
+    const auto view = [&context](int32_t land) {
+        context.rootUI->Open<PlayerLandDialog>(*context.Config().GetLandById(land));
+    };
+    context.rootUI->Open<ExplorationMapDialog>(
+        ExplorationMapDialog::Opening{.landNumber = 48, .onViewLevelClicked = {&context, view}});
 })

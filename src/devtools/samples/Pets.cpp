@@ -40,6 +40,7 @@ LOOK_SAMPLE(Pets, "UI/Pets/PetSelectionDialog", [](GlobalContext& context, const
 })
 LOOK_SAMPLE(PetProfile, "UI/Pets/PetProfilePopup", [](GlobalContext& context, const std::string&) {
     GivePets(context);
+    PetService::GetPlayerPet("puffin", *context.player)->mana = 3;
     PetProfilePopup::Show(context, "puffin", {}, {});
 })
 LOOK_SAMPLE(LockedPet, "UI/Pets/LockedPetProfilePopup", [](GlobalContext& context, const std::string&) {

@@ -45,6 +45,7 @@ void MiniGameListElement::PlayAnimation() {
 }
 void MiniGameListElement::SetLocked(bool isLocked, const std::string& unlockCondition) {
     graphicLock->SetLocked(isLocked);
+    openButton->SetInteractable(!isLocked);
     backgroundImage->SetColor(isLocked ? Color{.72f, .72f, .78f, 1} : Color{1, 1, 1, 1});
     unlockConditionText->SetText(unlockCondition);
 }

@@ -29,6 +29,7 @@ void CardElement::InitDependencies(GlobalContext& context) {
 void CardElement::OnCreated() {
     ToggleStars(0, false);
     newCardBannerObj->SetActive(false);
+    button->object->SetActive(false);  // until there is something that it does
     if (duplicateObject) duplicateObject.get()->SetActive(false);
 }
 

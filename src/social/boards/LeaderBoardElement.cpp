@@ -77,7 +77,10 @@ void LeaderBoardElement::SetPoints(int64_t points) {
 }
 
 void LeaderBoardElement::SetClick(Action whenClicked) {
-    if (CustomButton* button = viewProfileButton.get()) button->SetAction(std::move(whenClicked));
+    CustomButton* button = viewProfileButton.get();
+    if (!button) return;
+    if (!whenClicked) button->pressedScale = 1, button->clickSound = {};  // the row leads nowhere
+    button->SetAction(std::move(whenClicked));
 }
 
 // ---- With rewards
