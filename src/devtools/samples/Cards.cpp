@@ -85,6 +85,8 @@ LOOK_SAMPLE(CardSetComplete, "UI/Card/CardSetCompleteDialog", [](GlobalContext& 
     CompletedCardSetInfo& set = completed.sets.Add();
     set.cardSetTemplateId = SecondSet(context).cardSetId;
     set.rewardCurrenciesForCompleting = SecondSet(context).rewardCurrencies;
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, set.rewardCurrenciesForCompleting);
+    completed.rewards = HeldBack(*context.playerCurrencyService, set.rewardCurrenciesForCompleting);
     context.rootUI->Open<CardSetCompleteDialog>(completed, Action());
 })
 LOOK_SAMPLE(CardTrades, "UI/Card/CardsForChestsPopup", [](GlobalContext& context, const std::string&) {
