@@ -2,7 +2,8 @@
 #include <malloc.h>
 
 #include "Bench.h"
-#include "schema/commands.h"
+#include "net/AuditChange.h"
+#include "schema/player_audits.h"
 #include "tests/net/NetClient.h"
 
 namespace {

@@ -19,9 +19,9 @@
 namespace {
 
 constexpr const char* kUsage =
-    "tallowbay [--data FOLDER] [--assets FOLDER] [--size WIDTHxHEIGHT] [--silent] [--link ADDRESS]\n"
+    "tallowbay [--data FOLDER] [--assets FOLDER] [--size WIDTHxHEIGHT] [--silent] [--ready] [--link ADDRESS]\n"
     "          [--server HOST:PORT] [--look TEMPLATE FILE.png | --robot SCRIPT PICTURE_FOLDER |\n"
-    "          --monkey SECONDS SEED [--fights]]\n"
+    "          --monkey SECONDS SEED [--fights | --newcomer]]\n"
     "--robot may come several times, each after a --data of its own: one play after another.\n";
 
 std::string DataFolder() {
@@ -43,7 +43,7 @@ int Run(int argc, char** argv) {
     };
     std::vector<Play> robot;
     std::string look, monkey, output;
-    bool hasServer = false, onlyFights = false;
+    bool hasServer = false, onlyFights = false, isNewcomer = false, startsReady = false;
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
         const auto next = [&]() -> std::string {
@@ -74,14 +74,19 @@ int Run(int argc, char** argv) {
         } else if (option == "--monkey") {
             monkey = next();
             output = next();
+        } else if (option == "--ready") {
+            startsReady = true;
         } else if (option == "--fights") {
             onlyFights = true;
+        } else if (option == "--newcomer") {
+            isNewcomer = true;
         } else {
             throw std::invalid_argument(kUsage);
         }
     }
     const bool plays = look.empty() && robot.empty() && monkey.empty();
     if (plays) {
+        if (startsReady) settings.dataFolder += "/ready";  // beside who has begun at the beginning
         std::optional<FolderLock> lock;
         try {
             lock.emplace(settings.dataFolder);
@@ -94,7 +99,9 @@ int Run(int argc, char** argv) {
             throw;
         }
         Memory::KeepLittle();
-        return GameRun(settings).GetApp().Run();
+        GameRun run(settings);
+        run.SetStartsReady(startsReady);
+        return run.GetApp().Run();
     }
 
     if (settings.width == 0) {
@@ -122,7 +129,7 @@ int Run(int argc, char** argv) {
     }
     if (!look.empty()) start(settings.dataFolder, [&](GameRun& run) { return TakeLook(run, look, output); });
     if (!monkey.empty()) {
-        const auto play = onlyFights ? LetMonkeyFight : LetMonkeyPlay;
+        const auto play = onlyFights ? LetMonkeyFight : isNewcomer ? LetMonkeyBegin : LetMonkeyPlay;
         start(settings.dataFolder, [&](GameRun& run) { return play(run, std::stoull(output), std::stod(monkey)); });
     }
     return wrongs > 0;

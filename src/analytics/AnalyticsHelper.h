@@ -6,6 +6,7 @@
 // Each event also tells who the player is and how far. Debug builds write the events into their log only.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -15,6 +16,7 @@
 
 class GlobalContext;
 class PlayerSurvey;
+struct UIEventTrackingAttributes;
 
 // For real money.
 struct StorePurchase {
@@ -49,6 +51,8 @@ public:
 
     explicit AnalyticsHelper(GlobalContext& context);
     void InitAnalytics() const;  // tells of players who have just come, or have just connected the social network
+
+    std::function<std::string()> selectedItem;  // of the board, which tells it as soon as there is one
 
     void SendEvent(const std::string& name, EventProperties properties = {}) const;
     // As it stands: nothing is told of the player.
@@ -144,9 +148,13 @@ public:
     void LogNetworkPingCheckDelayRegular(int64_t pingMs) const;
     void LogNetworkPingCheckDelayHappen(int64_t pingMs) const;  // below 0: it failed; -2: there is no network
     void LogOutOfSyncEvent(const std::string& audits) const;
+    void LogUIMergeEvent(const std::string& eventId, const UIEventTrackingAttributes& attributes) const;
+    void LogUIButtonPress(const std::string& buttonId, bool interactable,
+                          const UIEventTrackingAttributes& attributes) const;
     void LogUIEvent(const std::string& eventId, const std::optional<EventValue>& value = {}) const;
     void LogUINavigationBarPress(MainDialogPageType clicked, MainDialogPageType previous, bool changed) const;
     void LogUIPopupOpen(const std::string& popupId) const;
+    void LogUIPopupClosed(const std::string& popupId, int32_t openMs) const;
     void LogUIDialogOpen(const std::string& dialogId) const;
 
     // ---- Surveys: src/analytics/PlayerSurvey.h
@@ -159,6 +167,7 @@ private:
     static EventProperties AboutPlayer(const GlobalContext& context);  // empty before the login
     static std::string GetSocialType(const GlobalContext& context);
     static int64_t AmountIn(const Currencies& currencies, CurrencyType type);
+    EventProperties DescribeBoard(const UIEventTrackingAttributes& attributes) const;
     void SendTutorialStep(int32_t step, const std::string& action, const std::string& type) const;
     void LogAdEvent(const std::string& name, const std::string& from, const std::string& detail,
                     const std::string& error = {}) const;

@@ -9,6 +9,7 @@
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
 #include "engine/device/System.h"
+#include "engine/net/Http.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
@@ -18,18 +19,6 @@
 namespace {
 
 constexpr const char* kFile = "localStat.bytes";
-
-std::string EscapedForAddress(std::string_view text) {
-    constexpr const char* kDigits = "0123456789ABCDEF";
-    std::string escaped;
-    for (const char letter : text) {
-        const auto byte = static_cast<unsigned char>(letter);
-        const bool isPlain =
-            (byte < 128 && std::isalnum(byte)) || std::string_view("-_.~").find(letter) != std::string_view::npos;
-        isPlain ? (escaped += letter) : (escaped += {'%', kDigits[byte >> 4], kDigits[byte & 15]});
-    }
-    return escaped;
-}
 
 }  // namespace
 
@@ -176,17 +165,12 @@ std::string PlayerSurvey::GetSurveyParameters() const {
     const PlayerCoreTO& core = *player.coreInfo;
     const bool isInTribe = core.playerTribeInfo && !core.playerTribeInfo->tribeId.empty();
     const int64_t playedMs = globalContext.serverTime->NowMs() - player.stats->installTime;
-    const std::pair<const char*, std::string> parameters[] = {
+    return Http::Query({
         {"star", std::to_string(Stars())},
         {"land", std::to_string(core.landProgress->landNumber)},
         {"complete_quest", std::to_string(PlayerService::GetStatAmount(StatType::CompleteQuests, player))},
         {"account_id", player.playerId.str()},
         {"belong_to_tribe", isInTribe ? "True" : "False"},
         {"played_time", std::to_string(playedMs / 1000)},
-    };
-    std::string text;
-    for (const auto& [key, value] : parameters) {
-        text += std::string(text.empty() ? "" : "&") + key + "=" + EscapedForAddress(value);
-    }
-    return text;
+    });
 }

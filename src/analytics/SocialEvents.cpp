@@ -1,7 +1,5 @@
-// Friends, tribes, advertisements, the network and the screens.
+// Friends, tribes, advertisements and the network.
 #include "analytics/AnalyticsHelper.h"
-#include "codec/Codec.h"
-#include "schema/config_types.h"
 
 void AnalyticsHelper::LogLinkedAccount() const {
     SendEvent("account_link");
@@ -61,7 +59,7 @@ void AnalyticsHelper::LogAdInterstitial(const std::string& from) const {
     LogAdEvent("ADInterstitial", from, {});
 }
 
-// ---- The network and the screens
+// ---- The network
 
 void AnalyticsHelper::LogReconnectAttempt() const {
     SendEvent("reconnect");
@@ -74,18 +72,4 @@ void AnalyticsHelper::LogNetworkPingCheckDelayHappen(int64_t pingMs) const {
 }
 void AnalyticsHelper::LogOutOfSyncEvent(const std::string& audits) const {
     SendEvent("out_of_sync", {{"audits", audits}});
-}
-void AnalyticsHelper::LogUIEvent(const std::string& eventId, const std::optional<EventValue>& value) const {
-    SendEvent(eventId, value ? EventProperties{{"value", *value}} : EventProperties{});
-}
-void AnalyticsHelper::LogUINavigationBarPress(MainDialogPageType clicked, MainDialogPageType previous,
-                                              bool changed) const {
-    SendEvent("navigation_bar_" + protobuf::NameOf(clicked),
-              {{"previousPage", protobuf::NameOf(previous)}, {"changeSuccessful", changed}});
-}
-void AnalyticsHelper::LogUIPopupOpen(const std::string& popupId) const {
-    SendEvent("popup_open_" + popupId);
-}
-void AnalyticsHelper::LogUIDialogOpen(const std::string& dialogId) const {
-    SendEvent("dialog_open_" + dialogId);
 }

@@ -12,13 +12,20 @@
 struct ServiceSettings {
     std::string eventAnalyticsAppId, eventAnalyticsDevelopmentAppId, eventAnalyticsReceiver;
     std::string gameAnalyticsAppId;
-    std::string attributionAppId, pushAppId;
+    std::string attributionAppId, attributionDeveloperKey, pushAppId;
+    std::string inviteLinkTemplate;  // of the attribution service, when the configuration names none
+    std::string rewardedAdvertUnit, interstitialAdvertUnit;  // production and stage
+    std::string rewardedAdvertTestUnit, interstitialAdvertTestUnit;
     std::string storePage;                  // where players get the newest version
     std::string remoteLog, remoteLogStage;  // addresses that take log lines as posted forms; they hold keys
     std::string assetBundles;  // where they are downloaded when the configuration does not say: ".../{0}/{1}_{2}"
     std::string geolocation, geolocationBackup;  // addresses that tell the country of whoever asks; they hold keys
     std::string supportAddress;                  // for mails of players who need help
     std::string privacyPage, termsPage, communityPage, followPage;
+};
+
+struct DebugServers {  // hosts whose debug endpoints the developers' console may ask
+    std::string local, development, stage;
 };
 
 struct EnvBuildConfig {
@@ -29,6 +36,7 @@ struct EnvBuildConfig {
     RpcServiceConfig rpcServiceConfig;
     std::map<std::string, std::string> hostShortCuts;
     ServiceSettings services;
+    DebugServers debugServers;
     bool hasChosenServer = false;  // somebody named it at the start of the program
 
     static EnvBuildConfig Load();  // throws FatalError when the build has none that can be read

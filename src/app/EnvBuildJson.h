@@ -15,9 +15,12 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(RpcServiceConfig, FlushAuditDela
                                                 isGatewayRequest, udpRequestIntervalMS, udpWaitingWarningMS,
                                                 udpTimeoutMS, udpContinousLoseTimeMs)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(ServiceSettings, eventAnalyticsAppId, eventAnalyticsDevelopmentAppId,
-                                                eventAnalyticsReceiver, gameAnalyticsAppId, attributionAppId, pushAppId,
-                                                remoteLog, remoteLogStage, storePage, assetBundles, geolocation,
-                                                geolocationBackup, supportAddress, privacyPage, termsPage,
-                                                communityPage, followPage)
+                                                eventAnalyticsReceiver, gameAnalyticsAppId, attributionAppId,
+                                                attributionDeveloperKey, pushAppId, inviteLinkTemplate,
+                                                rewardedAdvertUnit, interstitialAdvertUnit, rewardedAdvertTestUnit,
+                                                interstitialAdvertTestUnit, remoteLog, remoteLogStage, storePage,
+                                                assetBundles, geolocation, geolocationBackup, supportAddress,
+                                                privacyPage, termsPage, communityPage, followPage)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(DebugServers, local, development, stage)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(EnvBuildConfig, envName, devMode, netConfig, rpcServiceConfig,
-                                                hostShortCuts, services)
+                                                hostShortCuts, services, debugServers)

@@ -4,6 +4,7 @@
 #include "config/GameConfig.h"
 #include "devtools/Monkey.h"
 #include "devtools/RandomPlay.h"
+#include "devtools/ReportCheck.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Pointer.h"
@@ -42,6 +43,7 @@ private:
 
     bool LogIn() {
         if (!run.WaitFor("btnMockLogin")) return false;
+        ReportCheck::Watch(run.Context());
         run.Advance(0.5);
         run.Tap("btnMockLogin");
         return run.WaitFor("MainDialog", 20);

@@ -6,6 +6,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "devtools/PNGSequenceExporter.h"
+#include "devtools/testers/MergeGridTester.h"
 #include "engine/device/Time.h"
 #include "engine/net/Http.h"
 #include "engine/ui/Keyboard.h"
@@ -17,6 +18,7 @@
 #include "schema/events.h"
 #include "start/Game.h"
 #include "start/MockGameRpcService.h"
+#include "start/MockLoginSequence.h"
 
 namespace {
 
@@ -75,6 +77,7 @@ void AnnounceEvents(GlobalContext& context, bool on) {
 
 GameRun::GameRun(const AppSettings& settings) : settings(settings) {
     if (settings.seed != 0) StartOnTheSameDay();
+    SetStartsReady(settings.seed != 0);
     Start();
 }
 GameRun::~GameRun() {
@@ -91,7 +94,10 @@ void GameRun::SetOwnClock() {
 void GameRun::Start() {
     app = std::make_unique<App>(settings);
     game = Game::Start(app->GetScene().Root());
-    if (settings.seed != 0) AnnounceEvents(Context(), announcesEvents);
+    if (settings.seed != 0) {
+        AnnounceEvents(Context(), announcesEvents);
+        MergeGridTester::Follow(Context());
+    }
     MockGameRpcService::othersActByThemselves = settings.seed == 0 || othersAct;
     PNGSequenceExporter::screen = Unowned([this](const std::string& file) { app->SavePicture(file); });
 }
@@ -102,6 +108,10 @@ void GameRun::StepFrame() {
     if (beforeFrame) beforeFrame();
     app->Step(kFrame);
     if (keepsRealTime || Http::IsBusy()) std::this_thread::sleep_for(std::chrono::duration<double>(kFrame));
+}
+
+void GameRun::SetStartsReady(bool on) {
+    MockLoginSequence::startsReady = on;
 }
 
 void GameRun::Restart() {

@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "codec/Pool.h"
 #include "devtools/RandomPlay.h"
+#include "devtools/ReportCheck.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Keyboard.h"
@@ -49,6 +50,7 @@ public:
 
     std::string Play(double seconds) {
         if (!run.WaitFor("btnMockLogin")) return "there is no way to log in";
+        ReportCheck::Watch(run.Context());
         run.Advance(0.5);
         run.Tap("btnMockLogin");
         if (!run.WaitFor("MainDialog")) return "the login does not end";

@@ -23,6 +23,10 @@ std::string LetMonkeyPlayOn(GameRun& run, uint64_t seed, double seconds, const s
 // holds what it held before.
 std::string LetMonkeyFight(GameRun& run, uint64_t seed, double seconds);
 
+// From a new player on, taps all but what the lessons ask for, and only now and then that. Whoever follows them
+// afterwards still gets on.
+std::string LetMonkeyBegin(GameRun& run, uint64_t seed, double seconds);
+
 // ---- For monkeys
 std::vector<Object*> ReachableButtons(Scene& scene);  // by a finger, now
 std::string PathOf(const Object& object);

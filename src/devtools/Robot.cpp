@@ -11,6 +11,8 @@
 #include "codec/Codec.h"
 #include "devtools/FirstError.h"
 #include "devtools/Look.h"
+#include "devtools/Pupil.h"
+#include "devtools/console/DebugConsole.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Resources.h"
 #include "engine/device/Time.h"
@@ -76,6 +78,19 @@ std::string TroubleServer(GameRun& run, const std::string& how, const std::strin
     return {};
 }
 
+// With "*" all that it has, one after the other.
+std::string RunConsole(GameRun& run, const std::string& path) {
+    constexpr double kSecondsForEach = 0.2;
+    const Ref<DebugConsole> console = DebugConsole::Find(run.GetApp().GetScene().Root());
+    if (!console) return "this build has no console";
+    if (path != "*") return console->Run(path);
+    for (const std::string& each : console->Menu().Search("")) {
+        if (std::string wrong = console->Run(each); !wrong.empty()) return wrong;
+        run.Advance(kSecondsForEach);
+    }
+    return {};
+}
+
 // A new player's record with what the file changes, for the next login.
 std::string PreparePlayer(const std::string& file) {
     std::ifstream changes(file);
@@ -83,6 +98,11 @@ std::string PreparePlayer(const std::string& file) {
     const std::string json{std::istreambuf_iterator<char>(changes), {}};
     auto player = protobuf::MessageReader::Read<PlayerTO>(*Resources::Read("newplayer.bytes"));
     player->coreInfo->currencies.Clear();
+    player->coreInfo->timeStartMetaGames = 1;                // the events of the first days are over
+    if (json.find("completedTutorialStage") == json.npos) {  // nor does a lesson come in between
+        player->gameData->completedTutorialStage = 7;
+        player->gameData->completedTutorialFlags.push_back("SkipTutorial");
+    }
     constexpr int64_t kMsInDay = 86'400'000;
     player->coreInfo->nextLoginTime = Time::DeviceUtcMs() + kMsInDay;  // the day's reward would be in the way
     protobuf::MergeFromJson(*player, json);
@@ -178,7 +198,21 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
         run.announcesEvents = true;
         return {};
     }
+    if (what == "console") return RunConsole(run, rest.empty() ? field : field + " " + rest);
     if (what == "player") return PreparePlayer(field);
+    if (what == "learn") {
+        if (std::string wrong = Number(field, "a number of steps", seconds); !wrong.empty()) return wrong;
+        Pupil pupil(run);
+        for (int i = 0; i < static_cast<int>(seconds); ++i) {
+            pupil.DoNext();
+            run.Advance(1);
+        }
+        return {};
+    }
+    if (what == "beginner") {
+        run.SetStartsReady(false);
+        return {};
+    }
     if (what == "server") return TroubleServer(run, field, rest);
     if (what == "restart") {
         double hours = 0;

@@ -49,3 +49,11 @@ void AdPool::SetPoints(PlayerTO& player, const GameConfig& config, int64_t earne
     }
     pool.currentAdPoolIndex = next;
 }
+
+void AdPool::TakeOut(PlayerTO& player, const GameConfig& config, std::string_view currencyAdRewardId) {
+    auto& pool = player.gameData->adsInfo.Ensure().adsInPool;
+    const auto watched = std::ranges::find(pool, protobuf::Str(currencyAdRewardId));
+    if (watched == pool.end()) return;  // it was one of the shop's
+    pool.erase(watched);
+    SetPoints(player, config, player.gameData->dailyData.Ensure().standardCurrencyEarnedToday);
+}

@@ -15,6 +15,8 @@ const CurrencyAdRewardMatrix* RewardOf(const PlayerTO& player, const GameConfig&
                                        std::string_view currencyAdRewardId);
 void SetPoints(PlayerTO& player, const GameConfig& config,
                int64_t earnedToday);  // and what comes into the pool by them
+// One has been watched. What has been earned beyond a full pool comes into its place.
+void TakeOut(PlayerTO& player, const GameConfig& config, std::string_view currencyAdRewardId);
 
 }  // namespace AdPool
 

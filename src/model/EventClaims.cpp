@@ -99,7 +99,6 @@ ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate
     const bool isFirstEarly = nowMs < MetaGameService::GetAdditionalRewardEndTime(event, *level, player, config, nowMs);
     const auto change = std::make_shared<ClaimMetaGameRewardsAuditChange>();
     ClaimedLevels claimed;
-    CurrencyList gained;
     for (; level && purse.Covers(*level); level = levels.Find(progress.lastClaimedLevel + 1)) {
         const bool isEarly = level->additionalRewardsPercentage > 0 &&
                              nowMs < MetaGameService::GetAdditionalRewardEndTime(event, *level, player, config, nowMs);
@@ -112,7 +111,6 @@ ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate
         }
         context.playerCurrencyService->TopUpCurrency(core, one.rewards);
         one.heldBack = HeldBack(*context.playerCurrencyService, one.rewards);
-        gained = PlayerCurrencyService::CombineCurrencyLists(gained, one.rewards);
         purse.Pay(*level);
         context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), one.level,
                                                         purse.IsOfTournament() ? 0
@@ -124,7 +122,6 @@ ClaimedLevels ClaimMetaGameLevels(GlobalContext& context, const MetaGameTemplate
         progress.lastClaimedLevel = one.level;
         if (!purse.IsOfTournament()) progress.lastClaimedTime = nowMs;  // the time for the next one begins
     }
-    context.analyticsHelper->LogGainCurrency("MetaGame", gained, event.id.str());
 
     change->audit.metaGameId = event.id;
     change->audit.claimAdditionalRewards = isFirstEarly;

@@ -2,8 +2,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "model/MetaGameService.h"
-#include "net/BackEndServiceCommand.h"
-#include "net/GameRpcService.h"
+#include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/event_requests.h"
@@ -44,12 +43,11 @@ void MetaGameService::GetLatestTournamentInfo(GlobalContext& context) {
         if (MetaGame::Of(*event)->AsTournament()) command->request.metaGameIds.push_back(event->id);
     }
     if (command->request.metaGameIds.empty()) return;
-    command->onResponse = {&context, [&context](const Shared<RespGetMetaInfos>& response) {
-                               auto& known = context.player->social.Ensure().tournamentInfo;
-                               for (const TournamentInfo& info : response->tournamentInfos)
-                                   known.Put(info.id, info.Clone());
-                           }};
-    context.gameRpcService->ExecuteCmd(command);
+    const auto keep = [&context](const RespGetMetaInfos& response) {
+        auto& known = context.player->social.Ensure().tournamentInfo;
+        for (const TournamentInfo& info : response.tournamentInfos) known.Put(info.id, info.Clone());
+    };
+    AskServer(context, command, {&context, keep}, {});
 }
 
 void MetaGameService::UpdateMergeItemRewardsForUpgradingLand(const MoveLandIdleMetaGameTemplate& event,

@@ -2,6 +2,7 @@
 #include "app/DateUtils.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/event_games.h"
@@ -73,6 +74,7 @@ bool MetaGameService::BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& 
                                                                            : behaviour->GetAssociatedCurrencyID());
         if (left) left->amount = 0;
     }
+    PlayerCurrencyService().TopUpCurrency(*player.coreInfo, behaviour->GiftAtStart());
     GetMetaGameProgress(player, event, config, nowMs);
     return true;
 }

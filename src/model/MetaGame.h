@@ -65,6 +65,9 @@ public:
     // After gains: for events that claim what was reached in a way of their own.
     virtual void UpdateProgress(GlobalContext&) const {}
     virtual bool CanResetCurrency(const PlayerTO&) const { return true; }  // when it begins anew
+    virtual protobuf::MessageList<CurrencyAmount> GiftAtStart() const { return {}; }
+    // Nothing is left to win in this run: its items come no more.
+    virtual bool IsComplete(const PlayerTO&) const { return false; }
     virtual bool UsesSchedule() const { return true; }
     virtual bool IsButtonPlacedOnTheRightSide() const { return true; }
     virtual const ITournamentMetaGame* AsTournament() const { return nullptr; }
@@ -85,6 +88,7 @@ public:
     virtual std::string_view GetTournamentCurrencyID() const = 0;
     virtual int32_t GetMinCurrencyToJoinLeaderboard() const = 0;
     virtual int32_t GetAdditionalDaysToStoreLeaderboards() const = 0;  // the event counts as running so much longer
+    virtual int32_t DaysToSeeRanking() const = 0;                      // after its end
     virtual int32_t EntriesPerLeaderboard() const = 0;
     virtual int32_t GetMinPlayersToPayRewards() const = 0;
     virtual const protobuf::MessageList<TournamentRewards>& GetTournamentRewards() const = 0;

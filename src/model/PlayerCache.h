@@ -46,6 +46,7 @@ public:
     // stays.
     void CachePlayerData(const Shared<PlayerTO>& profile);
     Shared<PlayerTO> GetPlayerTO(const std::string& playerId) const;  // empty: none, or not for some time
+    void ClearPlayerProfileCache() { profiles.clear(); }
 
     std::vector<std::string> facebookFriendPlayerIDs;  // friends in the social network who play
     bool IsFacebookFriend(const std::string& playerId) const;

@@ -5,11 +5,11 @@
 //
 //     const auto command = std::make_shared<GetProfilesCommand>();  // in a routine of the screen
 //     command->request.playerIds.push_back(playerId);
-//     globalContext->gameRpcService->ExecuteCmd(command);
-//     const Shared<RespGetProfiles> response = co_await command->Reply(5);
+//     const Shared<RespGetProfiles> response = co_await Fetch(*globalContext, command, 5);
 //     if (!response) ...  // refused, lost, or it took longer than 5 seconds
 //
-// That is for what a screen shows. What costs something, or changes the player's record, is asked by AskServer.h.
+// That is for what a screen shows: Fetch.h. What costs something, or changes the player's record, is asked by
+// AskServer.h.
 #pragma once
 
 #include <memory>

@@ -15,6 +15,7 @@ protobuf::List<int32_t> DrawMergeBonuses(const PlayerTO& player, const GameConfi
     constexpr size_t kFirstWithout = 15;
     protobuf::MessageList<ItemWeight> weights = config.root->mergeBoardConfig->itemWeightsGeneratedOnMerge;
     for (const MetaGameTemplate* event : MetaGameService::GetAllInProgressMetaGames(player, config, nowMs)) {
+        if (MetaGame::Of(*event)->IsComplete(player)) continue;
         for (size_t i = 0; i < event->itemWeights.size(); ++i) weights.Add(event->itemWeights.At(i));
     }
     protobuf::List<int32_t> ids(kFirstWithout, 0);

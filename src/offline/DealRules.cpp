@@ -10,6 +10,7 @@
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
+#include "schema/shop.h"
 
 namespace {
 
@@ -18,6 +19,14 @@ const DealOrNoDealMetaGameTemplate* FindEvent(const protobuf::Str& id, const Off
 }
 MetaGameProgress& ProgressOf(const MetaGameTemplate& event, OfflineGame& game) {
     return MetaGameService::GetMetaGameProgress(game.player, event, game.config, game.nowMs);
+}
+// What the client does with its record when the answer has come: together with what that pays, so that nobody who is
+// killed before has only one of them.
+template <class Change>
+void OweProgress(const DealOrNoDealMetaGameTemplate& event, OfflineGame& game, Change change) {
+    game.Owe([change, event = event.Clone(), &config = game.config, now = game.nowMs](PlayerTO& record) {
+        change(MetaGameService::GetMetaGameProgress(record, *event, config, now));
+    });
 }
 
 // The boxes of one game stay as they are, however often they are asked for.
@@ -42,15 +51,41 @@ CurrencyList PrizeOf(int32_t level, const DealOrNoDealMetaGameTemplate& event, c
     return prizes;
 }
 
-// At first he pays half of what the shut boxes hold on average, in the end nearly all of it.
+// What the shop takes in gems for so much of a currency.
+double GemsFor(CurrencyType type, double amount, const OfflineGame& game) {
+    if (type == CurrencyType::Premium) return amount;
+    const int32_t land = std::as_const(game.player).coreInfo->landProgress->landNumber;
+    for (const InGameProduct& product : game.config.inGameProducts) {
+        const int64_t sold = product.currencyType == type ? product.GetRewardAmount(land, game.config) : 0;
+        if (sold > 0 && product.cost)
+            return amount * static_cast<double>(product.cost->amount) / static_cast<double>(sold);
+    }
+    return 0;
+}
+double CoinsFor(const CurrencyAmount& prize, const OfflineGame& game) {
+    const CurrencyTemplate* currency = game.config.GetCurrencyById(prize.currencyTemplateId);
+    const double amount = static_cast<double>(prize.amount);
+    if (!currency || currency->currencyType == CurrencyType::Standard) return amount;
+    const double gemsForACoin = GemsFor(CurrencyType::Standard, 1, game);
+    return gemsForACoin > 0 ? GemsFor(currency->currencyType, amount, game) / gemsForACoin : 0;
+}
+
+// He pays in coins: at first a fourth of what the shut boxes are worth on average, in the end nearly all of it.
 CurrencyList OfferFor(const std::vector<int32_t>& opened, const DealOrNoDealMetaGameTemplate& event,
                       const OfflineGame& game) {
     const int32_t boxes = event.totalBoxAmount, gone = static_cast<int32_t>(opened.size());
     if (gone == 0 || gone >= boxes) return {};
-    const int32_t shut = boxes * (boxes + 1) / 2 - std::accumulate(opened.begin(), opened.end(), 0);
-    const double average = static_cast<double>(shut) / (boxes - gone);
-    const double share = 0.5 + 0.5 * gone / boxes;
-    return PrizeOf(std::max(1, static_cast<int32_t>(std::lround(average * share))), event, game);
+    double worth = 0;
+    for (int32_t level = 1; level <= boxes; ++level) {
+        if (std::ranges::count(opened, level) > 0) continue;
+        for (const CurrencyAmount& prize : PrizeOf(level, event, game)) worth += CoinsFor(prize, game);
+    }
+    const double share = 0.15 + 0.85 * gone / boxes, coins = std::max(1.0, worth / (boxes - gone) * share);
+    const double step = std::pow(10, std::max(0.0, std::floor(std::log10(coins)) - 1));  // in round figures
+    CurrencyList offer;
+    offer.Add(protobuf::Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Standard)),
+                                             static_cast<int64_t>(std::lround(coins / step) * step)));
+    return offer;
 }
 
 }  // namespace
@@ -73,7 +108,7 @@ static Shared<RespPickBoxDealOrNoDealMeta> AnswerPick(const ReqPickBoxDealOrNoDe
     if (isLast) {
         response->rewardLevel = LevelIn(box, *event, progress);
         game.Owe(PrizeOf(response->rewardLevel, *event, game));
-        if (!game.isClientsRecord) DealProgress::End(progress);
+        OweProgress(*event, game, DealProgress::End);
         return response;
     }
     if (progress.lastClaimedLevel > 0) {  // what is in the kept one stays a secret
@@ -82,7 +117,12 @@ static Shared<RespPickBoxDealOrNoDealMeta> AnswerPick(const ReqPickBoxDealOrNoDe
         opened.push_back(response->rewardLevel);
         response->rewardsForOffer = OfferFor(opened, *event, game);
     }
-    if (!game.isClientsRecord) DealProgress::Take(progress, box, response->rewardLevel);
+    CurrencyList point;
+    point.Add(protobuf::Make<CurrencyAmount>(event->associatedTournamentCurrency, int64_t{1}));
+    game.Owe(point);
+    OweProgress(*event, game, [box, level = response->rewardLevel](MetaGameProgress& record) {
+        DealProgress::Take(record, box, level);
+    });
     return response;
 }
 OFFLINE_ANSWER(PickBoxDealOrNoDealMeta, AnswerPick)
@@ -102,7 +142,7 @@ static Shared<RespAcceptOfferDealOrNoDealMeta> AnswerDeal(const ReqAcceptOfferDe
     response->status = AcceptOfferDealOrNoDealMetaStatus::NoError;
     response->rewardLevelForInitialBox = LevelIn(DealProgress::KeptBox(progress), *event, progress);
     game.Owe(offer);
-    if (!game.isClientsRecord) DealProgress::End(progress);
+    OweProgress(*event, game, DealProgress::End);
     return response;
 }
 OFFLINE_ANSWER(AcceptOfferDealOrNoDealMeta, AnswerDeal)

@@ -27,8 +27,7 @@ using protobuf::Make;
 namespace {
 
 constexpr SentNotificationType kRandomTypes[] = {SentNotificationType::Attack, SentNotificationType::Raid,
-                                                 SentNotificationType::GiftCard, SentNotificationType::FriendMessage,
-                                                 SentNotificationType::SocialGift};
+                                                 SentNotificationType::FriendMessage, SentNotificationType::SocialGift};
 constexpr const char* kChatMessages[] = {
     "Hey there!",
     "Whats up?",
@@ -87,15 +86,6 @@ Shared<SentNotification> RaidBySomebody(const OfflineGame& game) {
             raid.attackersSuccessfulPets.push_back(pet->petId);
         }
     }
-    return notification;
-}
-
-Shared<SentNotification> CardFromSomebody(const OfflineGame& game) {
-    Shared<SentNotification> notification = OfType(SentNotificationType::GiftCard);
-    GiftCardNotificationTO& gift = notification->giftCardNotificationTO.Ensure();
-    gift.senderInfo = CreateRandomPlayerInfo(0, true);
-    gift.time = game.nowMs;
-    gift.cardGift = Make<CurrencyAmount>("CS1_1_1star", 2);
     return notification;
 }
 
@@ -171,8 +161,6 @@ Shared<SentNotification> GenerateNotification(OfflineGame& game, SentNotificatio
             return isAtPeace ? Shared<SentNotification>() : AttackBySomebody(game);
         case SentNotificationType::Raid:
             return isAtPeace ? Shared<SentNotification>() : RaidBySomebody(game);
-        case SentNotificationType::GiftCard:
-            return CardFromSomebody(game);
         case SentNotificationType::FriendMessage:
             return GenerateAnyFriendMessage(game);
         case SentNotificationType::TournamentRewards:

@@ -1,4 +1,5 @@
-// What the red packets hold: drawn when a game begins, in the order in which they will be opened.
+// What the red packets hold: drawn when a game begins, in the order in which they will be opened. The first one is
+// never empty.
 #include "model/MetaGameService.h"
 #include "offline/Answers.h"
 #include "offline/Draws.h"
@@ -36,8 +37,13 @@ static Shared<RespStartPickShufflePacketMetaGame> AnswerPackets(const ReqStartPi
     progress->roundsProgress.clear();
     Shared<AdditionalMetaProgressInfo> draws = Make<AdditionalMetaProgressInfo>();
     draws->id = "InitialData";
+    protobuf::MessageList<PickWeight> prizes;
+    for (const PickWeight& pick : event->pickWeights) {
+        if (!pick.isLosingPick) prizes.Add(pick.Clone());
+    }
     for (int32_t i = 0; i < event->amountOfPacket; ++i) {
-        if (const PickWeight* drawn = DrawByWeight(event->pickWeights)) draws->numbers.push_back(drawn->id);
+        const PickWeight* drawn = i == 0 ? DrawByWeight(prizes) : DrawByWeight(event->pickWeights);
+        if (drawn) draws->numbers.push_back(drawn->id);
     }
     progress->additionalProgressInfo.Put(draws->id, draws);
     game.Owe([progress](PlayerTO& record) { record.coreInfo->metaGameProgress.Put(progress->id, progress->Clone()); });

@@ -1,8 +1,10 @@
-// What is in the eggs. With a lamp, or when they are golden, none of them is empty.
+// What is in the eggs. With a lamp, when they are golden, and in the first round none of them is empty: a ticket is
+// never worth a single tap.
 #include "engine/device/Random.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
+#include "offline/Draws.h"
 #include "schema/currency.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
@@ -23,10 +25,11 @@ static Shared<RespPlayPickMeta> AnswerPick(const ReqPlayPickMeta& request, Offli
         return response;
     }
     const int32_t factor = std::max(event->goldenRoundsFactor, 1);
-    const bool isSafe = request.useSpecialToken || progress.lastClaimedLevel % factor == factor - 1;
-    std::vector<const PickWeight*> picks;
+    const bool isSafe =
+        request.useSpecialToken || progress.roundsProgress.empty() || progress.lastClaimedLevel % factor == factor - 1;
+    protobuf::MessageList<PickWeight> picks;
     for (const PickWeight& pick : event->pickWeights) {
-        if (!isSafe || !pick.isLosingPick) picks.push_back(&pick);
+        if (!isSafe || !pick.isLosingPick) picks.Add(pick.Clone());
     }
     if (picks.empty()) throw RequestRefused("there is nothing to pick");
     protobuf::MessageList<CurrencyAmount> lamp;
@@ -35,7 +38,7 @@ static Shared<RespPlayPickMeta> AnswerPick(const ReqPlayPickMeta& request, Offli
         response->status = PlayPickMetaStatus::NotEnoughCurrency;
         return response;
     }
-    const PickWeight& pick = *picks[static_cast<size_t>(Random::Below(static_cast<int>(picks.size())))];
+    const PickWeight& pick = *DrawByWeight(picks);
     response->pick = pick.Clone();
     const int32_t behind = request.useSpecialToken ? static_cast<int32_t>(event->pickWeights.size()) *
                                                          (std::max(event->specialTokenMultiplier, 2) - 1)

@@ -1,4 +1,6 @@
 // Scratch cards: which numbers win, and what lies under each field.
+#include <numeric>
+
 #include "config/GameConfig.h"
 #include "engine/device/Random.h"
 #include "offline/Answers.h"
@@ -31,6 +33,14 @@ std::vector<int32_t> DifferentNumbers(size_t count) {
     return numbers;
 }
 
+// Most cards bring nothing or one prize; all three is rare.
+int DrawMatches() {
+    constexpr int kPercent[] = {45, 40, 13, 2};
+    int drawn = Random::Below(100), matches = 0;
+    while (drawn >= kPercent[matches]) drawn -= kPercent[matches++];
+    return matches;
+}
+
 }  // namespace
 
 static Shared<RespPlayScratchCard> AnswerScratchCard(const ReqPlayScratchCard& request, OfflineGame& game) {
@@ -50,7 +60,12 @@ static Shared<RespPlayScratchCard> AnswerScratchCard(const ReqPlayScratchCard& r
     }
     const int fields = std::min(event->numberOfPrizes, static_cast<int32_t>(prizes->rewardKeys.size()));
     const int winning = event->numberOfwinningNumbers;
-    const int matched = Random::Between(0, std::min(winning, fields));
+    const int matched = std::min({DrawMatches(), winning, fields});
+    std::vector<int> order(static_cast<size_t>(fields));  // of the prizes: those in front are won
+    std::iota(order.begin(), order.end(), 0);
+    for (size_t left = order.size(); left > 1; --left) {
+        std::swap(order[left - 1], order[static_cast<size_t>(Random::Below(static_cast<int>(left)))]);
+    }
     const std::vector<int32_t> numbers = DifferentNumbers(static_cast<size_t>(fields + winning - matched));
     for (int i = 0; i < winning; ++i) {
         response->matchingNumbers.push_back(numbers[static_cast<size_t>(i < matched ? i : fields + i - matched)]);
@@ -58,8 +73,8 @@ static Shared<RespPlayScratchCard> AnswerScratchCard(const ReqPlayScratchCard& r
     const int32_t land = std::as_const(game.player).coreInfo->landProgress->landNumber;
     std::vector<Shared<ScratchCardReward>> spots;
     for (int i = 0; i < fields; ++i) {
-        const CurrencyAmount* prize =
-            game.config.GetRewardKeyCurrencyAmount(prizes->rewardKeys[static_cast<size_t>(i)], land);
+        const CurrencyAmount* prize = game.config.GetRewardKeyCurrencyAmount(
+            prizes->rewardKeys[static_cast<size_t>(order[static_cast<size_t>(i)])], land);
         if (!prize) continue;
         auto spot = protobuf::Make<ScratchCardReward>();
         spot->matchingNumber = numbers[static_cast<size_t>(i)];

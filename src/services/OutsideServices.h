@@ -84,8 +84,11 @@ enum class Advert : uint8_t { Rewarded, Interstitial };
 
 class Adverts {
 public:
+    struct Units {  // ids of the places that are sold
+        std::string rewarded, interstitial;
+    };
     virtual ~Adverts() = default;
-    virtual void Init(bool mayTrack) = 0;
+    virtual void Init(const Units& units, bool mayTrack) = 0;
     virtual void Load(Advert kind, Callback<bool> loaded) = 0;
     virtual bool IsLoaded(Advert kind) const = 0;
     // Success: seen to its end, so that a reward is due.
@@ -154,7 +157,8 @@ public:
 class Attribution {  // where players come from
 public:
     virtual ~Attribution() = default;
-    virtual void Start(const std::string& appId, Callback<std::string> conversionJson) = 0;
+    virtual void Start(const std::string& appId, const std::string& developerKey,
+                       Callback<std::string> conversionJson) = 0;
     virtual void SetAdditionalData(const std::map<std::string, std::string>& values) = 0;  // for all that follows
     virtual void Report(const std::string& event, const std::map<std::string, std::string>& values) = 0;
     virtual std::string DeviceId() const = 0;

@@ -127,6 +127,9 @@ void StandInStore::Confirm(const std::string& productId) {
 
 // ---- Advertisements
 
+void StandInAdverts::Init(const Units& units, bool mayTrack) {
+    Tell("Init " + units.rewarded + " " + units.interstitial + (mayTrack ? " tracking" : ""));
+}
 void StandInAdverts::Load(Advert kind, Callback<bool> loaded) {
     Tell(std::string("Load ") + NameOf(kind));
     const bool willBeThere = answer && *answer != ServiceResult::Refused && *answer != ServiceResult::Failed;
@@ -195,7 +198,8 @@ void StandInUserProfiles::Set(const EventProperties& properties) {
     Tell("Set" + Text(properties));
 }
 
-void StandInAttribution::Start(const std::string& appId, Callback<std::string> conversion) {
+void StandInAttribution::Start(const std::string& appId, const std::string& /*a secret*/,
+                               Callback<std::string> conversion) {
     Tell("Start " + appId);
     Answer(std::move(conversion), conversionJson);
 }

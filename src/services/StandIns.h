@@ -82,7 +82,7 @@ private:
 
 class StandInAdverts final : public Adverts, public StandIn {
 public:
-    void Init(bool mayTrack) override { Tell(mayTrack ? "Init tracking" : "Init"); }
+    void Init(const Units& units, bool mayTrack) override;
     void Load(Advert kind, Callback<bool> loaded) override;
     bool IsLoaded(Advert kind) const override { return isLoaded[static_cast<int>(kind)]; }
     void Show(Advert kind, Callback<ServiceResult> closed) override;
@@ -141,7 +141,7 @@ class StandInAttribution final : public Attribution, public StandIn {
 public:
     std::string conversionJson = "{}";
 
-    void Start(const std::string& appId, Callback<std::string> conversion) override;
+    void Start(const std::string& appId, const std::string& developerKey, Callback<std::string> conversion) override;
     void SetAdditionalData(const std::map<std::string, std::string>& values) override;
     void Report(const std::string& event, const std::map<std::string, std::string>& values) override;
     std::string DeviceId() const override;

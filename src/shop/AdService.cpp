@@ -1,6 +1,8 @@
 #include "shop/AdService.h"
 
+#include "analytics/AnalyticsHelper.h"
 #include "app/CoroutineRepository.h"
+#include "app/EnvBuildConfig.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/Patience.h"
@@ -12,13 +14,26 @@ constexpr double kLoadSeconds = 8;
 }
 
 AdService::AdService(GlobalContext& context) : globalContext(context) {
-    context.outsideServices->adverts->Init(false);
+    const ServiceSettings& settings = context.buildConfig->services;
+    const bool isForPlayers = context.IsNonDebug();
+    context.outsideServices->adverts->Init(
+        {.rewarded = isForPlayers ? settings.rewardedAdvertUnit : settings.rewardedAdvertTestUnit,
+         .interstitial = isForPlayers ? settings.interstitialAdvertUnit : settings.interstitialAdvertTestUnit},
+        false);
     LoadNext(Advert::Rewarded);
     if (!PlayerService::IsPayUser(*context.player, context.Config(), false)) LoadNext(Advert::Interstitial);
 }
 
-void AdService::LoadNext(Advert kind) const {
-    globalContext.outsideServices->adverts->Load(kind, {});
+void AdService::LoadNext(Advert kind) {
+    const auto loaded = [this, kind](bool isLoaded) {
+        const char* step = kind == Advert::Rewarded ? "CreateAndLoadRewardedAd" : "RequestInterstitial";
+        if (!isLoaded) ReportFailure(step, "none was loaded");
+    };
+    globalContext.outsideServices->adverts->Load(kind, {this, loaded});
+}
+void AdService::ReportFailure(const std::string& step, const std::string& what) const {
+    if (globalContext.analyticsHelper) globalContext.analyticsHelper->LogAdShowFail(step, what);
+    globalContext.LogOnLoggly("Ads", step + ": " + what);
 }
 
 void AdService::ShowVideoAd(Callback<bool> onClosed) {
@@ -34,14 +49,17 @@ Routine AdService::PlayVideo(Callback<bool> onClosed) {
         Answer<bool> loaded;
         adverts.Load(Advert::Rewarded, loaded);
         globalContext.coroutineRepository->StartRoutine(AnswerAfter(kLoadSeconds, loaded, false));
-        co_await loaded;
+        if (!co_await loaded) ReportFailure("WaitWhilstLoadingAd", "none was loaded in time");
         globalContext.rootUI->CloseLoadingScreen();
     }
     bool isRewardDue = false;
-    if (adverts.IsLoaded(Advert::Rewarded)) {
+    hadNoVideo = !adverts.IsLoaded(Advert::Rewarded);
+    if (!hadNoVideo) {
         Answer<ServiceResult> closed;
         adverts.Show(Advert::Rewarded, closed);
-        isRewardDue = co_await closed == ServiceResult::Success;
+        const ServiceResult result = co_await closed;
+        isRewardDue = result == ServiceResult::Success;
+        if (result == ServiceResult::Failed) ReportFailure("ShowRewardedAd", "it broke off");
         LoadNext(Advert::Rewarded);
     } else {
         globalContext.rootUI->ShowTopNotification(
@@ -60,7 +78,8 @@ void AdService::ShowInterstitial(Action onFinished) {
 Routine AdService::PlayInterstitial(Action onFinished) {
     Answer<ServiceResult> closed;
     globalContext.outsideServices->adverts->Show(Advert::Interstitial, closed);
-    co_await closed;
+    const ServiceResult result = co_await closed;
+    if (result == ServiceResult::Failed) ReportFailure("ShowInterstitial", "it broke off");
     LoadNext(Advert::Interstitial);
     showing = false;
     onFinished();

@@ -16,13 +16,15 @@ public:
     explicit AdService(GlobalContext& context);
 
     void ShowVideoAd(Callback<bool> onClosed);      // true: it was seen to its end
+    bool HadNoVideo() const { return hadNoVideo; }  // the last time when somebody asked for one
     void ShowInterstitial(Action onFinished = {});  // never to who has paid, and only one that is ready
 
 private:
     Routine PlayVideo(Callback<bool> onClosed);
     Routine PlayInterstitial(Action onFinished);
-    void LoadNext(Advert kind) const;
+    void LoadNext(Advert kind);
+    void ReportFailure(const std::string& step, const std::string& what) const;
 
     GlobalContext& globalContext;
-    bool showing = false;
+    bool showing = false, hadNoVideo = false;
 };

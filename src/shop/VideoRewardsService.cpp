@@ -12,8 +12,8 @@
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "model/board/MergeItemService.h"
+#include "net/AskServer.h"
 #include "net/AuditChange.h"
-#include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
@@ -74,6 +74,7 @@ void VideoRewardsService::OnRewarded(std::string_view videoRewardId) {
     const CurrencyAdReward* reward = globalContext.Config().GetCurrencyAdRewardById(videoRewardId);
     const CurrencyAdRewardMatrix* row = GetAdRewardMatrix(player, videoRewardId);
     if (!reward || !row || !player.gameData->adRewardsInfo.Contains(videoRewardId)) return;
+    globalContext.mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // the server must know what has earned it
 
     const AuditedCurrencies currencies(core.currencies);
     const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
@@ -97,6 +98,7 @@ void VideoRewardsService::OnRewarded(std::string_view videoRewardId) {
         globalContext.analyticsHelper->LogGainCurrency("WatchAd", gained);
     }
     Enact(globalContext, change);
+    onAdPoolChanged();
 }
 
 bool VideoRewardsService::IsAdRewardAvailable(std::string_view adsWatchingProductId) const {
@@ -144,8 +146,10 @@ int64_t VideoRewardsService::GetAdPoolEndTimeMS() const {
 int64_t VideoRewardsService::GetTimeUntilAdPoolEndMS(const ServerTime& serverTime) const {
     return GetAdPoolEndTimeMS() - serverTime.NowMs();
 }
-void VideoRewardsService::ResetAdPoolAndDailyDataIfRequired(PlayerTO& player, const ServerTime& serverTime) const {
+void VideoRewardsService::ResetAdPoolAndDailyDataIfRequired(PlayerTO& player, const ServerTime& serverTime) {
+    const int64_t before = player.gameData->dailyData.Ensure().lastResetTime;
     BeginDayWhenDue({player, globalContext.Config(), serverTime.NowMs()});
+    if (player.gameData->dailyData->lastResetTime != before) onAdPoolChanged();
 }
 
 // Looks every now and then: another login brings another record, and the clock may be corrected.
@@ -169,15 +173,15 @@ void VideoRewardsService::RefreshAdPoolSuccessesCache(Action onResponded) {
     refresh = command;
     command->request.mergeGainAdsCurrencySuccessesBefore =
         globalContext.player->gameData->mergeGainAdsCurrencySuccesses;
-    command->onResponse = {&globalContext, [this, onResponded](const auto& response) {
-                               auto& known = globalContext.player->gameData->mergeGainAdsCurrencySuccesses;
-                               if (response->status == GetCacheRespCode::NoError) {
-                                   const auto& more = response->refilledMergeGainAdsCurrencySuccesses;
-                                   known.insert(known.end(), more.begin(), more.end());
-                               } else {
-                                   known = response->mergeGainAdsCurrencySuccesses;
-                               }
-                               onResponded();
-                           }};
-    globalContext.gameRpcService->ExecuteCmd(command);
+    const auto keep = [this, onResponded](const RespGetGainAdsCurrencySuccessesCache& response) {
+        auto& known = globalContext.player->gameData->mergeGainAdsCurrencySuccesses;
+        if (response.status == GetCacheRespCode::NoError) {
+            const auto& more = response.refilledMergeGainAdsCurrencySuccesses;
+            known.insert(known.end(), more.begin(), more.end());
+        } else {
+            known = response.mergeGainAdsCurrencySuccesses;
+        }
+        onResponded();
+    };
+    AskServer(globalContext, command, {&globalContext, keep}, {});
 }

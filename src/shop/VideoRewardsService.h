@@ -31,10 +31,11 @@ public:
     bool IsAdRewardAvailable(std::string_view adsWatchingProductId) const;
 
     // ---- The pool
+    Event<> onAdPoolChanged;  // a video was watched, or its day is over; what merges bring is told by the board
     void UpdateAdPool(PlayerTO& player, int64_t newStandardCurrencyEarnedToday) const;
     int64_t GetAdPoolEndTimeMS() const;
     int64_t GetTimeUntilAdPoolEndMS(const ServerTime& serverTime) const;  // below 0: it has ended
-    void ResetAdPoolAndDailyDataIfRequired(PlayerTO& player, const ServerTime& serverTime) const;
+    void ResetAdPoolAndDailyDataIfRequired(PlayerTO& player, const ServerTime& serverTime);
     // The server rolls in advance which merges earn points. Nothing happens while an answer is still awaited.
     void RefreshAdPoolSuccessesCache(Action onResponded);
 

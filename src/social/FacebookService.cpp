@@ -17,6 +17,7 @@
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
+#include "net/Fetch.h"
 #include "schema/config.h"
 #include "schema/friends.h"
 #include "schema/login_requests.h"
@@ -192,8 +193,7 @@ Routine FacebookService::UpdateFacebookData() {
     if (friends.empty()) co_return;
     const auto command = std::make_shared<GetFriendsInfoCommand>();
     for (const std::string& id : friends) command->request.facebookFriendIds.emplace_back(id);
-    globalContext.gameRpcService->ExecuteCmd(command);
-    const Shared<RespGetFriendsInfo> response = co_await command->Reply(kAnswerSeconds);
+    const Shared<RespGetFriendsInfo> response = co_await Fetch(globalContext, command, kAnswerSeconds);
     if (!response) co_return;
     PlayerCache& cache = *globalContext.playerCache;
     const auto& players = std::as_const(response->leaderboard)->players;

@@ -6,8 +6,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
-#include "net/BackEndServiceCommand.h"
-#include "net/GameRpcService.h"
+#include "net/Fetch.h"
 #include "schema/social_requests.h"
 #include "social/FacebookLoginOffer.h"
 #include "social/FacebookService.h"
@@ -68,8 +67,7 @@ void FriendsPopup::ShowUnread() {
 Routine FriendsPopup::LoadSuggestions() {
     constexpr double kPatienceSeconds = 10;
     const auto command = std::make_shared<GetFriendSuggestionsCommand>();
-    globalContext->gameRpcService->ExecuteCmd(command);
-    const Shared<RespGetFriendSuggestions> response = co_await command->Reply(kPatienceSeconds);
+    const Shared<RespGetFriendSuggestions> response = co_await Fetch(*globalContext, command, kPatienceSeconds);
     if (!response || response->players.empty()) co_return;
     globalContext->playerCache->CachePlayerData(response->players);
     for (size_t i = 0; i < response->players.size(); ++i) suggested.push_back(response->players.At(i));

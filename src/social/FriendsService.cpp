@@ -10,7 +10,7 @@
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
-#include "net/BackEndServiceCommand.h"
+#include "net/Fetch.h"
 #include "net/GameRpcService.h"
 #include "net/NotificationRepository.h"
 #include "schema/config.h"
@@ -126,8 +126,7 @@ Routine FriendsService::FetchProfiles(std::vector<std::string> ids, std::vector<
     for (const std::string& id : ids) {
         if (!byId.contains(id)) command->request.playerIds.emplace_back(id);
     }
-    globalContext.gameRpcService->ExecuteCmd(command);
-    const Shared<RespGetProfiles> response = co_await command->Reply(kPatienceSeconds);
+    const Shared<RespGetProfiles> response = co_await Fetch(globalContext, command, kPatienceSeconds);
     if (!response && whenUnreachable) {
         whenUnreachable();
         co_return;
@@ -168,8 +167,7 @@ Routine FriendsService::FetchProfile(std::string playerId) {
     const auto command = std::make_shared<GetProfilesCommand>();
     command->request.playerIds.emplace_back(playerId);
     rootUI->ShowLoadingScreen();
-    globalContext.gameRpcService->ExecuteCmd(command);
-    const Shared<RespGetProfiles> response = co_await command->Reply(kPatienceSeconds);
+    const Shared<RespGetProfiles> response = co_await Fetch(globalContext, command, kPatienceSeconds);
     rootUI->CloseLoadingScreen();
     if (response && !response->players.empty()) {
         const Shared<PlayerTO> player = response->players.At(0);

@@ -1,5 +1,6 @@
 #include "social/InvitePopups.h"
 
+#include "app/EnvBuildConfig.h"
 #include "app/LocalisationRepository.h"
 #include "app/Patience.h"
 #include "app/TextFormatSettings.h"
@@ -113,8 +114,10 @@ Routine InviteFriendsPopup::ShareLink() {
             friends.afInviterPlayerIdOneLinkKeyName.empty() ? "af_sub1" : friends.afInviterPlayerIdOneLinkKeyName.str();
         const std::map<std::string, std::string> parameters{{"campaign", "InGameInvite"},
                                                             {key, globalContext->player->playerId.str()}};
+        const std::string configured = friends.afInviteOneLinkTemplateId.str();
+        const std::string& builtIn = globalContext->buildConfig->services.inviteLinkTemplate;
         Answer<std::string> made;
-        services.attribution->CreateInviteLink(friends.afInviteOneLinkTemplateId.str(), parameters, made);
+        services.attribution->CreateInviteLink(configured.empty() ? builtIn : configured, parameters, made);
         StartLastingRoutine(AnswerAfter(kPatienceSeconds, made, std::string()));
         inviteLink = co_await made;
     }

@@ -1,5 +1,6 @@
 #include "social/WebShareService.h"
 
+#include "engine/net/Http.h"
 #include "schema/config.h"
 #include "schema/social.h"
 
@@ -8,22 +9,6 @@ namespace {
 // Where the configuration does not say otherwise.
 constexpr const char *defaultWebShareHostRootUrl = "https://share.tallowbay.example/",
                      *defaultFbGroupName = "tallowbay", *defaultGameName = "tallowbay", *defaultAskCardHtml = "cardAsk";
-
-std::string Escaped(const std::string& text) {
-    constexpr const char* kDigits = "0123456789ABCDEF";
-    std::string escaped;
-    for (const char letter : text) {
-        const auto byte = static_cast<unsigned char>(letter);
-        const bool isPlain =
-            (byte < 128 && std::isalnum(byte)) || std::string_view("-._~").find(letter) != std::string_view::npos;
-        if (isPlain) {
-            escaped += letter;
-        } else {
-            escaped += {'%', kDigits[byte >> 4], kDigits[byte & 15]};
-        }
-    }
-    return escaped;
-}
 
 }  // namespace
 
@@ -47,6 +32,5 @@ std::string WebShareService::BuildWebShareLink(const GameConfig& gameConfig, con
                        "&html=" + setting(config.askCardHtml, defaultAskCardHtml) +
                        "&fb=" + setting(config.fbGroupName, defaultFbGroupName);
     if (config.debugFlag) link += "&debug=true";
-    for (const auto& [key, value] : queryParameters) link += "&" + key + "=" + Escaped(value);
-    return link;
+    return queryParameters.empty() ? link : link + "&" + Http::Query(queryParameters);
 }

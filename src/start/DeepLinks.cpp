@@ -4,8 +4,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "engine/device/System.h"
-#include "net/BackEndServiceCommand.h"
-#include "net/GameRpcService.h"
+#include "net/AskServer.h"
 #include "schema/shop_requests.h"
 #include "services/OutsideServices.h"
 #include "start/LoginGifts.h"
@@ -79,13 +78,14 @@ Routine DeepLinks::ClaimCouponTask(std::string couponId) {
     if (couponId.empty() || !globalContext.gameRpcService) co_return;
     const auto command = std::make_shared<ClaimCouponCommand>();
     command->request.couponId = couponId;
-    globalContext.gameRpcService->ExecuteCmd(command);
-    const Shared<RespClaimCoupon> response = co_await command->Reply(kAnswerSeconds);
-    if (response && response->status == ClaimCouponStatus::NoError) {
-        claimCouponResponse = response;
+    const auto keep = [this](const RespClaimCoupon& response) {
+        if (response.status != ClaimCouponStatus::NoError) return;
+        claimCouponResponse = response.Clone();
         if (globalContext.rootUI->GetMainDialog()) ShowCouponRewards();
-        co_return;
-    }
+    };
+    AskServer(globalContext, command, {&globalContext, keep}, {});
+    const Shared<RespClaimCoupon> response = co_await command->Reply(kAnswerSeconds);
+    if (response && response->status == ClaimCouponStatus::NoError) co_return;
     const LocalisationRepository& texts = *globalContext.localisation;
     const std::string told = texts.GetTranslation(TextOf(response ? response->status : ClaimCouponStatus{-1}));
     auto* popup =

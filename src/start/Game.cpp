@@ -15,6 +15,8 @@
 #include "app/Pools.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
+#include "devtools/console/ConsoleLog.h"
+#include "devtools/console/DebugConsole.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
 #include "engine/scene/Scene.h"
@@ -52,7 +54,7 @@ Game* Game::Start(Object& scene) {
 void Game::OnCreated() {
     protobuf::RegisterPolymorphicMessages();
     globalContext = object->Parent()->AddChild("GlobalContext")->Add<GlobalContext>();
-    if (globalContext->IsEnableDebugConsole()) GameLogger::Init({std::make_shared<LoggerToEngine>()});
+    if (globalContext->IsEnableDebugConsole()) GameLogger::Init(DeviceConsoleLogger::WithEngine());
 }
 
 void Game::OnStart() {
@@ -65,6 +67,7 @@ void Game::OnStart() {
     DeviceFiles::OnTrouble().Add<&Game::OnStorageTrouble>(this);
     StartMeasuring();
     StartRoutine(Init_Routine());
+    if (globalContext->IsEnableDebugConsole()) DebugConsole::Start(*globalContext);
 }
 
 void Game::StartMeasuring() {
@@ -77,7 +80,8 @@ void Game::StartMeasuring() {
             isProduction ? settings.eventAnalyticsAppId : settings.eventAnalyticsDevelopmentAppId,
             settings.eventAnalyticsReceiver);
     }
-    services.attribution->Start(settings.attributionAppId, Callback<std::string>::To<&Game::OnConversionData>(this));
+    services.attribution->Start(settings.attributionAppId, settings.attributionDeveloperKey,
+                                Callback<std::string>::To<&Game::OnConversionData>(this));
     const bool isFirstTime = PlayerPrefsService::IsFirstTimeOpen();
     PlayerPrefsService::SetFirstTimeOpenDone();
     if (!AnalyticsHelper::IsUaEventTrackingEnable(*globalContext)) return;

@@ -5,6 +5,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/SecureStorage.h"
 #include "codec/Codec.h"
+#include "devtools/console/DebugServer.h"
 #include "engine/device/Preferences.h"
 #include "engine/device/Time.h"
 #include "engine/ui/Animator.h"
@@ -166,6 +167,7 @@ void LoginDialog::SetHosts() {
     const auto& shortCuts = globalContext->buildConfig->hostShortCuts;
     const auto known = shortCuts.find(typed);
     globalContext->buildConfig->SetServer(known == shortCuts.end() ? typed : known->second);
+    DebugServer::Choose(globalContext->buildConfig->netConfig.host);
 }
 
 void LoginDialog::BeginLogin() {

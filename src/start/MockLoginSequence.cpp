@@ -45,9 +45,8 @@ Shared<PlayerTO> LoadSavedPlayer() {
     return {};
 }
 
-// One who has come some way: the first lands are still to come.
-Shared<PlayerTO> NewPlayer() {
-    const auto bytes = Resources::Read("readyplayer.bytes");
+Shared<PlayerTO> NewPlayer(bool isReady) {
+    const auto bytes = Resources::Read(isReady ? "readyplayer.bytes" : "newplayer.bytes");
     if (!bytes) throw std::runtime_error("this build has no player to start with");
     return protobuf::MessageReader::Read<PlayerTO>(*bytes);
 }
@@ -68,7 +67,7 @@ void MockLoginSequence::Login(const LoginWay&) {
     globalContext->StartMockGameNet();
     Shared<PlayerTO> player = LoadSavedPlayer();
     isFirstLogin = !player;
-    if (isFirstLogin) player = NewPlayer();
+    if (isFirstLogin) player = NewPlayer(startsReady);
     auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
     const GameConfig& config = globalContext->Config();
     OfflineGame game{config, *player, server.memory, globalContext->serverTime->NowMs()};

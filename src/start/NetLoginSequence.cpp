@@ -27,6 +27,7 @@
 #include "net/AuthTicketService.h"
 #include "net/BackendRpcService.h"
 #include "net/Commands.h"
+#include "net/Fetch.h"
 #include "schema/config.h"
 #include "schema/control.h"
 #include "schema/friends.h"
@@ -61,8 +62,7 @@ Routine CacheFacebookLeaderboard(Ref<GlobalContext> context) {
         const auto command = std::make_shared<GetLeaderboardCommand>();
         command->request.leaderboardType = type;
         command->request.amount = context->Config().root->leaderboardConfig->maxPlayersInSingleRequest;
-        context->gameRpcService->ExecuteCmd(command);
-        const Shared<RespGetLeaderboard> response = co_await command->Reply(kAnswerSeconds);
+        const Shared<RespGetLeaderboard> response = co_await Fetch(*context, command, kAnswerSeconds);
         if (!response) co_return;
         context->playerCache->CachePlayerData(std::as_const(response->leaderboard)->players);
         context->playerCache->UpdateProfileImages();

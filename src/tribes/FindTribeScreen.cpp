@@ -6,8 +6,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerHelper.h"
-#include "net/BackEndServiceCommand.h"
-#include "net/GameRpcService.h"
+#include "net/Fetch.h"
 #include "schema/model_types.h"
 #include "schema/tribe_requests.h"
 #include "tribes/CreateTribePopup.h"
@@ -109,8 +108,7 @@ Routine FindTribeScreen::Ask(std::string name) {
     const auto command = std::make_shared<GetOrSearchTribesCommand>();
     command->request.tribeId = "";
     command->request.tribeName = name;
-    globalContext->gameRpcService->ExecuteCmd(command);
-    const Shared<RespGetOrSearchTribes> response = co_await command->Reply(kPatienceSeconds);
+    const Shared<RespGetOrSearchTribes> response = co_await Fetch(*globalContext, command, kPatienceSeconds);
     if (PlayerHelper::IsPlayerInTribe(*std::as_const(*globalContext->player).coreInfo, globalContext->Config())) {
         lastSearch.clear();  // joined meanwhile: the suggestions would take the place of the player's own tribe
         co_return;

@@ -1,5 +1,6 @@
 #include "tribes/TribeChat.h"
 
+#include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
@@ -239,7 +240,10 @@ void TribeChat::SendAskForCardRequest(const std::string& cardId) {
     Shared<TribeChatTO> chat = protobuf::Make<TribeChatTO>();
     chat->tribeChatType = TribeChatType::CardRequest;
     chat->requestedCurrency = protobuf::Make<CurrencyAmount>(cardId, 1);
-    Post(chat, {globalContext.get(), [context = globalContext] { CardRequests::Count(*context, true); }});
+    Post(chat, {globalContext.get(), [context = globalContext, tribe = tribeId] {
+                    CardRequests::Count(*context, true);
+                    context->analyticsHelper->LogTribeAction("AskCard", tribe);
+                }});
 }
 
 void TribeChat::SendAskForItemRequest(const EventRequests::Offer& offer, const std::string& itemId) {
@@ -248,9 +252,15 @@ void TribeChat::SendAskForItemRequest(const EventRequests::Offer& offer, const s
     chat->tribeChatType = offer.type;
     if (!offer.eventId.empty()) chat->helpMetaId = offer.eventId;
     chat->requestedCurrency = protobuf::Make<CurrencyAmount>(itemId, offer.amount);
-    Post(chat, {globalContext.get(), [context = globalContext, type = offer.type, event = offer.eventId] {
-                    EventRequests::Count(*context, type, event);
-                }});
+    const char* action = offer.type == TribeChatType::LottoRequest       ? "AskLotto"
+                         : offer.type == TribeChatType::ChristmasRequest ? "AskChristmas"
+                         : offer.type == TribeChatType::JigsawRequest    ? "AskJigsaw"
+                                                                         : "AskMetaGame";
+    const auto posted = [context = globalContext, offer, action, tribe = tribeId] {
+        EventRequests::Count(*context, offer.type, offer.eventId);
+        context->analyticsHelper->LogTribeAction(action, tribe);
+    };
+    Post(chat, {globalContext.get(), posted});
 }
 
 void TribeChat::AnswerRequest(const std::string& id) {

@@ -86,12 +86,12 @@ void GainXp(const GlobalContext& context, TribeTO& tribe, int xp) {
 }
 
 TribeChatRules::Rewards Credit(GlobalContext& context, const CurrencyAmount* reward, const char* channel,
-                               const std::string& tribeId) {
+                               const std::string& tribeId, const std::string& eventId = {}) {
     TribeChatRules::Rewards rewards;
     if (!reward) return rewards;
     rewards.Add(reward->Clone());
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, rewards);
-    context.analyticsHelper->LogGainCurrency(channel, rewards, "", tribeId);
+    context.analyticsHelper->LogGainCurrency(channel, rewards, eventId, tribeId);
     return rewards;
 }
 
@@ -172,7 +172,7 @@ TribeChatRules::Rewards TribeChatRules::Answer(GlobalContext& context, TribeChat
     const auto change = std::make_shared<TribeReplyMessageAuditChange>();
     change->audit.currenciesBefore = AllBalances(core);
     if (isForCard) context.playerCurrencyService->ConsumeCurrency(core.lessUsedCurrencies, wanted, 1);
-    const Rewards rewards = Credit(context, help.reward, help.channel, tribe->tribeId.str());
+    const Rewards rewards = Credit(context, help.reward, help.channel, tribe->tribeId.str(), chat.helpMetaId.str());
     GainXp(context, *tribe, help.xp);
     change->audit.currenciesAfter = AllBalances(core);
     change->audit.tribeId = tribe->tribeId;

@@ -67,3 +67,65 @@ Routine TutorialSteps::DoubleTap(Item item, std::string words) {
     board.onItemDoubleClicked.Add<&Witness::Note>(tapped.get());
     return Ask(std::move(guide), std::move(words), std::move(tapped));
 }
+
+// ---- Until something is there
+
+TutorialSteps::Item TutorialSteps::FindItem(std::string_view itemId, MergeItemStatus status) const {
+    const auto& items = globalContext.player->gameData->mergeItems;
+    for (size_t i = 0; i < items.size(); ++i) {
+        const MergeItemTO& item = std::as_const(items)[i];
+        if (item.mergeItemStatus == status && item.bubbleStartTime == 0 && item.groupIdAndLevel() == itemId)
+            return items.At(i);
+    }
+    return {};
+}
+
+TutorialSteps::Item TutorialSteps::FindGenerator(std::string_view groupId) const {
+    const std::string wanted = std::string(groupId) + "-1";
+    const auto& items = globalContext.player->gameData->mergeItems;
+    for (size_t i = 0; i < items.size(); ++i) {
+        const MergeItemTO& item = std::as_const(items)[i];
+        if (item.mergeItemStatus != MergeItemStatus::Open || !item.generatorInfo) continue;
+        const GeneratorTemplate* kind =
+            globalContext.Config().GetMergeGeneratorTemplate(item.generatorInfo->generatorId);
+        const auto brings = [&](const ItemWeight& weight) { return weight.groupIdAndLevel == wanted; };
+        if (kind && std::any_of(kind->itemWeights.begin(), kind->itemWeights.end(), brings)) return items.At(i);
+    }
+    return {};
+}
+
+// Two that merge on the way to that level, the highest first.
+static std::pair<Shared<MergeItemTO>, Shared<MergeItemTO>> FindTwins(const GlobalContext& context,
+                                                                     const ItemLevelTemplate& wanted) {
+    const auto& items = context.player->gameData->mergeItems;
+    std::pair<Shared<MergeItemTO>, Shared<MergeItemTO>> best;
+    for (size_t i = 0; i < items.size(); ++i) {
+        const MergeItemTO& item = std::as_const(items)[i];
+        if (item.groupId != wanted.GetID() || item.level >= wanted.GetLevel() ||
+            item.mergeItemStatus != MergeItemStatus::Open || (best.first && best.first->level >= item.level))
+            continue;
+        for (size_t j = 0; j < items.size(); ++j) {
+            if (item.CanMerge(std::as_const(items)[j], context.Config())) best = {items.At(i), items.At(j)};
+        }
+    }
+    return best;
+}
+
+bool TutorialSteps::HasAnyOf(std::string_view groupId) const {
+    const auto isOne = [groupId](const MergeItemTO& item) {
+        return item.groupId == groupId && item.mergeItemStatus == MergeItemStatus::Open;
+    };
+    const auto& items = std::as_const(*globalContext.player).gameData->mergeItems;
+    return std::any_of(items.begin(), items.end(), isOne);
+}
+
+Routine TutorialSteps::Obtain(std::string itemId, std::string words) {
+    const ItemLevelTemplate* wanted = globalContext.Config().GetMergeItemLevelById(itemId);
+    if (!wanted) co_await GiveUp();
+    while (!FindItem(itemId)) {
+        const auto [item, twin] = FindTwins(globalContext, *wanted);
+        if (item && co_await Merge(item, twin, words)) continue;
+        const Item generator = item ? Item() : FindGenerator(wanted->GetID());
+        if (!generator || !co_await Generate(generator, words)) co_await GiveUp();
+    }
+}

@@ -1,6 +1,13 @@
 // Steps on the player's own land.
+#include "config/GameConfig.h"
+#include "config/Lands.h"
 #include "engine/ui/Button.h"
 #include "game/lands/LandViewPage.h"
+#include "model/LandHelper.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
+#include "schema/land_progress.h"
+#include "schema/lands.h"
 #include "tutorial/TutorialSteps.h"
 #include "tutorial/TutorialUIDialog.h"
 #include "ui/MainDialog.h"
@@ -13,4 +20,17 @@ Routine TutorialSteps::Build(std::string landFeatureId, std::string words) {
     land->ShowBuildButtonPopups();  // or the first tap only shows the prices
     if (!co_await Press(&button->GetBuildButton(), std::move(words))) co_await GiveUp();
     while (land && land->View() && land->View()->IsUpgrading()) co_await NextFrame{};
+}
+
+bool TutorialSteps::CanBuild(std::string_view landFeatureId) const {
+    const GameConfig& config = globalContext.Config();
+    const PlayerCoreTO& core = *std::as_const(*globalContext.player).coreInfo;
+    const LandTemplate* land = config.GetLandById(core.landProgress->landNumber);
+    const LandFeatureTemplate* feature = land ? land->GetLandFeatureById(landFeatureId) : nullptr;
+    if (!feature) return false;
+    const int next = PlayerService::GetCurrentFeatureLevelNumber(*feature, core.landProgress) + 1;
+    return feature->GetLandFeatureLevel(next) &&
+           LandHelper::GetLandFeaturePurchaseCost(config, *land, next, landFeatureId) <=
+               globalContext.playerCurrencyService->GetTotalAvailableCurrencyAmount(*globalContext.player->coreInfo,
+                                                                                    CurrencyType::Standard);
 }

@@ -5,6 +5,7 @@
 #include "app/FlagService.h"
 #include "engine/template/Fields.h"
 #include "model/Enact.h"
+#include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
@@ -44,6 +45,10 @@ void UITutorialStage::CompleteTutorialStage() {
     }
 }
 
+bool UITutorialStage::IsOnFirstLand() const {
+    return !PlayerHelper::HasPlayerReachedLevel(*globalContext.player->coreInfo, 2);
+}
+
 // ---- Whose turn it is
 
 bool MainTutorialLauncher::ShouldShowTutorial(const GlobalContext& context) {
@@ -54,6 +59,13 @@ bool MainTutorialLauncher::ShouldShowTutorial(const GlobalContext& context) {
 void MainTutorialLauncher::MarkTutorialAsDone(GlobalContext& context) {
     constexpr int32_t TUTORIAL_COMPLETE_MARK = 999;  // all stages at once
     Complete(context, TUTORIAL_COMPLETE_MARK);
+}
+
+void MainTutorialLauncher::CompleteTutorial(GlobalContext& context) {
+    const MainDialog* main = context.rootUI->GetMainDialog();
+    if (auto* launcher = main ? main->object->Get<MainTutorialLauncher>() : nullptr) launcher->running.Stop();
+    if (auto* overlay = context.rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog")) overlay->HideAll();
+    if (!PlayerService::HasCompletedInitialTutorial(*context.player, context.Config())) MarkTutorialAsDone(context);
 }
 
 void MainTutorialLauncher::StartTutorialIfNeeded(GlobalContext& context) {

@@ -13,6 +13,7 @@ public:
     static bool IsRunning(const GlobalContext& context);        // other lessons wait
     static bool ShouldShowTutorial(const GlobalContext& context);
     static void MarkTutorialAsDone(GlobalContext& context);
+    static void CompleteTutorial(GlobalContext& context);  // at once, also in the middle of a lesson
 
 private:
     Routine RunTutorial(GlobalContext* context);

@@ -1,13 +1,17 @@
 #include "tutorial/TutorialSteps.h"
 
 #include "app/LocalisationRepository.h"
+#include "app/Pools.h"
+#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "game/board/MergePage.h"
+#include "tutorial/CharacterConversationDialog.h"
 #include "tutorial/TutorialUIDialog.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/NavigationBar.h"
+#include "ui/widgets/guides/TutorialPointer.h"
 
 bool TutorialSteps::IsMainDialogBusy(const GlobalContext& context) {
     const RootUI& rootUI = *context.rootUI;
@@ -36,10 +40,6 @@ std::string TutorialSteps::Text(const std::string& words) const {
 
 // ---- Steps
 
-Routine TutorialSteps::Say(std::string words, Ref<Object> about) {
-    co_await SayAll(std::vector(1, std::move(words)), about);
-}
-
 Routine TutorialSteps::SayAll(std::vector<std::string> words, Ref<Object> about) {
     const Ref<TutorialUIDialog> overlay = &Overlay();
     Guide guide;
@@ -50,6 +50,15 @@ Routine TutorialSteps::SayAll(std::vector<std::string> words, Ref<Object> about)
     const auto isHeard = [&overlay] { return !overlay || !overlay->IsSpeaking(); };
     co_await Until(std::ref(isHeard));
     if (overlay) overlay->HideGuide();
+}
+
+Routine TutorialSteps::TalkAll(std::vector<std::string> words) {
+    Overlay().HideGuide();
+    std::vector<CharacterMessage> said;
+    for (const std::string& text : words) said.push_back({speaker, Text(text)});
+    const Ref<CharacterConversationDialog> talk =
+        globalContext.rootUI->Open<CharacterConversationDialog>(std::move(said), Action());
+    while (talk) co_await NextFrame{};
 }
 
 Routine TutorialSteps::Ask(Guide guide, std::string words, std::unique_ptr<Witness> done) {
@@ -84,6 +93,18 @@ Routine TutorialSteps::GoTo(MainDialogPageType page, std::string words) {
 
 Routine TutorialSteps::UntilFree() {
     while (IsMainDialogBusy(globalContext)) co_await NextFrame{};
+}
+void TutorialSteps::PointAt(Ref<Object> target) {
+    if (!target) {
+        if (hint) hint->object->Destroy();
+        return;
+    }
+    if (!hint) {
+        const Object* prefab = globalContext.prefabPool->LoadPrefab("Tutorial/TutorialPointer");
+        hint = Instantiate<TutorialPointer>(*prefab, Main().object);
+    }
+    hint->ShowPointer(*target);
+    hint->UpdatePointerPosition(*target);
 }
 void TutorialSteps::LetPlay() {
     if (auto* overlay = globalContext.rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog")) overlay->HideAll();

@@ -21,11 +21,13 @@
 #include "engine/core/Routine.h"
 #include "schema/config_types.h"
 #include "schema/items.h"
+#include "schema/model_types.h"
 
 class CustomButton;
 class MainDialog;
 class MergeGrid;
 class MergePage;
+class TutorialPointer;
 class TutorialUIDialog;
 struct Guide;
 
@@ -38,14 +40,24 @@ protected:
     using Item = Shared<MergeItemTO>;
 
     explicit TutorialSteps(GlobalContext& context) : globalContext(context) {}
-    ~TutorialSteps() = default;
+    ~TutorialSteps() { PointAt({}); }
 
     GlobalContext& globalContext;
     std::string speaker = "quest_builder";  // from content/ui/QuestGivers
 
     // ---- Steps. The area is what lies in the light besides the target.
-    Routine Say(std::string words, Ref<Object> about = {});  // until it is tapped away
-    Routine SayAll(std::vector<std::string> words, Ref<Object> about = {});
+    template <class... Words>
+    Routine Say(const Words&... words) {  // one text after the other, until the last is tapped away
+        return SayAll({words...}, {});
+    }
+    template <class... Words>
+    Routine SayAbout(Ref<Object> about, const Words&... words) {
+        return SayAll({words...}, about);
+    }
+    template <class... Words>
+    Routine Talk(const Words&... words) {  // one below the other, for more than two
+        return TalkAll({words...});
+    }
     Routine Press(Ref<CustomButton> button, std::string words = {}, Ref<Object> area = {});
     Routine GoTo(MainDialogPageType page,
                  std::string words = {});  // by the bar at the bottom; at once when it is there
@@ -54,13 +66,20 @@ protected:
     Routine Merge(Item item, Item twin, std::string words = {});  // either may be dragged, and dropped elsewhere before
     Routine Generate(Item generator, std::string words = {});     // a tap brings something out of it
     Routine DoubleTap(Item item, std::string words = {});         // it is used, or handed over to a quest
+    Routine Obtain(std::string itemId, std::string words = {});   // by as many merges and taps as it takes
+    Item FindItem(std::string_view itemId,
+                  MergeItemStatus status = MergeItemStatus::Open) const;  // none: there is no such
+    bool HasAnyOf(std::string_view groupId) const;                        // that can be moved
+    Item FindGenerator(std::string_view groupId) const;                   // of what is merged into such items
 
     // ---- On the land: src/tutorial/LandSteps.cpp
     Routine Build(std::string landFeatureId, std::string words = {});  // its next level, until it stands there
+    bool CanBuild(std::string_view landFeatureId) const;               // and pay for it
 
     // ---- Between them
     Routine UntilFree();  // until nothing else is going on
     void LetPlay();
+    void PointAt(Ref<Object> target);  // while the player is free; empty: at nothing
 
     // ---- For other steps
     struct Witness : Tracked {  // hears of what ends the step:  event.Add<&Witness::Note>(done.get())
@@ -78,5 +97,10 @@ protected:
     TutorialUIDialog& Overlay() const;
 
 private:
+    Routine SayAll(std::vector<std::string> words, Ref<Object> about);
+    Routine TalkAll(std::vector<std::string> words);
+
+    Ref<TutorialPointer> hint;
+
     std::string Text(const std::string& words) const;
 };

@@ -43,6 +43,8 @@ void TutorialUIDialog::ShowGuide(Guide shown) {
 
 void TutorialUIDialog::HideGuide() {
     Show();
+    const MainDialog* main = globalContext->rootUI->GetMainDialog();
+    if (main) object->SetSiblingIndex(main->object->SiblingIndex() + 1);  // what the step has opened can be closed
     guide = {};
     isGuiding = false;
     secondsOutOfReach = 0;
@@ -59,7 +61,7 @@ void TutorialUIDialog::HideGuide() {
 }
 
 void TutorialUIDialog::HideAll() {
-    if (IsHidden()) return;
+    if (!clickBlocker->object->IsActive()) return;
     HideGuide();
     clickBlocker->object->SetActive(false);
     if (mergeSuggestionController) mergeSuggestionController->SetEnabled(true);

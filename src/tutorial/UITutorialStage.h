@@ -25,6 +25,10 @@ public:
     using Make = std::unique_ptr<UITutorialStage> (*)(GlobalContext& context, int32_t initialStage);
     static bool Register(int32_t initialStage, Make make);  // at the start of the program
 
+protected:
+    bool IsOnFirstLand() const;  // who has left it needs no lesson of its
+
+public:
     const int32_t initialStage;  // the record's completedTutorialStage while it is this one's turn
 };
 

@@ -40,6 +40,12 @@ void MainDialog::InitDependencies(GlobalContext& context) {
     InitCurrencies();
     m_MainMenu->Init(context);
     InitPages();
+    if (context.analyticsHelper) {
+        context.analyticsHelper->selectedItem = [main = Ref<MainDialog>(this)] {
+            const MainDialogPage* board = main ? main->GetPage(MainDialogPageType::Merge) : nullptr;
+            return board ? board->SelectedItem() : std::string();
+        };
+    }
 
     const bool startsOnMap = PlayerService::ShouldPlayerStartOnMap(*context.player, context.Config());
     currentPageType = startsOnMap ? MainDialogPageType::Land : MainDialogPageType::Merge;

@@ -90,6 +90,7 @@ public:
     HeldBack AddCurrencyShowParticles(const CurrencyAmount& currency, Object* particleSource,
                                       Object* particleTarget = nullptr, Action onParticlesReachedTarget = {},
                                       bool forceShowRewardDialog = false);
+    void SetCurrencyVisibility(bool visible);
     CurrencyDisplay* GetCurrencyDisplay(CurrencyType type) const { return currencyDisplays.GetCurrencyDisplay(type); }
     Object& GetShieldAnimTarget() const;
     PeaceShieldStatusUI& peaceShieldDisplay() const { return *m_PeaceShieldDisplay; }

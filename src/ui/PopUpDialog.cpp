@@ -7,6 +7,7 @@
 #include "engine/motion/Tweens.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
+#include "engine/core/Assured.h"
 #include "ui/RootUI.h"
 
 UI_TEMPLATE(PopUpDialog, popupParent, popupFrame, childPopupDialogParent, bgDarkener, belowPopupAreaRoot,
@@ -27,6 +28,17 @@ void Fill(Object& object, Object& parent) {
 }
 void DestroyChildren(Object& parent) {
     parent.DestroyChildren();
+}
+
+// That it has opened, and, however it closes, for how long it was open.
+void Report(GlobalContext& context, UIPopup& popup) {
+    const std::string name = popup.TypeName();
+    context.analyticsHelper->LogUIPopupOpen(name);
+    const auto closed = [&context, name, opened = Time::Seconds()] {
+        const auto seconds = static_cast<int32_t>(Time::Seconds() - opened);
+        if (context.analyticsHelper) context.analyticsHelper->LogUIPopupClosed(name, seconds * 1000);
+    };
+    popup.AddCloseAction(Assured({&context, closed}));
 }
 
 }  // namespace
@@ -85,7 +97,7 @@ UIPopup* PopUpDialog::PutIn(const Object& popupPrefab) {
     opened->AddCloseAction(Action::To<&PopUpDialog::Close>(this));
     opened->InitDependencies(*globalContext);
     opened->SetUpdateTitleCallback(Action::To<&PopUpDialog::UpdateTitle>(this));
-    if (globalContext->analyticsHelper) globalContext->analyticsHelper->LogUIPopupOpen(opened->GetPopupID());
+    if (globalContext->analyticsHelper) Report(*globalContext, *opened);
     FitTo(*opened);
     UpdateTitle();
     SetBackgroundImage();

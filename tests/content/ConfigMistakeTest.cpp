@@ -160,3 +160,22 @@ TEST_F(ConfigMistakes, AreNamedWithTheirPlace) {
     std::ofstream(content / "texts/English/new.json") << R"({"New": "one", "New": "other"})";
     EXPECT_NE(Compile().find("texts/English/new.json: New stands there twice"), std::string::npos);
 }
+
+TEST_F(ConfigMistakes, TextsThatTheCodeAsksForAreThere) {
+    const fs::path code = folder / "src";
+    fs::create_directory_symlink(SOURCE_FOLDER "/src", code);
+    EXPECT_EQ(Compile(), "");
+    fs::remove(code);
+    fs::create_directories(code / "ui");
+    std::ofstream(code / "ui/Popup.cpp") << R"(
+        // Translate("Remark")
+        title->SetText(Translate(isNew ? "Standard_OK" : "Standard_Okey"));
+        body->SetText(texts.GetFormattedTranslation(
+            "Shop_Prise", "Amount"));
+        name->SetText(Translate("LandName_" + id));
+    )";
+    const std::string said = Compile();
+    EXPECT_EQ(std::ranges::count(said, '\n'), 2) << said;
+    EXPECT_NE(said.find("src/ui/Popup.cpp: Standard_Okey is no text"), said.npos) << said;
+    EXPECT_NE(said.find("src/ui/Popup.cpp: Shop_Prise is no text"), said.npos) << said;
+}

@@ -7,16 +7,19 @@
 
 #include <stdexcept>
 
-TestServer::TestServer(bool ipv6) : ipv6(ipv6) {
+TestServer::TestServer(bool ipv6, int wantedPort) : ipv6(ipv6) {
     sockaddr_in6 six{};
     six.sin6_family = AF_INET6;
     six.sin6_addr = in6addr_loopback;
     sockaddr_in four{};
     four.sin_family = AF_INET;
+    four.sin_port = htons(static_cast<uint16_t>(wantedPort));
     four.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     auto* address = ipv6 ? reinterpret_cast<sockaddr*>(&six) : reinterpret_cast<sockaddr*>(&four);
     socklen_t size = ipv6 ? sizeof six : sizeof four;
     listener = socket(address->sa_family, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const int on = 1;
+    setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
     if (listener < 0 || bind(listener, address, size) != 0 || listen(listener, 16) != 0 ||
         getsockname(listener, address, &size) != 0) {
         close(listener);
@@ -46,6 +49,10 @@ void TestServer::On(const std::string& path, const std::string& status, const st
         send("HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
     });
 }
+void TestServer::OnOthers(Answer answer) {
+    std::lock_guard guard(lock);
+    otherAnswer = std::move(answer);
+}
 std::string TestServer::Url(const std::string& path) const {
     return (ipv6 ? "http://[::1]:" : "http://127.0.0.1:") + std::to_string(port) + path;
 }
@@ -68,7 +75,7 @@ void TestServer::Serve(int client) {
     {
         std::lock_guard guard(lock);
         const auto found = answers.find(request.substr(start, request.find(' ', start) - start));
-        if (found != answers.end()) answer = found->second;
+        answer = found != answers.end() ? found->second : otherAnswer;
     }
     if (answer) {
         answer(request, [client](const std::string& part) {

@@ -21,10 +21,9 @@ class MockServer : public OfflineGameTest {
 protected:
     // Of all kinds, as text.
     void Listen() {
-        for (const auto type :
-             {ReceivedNotificationType::Attack, ReceivedNotificationType::Raid, ReceivedNotificationType::GiftCard,
-              ReceivedNotificationType::FriendMessage, ReceivedNotificationType::TournamentRewards,
-              ReceivedNotificationType::SocialGift, ReceivedNotificationType::Tribe}) {
+        for (const auto type : {ReceivedNotificationType::Attack, ReceivedNotificationType::Raid,
+                                ReceivedNotificationType::FriendMessage, ReceivedNotificationType::TournamentRewards,
+                                ReceivedNotificationType::SocialGift, ReceivedNotificationType::Tribe}) {
             run.Context().notificationRepository->AddReceiveListener(
                 type, NotificationRepository::OnNotificationReceived::Unowned(
                           [this](const ReceivedNotification& one) { heard.push_back(protobuf::ToJson(one)); }));
@@ -61,7 +60,6 @@ TEST_F(MockServer, TellsOfEverythingThatPlayersDo) {
     };
     for (const auto& [type, part] : {std::pair(SentNotificationType::Attack, "attackNotificationTO"),
                                      std::pair(SentNotificationType::Raid, "lostCurrencies"),
-                                     std::pair(SentNotificationType::GiftCard, "CS1_1_1star"),
                                      std::pair(SentNotificationType::FriendMessage, "friendMessageNotificationTO"),
                                      std::pair(SentNotificationType::TournamentRewards, "metaGameInitialEndTime"),
                                      std::pair(SentNotificationType::SocialGift, "gift")}) {

@@ -13,6 +13,9 @@ TEST_P(Monkeys, BreakNothing) {
 TEST_P(Monkeys, FightWithoutEndButEachFightHasOne) {
     EXPECT_EQ(LetMonkeyFight(run, GetParam(), 200), "");
 }
+TEST_P(Monkeys, CannotMissTheWayThroughTheFirstLand) {
+    EXPECT_EQ(LetMonkeyBegin(run, GetParam(), 90), "");
+}
 INSTANTIATE_TEST_SUITE_P(Some, Monkeys, testing::Range<uint64_t>(1, 4));
 
 }  // namespace

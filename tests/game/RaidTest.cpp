@@ -1,17 +1,9 @@
-#include <gtest/gtest.h>
-
-#include <filesystem>
-
-#include "app/GlobalContext.h"
-#include "devtools/GameRun.h"
-#include "engine/device/Log.h"
 #include "engine/ui/Button.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/combat/AttackRaidCrateTransition.h"
 #include "game/combat/RaidDialog.h"
 #include "game/combat/RaidLandFeatureIcon.h"
-#include "model/PlayerCurrencyService.h"
 #include "model/board/MergeItemService.h"
 #include "offline/Crates.h"
 #include "offline/FightRules.h"
@@ -20,41 +12,23 @@
 #include "schema/friends.h"
 #include "schema/progress.h"
 #include "services/StandIns.h"
-#include "start/MockGameRpcService.h"
+#include "tests/game/OfflineGame.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
 namespace {
 
-// From the reels to a raid and back. An unexpected error in the log fails the test.
-class RaidTest : public testing::Test {
+// From the reels to a raid and back.
+class RaidTest : public OfflineGameTest {
 protected:
-    RaidTest()
-        : folder(testing::TempDir() + "raid" + std::to_string(getpid())),
-          run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 5}) {
-        listener = Log::AddListener([](Log::Level level, std::string_view text) {
-            if (level == Log::Error) ADD_FAILURE() << text;
-        });
-        LogIn();
-    }
-    ~RaidTest() override {
-        Log::RemoveListener(listener);
-        std::filesystem::remove_all(folder);
-    }
+    RaidTest() { OpenReels(); }
 
-    void LogIn() {
-        EXPECT_TRUE(run.WaitFor("btnMockLogin"));
-        run.Advance(0.5);
-        EXPECT_EQ(run.Tap("btnMockLogin"), "");
-        EXPECT_TRUE(run.WaitFor("MainDialog"));
+    void OpenReels() {
+        LogIn();
         run.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::SlotMachine);
         run.Advance(1);
     }
-    MockGameRpcService& Server() { return dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService); }
-    int64_t Coins() {
-        return run.Context().playerCurrencyService->GetTotalAvailableCurrencyAmount(*run.Context().player->coreInfo,
-                                                                                    CurrencyType::Standard);
-    }
+    int64_t Coins() { return Balance(CurrencyType::Standard); }
     void SpinForRaid() {
         Server().QueueMockSpinResult("Raid-3");
         ASSERT_EQ(run.Tap("playButton"), "");
@@ -88,16 +62,12 @@ protected:
         run.Advance(6);
         EXPECT_GT(Coins(), before);
     }
-
-    std::string folder;
-    GameRun run;
-    int listener = 0;
 };
 
 TEST_F(RaidTest, WhatWasDugUpIsPaidOnceAndThePlayerSpinsOn) {
     for (int raid = 0; raid < 3; ++raid) {
         const int64_t before = Coins();
-        const Shared<PlayerLandInfoTO> target = run.Context().player->social->GetRaidTargetPlayer();
+        const Shared<PlayerLandInfoTO> target = Player().social->GetRaidTargetPlayer();
         SpinForRaid();
         for (int i = 0; i < 60 && !run.Find("RaidDialogResultUI"); ++i, run.Advance(0.5)) DigOnce();
         const int64_t won = Coins() - before;
@@ -106,8 +76,7 @@ TEST_F(RaidTest, WhatWasDugUpIsPaidOnceAndThePlayerSpinsOn) {
         ASSERT_TRUE(Leave());
         run.Advance(3);
         EXPECT_EQ(Coins(), before + won);
-        EXPECT_NE(run.Context().player->social->GetRaidTargetPlayer()->playerInfo->playerId,
-                  target->playerInfo->playerId);
+        EXPECT_NE(Player().social->GetRaidTargetPlayer()->playerInfo->playerId, target->playerInfo->playerId);
         ExpectBackAtTheReels();
     }
 }
@@ -115,7 +84,7 @@ TEST_F(RaidTest, WhatWasDugUpIsPaidOnceAndThePlayerSpinsOn) {
 // A video opens one more, whether the server has given another one or not.
 TEST_F(RaidTest, AChestForAVideoIsTheirsOnceItIsWatched) {
     const auto owned = [&](const char* chestId) {
-        const RewardChestInfo* chest = run.Context().player->gameData->rewardChests.Find(chestId);
+        const RewardChestInfo* chest = Player().gameData->rewardChests.Find(chestId);
         return chest ? chest->numberOfFreeOpenings : 0;
     };
     for (const bool watches : {false, true}) {
@@ -136,7 +105,7 @@ TEST_F(RaidTest, AChestForAVideoIsTheirsOnceItIsWatched) {
         run.Advance(3);
         EXPECT_TRUE(run.Find("ChestDialog"));
         run.Restart();
-        LogIn();
+        OpenReels();
     }
 }
 

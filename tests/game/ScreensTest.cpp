@@ -99,6 +99,7 @@ std::vector<std::string> Screens() {
         const std::string path = entry.path().lexically_relative(root).replace_extension().string();
         if (entry.path().extension() != ".ui" || path.starts_with("theme") || IsNoScreen(path)) continue;
         if (path.starts_with("TokenDispensers/")) continue;  // nothing is seen before the first token flies
+        if (path == "UI/DevelopersConsole") continue;        // nothing before its key is pressed
         if (path != "UI/MainDialog" && !path.starts_with("UI/Pages/")) screens.push_back(path);  // it and its parts
     }
     // Those with the same pictures beside each other: reading these takes longest.

@@ -1,61 +1,33 @@
-#include <gtest/gtest.h>
-
-#include <filesystem>
-
-#include "app/GlobalContext.h"
 #include "config/GameConfig.h"
-#include "devtools/GameRun.h"
 #include "engine/device/DeviceFiles.h"
-#include "engine/device/Log.h"
 #include "game/slot/SlotMachineBetControls.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "model/CurrencyHelper.h"
-#include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
 #include "schema/currency.h"
 #include "schema/land_progress.h"
 #include "schema/mini_game_requests.h"
 #include "schema/slot.h"
-#include "start/MockGameRpcService.h"
+#include "tests/game/OfflineGame.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 
 namespace {
 
-// A game without pictures in a folder of its own; an unexpected error in the log fails the test.
-class SpinTest : public testing::Test {
+class SpinTest : public OfflineGameTest {
 protected:
-    SpinTest()
-        : folder(testing::TempDir() + "spin" + std::to_string(getpid())),
-          run({.assetsFolder = ASSETS_FOLDER, .dataFolder = folder, .seed = 5}) {
-        listener = Log::AddListener([](Log::Level level, std::string_view text) {
-            if (level == Log::Error) ADD_FAILURE() << text;
-        });
-        LogIn();
-    }
-    ~SpinTest() override {
-        Log::RemoveListener(listener);
-        std::filesystem::remove_all(folder);
-    }
+    SpinTest() { OpenReels(); }
 
-    void LogIn() {
-        ASSERT_TRUE(run.WaitFor("btnMockLogin"));
-        run.Advance(0.5);
-        ASSERT_EQ(run.Tap("btnMockLogin"), "");
-        ASSERT_TRUE(run.WaitFor("MainDialog"));
+    void OpenReels() {
+        LogIn();
         run.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::SlotMachine);
         run.Advance(1);
-        Mock().QueueMockSpinResult("Coin-3");
+        Server().QueueMockSpinResult("Coin-3");
         reward = run.Context().Config().GetRewardKeyCurrencyAmount("Coin3z", LandNumber())->amount;
         ASSERT_GT(reward, 0);
     }
-    MockGameRpcService& Mock() { return dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService); }
-    int32_t LandNumber() { return run.Context().player->coreInfo->landProgress->landNumber; }
-    int64_t Balance(CurrencyType type) {
-        return run.Context().playerCurrencyService->GetTotalAvailableCurrencyAmount(*run.Context().player->coreInfo,
-                                                                                    type);
-    }
+    int32_t LandNumber() { return Player().coreInfo->landProgress->landNumber; }
 
     // What stands in the middle of its window.
     SlotSymbolType SymbolOnReel(int number) {
@@ -75,10 +47,7 @@ protected:
         return {};
     }
 
-    std::string folder;
-    GameRun run;
     int64_t reward = 0;  // of the next spin
-    int listener = 0;
 };
 
 // The reels stop on what the server decided, the balance grows by what it gave, and the bar shows it.
@@ -92,7 +61,7 @@ TEST_F(SpinTest, TheReelsShowEachResultAndPayIt) {
         const CurrencyAmount* won = config.GetRewardKeyCurrencyAmount(key, LandNumber());
         const bool paysCoins = won && won->currencyTemplateId == "Standard";
         const int64_t before = Balance(CurrencyType::Standard);
-        Mock().QueueMockSpinResult(result.id);
+        Server().QueueMockSpinResult(result.id);
         ASSERT_EQ(run.Tap("playButton"), "");
         run.Advance(7);
 
@@ -116,7 +85,7 @@ TEST_F(SpinTest, AKillAtAnyMomentLosesAndDoublesNothing) {
         ASSERT_EQ(run.Tap("playButton"), "");
         run.Advance(moment);
         run.Restart();
-        LogIn();
+        OpenReels();
         EXPECT_EQ(Balance(CurrencyType::Standard), coins + reward) << "killed after " << moment;
         EXPECT_EQ(Balance(CurrencyType::Spins), spins - 1) << "killed after " << moment;
     }
@@ -125,17 +94,17 @@ TEST_F(SpinTest, AKillAtAnyMomentLosesAndDoublesNothing) {
 // A refused one costs nothing, also who ends the game at once.
 TEST_F(SpinTest, AWinCountsHoweverLateItComes) {
     const int64_t coins = Balance(CurrencyType::Standard), spins = Balance(CurrencyType::Spins);
-    Mock().trouble.responseSeconds = 8;
+    Server().trouble.responseSeconds = 8;
     ASSERT_EQ(run.Tap("playButton"), "");
     run.Advance(12);
     EXPECT_EQ(Balance(CurrencyType::Standard), coins + reward);
     EXPECT_EQ(run.TextOf(*run.Find("currencyDisplayList#1")), CurrencyHelper::FormatCurrencyAmount(coins + reward));
-    Mock().trouble.refuses = true;
+    Server().trouble.refuses = true;
     for (const bool ends : {false, true}) {
         ASSERT_EQ(run.Tap("playButton"), "");
         if (!ends) run.Advance(7);
         if (ends) run.Restart();
-        if (ends) LogIn();
+        if (ends) OpenReels();
         EXPECT_EQ(Balance(CurrencyType::Spins), spins - 1);
     }
     const int64_t gems = Balance(CurrencyType::Premium);
@@ -144,17 +113,17 @@ TEST_F(SpinTest, AWinCountsHoweverLateItComes) {
     AskServer(run.Context(), unknown, {}, {});
     run.Advance(0.1);
     run.Restart();
-    LogIn();
+    OpenReels();
     EXPECT_EQ(Balance(CurrencyType::Premium), gems) << "refused by a status";
 }
 
 // There is room for three.
 TEST_F(SpinTest, AShieldTooManyIsPaidInEnergy) {
-    PlayerCoreTO& core = *run.Context().player->coreInfo;
+    PlayerCoreTO& core = *Player().coreInfo;
     run.Context().playerCurrencyService->GetCurrency(core, CurrencyType::Shields)->amount = 2;
     for (const int64_t energy : {0, 10, 10}) {
         const int64_t before = Balance(CurrencyType::Energy);
-        Mock().QueueMockSpinResult("Shield-3");
+        Server().QueueMockSpinResult("Shield-3");
         ASSERT_EQ(run.Tap("playButton"), "");
         run.Advance(7);
         EXPECT_EQ(Balance(CurrencyType::Shields), 3);
@@ -166,8 +135,8 @@ TEST_F(SpinTest, AShieldTooManyIsPaidInEnergy) {
 TEST_F(SpinTest, TwoPressesAreOneSpin) {
     const int64_t coins = Balance(CurrencyType::Standard), spins = Balance(CurrencyType::Spins);
     auto& page = *run.Find("SlotMachineMiniGameDialog")->Get<SlotMachineMiniGameDialog>();
-    run.Context().player->coreInfo->landProgress->landNumber = 8;
-    run.Context().player->gameData->lastSpinAmount = 2;
+    Player().coreInfo->landProgress->landNumber = 8;
+    Player().gameData->lastSpinAmount = 2;
     run.Find("betControls")->Get<SlotMachineBetControls>()->Refresh();
     page.Play();
     page.Play();
@@ -192,7 +161,7 @@ TEST_F(SpinTest, WithoutAnAnswerTheReelsStopAndNothingIsWon) {
     const int64_t coins = Balance(CurrencyType::Standard);
     auto& page = *run.Find("SlotMachineMiniGameDialog")->Get<SlotMachineMiniGameDialog>();
     page.Play();
-    Mock().StopAllRoutines();  // the answer never comes
+    Server().StopAllRoutines();  // the answer never comes
     run.Advance(5.3);
     EXPECT_TRUE(page.IsSpinning());
     run.Advance(1.5);
@@ -203,7 +172,7 @@ TEST_F(SpinTest, WithoutAnAnswerTheReelsStopAndNothingIsWon) {
 TEST_F(SpinTest, ADamagedSaveIsSetAside) {
     DeviceFiles::Write(MockGameRpcService::PlayerFile(), "\x0A\x05x");
     run.Restart();
-    LogIn();
+    OpenReels();
     EXPECT_EQ(Balance(CurrencyType::Spins), 120);
     EXPECT_TRUE(DeviceFiles::Exists(MockGameRpcService::PlayerFile() + ".damaged"));
 }

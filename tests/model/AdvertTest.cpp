@@ -109,6 +109,15 @@ TEST_F(AdvertTest, PointsBringThemIntoThePool) {
     EXPECT_EQ(Pool(), "gems 0");
 }
 
+TEST_F(AdvertTest, AWatchedOneLeavesThePoolAndTheNextComes) {
+    adverts.UpdateAdPool(player, 35);
+    ASSERT_EQ(Pool(), "coins gems 2") << "the third is earned, and there is no room";
+    adverts.OnRewarded("gems");
+    EXPECT_EQ(Pool(), "coins wood 0");
+    adverts.OnRewarded("gems");
+    EXPECT_EQ(Pool(), "coins wood 0") << "it was of the shop";
+}
+
 TEST_F(AdvertTest, MergesAreRolledInAdvance) {
     auto& outcomes = player.gameData->mergeGainAdsCurrencySuccesses;
     outcomes = {1};

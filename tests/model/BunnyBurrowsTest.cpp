@@ -30,13 +30,13 @@ struct BunnyBurrowsTest : RulesTest {
 
     bool Start() {
         std::optional<bool> hasBegun;
-        EXPECT_TRUE(game.Start({&context, [&](bool begun) { hasBegun = begun; }}));
+        EXPECT_TRUE(game.Start({&context, [&](const char* whyNot) { hasBegun = !whyNot; }}));
         run.Advance(2);
         return hasBegun.value();
     }
     Round Play() {
         std::optional<Round> result;
-        game.PlayRound({&context, [&](Round round) { result = round; }});
+        game.PlayRound({&context, [&](Round round, const char*) { result = round; }});
         run.Advance(2);
         return result.value();
     }

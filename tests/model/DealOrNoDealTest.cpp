@@ -17,7 +17,7 @@ protected:
               R"({"rewardMatrix": [{"rewardIdAndLandOrder": "one", "currencyTemplateId": "Standard", "amount": 1}, {"rewardIdAndLandOrder": "two", "currencyTemplateId": "Standard", "amount": 2},
                   {"rewardIdAndLandOrder": "three", "currencyTemplateId": "Standard", "amount": 3}, {"rewardIdAndLandOrder": "four", "currencyTemplateId": "Standard", "amount": 4}],
                   "metaGames": [{"@DealOrNoDealMetaGameTemplate": {"id": "boxes", "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/01/2100 00:00:00"},
-                  "totalBoxAmount": 4, "pickBoxRoundAmount": 3, "associatedSpecialTokenCurrency": "Lamps", "rewards": [
+                  "totalBoxAmount": 4, "pickBoxRoundAmount": 3, "associatedSpecialTokenCurrency": "Lamps", "associatedTournamentCurrency": "Points", "rewards": [
                   {"level": 1, "rewardkeys": ["one"], "rewardSize": 2}, {"level": 2, "rewardkeys": ["two"], "rewardSize": 2},
                   {"level": 3, "rewardkeys": ["three"], "rewardSize": 4}, {"level": 4, "rewardkeys": ["four"], "rewardSize": 4}]}}]})",
               R"({"coreInfo": {"landProgress": {"landNumber": 5}, "timeStartMetaGames": 1, "currencies": [{"currencyTemplateId": "Lamps", "amount": 1}]}, "gameData": {}})") {
@@ -71,7 +71,7 @@ TEST_F(DealOrNoDealTest, WhoTakesNoOfferHasWhatIsInTheKeptBox) {
     const int32_t kept = Pick(2)->rewardLevel;
     levels.insert(kept);
     EXPECT_EQ(levels.size(), 3u);
-    EXPECT_EQ(Balances(), "Lamps 0, Standard " + std::to_string(kept));
+    EXPECT_EQ(Balances(), "Lamps 0, Points 3, Standard " + std::to_string(kept));
     EXPECT_EQ(Pick(2)->status, PickBoxDealOrNoDealMetaStatus::NoGameInProgress) << "paid once";
 }
 
@@ -82,6 +82,6 @@ TEST_F(DealOrNoDealTest, AnOfferIsPaidOnceAndEndsTheGame) {
     ASSERT_EQ(opened->rewardsForOffer.size(), 1u);
     const int32_t kept = Accept()->rewardLevelForInitialBox;
     EXPECT_TRUE(kept >= 1 && kept <= 4 && kept != opened->rewardLevel);
-    EXPECT_EQ(Balances(), "Lamps 1, Standard " + std::to_string(opened->rewardsForOffer[0].amount));
+    EXPECT_EQ(Balances(), "Lamps 1, Points 2, Standard " + std::to_string(opened->rewardsForOffer[0].amount));
     EXPECT_EQ(Accept()->status, AcceptOfferDealOrNoDealMetaStatus::NoGameInProgress);
 }

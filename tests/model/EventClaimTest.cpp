@@ -1,8 +1,10 @@
 #include "model/EventClaims.h"
 
+#include "app/EnvBuildConfig.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
+#include "services/StandIns.h"
 #include "tests/model/EventRulesTest.h"
 
 namespace {
@@ -97,6 +99,20 @@ TEST_F(EventClaimTest, PointsPayForLevelsThatCostThem) {
     EXPECT_EQ(LevelsOf(ClaimMetaGameLevels(context, event)), (std::vector<int32_t>{1, 2}));
     EXPECT_EQ(Balances(), "Premium 10");
     EXPECT_EQ(MetaGameService::GetProgressiveAmount(*context.player, event, context.Config(), Now()), 20);
+}
+
+TEST_F(EventClaimTest, EachLevelIsReportedOnce) {
+    context.buildConfig->devMode = false;
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, "Candy", 35);
+    auto& events = dynamic_cast<StandIn&>(*context.outsideServices->eventAnalytics);
+    events.Forget();
+    ClaimMetaGameLevels(context, *context.Config().GetMetaGameById("candy"));
+    std::vector<std::string> gains;
+    for (const std::string& told : events.Told()) {
+        if (told.starts_with("Track gain_coins")) gains.push_back(told.substr(0, told.find(" detail=")));
+    }
+    const std::string gain = "Track gain_coins channel=MetaGame currency=Standard amount=1000";
+    EXPECT_EQ(gains, (std::vector<std::string>{gain, gain}));
 }
 
 TEST_F(EventClaimTest, TheServerHearsOfAllLevelsOnce) {

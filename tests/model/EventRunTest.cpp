@@ -9,7 +9,9 @@ const char* const kConfig = R"({
     "metaGames": [
         {"@MergeGridMetaGameTemplate": {"id": "candy", "associatedCurrency": "Candy", "schedule": {"availableDaysOfWeek": [1]}}},
         {"@PiggyBankMetaGameTemplate": {"id": "pig", "goals": [{"pointsRequired": 10}], "mergeIntervalMakeProgress": 3,
-            "piggyBankPointsPerMerge": 4, "schedule": {"availableDaysOfWeek": [1]}}}]})";
+            "piggyBankPointsPerMerge": 4, "schedule": {"availableDaysOfWeek": [1]}}},
+        {"@ScratchCardMetaGameTemplate": {"id": "cards", "associatedCurrency": "ScratchCard", "numberOfCardsAutoAwardedOnStart": 2,
+            "schedule": {"availableDaysOfWeek": [1]}}}]})";
 constexpr int64_t kDay = 86'400'000, kMonday = 1'893'974'400'000 + kDay / 2;  // noon
 
 class EventRunTest : public testing::Test {
@@ -41,6 +43,14 @@ TEST_F(EventRunTest, BeginsWithNothingOfTheLastOne) {
     EXPECT_EQ(Progress("candy", kMonday).lastClaimedLevel, 0);
     EXPECT_TRUE(Progress("candy", kMonday).roundsProgress.empty());
     EXPECT_EQ(TextOf(player->coreInfo->currencies), "Candy 0");
+}
+
+TEST_F(EventRunTest, BringsScratchCardsAndLeavesThoseOfTheLastOne) {
+    player->coreInfo->currencies.Clear();
+    EXPECT_TRUE(Begins("cards", kMonday));
+    EXPECT_EQ(TextOf(player->coreInfo->currencies), "ScratchCard 2");
+    EXPECT_TRUE(Begins("cards", kMonday + 7 * kDay));
+    EXPECT_EQ(TextOf(player->coreInfo->currencies), "ScratchCard 4");
 }
 
 TEST_F(EventRunTest, FillsPiggyBanksByEveryThirdMerge) {

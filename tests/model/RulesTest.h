@@ -33,6 +33,7 @@ protected:
         listener = Log::AddListener([](Log::Level level, std::string_view text) {
             if (level == Log::Error) ADD_FAILURE() << text;
         });
+        run.SetOwnClock();  // it stands still: what is noted now is as old as now
         server = &context.StartGameService<AuditRecorder>();
         if (config) context.gameConfigHandler->Use(FromJson<GameConfig>(config));
         context.SetPlayerAndInitComponents(FromJson<PlayerTO>(player), {});

@@ -23,8 +23,10 @@ struct ScratchCardTest : OfflineRules {
 };
 
 TEST_F(ScratchCardTest, WhatMatchesIsPaidAndAllTogetherTwice) {
-    std::set<size_t> seen;
-    for (int i = 0; i < 100; ++i) {
+    constexpr int kCards = 500;
+    std::map<size_t, int> seen;
+    std::set<int64_t> paidAlone;
+    for (int i = 0; i < kCards; ++i) {
         const Shared<const RespPlayScratchCard> card = Draw();
         ASSERT_EQ(card->matchingNumbers.size(), 3u);
         ASSERT_EQ(card->potentialRewards.size(), 4u);
@@ -38,9 +40,13 @@ TEST_F(ScratchCardTest, WhatMatchesIsPaidAndAllTogetherTwice) {
         }
         for (const CurrencyAmount& reward : card->rewards) paid += reward.amount;
         EXPECT_EQ(paid, matched == 3 ? 2 * shown : shown);
-        seen.insert(matched);
+        ++seen[matched];
+        if (matched == 1) paidAlone.insert(paid);
     }
     EXPECT_EQ(seen.size(), 4u);  // from none to all
+    EXPECT_NEAR(seen[0], kCards * .45, kCards * .08);
+    EXPECT_LT(seen[3], kCards * .05);
+    EXPECT_EQ(paidAlone, (std::set<int64_t>{1, 10, 100, 1000})) << "each of them can be won";
 }
 
 TEST_F(ScratchCardTest, ThereIsNoneForOtherEventsAndOnEarlierLands) {

@@ -11,8 +11,8 @@ namespace {
 
 TEST_F(SessionTest, ARecordIsInstalledAskedAndChanged) {
     EXPECT_EQ(context.auditSeq, 41);
-    EXPECT_NEAR(static_cast<double>(context.playerService->GetPlayerLoginTime()),
-                static_cast<double>(context.serverTime->NowMs()), 1000);
+    EXPECT_NEAR(static_cast<double>(context.playerService->GetPlayerLoginTime()), static_cast<double>(Now() - 2000), 10)
+        << "the fixture has waited that long";
     const std::string name = PlayerService::GetPlayerName(*context.localisation, *context.player);
     EXPECT_EQ(name.find("Sailor"), 0u);
     EXPECT_EQ(name, PlayerService::GetDefaultPlayerName(*context.localisation, "anna"));

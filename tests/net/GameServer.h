@@ -51,6 +51,10 @@ public:
     std::atomic<int> requests = 0;
     int repeats = 0;
 
+    // What the developers' console asks for: DebugEndpoints.cpp. False: nobody here knows how.
+    using Values = std::map<std::string, std::string>;
+    bool Debug(const std::string& endpoint, const Values& values);
+
     PlayerTO& Player(const std::string& playerId) { return *players.at(playerId).record; }
     const std::string& LastPlayerId() const { return lastPlayerId; }
 

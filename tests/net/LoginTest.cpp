@@ -332,6 +332,7 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
     const int64_t before = gems();
     server.rules[GameRequestType::Sync] = [&](const std::string&, PlayerTO& player) {
         RespSync response;
+        player.gameData->completedTutorialStage = 7;  // a lesson would come before them
         response.player = player.Clone();
         gift(response.offlineRewards, 3);  // the record has them
         gift(response.crmRewards, 5);      // and not these

@@ -6,8 +6,10 @@
 #include <iostream>
 #include <sstream>
 
+#include "devtools/console/DebugServer.h"
 #include "engine/device/Resources.h"
 #include "engine/device/System.h"
+#include "tests/net/DebugEndpoints.h"
 #include "tests/net/Networks.h"
 
 namespace {
@@ -47,6 +49,7 @@ int main(int argc, char** argv) {
         protobuf::RegisterPolymorphicMessages();
         GameServer server(folder);
         TcpServer open(server, port);
+        const DebugEndpoints debug(server, DebugServer::kUsualPort);
         std::printf("localhost:%d, players in %s; Ctrl+C ends it\n", open.Port(), folder.c_str());
         std::fflush(stdout);
         for (std::string line; std::getline(std::cin, line);) Obey(line, server, open);

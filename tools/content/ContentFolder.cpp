@@ -6,7 +6,7 @@
 
 #include "Source.h"
 
-ContentFolder::ContentFolder(const fs::path& content) : content(content) {
+ContentFolder::ContentFolder(const fs::path& content) : code(content / "../src"), content(content) {
     for (const auto& language : fs::directory_iterator(content / "texts")) {
         Texts& known = texts[language.path().filename().string()];
         for (const auto& file : fs::directory_iterator(language)) {

@@ -29,6 +29,7 @@ public:
     std::map<std::string, Texts> texts;                    // by language
     std::map<std::string, std::set<std::string>> bundles;  // and the sheets in each
     std::map<std::string, std::filesystem::path> environments;
+    const std::filesystem::path code;  // src/ beside it, which asks for texts
 
 private:
     std::filesystem::path content;

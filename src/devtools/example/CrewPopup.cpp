@@ -5,8 +5,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
-#include "net/BackEndServiceCommand.h"
-#include "net/GameRpcService.h"
+#include "net/Fetch.h"
 #include "schema/request_types.h"
 #include "schema/social_requests.h"
 #include "ui/UIService.h"
@@ -42,8 +41,7 @@ void CrewPopup::Load() {
 
 Routine CrewPopup::LoadCrew() {
     const auto command = std::make_shared<GetFriendSuggestionsCommand>();
-    globalContext->gameRpcService->ExecuteCmd(command);
-    const Shared<RespGetFriendSuggestions> response = co_await command->Reply(5);
+    const Shared<RespGetFriendSuggestions> response = co_await Fetch(*globalContext, command, 5);
     if (!response) {
         states->ShowFailed(Action::To<&CrewPopup::Load>(this));
         co_return;

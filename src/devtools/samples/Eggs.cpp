@@ -3,6 +3,7 @@
 #include "engine/template/Templates.h"
 #include "events/pick/EggHints.h"
 #include "events/pick/PickOrBank.h"
+#include "events/pick/PickOrBankCollectDialog.h"
 #include "events/pick/PickOrBankMetaGameDialog.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/shop.h"
@@ -21,6 +22,12 @@ static const PickOrBankMetaGameTemplate& SampleEggs(const GlobalContext& context
 LOOK_SAMPLE(PickOrBank, "UI/MetaGame/PickOrBankMetaGameDialog", [](GlobalContext& context, const std::string&) {
     context.playerCurrencyService->GetCurrency(*context.player->coreInfo, CurrencyType::PickOrBankTicket)->amount = 3;
     context.rootUI->Open<PickOrBankMetaGameDialog>(SampleEggs(context), Action());
+})
+LOOK_SAMPLE(PickOrBankCollect, "UI/MetaGame/PickOrBankCollectDialog", [](GlobalContext& context, const std::string&) {
+    context.playerCurrencyService->GetCurrency(*context.player->coreInfo, CurrencyType::PickOrBankTicket)->amount = 3;
+    CurrencyList banked;
+    banked.Add(protobuf::Make<CurrencyAmount>("Premium", int64_t{25}));
+    context.rootUI->Open<PickOrBankCollectDialog>(SampleEggs(context), banked, 4, Action(), Action());
 })
 LOOK_SAMPLE(PickOrBankLose, "UI/MetaGame/PickOrBankLoseDialog", [](GlobalContext& context, const std::string&) {
     const PickOrBank game(SampleEggs(context));

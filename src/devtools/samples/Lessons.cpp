@@ -1,5 +1,6 @@
 #include "app/LocalisationRepository.h"
 #include "devtools/LookSamples.h"
+#include "engine/template/Templates.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridCell.h"
@@ -7,6 +8,7 @@
 #include "tutorial/TutorialUIDialog.h"
 #include "ui/FeatureUnlockedDialog.h"
 #include "ui/MainDialog.h"
+#include "ui/widgets/guides/TutorialPointer.h"
 
 namespace {
 
@@ -29,8 +31,14 @@ void ShowLesson(GlobalContext& context, const std::string&) {
     overlay->Speak({context.localisation->GetTranslation("Tutorial_Merge_3")}, "quest_builder", false);
 }
 
+void ShowHand(GlobalContext& context, const std::string& path) {
+    auto* hand = Instantiate<TutorialPointer>(*Templates::Find(path), &context.rootUI->DialogLayer());
+    hand->ShowPointer(context.rootUI->DialogLayer());
+}
+
 }  // namespace
 
+LOOK_SAMPLE(LessonHand, "Tutorial/TutorialPointer", ShowHand)
 LOOK_SAMPLE(LessonOverlay, TutorialUIDialog::kTemplate, ShowLesson)
 LOOK_SAMPLE(FriendsUnlocked, "UI/FeatureUnlockedDialogs/FriendsUnlockedTutorialDialog",
             [](GlobalContext& context, const std::string& path) {

@@ -6,6 +6,10 @@
 #include "events/offers/LadderMetaGameDialog.h"
 #include "events/offers/PiggyBankMetaGamePopup.h"
 #include "model/MetaGameService.h"
+#include "model/AdPool.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "shop/adpool/AdPoolPopup.h"
 
 static const LadderMetaGameTemplate& SampleLadder(const GlobalContext& context) {
     return *MetaGameService::GetFirstMetaGameTemplateOfType<LadderMetaGameTemplate>(context.Config());
@@ -26,4 +30,11 @@ LOOK_SAMPLE(PiggyBank, "UI/MetaGame/PiggyBankMetaGamePopup", [](GlobalContext& c
     gain.progressiveRewardGain = 210;
     MetaGameService::UpdateMetaGameProgressives(saved, *context.player, context.Config(), context.serverTime->NowMs());
     context.rootUI->OpenFrom<PiggyBankMetaGamePopup>(path, bank);
+})
+
+// Two treats wait, a third is on its way.
+LOOK_SAMPLE(VideoTreats, AdPoolPopup::kTemplate, [](GlobalContext& context, const std::string&) {
+    context.player->coreInfo->landProgress->landNumber = context.Config().root->newPlayerConfig->levelThatAdPoolUnlocks;
+    AdPool::SetPoints(*context.player, context.Config(), 62);
+    context.rootUI->Open<AdPoolPopup>();
 })

@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "engine/device/DeviceFiles.h"
+#include "engine/device/ForDevelopers.h"
 #include "engine/device/Log.h"
 #include "engine/device/Preferences.h"
 
@@ -71,6 +72,12 @@ bool Preferences::Has(const std::string& key) {
 void Preferences::Delete(const std::string& key) {
     Open();
     if (store.values.erase(key) > 0) store.isChanged = true;
+}
+
+void Preferences::DeleteAll() {
+    Open();
+    store.values.clear();
+    store.isChanged = true;
 }
 
 void Preferences::Save() {

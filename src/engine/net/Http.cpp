@@ -84,18 +84,22 @@ bool HttpRequest::Arrival::IsOver(void* arrival) {
     return !request || request->IsDone();
 }
 
-void Http::PostForm(const std::string& url, const Form& fields) {
+std::string Http::Query(const Form& fields) {
     const auto escaped = [](const std::string& text) {
         const std::unique_ptr<char, void (*)(void*)> code(
             curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size())), curl_free);
         return std::string(code.get());
     };
+    std::string query;
+    for (const auto& [name, value] : fields) query += (query.empty() ? "" : "&") + escaped(name) + "=" + escaped(value);
+    return query;
+}
+
+void Http::PostForm(const std::string& url, const Form& fields) {
     auto transfer = std::make_shared<HttpTransfer>();
     transfer->url = url;
     transfer->kind = HttpTransfer::Post;
-    for (const auto& [name, value] : fields) {
-        transfer->form += (transfer->form.empty() ? "" : "&") + escaped(name) + "=" + escaped(value);
-    }
+    transfer->form = Query(fields);
     transfer->whenDone = Unowned([answer = transfer.get()] {  // the address may hold keys: it is not logged
         if (answer->result == HttpResult::Success) return;
         Log::Write(Log::Warning, "a form could not be posted: " + answer->error);

@@ -68,6 +68,7 @@ private:
 
 namespace Http {
 using Form = std::vector<std::pair<std::string, std::string>>;
+std::string Query(const Form& fields);                      // name=A%20%26%20B&more=...: for an address after its "?"
 void PostForm(const std::string& url, const Form& fields);  // nobody waits for the answer; a failure is logged
 // How long it takes to connect to "host" or "host:port", in milliseconds; -1 when it cannot be reached in 5 seconds.
 void Ping(const std::string& host, Callback<int> milliseconds);

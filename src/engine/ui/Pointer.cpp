@@ -1,7 +1,9 @@
 #include "engine/ui/Pointer.h"
 
 #include <limits>
+#include <set>
 
+#include "engine/device/ForDevelopers.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
@@ -21,6 +23,9 @@ bool TouchFilter::Takes(Vec2 world) const {
 namespace {
 
 constexpr float kThreshold = 22;  // canvas units
+
+std::set<int> fingersDown;
+PointerInput* input = nullptr;  // of the scene that was made last
 
 template <class Handler>
 bool Handles(const Component& component) {
@@ -120,10 +125,11 @@ POINTER_HANDLER(WheelHandler)
 // ---- What a pointer does
 
 PointerInput::PointerInput(Scene& scene) : scene(scene) {
-    scene.pointer = this;
+    scene.pointer = input = this;
 }
 PointerInput::~PointerInput() {
     if (scene.pointer == this) scene.pointer = nullptr;
+    if (input == this) input = nullptr;
 }
 
 int PointerInput::DragThreshold() const {
@@ -175,6 +181,7 @@ void PointerInput::Down(int number, Vec2 world) {
     event.pressed = HandlerOf<PointerHandler>(hit);
     event.dragged = HandlerOf<DragHandler>(hit);
     pointer.isDown = true;
+    if (number > 0) fingersDown.insert(number);
     Keyboard::PressedOn(hit);
     Hover(pointer, hit);
     Tell(event.pressed.get(), &PointerHandler::OnPointerDown, event);
@@ -206,6 +213,7 @@ void PointerInput::Drag(PointerEvent& event) {
 
 void PointerInput::Up(int number, Vec2 world) {
     const auto found = pointers.find(number);
+    fingersDown.erase(number);
     if (found == pointers.end() || !found->second.isDown) return;
     Move(number, world);
     Pointer& pointer = found->second;
@@ -256,11 +264,19 @@ void PointerInput::LetGoOf(const Object& hidden) {
 }
 
 void PointerInput::Cancel() {
+    fingersDown.clear();
     for (auto& [number, pointer] : pointers) {
         if (pointer.isDown) Release(pointer, nullptr);
         Hover(pointer, nullptr);
     }
     std::erase_if(pointers, [](const auto& entry) { return entry.first != 0; });
+}
+
+int Fingers::Down() {
+    return static_cast<int>(fingersDown.size());
+}
+void Fingers::LetGo() {
+    if (input) input->Cancel();
 }
 
 void PointerInput::Wheel(Vec2 world, Vec2 movement) {

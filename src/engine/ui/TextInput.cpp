@@ -66,9 +66,6 @@ void TextInput::SetText(const std::string& newText) {
     SetTextSilently(newText);
     if (value != before) onChanged(std::string(value));
 }
-void TextInput::SetPlaceholder(std::string newText) {
-    if (Text* shown = placeholder.get()) shown->SetText(std::move(newText));
-}
 void TextInput::SetCharacterLimit(int characters) {
     characterLimit = characters;
     SetText(value);

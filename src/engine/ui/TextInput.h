@@ -20,7 +20,6 @@ public:
     const std::string& GetText() const { return value; }
     void SetText(const std::string& text);
     void SetTextSilently(const std::string& text);
-    void SetPlaceholder(std::string text);
     void SetCharacterLimit(int characters);  // 0: none. What is too long is cut between two characters
     void Focus();
     void EndEdit();

@@ -12,6 +12,7 @@
 
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
+#include "schema/currency.h"
 #include "schema/forward.h"
 #include "ui/UIDialog.h"
 
@@ -20,6 +21,9 @@ class CustomButton;
 class EndTimeDisplay;
 class LeaderboardButton;
 class Text;
+class TokenDispenser;
+
+void BehindWave(GlobalContext& context, Action change);  // which covers the screen for a moment
 
 class EventDialog : public GameUIDialog {
     UI_COMPONENT(EventDialog, GameUIDialog)
@@ -32,6 +36,9 @@ protected:
     void ShowEvent(const MetaGameTemplate& event, Action whenClosed);  // the action runs in any case
     void OnFrame(float seconds) override;
     std::string Translate(const char* key) const;
+    // What has been won flies: points to the button with the player's place, prizes to where they gather.
+    void FlyPoints(const Object& from, int64_t points);
+    void FlyPrizes(const protobuf::MessageList<CurrencyAmount>& prizes, Object& from, Object& tray) const;
 
     Ref<GlobalContext> globalContext;
     Ref<Text> titleText;
@@ -43,5 +50,7 @@ private:
     Ref<CustomButton> closeButton;
     Sound music;
 
+    std::string eventId;
+    Ref<TokenDispenser> pointDispenser;
     Action onClosed;
 };

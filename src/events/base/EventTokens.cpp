@@ -178,9 +178,9 @@ void MetaGameProgressDisplayManager::GetMetaGameProgressivesOnMerge(const MergeG
     std::vector<Tokens> tokens;
     for (const ProgressiveMetaGameReward& points : gained) {
         globalContext->mergeItemService->progressiveRewards().Add(points.Clone());
-        const MetaGameTemplate* event = globalContext->Config().GetMetaGameById(points.metaGameId);
-        const CurrencyTemplate* currency =
-            globalContext->Config().GetCurrencyById(MetaGame::Of(*event)->GetAssociatedCurrencyID());
+        const GameConfig& config = globalContext->Config();
+        const auto* bank = dynamic_cast<const PiggyBankMetaGameTemplate*>(config.GetMetaGameById(points.metaGameId));
+        const CurrencyTemplate* currency = bank ? config.GetCurrencyById(bank->associatedCurrency) : nullptr;
         const std::string icon = currency ? currency->iconName.str() : std::string();
         tokens.push_back({.eventId = points.metaGameId.str(),
                           .amount = 1,

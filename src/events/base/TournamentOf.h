@@ -26,7 +26,8 @@ public:
         if constexpr (requires { event.minCurrencyToJoinLeaderboard; }) return event.minCurrencyToJoinLeaderboard;
         return 0;
     }
-    int32_t GetAdditionalDaysToStoreLeaderboards() const override {
+    int32_t GetAdditionalDaysToStoreLeaderboards() const override { return DaysToSeeRanking(); }
+    int32_t DaysToSeeRanking() const override {
         if constexpr (requires { event.additionalDaysToStoreLeaderboards; }) {
             return event.additionalDaysToStoreLeaderboards;
         }

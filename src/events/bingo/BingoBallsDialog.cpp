@@ -8,8 +8,7 @@
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/bingo/Bingo.h"
 #include "events/offers/PrizeRow.h"
-#include "net/BackEndServiceCommand.h"
-#include "net/GameRpcService.h"
+#include "net/Fetch.h"
 #include "schema/event_requests.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -100,8 +99,7 @@ Routine BingoV2GameBoardDialog::StrikeNumbers() {
     if (!Progress().roundsProgress.empty() && BingoWithBalls::NumStruck(Progress()) >= wanted) co_return;
     const auto command = std::make_shared<GetMetaProgressCommand>();
     command->request.metaGameId = bingo->id;
-    globalContext->gameRpcService->ExecuteCmd(command);
-    const Shared<RespGetMetaProgress> response = co_await command->Reply(kPatienceSeconds);
+    const Shared<RespGetMetaProgress> response = co_await Fetch(*globalContext, command, kPatienceSeconds);
     if (!response || !response->progress) co_return;
     const protobuf::List<int32_t> before = Progress().roundsProgress;
     MetaGameService::UpdateMetaGameProgress(*globalContext->player->coreInfo, *response->progress);

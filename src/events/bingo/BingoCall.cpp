@@ -9,6 +9,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
 #include "schema/event_requests.h"
+#include "schema/tournaments.h"
 #include "ui/RootUI.h"
 
 namespace {
@@ -21,7 +22,8 @@ HeldBack Receive(GlobalContext& context, const MetaGameTemplate& event, const Re
     MetaGameProgress& progress =
         MetaGameService::GetMetaGameProgress(player, event, context.Config(), context.serverTime->NowMs());
     NoteOf(progress, kCalled).boolValue = true;
-    context.analyticsHelper->LogGainCurrency("MetaGame", response.rewards, event.id.str());
+    const bool withBalls = &event.GetClass() == &BingoTournamentVersion2MetaGameTemplate::Info;
+    context.analyticsHelper->LogGainCurrency("MetaGame", response.rewards, withBalls ? "BingoV2" : "BingoV1");
     return {*context.playerCurrencyService, response.rewards};
 }
 

@@ -4,7 +4,7 @@
 #include "app/LocalisationRepository.h"
 #include "events/base/TournamentOf.h"
 
-// These end with their schedule; only the leaderboard itself can be looked at for some days more.
+// These end with their schedule; only the leaderboard itself can be looked at for some days more, `DaysToSeeRanking`.
 template <class T>
 class BoxesOf : public TournamentOf<T> {
 public:

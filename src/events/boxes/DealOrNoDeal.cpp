@@ -1,5 +1,6 @@
 #include "events/boxes/DealOrNoDeal.h"
 
+#include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "events/boxes/DealOrNoDealMetaGameDialog.h"
@@ -63,8 +64,19 @@ bool DealOrNoDeal::StartGame(GlobalContext& context) const {
     return true;
 }
 void DealOrNoDeal::TakeBox(GlobalContext& context, int32_t box, int32_t level) const {
-    DealProgress::Take(Progress(context), box, level);
+    MetaGameProgress& progress = Progress(context);
+    const bool isKept = DealProgress::KeptBox(progress) == 0;
+    DealProgress::Take(progress, box, level);
+    const CurrencyList prize = PrizeOf(level, context.Config(), *context.player->coreInfo);
+    const MetaGameReward* reward = event.rewards.Find(level);
+    const bool isKnown = !isKept && !prize.empty();
+    context.analyticsHelper->LogDealOrNoDealSelectedBox(box, isKnown ? int64_t{prize[0].amount} : -1,
+                                                        progress.lastClaimedLevel,
+                                                        isKnown ? reward->rewardkeys[0].str() : "");
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, event.associatedTournamentCurrency, 1);
+}
+void DealOrNoDeal::NoteWatchedAd(GlobalContext& context) const {
+    DealProgress::NoteWatchedAd(Progress(context));
 }
 void DealOrNoDeal::EndGame(GlobalContext& context) const {
     DealProgress::End(Progress(context));

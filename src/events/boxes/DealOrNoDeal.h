@@ -21,8 +21,11 @@ public:
         return progress.lastClaimedLevel >= event.pickBoxRoundAmount;
     }
 
+    int32_t RoundsPlayed(GlobalContext& context) const { return Progress(context).lastClaimedLevel; }
+
     [[nodiscard]] bool StartGame(GlobalContext& context) const;  // false: there is not enough to pay with
     void TakeBox(GlobalContext& context, int32_t box, int32_t level) const;
+    void NoteWatchedAd(GlobalContext& context) const;
     void EndGame(GlobalContext& context) const;
 
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;

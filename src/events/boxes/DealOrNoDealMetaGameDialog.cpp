@@ -9,12 +9,14 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/MetaGameTipsPopup.h"
+#include "events/base/PlayButton.h"
 #include "events/boxes/DealOrNoDeal.h"
 #include "model/AuditedCurrencies.h"
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "schema/config_types.h"
 #include "schema/event_requests.h"
+#include "schema/land_progress.h"
 #include "schema/shop.h"
 #include "shop/AdService.h"
 #include "shop/NoGemsPopup.h"
@@ -26,12 +28,12 @@
 #include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(DealOrNoDealBox, animator, button, shutObject, lampObject, boxNumber, rewardSizeText, prize)
-UI_TRIGGERS(DealOrNoDealBox, animator, {"Open", {}}, {"Note", {}})
+UI_TRIGGERS(DealOrNoDealBox, animator, {"Rest", {}}, {"Wait", {}}, {"Open", {}}, {"Lose", {}}, {"Note", {}})
 UI_TEMPLATE(BoxLampPurchasePopup)
 UI_TEMPLATE(DealOrNoDealScore, presentObject, crossObject, prize)
 UI_TEMPLATE(DealOrNoDealMetaGameDialog, boxes, scores, keptBox, keptArea, offerArea, bubble, offerButtons,
             instructionsContent, bankerText, ticketsAmount, offerPrize, playButtonCurrencyIcon, playButton, dealButton,
-            noDealButton, scanButton, infoButton)
+            noDealButton, scanButton, infoButton, ticketDisplay, premiumDisplay)
 
 static void ShowPrize(CurrencyDisplay& display, GlobalContext& context, const CurrencyList& prize) {
     display.object->SetActive(!prize.empty());
@@ -46,6 +48,7 @@ void DealOrNoDealBox::OnCreated() {
     button->SetAction({this, [this] { onPicked(); }});
 }
 void DealOrNoDealBox::ShowShut(int32_t number) {
+    animator->SetTrigger("Rest");
     shutObject->SetActive(true);
     prize->object->SetActive(false);
     boxNumber->SetText(std::to_string(number));
@@ -60,8 +63,11 @@ void DealOrNoDealBox::SetSelectable(bool on, bool isLookedInto) {
     button->SetInteractable(on);
     lampObject->SetActive(on && isLookedInto);
 }
-void DealOrNoDealBox::PlayOpen() const {
-    animator->SetTrigger("Open");
+void DealOrNoDealBox::PlayOpen(bool isWelcome) const {
+    animator->SetTrigger(isWelcome ? "Open" : "Lose");
+}
+void DealOrNoDealBox::Shake() const {
+    animator->SetTrigger("Wait");
 }
 void DealOrNoDealBox::ShowNote(const std::string& text) {
     rewardSizeText->SetText(text);
@@ -104,6 +110,14 @@ void DealOrNoDealMetaGameDialog::RefreshCurrencies() {
     ticketsAmount->SetText(std::to_string(globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
         *globalContext->player->coreInfo, deal->associatedSpecialTokenCurrency)));
     if (leaderboardButton) leaderboardButton.get()->Refresh();
+    const auto show = [this](CurrencyDisplay& display, const CurrencyId& id) {
+        const int64_t owned =
+            globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(*globalContext->player->coreInfo, id);
+        display.InitDependencies(*globalContext);
+        display.ShowCurrency(CurrencyAmount(std::string_view(id), owned), {.showSingleAmount = true});
+    };
+    show(*ticketDisplay, deal->associatedCurrency);
+    show(*premiumDisplay, CurrencyType::Premium);
 }
 
 // Between two moves, or without a game.
@@ -143,15 +157,8 @@ void DealOrNoDealMetaGameDialog::ShowGame() {
     SetBoxesSelectable(isPlaying);
 
     playButton->object->SetActive(!isPlaying);
-    const Shared<CurrencyAmount> price = game.PriceOfGame(core);
-    const CurrencyTemplate* currency = config.GetCurrencyById(price->currencyTemplateId);
-    if (currency) {
-        globalContext->uiService->SetSpriteImage("CommonUI", currency->iconName.str(), *playButtonCurrencyIcon);
-    }
-    playButton->SetLabelText(game.HaveEnoughTicketsToPlay(core)
-                                 ? Translate("PickOrBankMetaGame_NewGameButtonText")
-                                 : globalContext->localisation->GetFormattedTranslation(
-                                       "PickOrBankMetaGame_NewGameButtonWithAmountText", price->amount));
+    InitPlayNewGameButton(*globalContext, *playButton, *playButtonCurrencyIcon, *game.PriceOfGame(core),
+                          game.HaveEnoughTicketsToPlay(core));
     scanButton->object->SetActive(kept > 0);
     scanButton->SetInteractable(true);
 }
@@ -178,6 +185,7 @@ void DealOrNoDealMetaGameDialog::OnPlayClicked() {
 void DealOrNoDealMetaGameDialog::OnBoxClicked(int32_t box) {
     if (isScanning) return CheckBox(box);
     SetBoxesSelectable(false);
+    boxes[static_cast<size_t>(box - 1)]->Shake();  // until the answer is here
     StartLastingRoutine(PickBox(box));
 }
 
@@ -204,11 +212,14 @@ Routine DealOrNoDealMetaGameDialog::PickBox(int32_t box) {
         co_return;
     }
     if (response->rewardLevel == 0) {
-        keptBox->PlayOpen();
+        keptBox->PlayOpen(true);
+        FlyPoints(*keptBox->object, 1);
         co_return;
     }
     SetBoxesSelectable(false);
-    boxes[static_cast<size_t>(box - 1)]->PlayOpen();
+    const DealOrNoDealBox& opened = *boxes[static_cast<size_t>(box - 1)];
+    opened.PlayOpen(!DealOrNoDeal(*deal).IsLarge(response->rewardLevel));
+    FlyPoints(*opened.object, 1);
     co_await Wait{kLookSeconds};
     ShowOffer(response->rewardLevel, response->rewardsForOffer);
 }
@@ -233,7 +244,8 @@ void DealOrNoDealMetaGameDialog::OnNoDeal() {
         StartLastingRoutine(OpenKeptBox());
         return;
     }
-    Say(Translate("DealOrNoDeal_HostAdditionalMessage"));
+    const bool isFirst = DealProgress::OpenedLevels(Progress()).size() == 1;
+    Say(Translate(isFirst ? "DealOrNoDeal_HostFirstRound" : "DealOrNoDeal_HostAdditionalMessage"));
 }
 void DealOrNoDealMetaGameDialog::OnDeal() {
     dealButton->SetInteractable(false);
@@ -246,8 +258,9 @@ void DealOrNoDealMetaGameDialog::OnDeal() {
 static HeldBack Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event,
                         const CurrencyList& winnings) {
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, winnings);
-    context.analyticsHelper->LogGainCurrency("MetaGame", winnings, event.id.str());
-    DealOrNoDeal(event).EndGame(context);
+    const DealOrNoDeal game(event);
+    context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), -1, game.RoundsPlayed(context), winnings);
+    game.EndGame(context);
     return {*context.playerCurrencyService, winnings};
 }
 
@@ -261,6 +274,9 @@ Routine DealOrNoDealMetaGameDialog::TakeOffer() {
         globalContext.get(),
         [context = globalContext, self = Ref(this), event = deal, offer, answer](const auto& response) {
             if (response.status == AcceptOfferDealOrNoDealMetaStatus::NoError) {
+                context->analyticsHelper->LogDealOrNoDealAcceptOffer(
+                    DealOrNoDeal(*event).RoundsPlayed(*context), offer.empty() ? 0 : int64_t{offer[0].amount},
+                    context->player->coreInfo->landProgress->landNumber);
                 const HeldBack won = Receive(*context, *event, offer);
                 if (self) self->heldBack = won;
             }
@@ -303,6 +319,7 @@ Routine DealOrNoDealMetaGameDialog::OpenKeptBox() {
         co_return;
     }
     ShowRefusal(response ? static_cast<int>(response->status) : -1);
+    scanButton->object->SetActive(false);
     offerButtons->SetActive(true);  // the kept box can be asked for again
     dealButton->SetInteractable(false);
     noDealButton->SetInteractable(true);
@@ -315,7 +332,7 @@ Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, CurrencyList winn
     Say(Translate("DealOrNoDeal_HostRevealPickedBox"));
     keptBox->ShowOpen(*globalContext, DealOrNoDeal(*deal).PrizeOf(keptLevel, globalContext->Config(),
                                                                   *globalContext->player->coreInfo));
-    keptBox->PlayOpen();
+    keptBox->PlayOpen(true);
     co_await Wait{kLookSeconds};
     Rewards rewards{.currencies = std::move(winnings), .heldBack = heldBack};
     co_await UntilRewardsSeen(globalContext, std::move(rewards));
@@ -336,13 +353,14 @@ void DealOrNoDealMetaGameDialog::CheckBox(int32_t box) {
         SetBoxesSelectable(false);
         StartLastingRoutine(LookInto(box, watchedAd));
     };
+    if (hasVideoLook) return look(true);  // paid for already
     if (hasLamp) return look(false);
     if (DealProgress::HasWatchedAd(Progress()) || PlayerService::IsPayUser(player, globalContext->Config(), true)) {
         return OfferLamp(box);
     }
     globalContext->adService->ShowVideoAd({this, [this, box, look](bool isRewardDue) {
                                                if (!isRewardDue) return OfferLamp(box);
-                                               DealProgress::NoteWatchedAd(Progress());
+                                               hasVideoLook = true;
                                                look(true);
                                            }});
 }
@@ -362,12 +380,22 @@ Routine DealOrNoDealMetaGameDialog::LookInto(int32_t box, bool watchedAd) {
     if (!watchedAd) lamp.Add(protobuf::Make<CurrencyAmount>(deal->associatedSpecialTokenCurrency, int64_t{1}));
     if (!PayFor(*globalContext, *command, lamp)) co_return;
     const Callback<const RespCheckBoxValueDealOrNoDealMeta&> answered(
-        globalContext.get(), [answer](const auto& response) { answer(response.Clone()); });
+        globalContext.get(), [context = globalContext, event = deal, box, watchedAd, answer](const auto& response) {
+            if (response.status == CheckBoxValueDealOrNoDealMetaStatus::NoError) {
+                if (watchedAd) DealOrNoDeal(*event).NoteWatchedAd(*context);
+                context->analyticsHelper->LogDealOrNoDealUseScanButton(box);
+            }
+            answer(response.Clone());
+        });
     AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});
     const Shared<RespCheckBoxValueDealOrNoDealMeta> response = co_await answer;
     if (response && response->status == CheckBoxValueDealOrNoDealMetaStatus::NoError) {
-        const bool isLarge = response->rewardSize == RewardSize::Large;
-        boxes[static_cast<size_t>(box - 1)]->ShowNote(Translate(isLarge ? "DealOrNoDeal_High" : "DealOrNoDeal_Low"));
+        hasVideoLook = hasVideoLook && !watchedAd;
+        const RewardSize size = response->rewardSize;
+        const char* note = size == RewardSize::Large   ? "DealOrNoDeal_High"
+                           : size == RewardSize::Small ? "DealOrNoDeal_Low"
+                                                       : nullptr;
+        if (note) boxes[static_cast<size_t>(box - 1)]->ShowNote(Translate(note));
         co_await Wait{kLookSeconds};
     } else {
         ShowRefusal(response ? static_cast<int>(response->status) : -1);

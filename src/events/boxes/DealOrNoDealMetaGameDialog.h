@@ -20,7 +20,8 @@ public:
     void ShowShut(int32_t number);
     void ShowOpen(GlobalContext& context, const protobuf::MessageList<CurrencyAmount>& content);
     void SetSelectable(bool on, bool isLookedInto = false);
-    void PlayOpen() const;
+    void PlayOpen(bool isWelcome) const;     // not when a large prize is gone
+    void Shake() const;                      // until it is opened or shut again
     void ShowNote(const std::string& text);  // for a moment
 
 protected:
@@ -96,7 +97,7 @@ private:
     Ref<DealOrNoDealBox> keptBox;
     Ref<Object> keptArea, offerArea, bubble, offerButtons;
     Ref<Text> instructionsContent, bankerText, ticketsAmount;
-    Ref<CurrencyDisplay> offerPrize;
+    Ref<CurrencyDisplay> offerPrize, ticketDisplay, premiumDisplay;
     Ref<Image> playButtonCurrencyIcon;
     Ref<CustomButton> playButton, dealButton, noDealButton, scanButton, infoButton;
 
@@ -104,4 +105,5 @@ private:
     protobuf::MessageList<CurrencyAmount> offered;
     HeldBack heldBack;  // what the game has brought, until it is shown
     bool isScanning = false;
+    bool hasVideoLook = false;  // a video was watched for a look that no answer has used up yet
 };

@@ -4,6 +4,7 @@
 #include "events/boxes/EasterBunnyMetaGameDialog.h"
 #include "events/tournament/TournamentOpening.h"
 #include "schema/event_games.h"
+#include "engine/core/Assured.h"
 #include "ui/RootUI.h"
 
 namespace {
@@ -15,7 +16,11 @@ public:
         const int64_t now = context.serverTime->NowMs();
         const bool isOver = now >= MetaGameService::GetEndTime(*context.player, context.Config(), event, now);
         if (isOver || opening.openingOnLaunch) return ShowMetaGamePopup(context, opening);
-        context.rootUI->Open<EasterBunnyMetaGameDialog>(event, opening.onClosed);
+        const Action closed = Assured(opening.onClosed);
+        const auto open = [&context, closed, event = event.Clone()] {
+            context.rootUI->Open<EasterBunnyMetaGameDialog>(*event, closed);
+        };
+        BehindWave(context, {&context, open});
     }
     void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override {
         ShowTournamentPopup(context, event, opening);

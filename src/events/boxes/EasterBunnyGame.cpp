@@ -42,21 +42,28 @@ int EasterBunnyGame::TotalRounds() const {
     return rounds ? static_cast<int>(rounds->numbers.size()) : 0;
 }
 
-EasterBunnyGame::Winnings EasterBunnyGame::WinningsSoFar() const {
+EasterBunnyGame::Winnings EasterBunnyGame::PrizeOf(int round) const {
     Winnings winnings;
-    const AdditionalMetaProgressInfo* rounds = std::as_const(Progress()).additionalProgressInfo.Find(kRounds);
-    const size_t won = std::min(static_cast<size_t>(RoundsWon()), rounds ? rounds->numbers.size() : 0);
-    size_t round = 0;
+    const AdditionalMetaProgressInfo* drawn = std::as_const(Progress()).additionalProgressInfo.Find(kRounds);
+    int at = 0;
     for (const MetaGameRandomReward& prizes : event->rewards) {
-        if (round == won) break;
-        const PickWeight* prize = prizes.pickWeights.Find(rounds->numbers[round++]);
-        if (!prize) continue;
+        if (at++ != round || round >= TotalRounds()) continue;
+        const PickWeight* prize = prizes.pickWeights.Find(drawn->numbers[static_cast<size_t>(round)]);
+        if (!prize) break;
         const int32_t land = context.player->coreInfo->landProgress->landNumber;
-        winnings.currencies = PlayerCurrencyService::CombineCurrencyLists(
-            winnings.currencies, context.Config().GetRewardKeyCurrencyAmounts(prize->rewardKeys, land));
-        for (const protobuf::Str& chest : prize->chestIds) winnings.chestIds.push_back(chest);
+        winnings.currencies = context.Config().GetRewardKeyCurrencyAmounts(prize->rewardKeys, land);
+        winnings.chestIds = prize->chestIds;
     }
     return winnings;
+}
+EasterBunnyGame::Winnings EasterBunnyGame::WinningsSoFar() const {
+    Winnings all;
+    for (int round = 0; round < RoundsWon(); ++round) {
+        const Winnings prize = PrizeOf(round);
+        all.currencies = PlayerCurrencyService::CombineCurrencyLists(all.currencies, prize.currencies);
+        for (const protobuf::Str& chest : prize.chestIds) all.chestIds.push_back(chest);
+    }
+    return all;
 }
 
 // ---- A game
@@ -71,7 +78,19 @@ bool EasterBunnyGame::CanPay() const {
     return context.playerCurrencyService->HasEnoughCurrency(*context.player->coreInfo, *Price());
 }
 
-bool EasterBunnyGame::Start(Callback<bool> whenAnswered) {
+static const char* const kFailure = "PickOrBankPlayPick_GenericFailure";
+static const char* const kIsOver = "PickOrBankPlayPick_MetaGameNotAvailable";
+
+static EasterBunnyGame::WhyNot Reason(StartEasterBunnyMetaStatus status) {
+    if (status == StartEasterBunnyMetaStatus::MetaGameNotAvailable) return kIsOver;
+    return status == StartEasterBunnyMetaStatus::NotEnoughCurrency ? "EasterBunny_NotEnoughTickets" : kFailure;
+}
+static EasterBunnyGame::WhyNot Reason(PlayEasterBunnyMetaStatus status) {
+    if (status == PlayEasterBunnyMetaStatus::MetaGameNotAvailable) return kIsOver;
+    return status == PlayEasterBunnyMetaStatus::NoGameInProgress ? "PickOrBankPlayPick_NoGameInProgress" : kFailure;
+}
+
+bool EasterBunnyGame::Start(Callback<WhyNot> whenAnswered) {
     const Shared<CurrencyAmount> price = Price();
     const auto command = std::make_shared<StartEasterBunnyMetaGameCommand>();
     command->request.metaGameId = event->id;
@@ -86,17 +105,19 @@ bool EasterBunnyGame::Start(Callback<bool> whenAnswered) {
             MetaGameService::UpdateMetaGameProgress(*game.context.player->coreInfo, *response.metaGameProgress);
             game.Progress().lastClaimedLevel = 0;
         }
-        whenAnswered(isPlayed);
+        whenAnswered(isPlayed ? nullptr : Reason(response.status));
     };
-    AskServer(context, command, {&context, answered}, {&context, [whenAnswered] { whenAnswered(false); }});
+    AskServer(context, command, {&context, answered}, {&context, [whenAnswered] { whenAnswered(kFailure); }});
     return true;
 }
 
-void EasterBunnyGame::PlayRound(Callback<Round> whenAnswered) {
+void EasterBunnyGame::PlayRound(Callback<Round, WhyNot> whenAnswered) {
     const auto command = std::make_shared<PlayEasterBunnyMetaGameCommand>();
     command->request.metaGameId = event->id;
     const auto answered = [game = *this, whenAnswered](const RespPlayEasterBunnyMeta& response) {
-        if (response.status != PlayEasterBunnyMetaStatus::NoError) return whenAnswered(Round::Unknown);
+        if (response.status != PlayEasterBunnyMetaStatus::NoError) {
+            return whenAnswered(Round::Unknown, Reason(response.status));
+        }
         MetaGameProgress& progress = game.Progress();
         ++progress.lastClaimedLevel;
         if (response.isWinPick) {
@@ -104,9 +125,10 @@ void EasterBunnyGame::PlayRound(Callback<Round> whenAnswered) {
             game.context.playerCurrencyService->TopUpCurrency(*game.context.player->coreInfo,
                                                               game.event->associatedTournamentCurrency, 1);
         }
-        whenAnswered(response.isWinPick ? Round::Won : Round::Lost);
+        whenAnswered(response.isWinPick ? Round::Won : Round::Lost, nullptr);
     };
-    AskServer(context, command, {&context, answered}, {&context, [whenAnswered] { whenAnswered(Round::Unknown); }});
+    AskServer(context, command, {&context, answered},
+              {&context, [whenAnswered] { whenAnswered(Round::Unknown, kFailure); }});
 }
 
 // ---- Its end
@@ -128,7 +150,6 @@ EasterBunnyGame::Winnings EasterBunnyGame::Bank() {
     change->audit.gameRound = RoundsWon();
     change->audit.rewardChestIds = winnings.chestIds;
     currencies.Tell(change->audit);
-    context.analyticsHelper->LogGainCurrency("MetaGame", winnings.currencies, "EasterBunny");
     context.analyticsHelper->LogClaimMetaGameReward(event->id.str(), RoundsWon(), 0, winnings.currencies);
     Enact(context, change);
     return winnings;
@@ -154,6 +175,9 @@ bool EasterBunnyGame::Continue(bool byVideo) {
         if (context.playerCurrencyService->ConsumeCurrency(core, price).status != ConsumeCurrencyStatus::Success) {
             return false;
         }
+        CurrencyList paid;
+        paid.Add(price.Clone());
+        context.analyticsHelper->LogSpendCurrency("MetaGame", paid, event->id.str() + " Continue");
         context.analyticsHelper->LogMetaGameRevive(event->id.str(), TypeOf(context, price));
     }
     const auto change = std::make_shared<ContinueEasterBunnyMetaAuditChange>();

@@ -17,6 +17,7 @@ public:
         : context(context), event(event.Clone()) {}
 
     int RoundsWon() const;
+    int RoundsPlayed() const { return Progress().lastClaimedLevel; }  // below 0: there is no game
     int TotalRounds() const;
     bool IsRunning() const { return Progress().lastClaimedLevel >= 0 && TotalRounds() > 0; }
     bool IsLost() const { return IsRunning() && Progress().lastClaimedLevel > RoundsWon(); }  // and can be continued
@@ -27,13 +28,16 @@ public:
         bool IsEmpty() const { return currencies.empty() && chestIds.empty(); }
     };
     Winnings WinningsSoFar() const;
+    Winnings PrizeOf(int round) const;  // from 0 on, also of those to come
 
     Shared<CurrencyAmount> Price() const;  // of the next game: a ticket, or something else without one
     bool CanPay() const;                   // that price
-    // False: the player cannot pay. A price that the server refuses comes back. The callback hears whether it begins.
-    bool Start(Callback<bool> whenAnswered);
+    // False: the player cannot pay. A price that the server refuses comes back. The callback hears why not, as the key
+    // of a text, or null when it begins.
+    using WhyNot = const char*;
+    bool Start(Callback<WhyNot> whenAnswered);
     enum class Round : uint8_t { Won, Lost, Unknown };  // Unknown: no answer; it can be played again
-    void PlayRound(Callback<Round> whenAnswered);
+    void PlayRound(Callback<Round, WhyNot> whenAnswered);
 
     Winnings Bank();  // credited
     int64_t ContinueCost() const;

@@ -3,15 +3,18 @@
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "config/GameConfig.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/LeaveOrContinuePopup.h"
+#include "events/base/PlayButton.h"
 #include "events/offers/PrizeRow.h"
 #include "shop/AdService.h"
 #include "shop/NoGemsPopup.h"
 #include "ui/RootUI.h"
+#include "ui/UIService.h"
 
-UI_TEMPLATE(EasterBunnyLoseDialog, titleText, additionalTitleText, encourageText, winnings, videoIcon, costIcon,
+UI_TEMPLATE(EasterBunnyLoseDialog, titleText, additionalTitleText, encourageText, winnings, costIcon, newGameImage,
             continueButton, newGameButton, giveUpButton)
 
 void EasterBunnyLoseDialog::Init(const EasterBunnyMetaGameTemplate& newEvent, Choices newChoices) {
@@ -25,13 +28,11 @@ void EasterBunnyLoseDialog::Init(const EasterBunnyMetaGameTemplate& newEvent, Ch
     winnings->Show(*globalContext, won.currencies, won.chestIds);
     encourageText->SetText(texts.GetTranslation("PickOrBankLoseDialog_EncourageKeepingRewardsText"));
     encourageText->object->SetActive(!won.IsEmpty());
-    const bool isVideoOffered = game->IsVideoOffered();
-    videoIcon->SetActive(isVideoOffered);
-    costIcon->SetActive(!isVideoOffered);
-    continueButton->SetLabelText(isVideoOffered ? texts.GetTranslation("Standard_Watch")
-                                                : std::to_string(game->ContinueCost()));
+    ShowPriceToContinue();
     continueButton->SetAction<&EasterBunnyLoseDialog::Continue>(this);
-    newGameButton->SetLabelText(texts.GetTranslation("PickOrBankLeaveConfirmationPopup_CloseButton1"));
+    const Shared<CurrencyAmount> price = game->Price();
+    InitPlayNewGameButton(*globalContext, *newGameButton, *newGameImage, *price,
+                          price->currencyTemplateId == event->associatedCurrency);
     newGameButton->SetAction({this, [this] { GiveUp(true); }});
     giveUpButton->SetLabelText(texts.GetTranslation("PickOrBankLoseDialog_GiveUpButtonText"));
     giveUpButton->SetAction({this, [this] { GiveUp(false); }});
@@ -44,12 +45,23 @@ void EasterBunnyLoseDialog::SetInteractable(bool canChoose) {
     for (const auto& button : {continueButton, newGameButton, giveUpButton}) button->SetInteractable(canChoose);
 }
 
+void EasterBunnyLoseDialog::ShowPriceToContinue() {
+    const bool isVideo = IsVideoOffered();
+    const CurrencyTemplate* currency =
+        globalContext->Config().GetCurrencyById(event->costToContinueAfterLose->currencyTemplateId);
+    globalContext->uiService->SetSpriteImage(isVideo ? "Shop" : "CommonUI",
+                                             !isVideo && currency ? currency->iconName.str() : "advert", *costIcon);
+    continueButton->SetLabelText(isVideo ? globalContext->localisation->GetTranslation("Standard_Watch")
+                                         : std::to_string(game->ContinueCost()));
+}
 void EasterBunnyLoseDialog::Continue() {
-    if (!game->IsVideoOffered()) return ContinueBy(false);
+    if (!IsVideoOffered()) return ContinueBy(false);
     SetInteractable(false);
     globalContext->adService->ShowVideoAd({this, [this](bool isRewardDue) {
                                                SetInteractable(true);
-                                               if (isRewardDue) ContinueBy(true);
+                                               if (isRewardDue) return ContinueBy(true);
+                                               hadNoVideo = globalContext->adService->HadNoVideo();
+                                               ShowPriceToContinue();
                                            }});
 }
 void EasterBunnyLoseDialog::ContinueBy(bool video) {
@@ -69,7 +81,7 @@ void EasterBunnyLoseDialog::GiveUp(bool forNewGame) {
     const char* exit = forNewGame ? "PickOrBankLeaveConfirmationPopup_CloseButton1" : "Standard_Exit2";
     using Choice = LeaveOrContinuePopup::Choice;
     globalContext->rootUI->Open<LeaveOrContinuePopup>(
-        *event->costToContinueAfterLose, game->IsVideoOffered(),
+        *event->costToContinueAfterLose, IsVideoOffered(),
         Choice{globalContext->localisation->GetTranslation(exit), leave},
         Choice{std::to_string(game->ContinueCost()), Action::To<&EasterBunnyLoseDialog::Continue>(this)});
 }

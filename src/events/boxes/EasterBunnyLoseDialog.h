@@ -5,6 +5,7 @@
 #include "ui/UIDialog.h"
 
 class CustomButton;
+class Image;
 class PrizeRow;
 class Text;
 
@@ -24,13 +25,15 @@ public:
 
 private:
     void SetInteractable(bool canChoose);
+    bool IsVideoOffered() const { return !hadNoVideo && game->IsVideoOffered(); }
+    void ShowPriceToContinue();
     void Continue();
     void ContinueBy(bool video);
     void GiveUp(bool forNewGame);
 
     Ref<Text> titleText, additionalTitleText, encourageText;
     Ref<PrizeRow> winnings;
-    Ref<Object> videoIcon, costIcon;
+    Ref<Image> costIcon, newGameImage;
     Ref<CustomButton> continueButton, newGameButton, giveUpButton;
 
     Ref<GlobalContext> globalContext;
@@ -38,4 +41,5 @@ private:
     Shared<EasterBunnyMetaGameTemplate> event;
     Choices choices;
     Action closeAction;
+    bool hadNoVideo = false;  // then going on costs its price at once
 };

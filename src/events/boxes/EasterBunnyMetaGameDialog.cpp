@@ -1,5 +1,7 @@
 #include "events/boxes/EasterBunnyMetaGameDialog.h"
 
+#include "analytics/AnalyticsHelper.h"
+#include <numeric>
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
@@ -7,23 +9,23 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/MetaGameMarkerProgressBar.h"
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/boxes/EasterBunnyLoseDialog.h"
 #include "events/offers/PrizeRow.h"
-#include "events/tournament/TournamentOpening.h"
 #include "model/PlayerCurrencyService.h"
 #include "shop/NoGemsPopup.h"
+#include "social/boards/LeaderboardButton.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/ShowRewards.h"
-#include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(EasterBunnyPickElement, button, light, openHole, emptyHole, pinkBunny, blueBunny, fox, animator)
 UI_TRIGGERS(EasterBunnyPickElement, animator, {"Appear", {}}, {"Hide", {}}, {"Empty", {}})
-UI_TEMPLATE(EasterBunnyMetaGameDialog, burrows, roundStars, roundsObject, ticketsObject, winningsObject, newGameObject,
-            instructionsText, roundText, ticketDisplay, priceDisplay, winnings, playButton, startRoundButton,
-            bankButton, infoButton, rankingButton)
+UI_TEMPLATE(EasterBunnyMetaGameDialog, burrows, rounds, roundPrizes, roundsObject, ticketsObject, winningsObject,
+            newGameObject, instructionsText, roundText, ticketDisplay, priceDisplay, winnings, playButton,
+            startRoundButton, bankButton, infoButton)
 
 // ---- A burrow
 
@@ -63,7 +65,7 @@ void EasterBunnyMetaGameDialog::Init(const EasterBunnyMetaGameTemplate& newEvent
     event = newEvent.Clone();
     game.emplace(*globalContext, *event);
     ShowEvent(newEvent, std::move(whenClosed));
-    starViews = ScrollItemManager<GraphicChanger>(roundStars);
+    rounds->onRewardSpriteIconClicked.Add<&EasterBunnyMetaGameDialog::ShowPrizeOfRound>(this);
     for (size_t i = 0; i < burrows.size(); ++i) burrows[i]->Init({this, [this, i] { OnBurrowTapped(i); }});
     const Guest all[] = {Guest::PinkBunny, Guest::BlueBunny, Guest::Fox};
     for (size_t i = 0; i < std::min(burrows.size(), std::size(all)); ++i) burrows[i]->ShowResult(all[i]);
@@ -78,12 +80,16 @@ void EasterBunnyMetaGameDialog::Init(const EasterBunnyMetaGameTemplate& newEvent
     startRoundButton->SetAction<&EasterBunnyMetaGameDialog::StartRound>(this);
     bankButton->SetAction<&EasterBunnyMetaGameDialog::Bank>(this);
     infoButton->SetAction<&EasterBunnyMetaGameDialog::ShowTips>(this);
-    rankingButton->SetAction({this, [this] { ShowTournamentPopup(*globalContext, *event, {}); }});
     Refresh();
     if (game->IsLost()) ShowLoss();
 }
 
+void EasterBunnyMetaGameDialog::Close() {
+    if (!std::exchange(closing, true)) BehindWave(*globalContext, {this, [this] { CloseImmediate(); }});
+}
+
 void EasterBunnyMetaGameDialog::Refresh() {
+    if (leaderboardButton) leaderboardButton.get()->Refresh();
     const bool isRunning = game->IsRunning();
     const bool isOver = isRunning && game->RoundsWon() >= game->TotalRounds();
     newGameObject->SetActive(!isRunning);
@@ -103,10 +109,19 @@ void EasterBunnyMetaGameDialog::Refresh() {
     if (isRunning) ShowRounds();
 }
 void EasterBunnyMetaGameDialog::ShowRounds() {
-    starViews.GetScrollItems(game->TotalRounds());
-    for (int i = 0; i < game->TotalRounds(); ++i) starViews.items()[i]->SetActive(i < game->RoundsWon());
+    if (!rounds->IsInitialized() || game->RoundsWon() < rounds->LastClaimedRewardLevel()) {  // another game
+        std::vector<int> numbers(static_cast<size_t>(game->TotalRounds()));
+        std::iota(numbers.begin(), numbers.end(), 1);
+        rounds->Init(numbers, game->RoundsWon(), 0, true);
+    } else {
+        rounds->SetProgress(game->RoundsWon(), 0);
+    }
     const int64_t round = std::min(game->RoundsWon() + 1, game->TotalRounds());
     roundText->SetText(globalContext->localisation->GetFormattedTranslation("EasterBunny_RoundNumberFormat", round));
+}
+void EasterBunnyMetaGameDialog::ShowPrizeOfRound(int round, Vec2) {
+    const EasterBunnyGame::Winnings prize = game->PrizeOf(round);
+    roundPrizes->Show(*globalContext, prize.currencies, prize.chestIds);
 }
 void EasterBunnyMetaGameDialog::ShowMessage(const char* text) {
     globalContext->rootUI->Say(Translate(text));
@@ -118,10 +133,10 @@ void EasterBunnyMetaGameDialog::ShowTips() {
 // ---- A game
 
 void EasterBunnyMetaGameDialog::StartGame() {
-    const auto answered = [this](bool hasBegun) {
+    const auto answered = [this](EasterBunnyGame::WhyNot whyNot) {
         isBusy = false;
         Refresh();
-        if (!hasBegun) ShowMessage("PickOrBankPlayPick_GenericFailure");
+        if (whyNot) ShowMessage(whyNot);
     };
     isBusy = true;
     if (!game->Start({this, answered})) {
@@ -136,15 +151,17 @@ void EasterBunnyMetaGameDialog::StartRound() {
     for (const auto& burrow : burrows) burrow->HideCharacter();
     AudioService::Instance().PlaySoundEffect("dig");
     Refresh();
-    game->PlayRound({this, [this](EasterBunnyGame::Round round) { OnRoundDecided(round); }});
+    game->PlayRound(
+        Callback<EasterBunnyGame::Round, EasterBunnyGame::WhyNot>::To<&EasterBunnyMetaGameDialog::OnRoundDecided>(
+            this));
 }
 
 // Which burrow is tapped decides nothing; who comes out, and when, is drawn here to fit the server's verdict.
-void EasterBunnyMetaGameDialog::OnRoundDecided(EasterBunnyGame::Round round) {
+void EasterBunnyMetaGameDialog::OnRoundDecided(EasterBunnyGame::Round round, EasterBunnyGame::WhyNot whyNot) {
     if (round == EasterBunnyGame::Round::Unknown) {
         isBusy = false;
         Refresh();
-        return ShowMessage("PickOrBankPlayPick_GenericFailure");
+        return ShowMessage(whyNot);
     }
     const bool isWon = round == EasterBunnyGame::Round::Won;
     toCome = {isWon ? Guest::BlueBunny : Guest::Fox};
@@ -167,9 +184,17 @@ void EasterBunnyMetaGameDialog::OnBurrowTapped(size_t burrow) {
     const Guest guest = toCome.back();
     toCome.pop_back();
     burrows[burrow]->ShowResult(guest);
+    globalContext->analyticsHelper->LogEasterHoleSelected(game->RoundsPlayed(), guest == Guest::Nobody ? "Empty"
+                                                                                : guest == Guest::Fox  ? "Lose"
+                                                                                                       : "Win");
     if (!toCome.empty()) return;
     for (const auto& other : burrows) other->SetSelectable(false);
     AudioService::Instance().PlaySoundEffect(guest == Guest::Fox ? "lose" : "reward_medium");
+    if (guest != Guest::Fox) {
+        const Ref<Object> from = burrows[burrow]->object;
+        FlyPoints(*from, 1);
+        FlyPrizes(game->PrizeOf(game->RoundsWon() - 1).currencies, *from, *winnings->object);
+    }
     StartLastingRoutine(EndRound());
 }
 Routine EasterBunnyMetaGameDialog::EndRound() {

@@ -5,10 +5,9 @@
 #include "events/base/EventDialog.h"
 #include "events/boxes/EasterBunnyGame.h"
 #include "ui/RootUI.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 
 class CurrencyDisplay;
-class GraphicChanger;
+class MetaGameMarkerProgressBar;
 class PrizeRow;
 
 class EasterBunnyPickElement final : public Component {
@@ -40,18 +39,20 @@ public:
     std::string GetDialogID() const override { return "EasterBunnyMetaGameDialog"; }
     void Init(const EasterBunnyMetaGameTemplate& event, Action whenClosed);
     void PlayerCurrencyChanged(CurrencyType) override { Refresh(); }
+    void Close() override;
 
 private:
     using Guest = EasterBunnyPickElement::Guest;
 
     void Refresh();
     void ShowRounds();
+    void ShowPrizeOfRound(int round, Vec2 place);
     void ShowMessage(const char* text);
     void ShowTips();
 
     void StartGame();
     void StartRound();
-    void OnRoundDecided(EasterBunnyGame::Round round);
+    void OnRoundDecided(EasterBunnyGame::Round round, EasterBunnyGame::WhyNot whyNot);
     Routine OpenBurrows();
     void OnBurrowTapped(size_t burrow);
     Routine EndRound();
@@ -59,16 +60,16 @@ private:
     void Bank();
 
     std::vector<Ref<EasterBunnyPickElement>> burrows;
-    std::vector<Ref<GraphicChanger>> roundStars;
+    Ref<MetaGameMarkerProgressBar> rounds;  // and what each of them brings
+    Ref<PrizeRow> roundPrizes;
     Ref<Object> roundsObject, ticketsObject, winningsObject, newGameObject;
     Ref<Text> instructionsText, roundText;
     Ref<CurrencyDisplay> ticketDisplay, priceDisplay;
     Ref<PrizeRow> winnings;
-    Ref<CustomButton> playButton, startRoundButton, bankButton, infoButton, rankingButton;
+    Ref<CustomButton> playButton, startRoundButton, bankButton, infoButton;
 
     Shared<EasterBunnyMetaGameTemplate> event;
     std::optional<EasterBunnyGame> game;
-    ScrollItemManager<GraphicChanger> starViews;
     std::vector<Guest> toCome;  // the last one first
     bool isBusy = false;        // with a request, or a round
 };

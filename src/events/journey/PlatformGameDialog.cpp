@@ -18,7 +18,6 @@
 #include "shop/MiniGameShop.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
-#include "ui/ScreenTransitionDialog.h"
 #include "ui/SimpleDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/main/EventLists.h"
@@ -44,8 +43,7 @@ void LaunchPlatformGame(GlobalContext& context, const PlatformMetaGameTemplate& 
     const auto open = [&context, path, board, closed, event = event.Clone()] {
         context.rootUI->OpenFrom<PlatformGameDialog>(path, *event, *board, closed);
     };
-    ScreenTransitionDialog* wave = context.rootUI->ShowScreenTransition();
-    wave ? wave->Init({&context, open}, {}) : open();
+    BehindWave(context, {&context, open});
 }
 void EndPlatformGame(GlobalContext& context) {
     if (UIDialog* game = context.rootUI->GetDialog(PlatformGameDialog::kDialogId)) game->Close();
@@ -96,9 +94,7 @@ void PlatformGameDialog::Init(const PlatformMetaGameTemplate& game, const Object
 
 void PlatformGameDialog::Close() {
     if (std::exchange(closing, true)) return;
-    const Action close(this, [this] { CloseImmediate(); });
-    ScreenTransitionDialog* wave = globalContext->rootUI->ShowScreenTransition();
-    wave ? wave->Init(close, {}) : close();
+    BehindWave(*globalContext, {this, [this] { CloseImmediate(); }});
 }
 void PlatformGameDialog::OnClosed() {
     EventDialog::OnClosed();

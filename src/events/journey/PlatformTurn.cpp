@@ -35,6 +35,7 @@ void PlatformGameDialog::OnRefused(Refusal reason) {
     if (turning.Running() && answers.empty()) refusal = reason;
 }
 void PlatformGameDialog::StartTurn() {
+    isHurried = false;
     refusal = {};
     turning = StartRoutine(PlayTurns());
     RefreshButtons();

@@ -6,6 +6,7 @@
 #include "events/journey/PlatformRules.h"
 #include "model/MetaGame.h"
 #include "schema/event_games.h"
+#include "schema/progress.h"
 #include "ui/MainDialog.h"
 
 namespace {
@@ -13,6 +14,10 @@ namespace {
 class Platforms final : public MetaGameOf<PlatformMetaGameTemplate> {
 public:
     using MetaGameOf::MetaGameOf;
+    bool IsComplete(const PlayerTO& player) const override {
+        const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
+        return progress && progress->lastClaimedLevel < 0;
+    }
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
         if (opening.openingOnLaunch) {
             ShowEventPopup(context, event, opening);

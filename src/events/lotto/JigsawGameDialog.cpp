@@ -14,8 +14,7 @@
 #include "events/lotto/JigsawLotto.h"
 #include "events/offers/PrizeRow.h"
 #include "model/MetaGameService.h"
-#include "net/BackEndServiceCommand.h"
-#include "net/GameRpcService.h"
+#include "net/Fetch.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "ui/RootUI.h"
@@ -77,8 +76,7 @@ Routine JigsawGameDialog::WaitForPicture() {
     while (!JigsawLotto::DrawnPicture(Progress())) {
         const auto command = std::make_shared<GetMetaProgressCommand>();
         command->request.metaGameId = jigsaw->id;
-        globalContext->gameRpcService->ExecuteCmd(command);
-        const Shared<RespGetMetaProgress> response = co_await command->Reply(kPatienceSeconds);
+        const Shared<RespGetMetaProgress> response = co_await Fetch(*globalContext, command, kPatienceSeconds);
         if (response && response->progress) {
             MetaGameService::UpdateMetaGameProgress(*globalContext->player->coreInfo, *response->progress);
         } else {

@@ -12,6 +12,7 @@ public:
 
     int32_t TotalNumPieces() const { return event.width * event.height; }
     int32_t PiecesFound(const PlayerTO& player) const { return Balance(player, event.associatedCurrency); }
+    bool IsComplete(const PlayerTO& player) const override { return PiecesFound(player) >= TotalNumPieces(); }
     std::vector<int32_t> StageLevels() const;  // pieces at which something is paid, ascending
 
     // Null: the server's answer is still to come.

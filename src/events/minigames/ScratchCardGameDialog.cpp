@@ -27,7 +27,7 @@ UI_TRIGGERS(ScratchCardCoinScratcher, animator, {"Reset", {}}, {"Reveal", {"OnRe
             {"RevealMatched", {"OnRevealed"}})
 UI_TEMPLATE(ScratchCardGameDialog, winningNumbers, coinScratchers, titleText, cardsRemainingText, resultText, bonusText,
             resultObject, closeButton, infoButton, replayConfirmButton, replayConfirmButtonWithPurchase,
-            timeBeforeRevealingWinningNumbers, timeBetweenRevealingWinningNumbers, music)
+            purchaseCostCurrencyDisplay, timeBeforeRevealingWinningNumbers, timeBetweenRevealingWinningNumbers, music)
 UI_TEMPLATE(ScratchcardInfoPopup)
 
 // ---- The pieces of a card
@@ -206,8 +206,7 @@ void ScratchCardGameDialog::ShowFinalResult() {
     replayConfirmButtonWithPurchase->object->SetActive(!hasCards && offer);
     replayConfirmButtonWithPurchase->SetInteractable(true);
     if (!offer) return;
-    replayConfirmButtonWithPurchase->SetLabelText(texts.GetFormattedTranslation(
-        "PickOrBankMetaGame_NewGameButtonWithAmountText", CurrencyHelper::FormatCurrencyAmount(offer->cost->amount)));
+    ScratchCards::ShowOffer(*globalContext, *offer, *replayConfirmButtonWithPurchase, *purchaseCostCurrencyDisplay);
 }
 
 void ScratchCardGameDialog::OnPlayClicked() {

@@ -79,6 +79,7 @@ private:
     Ref<Text> titleText, cardsRemainingText, resultText, bonusText;
     Ref<Object> resultObject;
     Ref<CustomButton> closeButton, infoButton, replayConfirmButton, replayConfirmButtonWithPurchase;
+    Ref<CurrencyDisplay> purchaseCostCurrencyDisplay;
 
     Ref<GlobalContext> globalContext;
     ScrollItemManager<ScratchCardWinningNumber> numberViews;

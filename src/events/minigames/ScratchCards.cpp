@@ -3,17 +3,20 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
+#include "engine/ui/Button.h"
 #include "events/minigames/ScratchCardGameDialog.h"
 #include "events/minigames/ScratchcardMetaGamePopup.h"
 #include "model/MetaGame.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
 #include "schema/event_requests.h"
+#include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "schema/shop.h"
 #include "shop/ShopHelper.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/currency/CurrencyDisplay.h"
 
 namespace {
 
@@ -21,6 +24,15 @@ class ScratchCardEvent final : public MetaGameOf<ScratchCardMetaGameTemplate> {
 public:
     using MetaGameOf::MetaGameOf;
     Levels GetAllRewards() const override { return event.rewards; }
+    bool CanResetCurrency(const PlayerTO&) const override { return false; }  // cards are sold for gems
+    CurrencyList GiftAtStart() const override {
+        CurrencyList cards;
+        if (event.numberOfCardsAutoAwardedOnStart > 0) {
+            cards.Add(protobuf::Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::ScratchCard)),
+                                                     int64_t{event.numberOfCardsAutoAwardedOnStart}));
+        }
+        return cards;
+    }
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO&, const MetaGameProgress& progress) const override {
         const MetaGameReward* next = event.rewards.Find(progress.lastClaimedLevel + 1);
         if (!next) return {.progress = 1, .maxProgress = 1};
@@ -64,6 +76,14 @@ int64_t ScratchCards::Owned(const GlobalContext& context) {
 }
 const InGameProduct* ScratchCards::Offer(const GlobalContext& context, const ScratchCardMetaGameTemplate& event) {
     return context.Config().GetInGameProductById(event.inGameProductId);
+}
+
+void ScratchCards::ShowOffer(GlobalContext& context, const InGameProduct& offer, CustomButton& button,
+                             CurrencyDisplay& cost) {
+    const int64_t cards = offer.GetRewardAmount(context.player->coreInfo->landProgress->landNumber, context.Config());
+    button.SetLabelText(context.localisation->GetFormattedTranslation("ScratchCard_CardsFor", cards));
+    cost.InitDependencies(context);
+    cost.ShowCurrency(*offer.cost, {.showSingleAmount = true});
 }
 
 bool ScratchCards::Play(GlobalContext& context, const ScratchCardMetaGameTemplate& event) {

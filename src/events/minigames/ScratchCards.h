@@ -5,12 +5,17 @@
 
 #include "schema/event_games.h"
 
+class CurrencyDisplay;
+class CustomButton;
 class GlobalContext;
 
 namespace ScratchCards {
 
 int64_t Owned(const GlobalContext& context);
 const InGameProduct* Offer(const GlobalContext& context, const ScratchCardMetaGameTemplate& event);  // null: none
+
+// On a button that buys them first: how many, and for what.
+void ShowOffer(GlobalContext& context, const InGameProduct& offer, CustomButton& button, CurrencyDisplay& cost);
 
 // Without a card some are bought first; who lacks the gems for them is shown the shop, and the answer is false. A card
 // that the server refuses comes back.

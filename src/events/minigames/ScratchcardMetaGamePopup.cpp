@@ -3,12 +3,14 @@
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/MetaGamePopupUI.h"
 #include "events/minigames/ScratchCards.h"
 #include "model/CurrencyHelper.h"
 #include "schema/shop.h"
+#include "ui/currency/CurrencyDisplay.h"
 
 UI_TEMPLATE(ScratchcardMetaGamePopup, numScratchcardsText, scratchcardsAvailableObject, scratchCardPlayButton,
-            scratchCardPlayButtonWithPurchase)
+            scratchCardPlayButtonWithPurchase, purchaseCostCurrencyDisplay)
 
 void ScratchcardMetaGamePopup::OnInit() {
     const auto* event = EventAs<ScratchCardMetaGameTemplate>();
@@ -20,9 +22,11 @@ void ScratchcardMetaGamePopup::OnInit() {
     scratchCardPlayButton->SetAction<&ScratchcardMetaGamePopup::OnScratchButtonClicked>(this);
     scratchCardPlayButtonWithPurchase->object->SetActive(cards < 1 && offer);
     scratchCardPlayButtonWithPurchase->SetAction<&ScratchcardMetaGamePopup::OnScratchButtonClicked>(this);
-    if (!offer) return;
-    scratchCardPlayButtonWithPurchase->SetLabelText(globalContext->localisation->GetFormattedTranslation(
-        "PickOrBankMetaGame_NewGameButtonWithAmountText", CurrencyHelper::FormatCurrencyAmount(offer->cost->amount)));
+    if (offer) {
+        ScratchCards::ShowOffer(*globalContext, *offer, *scratchCardPlayButtonWithPurchase,
+                                *purchaseCostCurrencyDisplay);
+    }
+    if (event && !event->rewards.empty()) Body().ShowProgressiveProgressBar(event->rewards);
 }
 
 std::string ScratchcardMetaGamePopup::GetCollectInstructionText(const CurrencyTemplate& currency) const {

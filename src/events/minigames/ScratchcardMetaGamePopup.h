@@ -3,6 +3,7 @@
 
 #include "events/base/BaseMetaGamePopup.h"
 
+class CurrencyDisplay;
 class CustomButton;
 
 class ScratchcardMetaGamePopup final : public BaseMetaGamePopup {
@@ -17,4 +18,5 @@ private:
     Ref<Text> numScratchcardsText;
     Ref<Object> scratchcardsAvailableObject;
     Ref<CustomButton> scratchCardPlayButton, scratchCardPlayButtonWithPurchase;
+    Ref<CurrencyDisplay> purchaseCostCurrencyDisplay;
 };

@@ -6,7 +6,7 @@
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
-UI_TEMPLATE(PrizeRow, currencyDisplays, chestDisplays, showSingleAmount)
+UI_TEMPLATE(PrizeRow, currencyDisplays, chestDisplays, showSingleAmount, widest)
 
 using ChestCount = std::pair<protobuf::Str, int64_t>;
 
@@ -40,5 +40,5 @@ void PrizeRow::Show(GlobalContext& context, const CurrencyList& currencies,
         chestDisplays[i]->Init(chests[i].first, chests[i].second, false);
         chestDisplays[i]->object->MoveToFront();  // behind the currencies
     }
-    numShown = static_cast<int>(amounts.size() + chests.size());
+    if (widest > 0) object->SetScale(std::min(1.f, widest / std::max(object->Measure(-1).x, 1.f)));
 }

@@ -17,12 +17,10 @@ class PrizeRow final : public Component {
 public:
     void Show(GlobalContext& context, const protobuf::MessageList<CurrencyAmount>& currencies,
               const protobuf::List<protobuf::Str>& chestIds = {});
-    int NumShown() const { return numShown; }
 
 private:
     std::vector<Ref<CurrencyDisplay>> currencyDisplays;
     std::vector<Ref<ChestDisplay>> chestDisplays;
     bool showSingleAmount = true;  // off: one of a thing needs no number; one chest never has one
-
-    int numShown = 0;
+    float widest = 0;              // a longer row shrinks; 0: as long as it likes
 };

@@ -121,9 +121,13 @@ void LunarNewYearGameDialog::OnPacketSelected(int32_t position) {
 Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened opened) {
     constexpr double kToSeeIt = .7, kToSeeTheRest = 1.8;
     const MetaGameProgress& progress = PacketRules::ProgressOf(*globalContext, *event);
+    const int64_t points = static_cast<int64_t>(progress.roundsProgress.size()) - (opened.rewards.empty() ? 1 : 0);
     packets[static_cast<size_t>(position)]->ShowPacketResult(opened.rewards, true);
     Sounds::Play(opened.rewards.empty() ? loseAudio : rewardAudio);
+    const Ref<Object> packet = packets[static_cast<size_t>(position)]->object;
+    FlyPrizes(opened.rewards, *packet, *winningsRow->object);
     RefreshTray(progress);
+    if (opened.rewards.empty()) picksLeftText->SetText(Translate("LunarNewYear_EmptyPacket"));
     co_await Wait{kToSeeIt};
     if (!opened.isOver) {
         waitingForPick = true;
@@ -142,6 +146,7 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
     co_await UntilRewardsSeen(globalContext, std::move(won));
     if (leaderboardButton) leaderboardButton.get()->Refresh();
     ShowPlayButtons();
+    FlyPoints(*packet, points);
 }
 
 // ---- Around it

@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/LeaveOrContinuePopup.h"
+#include "events/base/PlayButton.h"
 #include "events/offers/PrizeRow.h"
 #include "events/pick/PickOrBank.h"
 #include "events/pick/PickOrBankMetaGameDialog.h"
@@ -16,7 +17,7 @@
 #include "ui/UIService.h"
 
 UI_TEMPLATE(PickOrBankLoseDialog, animator, titleText, additionalTitleText, encourageText, rewardsArea, rewards,
-            continueButton, newGameButton, giveUpButton, costImage)
+            continueButton, newGameButton, newGameImage, giveUpButton, costImage)
 UI_CALLS(PickOrBankLoseDialog, CloseImmediate)
 UI_TRIGGERS(PickOrBankLoseDialog, animator, {"Close", {"CloseImmediate"}})
 
@@ -38,16 +39,25 @@ void PickOrBankLoseDialog::Init(const PickOrBankMetaGameTemplate& event, Choices
     encourageText->SetText(texts.GetTranslation("PickOrBankLoseDialog_EncourageKeepingRewardsText"));
 
     hasWatchedAd = PickOrBank::HasContinuedByAd(progress) || PlayerService::IsPayUser(player, config, true);
-    const Shared<CurrencyAmount> price = game.PriceToContinue(progress);
-    const CurrencyTemplate* currency = config.GetCurrencyById(price->currencyTemplateId);
-    globalContext->uiService->SetSpriteImage(
-        hasWatchedAd ? "CommonUI" : "Shop", hasWatchedAd && currency ? currency->iconName.str() : "advert", *costImage);
-    continueButton->SetLabelText(hasWatchedAd ? std::to_string(price->amount) : texts.GetTranslation("Standard_Watch"));
+    ShowPriceToContinue();
     continueButton->SetAction<&PickOrBankLoseDialog::OnKeepRewardsButtonPressed>(this);
-    newGameButton->SetLabelText(texts.GetTranslation("PickOrBankLeaveConfirmationPopup_CloseButton1"));
+    InitPlayNewGameButton(*globalContext, *newGameButton, *newGameImage, *game.PriceOfGame(*player.coreInfo),
+                          game.HaveEnoughTicketsToPlay(*player.coreInfo));
     newGameButton->SetAction<&PickOrBankLoseDialog::OnNewGamePressed>(this);
     giveUpButton->SetLabelText(texts.GetTranslation("PickOrBankLoseDialog_GiveUpButtonText"));
     giveUpButton->SetAction<&PickOrBankLoseDialog::OnGiveUpPressed>(this);
+}
+
+void PickOrBankLoseDialog::ShowPriceToContinue() {
+    const GameConfig& config = globalContext->Config();
+    const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(*globalContext->player, *pickOrBank, config,
+                                                                            globalContext->serverTime->NowMs());
+    const Shared<CurrencyAmount> price = PickOrBank(*pickOrBank).PriceToContinue(progress);
+    const CurrencyTemplate* currency = config.GetCurrencyById(price->currencyTemplateId);
+    globalContext->uiService->SetSpriteImage(
+        hasWatchedAd ? "CommonUI" : "Shop", hasWatchedAd && currency ? currency->iconName.str() : "advert", *costImage);
+    continueButton->SetLabelText(hasWatchedAd ? std::to_string(price->amount)
+                                              : globalContext->localisation->GetTranslation("Standard_Watch"));
 }
 
 void PickOrBankLoseDialog::SetButtonsInteractable(bool on) {
@@ -59,8 +69,14 @@ void PickOrBankLoseDialog::SetButtonsInteractable(bool on) {
 void PickOrBankLoseDialog::OnKeepRewardsButtonPressed() {
     SetButtonsInteractable(false);
     if (hasWatchedAd) return ContinueGame(false);
-    globalContext->adService->ShowVideoAd(
-        {this, [this](bool isRewardDue) { isRewardDue ? ContinueGame(true) : SetButtonsInteractable(true); }});
+    globalContext->adService->ShowVideoAd(Callback<bool>::To<&PickOrBankLoseDialog::OnVideoClosed>(this));
+}
+// Where there is none to watch, the prizes can be kept all the same, for their price.
+void PickOrBankLoseDialog::OnVideoClosed(bool isRewardDue) {
+    if (isRewardDue) return ContinueGame(true);
+    hasWatchedAd = globalContext->adService->HadNoVideo();
+    ShowPriceToContinue();
+    SetButtonsInteractable(true);
 }
 void PickOrBankLoseDialog::ContinueGame(bool byWatchingAd) {
     if (PickOrBank(*pickOrBank).ContinueGame(*globalContext, byWatchingAd)) return Choose(choices.onGameContinued);

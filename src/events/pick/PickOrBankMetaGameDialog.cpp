@@ -9,13 +9,16 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/MetaGameTipsPopup.h"
+#include "events/base/PlayButton.h"
 #include "events/offers/PrizeRow.h"
 #include "events/pick/EggHints.h"
 #include "events/pick/PickOrBank.h"
+#include "events/pick/PickOrBankCollectDialog.h"
 #include "net/AskServer.h"
 #include "schema/event_requests.h"
 #include "shop/NoGemsPopup.h"
 #include "social/boards/LeaderboardButton.h"
+#include "social/boards/LeaderboardService.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -122,14 +125,8 @@ void PickOrBankMetaGameDialog::ShowGame() {
     instructionText->object->SetActive(!isPlaying);
 
     playButton->object->SetActive(!isPlaying);
-    playButton->SetInteractable(true);
-    const Shared<CurrencyAmount> price = game.PriceOfGame(core);
-    const CurrencyTemplate* currency = globalContext->Config().GetCurrencyById(price->currencyTemplateId);
-    if (currency) globalContext->uiService->SetSpriteImage("CommonUI", currency->iconName.str(), *playButtonImage);
-    playButton->SetLabelText(
-        game.HaveEnoughTicketsToPlay(core)
-            ? texts.GetTranslation("PickOrBankMetaGame_NewGameButtonText")
-            : texts.GetFormattedTranslation("PickOrBankMetaGame_NewGameButtonWithAmountText", price->amount));
+    InitPlayNewGameButton(*globalContext, *playButton, *playButtonImage, *game.PriceOfGame(core),
+                          game.HaveEnoughTicketsToPlay(core));
     spinButton->object->SetActive(isPlaying);
     specialTokenButton->object->SetActive(isPlaying && toGolden > 0);
     specialTokenButton->SetInteractable(true);
@@ -212,6 +209,10 @@ Routine PickOrBankMetaGameDialog::PlayRound(bool usingSpecialToken) {
         co_await Wait{kEmptySeconds};
         ShowLoseDialog();
     } else {
+        const CurrencyList prize =
+            PickOrBank(*pickOrBank).RewardOf(*drawn->pick, usingSpecialToken, globalContext->Config(), land);
+        FlyPoints(*eggElements[picked]->object, 1);
+        FlyPrizes(prize, *eggElements[picked]->object, *rewards->object);
         co_await Wait{kLookSeconds};
         ShowGame();
     }
@@ -251,14 +252,25 @@ void PickOrBankMetaGameDialog::ShowLoseDialog() {
 void PickOrBankMetaGameDialog::OnSpecialTokenButtonPressed() {
     if (isGameRoundInProgress) return;
     const PlayerCoreTO& core = *globalContext->player->coreInfo;
+    const InGameProduct* lamp = globalContext->Config().GetInGameProductById(pickOrBank->tokenProductId);
     if (globalContext->playerCurrencyService->HasEnoughCurrency(core, CurrencyType::PickOrBankSpecialToken, 1)) {
-        globalContext->rootUI->OpenAbove<ConfirmationPopup>(Translate("PickOrBankConfirmationPopup_ConfirmUse"),
-                                                            Action::To<&PickOrBankMetaGameDialog::OnUseEggReveal>(this),
-                                                            Action());
+        auto* popup = globalContext->rootUI->OpenAbove<ConfirmationWithImageDescriptionPopup>(
+            Translate("PickOrBankConfirmationPopup_ConfirmUse"),
+            Action::To<&PickOrBankMetaGameDialog::OnUseEggReveal>(this), Action());
+        if (popup) {
+            popup->SetDescription(Translate("PickOrBankMetaGameDialog_SpecialTokenGuide"));
+            popup->SetImage("Shop", lamp ? lamp->spriteName.str() : "");
+        }
         return;
     }
-    const InGameProduct* lamp = globalContext->Config().GetInGameProductById(pickOrBank->tokenProductId);
-    if (lamp) globalContext->rootUI->Open<EggHintPurchasePopup>(*lamp, Callback<bool>());
+    const Callback<bool> offered = Callback<bool>::To<&PickOrBankMetaGameDialog::OnLampOffered>(this);
+    if (lamp) globalContext->rootUI->Open<EggHintPurchasePopup>(*lamp, offered);
+}
+void PickOrBankMetaGameDialog::OnLampOffered(bool) {
+    const PlayerCoreTO& core = *globalContext->player->coreInfo;
+    const bool hasLamp =
+        globalContext->playerCurrencyService->HasEnoughCurrency(core, CurrencyType::PickOrBankSpecialToken, 1);
+    if (hasLamp) OnUseEggReveal();  // it was bought for this round
 }
 void PickOrBankMetaGameDialog::OnUseEggReveal() {
     if (!std::exchange(isGameRoundInProgress, true)) StartLastingRoutine(PlayRound(true));
@@ -267,8 +279,23 @@ void PickOrBankMetaGameDialog::OnUseEggReveal() {
 // ---- The end of a game
 
 void PickOrBankMetaGameDialog::OnExitWithRewardsClicked() {
+    const int32_t rounds = PickOrBank::CurrentRound(Progress());
     const CurrencyList banked = PickOrBank(*pickOrBank).Collect(*globalContext);
     ShowGame();
     if (banked.empty()) return;
-    ShowRewards(*globalContext, {.currencies = banked});
+    const HeldBack held(*globalContext->playerCurrencyService, banked);
+    StartLastingRoutine(ShowBanked(banked, held, rounds));
+}
+// With the place that the rounds have brought, if the board answers soon.
+Routine PickOrBankMetaGameDialog::ShowBanked(CurrencyList banked, HeldBack held, int32_t rounds) {
+    constexpr double kPatience = 3, kInterval = .1;
+    const auto isKnown = std::make_shared<bool>(false);
+    const Action known(this, [isKnown] { *isKnown = true; });
+    globalContext->leaderboardService->RefreshTournamentLeaderboard(*pickOrBank, true, known);
+    for (double waited = 0; !*isKnown && waited < kPatience; waited += kInterval) co_await Wait{kInterval};
+    const Action again = Action::To<&PickOrBankMetaGameDialog::OnPlayButtonClicked>(this);
+    const Action shown(this, [this, banked, held] {  // the prizes fly, whichever button was taken
+        ShowRewards(*globalContext, {.currencies = banked, .heldBack = held, .showRewardCard = false});
+    });
+    globalContext->rootUI->Open<PickOrBankCollectDialog>(*pickOrBank, banked, rounds, again, shown);
 }

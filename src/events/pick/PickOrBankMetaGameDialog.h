@@ -2,7 +2,7 @@
 #pragma once
 
 #include "events/base/EventDialog.h"
-#include "model/PlayerCurrencyService.h"
+#include "model/HeldBack.h"
 #include "schema/currency.h"
 #include "schema/event_games.h"
 #include "ui/RootUI.h"
@@ -48,8 +48,10 @@ private:
     void OnPlayButtonClicked();
     void OnSpinButtonClicked();
     void OnSpecialTokenButtonPressed();
+    void OnLampOffered(bool hasTried);
     void OnUseEggReveal();
     void OnExitWithRewardsClicked();
+    Routine ShowBanked(protobuf::MessageList<CurrencyAmount> banked, HeldBack held, int32_t rounds);
     void ShowInfo();
     Routine PlayRound(bool usingSpecialToken);
     void ShowRefusal(PlayPickMetaStatus status);
@@ -89,7 +91,9 @@ public:
     void OnClosed() override;
 
 private:
+    void ShowPriceToContinue();
     void OnKeepRewardsButtonPressed();
+    void OnVideoClosed(bool isRewardDue);
     void ContinueGame(bool byWatchingAd);
     void AskBeforeLeaving(bool startNewGame);
     void OnNewGamePressed() { AskBeforeLeaving(true); }
@@ -102,7 +106,7 @@ private:
     Ref<Object> rewardsArea;
     Ref<PrizeRow> rewards;
     Ref<CustomButton> continueButton, newGameButton, giveUpButton;
-    Ref<Image> costImage;
+    Ref<Image> costImage, newGameImage;
 
     Ref<GlobalContext> globalContext;
     Shared<PickOrBankMetaGameTemplate> pickOrBank;

@@ -51,7 +51,7 @@ void ShowTournamentPopup(GlobalContext& context, const MetaGameTemplate& event, 
     const int64_t nowMs = context.serverTime->NowMs();
     const int64_t endTime = MetaGameService::GetEndTime(*context.player, context.Config(), event, nowMs);
     const bool isOnBoard = MetaGameService::IsPlayerInLeaderboard(*context.player->coreInfo, *tournament);
-    if (isOnBoard && nowMs >= endTime + DateUtils::DaysToMillis(tournament->GetAdditionalDaysToStoreLeaderboards())) {
+    if (isOnBoard && nowMs >= endTime + DateUtils::DaysToMillis(tournament->DaysToSeeRanking())) {
         return;  // the board is gone
     }
     if (!isOnBoard || opening.openingOnLaunch || !context.playerCache->isUpdatingProfileImages()) {

@@ -6,19 +6,17 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
+#include "analytics/UIEventTracking.h"
 #include "engine/template/Fields.h"
 
 class MergeGrid;
-
-enum class UIEventTrackingAttribute { SelectedMergeItem, NumFreeGridSpaces, InventorySize, InventoryEmptySlots };
 
 struct MergeGridEventTrackerParams {
     static constexpr const char* kWants =
         "an event and what it tells besides: merge_move:NumFreeGridSpaces,InventorySize";
     std::string eventId;
-    std::vector<UIEventTrackingAttribute> attributes;
+    UIEventTrackingAttributes attributes;
 };
 bool ParseValue(MergeGridEventTrackerParams& value, std::string_view text);
 

@@ -54,6 +54,11 @@ void MergePage::InitPage() {
     CheckSpecialBackgroundAvailable();
 }
 
+std::string MergePage::SelectedItem() const {
+    const MergeGridItemViewBase* selected = mergeGrid->selectedMergeItem();
+    return selected ? selected->mergeItemTO()->groupIdAndLevel() : "";
+}
+
 void MergePage::OnPageActive() {
     mergeGrid->OnMergePageActive();
     backpack->Refresh();

@@ -20,6 +20,7 @@ class MergePage final : public MainDialogPage {
     UI_COMPONENT(MergePage, MainDialogPage)
 public:
     void InitPage() override;
+    std::string SelectedItem() const override;
     MergeGrid& GetMergeGrid() const { return *mergeGrid; }
     QuestManager& GetQuestManager() const { return *questManager; }
     SelectedItemBar& GetSelectedItemBar() const { return *selectedItemBar; }

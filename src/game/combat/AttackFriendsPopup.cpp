@@ -4,8 +4,7 @@
 #include "engine/ui/Button.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
-#include "net/BackEndServiceCommand.h"
-#include "net/GameRpcService.h"
+#include "net/Fetch.h"
 #include "schema/land_progress.h"
 #include "schema/social_requests.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
@@ -58,8 +57,7 @@ Routine AttackFriendsPopup::FetchProfiles() {
     for (const std::string& playerId : playerIds) {
         if (!Known(playerId)) command->request.playerIds.emplace_back(playerId);
     }
-    globalContext->gameRpcService->ExecuteCmd(command);
-    const Shared<RespGetProfiles> answer = co_await command->Reply(kPatienceSeconds);
+    const Shared<RespGetProfiles> answer = co_await Fetch(*globalContext, command, kPatienceSeconds);
     if (!answer) co_return players->ShowFailed(Action::To<&AttackFriendsPopup::ShowPlayers>(this));
     for (const PlayerTO& profile : answer->players) {
         auto player = protobuf::Make<PlayerLandInfoTO>();

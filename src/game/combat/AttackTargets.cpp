@@ -8,8 +8,7 @@
 #include "model/PlayerCache.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
-#include "net/BackEndServiceCommand.h"
-#include "net/GameRpcService.h"
+#include "net/Fetch.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/social_requests.h"
@@ -110,8 +109,7 @@ Routine AttackDialog::AskForLand(std::string playerId) {
     askedLand = {};
     const auto command = std::make_shared<GetPlayerLandCommand>();
     command->request.playerId = playerId;
-    globalContext->gameRpcService->ExecuteCmd(command);
-    const Shared<RespGetPlayerLand> answer = co_await command->Reply(kPatienceSeconds);
+    const Shared<RespGetPlayerLand> answer = co_await Fetch(*globalContext, command, kPatienceSeconds);
     const Shared<PlayerLandInfoTO> land = answer ? answer->playerLandInfo : Shared<PlayerLandInfoTO>();
     if (land && land->playerInfo && land->landProgress) askedLand = land;
 }

@@ -1,14 +1,11 @@
 // After a quest, players of the first lands are shown what they can build with what it has brought.
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
-#include "config/Lands.h"
 #include "model/LandHelper.h"
 #include "model/PlayerCurrencyService.h"
-#include "model/PlayerProfileService.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
-#include "schema/lands.h"
 #include "tutorial/TriggeredTutorialStage.h"
 
 namespace {
@@ -33,24 +30,15 @@ public:
     }
 
 private:
-    int64_t Balance(CurrencyType type) const {
-        return globalContext.playerCurrencyService->GetTotalAvailableCurrencyAmount(*globalContext.player->coreInfo,
-                                                                                    type);
-    }
     bool HasBuiltEnough() const {
-        return Balance(CurrencyType::Stars) > globalContext.Config().root->newPlayerConfig->remindBuildTutorialMaxBuilt;
+        const int64_t stars = globalContext.playerCurrencyService->GetTotalAvailableCurrencyAmount(
+            *globalContext.player->coreInfo, CurrencyType::Stars);
+        return stars > globalContext.Config().root->newPlayerConfig->remindBuildTutorialMaxBuilt;
     }
     std::string Affordable() const {  // empty: nothing
-        const GameConfig& config = globalContext.Config();
         const LandProgressTO& progress = *std::as_const(*globalContext.player).coreInfo->landProgress;
-        const LandTemplate* land = config.GetLandById(progress.landNumber);
-        const std::string id = LandHelper::GetCheapestAvailableUpgradeID(progress, config);
-        const LandFeatureTemplate* feature = land ? land->GetLandFeatureById(id) : nullptr;
-        if (!feature) return {};
-        const auto* built = PlayerProfileService::GetLandFeatureProgress(progress, feature->featureOrder);
-        const int64_t price =
-            LandHelper::GetLandFeaturePurchaseCost(config, *land, built ? built->levelNumber + 1 : 0, id);
-        return price <= Balance(CurrencyType::Standard) ? id : "";
+        const std::string id = LandHelper::GetCheapestAvailableUpgradeID(progress, globalContext.Config());
+        return CanBuild(id) ? id : "";
     }
 };
 

@@ -80,6 +80,14 @@ bool NextLandRules::GoToNextLandIfComplete(GlobalContext& context,
     return true;
 }
 
+void NextLandRules::SkipToLand(GlobalContext& context, const LandTemplate& land, const RespMoveLand& brought) {
+    const int32_t before = context.player->coreInfo->landProgress->landNumber;
+    for (const LandTemplate* passed : context.Config().GetSortedLandTemplates()) {
+        if (passed->order > before && passed->order <= land.order) StartWhatBeginsOnLand(context, *passed, brought);
+    }
+    MoveToLand(context, before, land, brought);
+}
+
 void NextLandRules::ClaimFacebookConnectionReward(GlobalContext& context) {
     const auto answered = [&context](const RespClaimFacebookReward& response) {
         if (!response.success) return;

@@ -13,6 +13,8 @@ namespace NextLandRules {
 bool GoToNextLandIfComplete(GlobalContext& context,
                             Callback<const LandTemplate& /*nextLand*/, const RespMoveLand&> onLandChanged,
                             Action onLandChangedFailed);
+// For developers: there at once, whatever the lands before it lack.
+void SkipToLand(GlobalContext& context, const LandTemplate& land, const RespMoveLand& brought);
 void ClaimFacebookConnectionReward(GlobalContext& context);
 
 }  // namespace NextLandRules

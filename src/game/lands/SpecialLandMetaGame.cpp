@@ -1,7 +1,11 @@
 #include "app/GlobalContext.h"
 #include "engine/core/Assured.h"
+#include "events/base/MetaGameButtonUpdater.h"
+#include "game/lands/BuildingRules.h"
 #include "game/maps/WorldMapDialog.h"
+#include "model/GameLogicHandler.h"
 #include "model/MetaGame.h"
+#include "schema/progress.h"
 #include "ui/RootUI.h"
 
 namespace {
@@ -17,7 +21,24 @@ public:
         map->FocusOnSpecialLand(event);
         map->Closed.Add(Unowned([whenClosed = Assured(opening.onClosed)](const std::string&) { whenClosed(); }));
     }
+    bool IsComplete(const PlayerTO& player) const override {
+        const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
+        return progress && std::ranges::all_of(event.buildRewards, [&](const MetaGameReward& building) {
+                   return std::ranges::count(progress->roundsProgress, building.level) > 0;
+               });
+    }
 };
+
+// How many buildings the player can pay for.
+class SpecialLandMetaGameButton final : public NotificationMetaGameButtonUpdater {
+    UI_COMPONENT(SpecialLandMetaGameButton, NotificationMetaGameButtonUpdater)
+protected:
+    int64_t NotificationNumber() const override {
+        const auto* event = dynamic_cast<const SpecialLandMetaGameTemplate*>(EventTemplate());
+        return event ? BuildingRules::NumSpecialLandUpgradesPlayerCanAfford(*globalContext, *event) : 0;
+    }
+};
+UI_TEMPLATE(SpecialLandMetaGameButton)
 
 }  // namespace
 META_GAME(SpecialLand)

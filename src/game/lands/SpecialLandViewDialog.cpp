@@ -8,6 +8,7 @@
 #include "engine/core/Assured.h"
 #include "engine/device/Log.h"
 #include "engine/ui/Button.h"
+#include "events/base/MetaGameTipsPopup.h"
 #include "game/lands/LandCelebration.h"
 #include "game/lands/SpecialLandRules.h"
 #include "game/lands/SpecialLandView.h"
@@ -20,8 +21,8 @@
 #include "ui/widgets/displays/MessageDisplayer.h"
 #include "ui/widgets/displays/SliderController.h"
 
-UI_TEMPLATE(SpecialLandViewDialog, landViewParent, landName, currencyDisplay, mapButton, askButton, progressParent,
-            rewardParent, progressSlider, rewardTemplate, celebration, messageDisplayer)
+UI_TEMPLATE(SpecialLandViewDialog, landViewParent, landName, currencyDisplay, infoButton, mapButton, askButton,
+            progressParent, rewardParent, progressSlider, rewardTemplate, celebration, messageDisplayer)
 
 void SpecialLandViewDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
@@ -33,6 +34,7 @@ void SpecialLandViewDialog::Init(const SpecialLandMetaGameTemplate& metaGame) {
     event = metaGame.Clone();
     land = globalContext->Config().specialLands.Get(metaGame.associatedSpecialLandOrder);
     mapButton->SetAction<&UIDialog::Close>(this);
+    infoButton->SetAction<&SpecialLandViewDialog::ShowTips>(this);
     celebration->NextButton().SetAction<&UIDialog::Close>(this);
     askButton->SetAction<&SpecialLandViewDialog::OpenSocialGiftsPopup>(this);
     if (land) ShowLand();
@@ -126,4 +128,7 @@ void SpecialLandViewDialog::Close() {
 }
 void SpecialLandViewDialog::OnClosed() {
     globalContext->musicPlayer->PlayGameMusic();  // the party is over
+}
+void SpecialLandViewDialog::ShowTips() {
+    globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MiniGames/MiniGameTipsPopup", event->id.str() + "_Tip_");
 }

@@ -41,11 +41,12 @@ private:
     void RefreshLandCompleted();
     void OnFeaturePressed(const LandFeatureTemplate& feature);
     void OpenSocialGiftsPopup();
+    void ShowTips();  // where what is built with comes from
 
     Ref<Object> landViewParent;
     Ref<Text> landName;
     Ref<CurrencyDisplay> currencyDisplay;
-    Ref<CustomButton> mapButton, askButton;
+    Ref<CustomButton> infoButton, mapButton, askButton;
     Ref<Object> progressParent;  // with the buttons: a complete land needs none of it
     Ref<Object> rewardParent;
     Ref<SliderController> progressSlider;

@@ -79,6 +79,11 @@ QuestView* QuestManager::GetQuestViewByID(std::string_view questId) const {
     return nullptr;
 }
 
+QuestView* QuestManager::GetQuestViewAt(int place) const {
+    const auto& shown = questViewParent->Children();
+    return place < static_cast<int>(shown.size()) ? shown[static_cast<size_t>(place)]->Get<QuestView>() : nullptr;
+}
+
 void QuestManager::ShowQuestsOfRecord() {
     for (const protobuf::Str& questId : std::as_const(*globalContext->player).gameData->activeQuests) {
         const Shared<QuestTemplate> quest = globalContext->Config().quests.Get(questId);
@@ -142,12 +147,13 @@ int64_t QuestManager::LargestReward(const QuestView& view) const {
     return largest;
 }
 void QuestManager::UpdateQuestViewOrder() {
-    using Rank = std::tuple<bool, int, bool, int64_t>;
+    using Rank = std::tuple<bool, bool, int, bool, int64_t>;
     std::vector<std::pair<Rank, Ref<QuestView>>> ranked;
     for (const Entry& quest : run.quests) {
         const bool isComplete = quest.view->IsComplete();
         const bool isSpecial = quest.view->Quest().backgroundType == QuestBackgroundType::SpecialQuest;
-        const Rank rank{isComplete, isComplete ? 0 : quest.tracker.uniqueItemCount(), !isComplete && isSpecial,
+        const bool isFirst = quest.view->Quest().questId == firstQuestId;
+        const Rank rank{isFirst, isComplete, isComplete ? 0 : quest.tracker.uniqueItemCount(), !isComplete && isSpecial,
                         LargestReward(*quest.view)};
         ranked.emplace_back(rank, quest.view);
     }
@@ -162,7 +168,9 @@ void QuestManager::UpdateQuestViewOrder() {
     for (size_t i = 0; i < ranked.size(); ++i) ranked[i].second->SlideFrom(places[i]);
 }
 void QuestManager::PlaceQuestInFirstByID(std::string_view questId) {
-    if (const QuestView* view = GetQuestViewByID(questId)) view->object->MoveToBack();
+    firstQuestId = questId;
+    UpdateQuestViewOrder();
+    if (GetQuestViewByID(questId)) autoScroller->ScrollToTop();
 }
 
 // ---- Delivery

@@ -34,10 +34,11 @@ public:
 
     void TryCompleteQuestWithItem(MergeGridItemViewBase& item);  // the best paid one that can have it
     QuestView* GetQuestViewByID(std::string_view questId) const;
+    QuestView* GetQuestViewAt(int place) const;  // in the strip, from 0 on; null: none stands there
     std::vector<Ref<MergeGridItemViewBase>> GetItemsViewsForQuest(const QuestView& view) const;
     std::set<std::string> GetAllTrackedItems() const;
-    void PlaceQuestInFirstByID(std::string_view questId);
-    bool questAnimationInProgress() const;  // from a delivery until all new ones are there
+    void PlaceQuestInFirstByID(std::string_view questId);  // and in view, until another one is, or none: empty
+    bool questAnimationInProgress() const;                 // from a delivery until all new ones are there
 
 protected:
     void OnFrame(float seconds) override;
@@ -83,5 +84,6 @@ private:
     Fresh<Running> run;
     std::weak_ptr<BackEndServiceCommand> questRequest;
     RoutineHandle askingAgain;
+    std::string firstQuestId;
     bool isOutdated = false, hasDeliveredMore = false;  // since the server was asked for quests
 };

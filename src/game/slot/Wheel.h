@@ -40,7 +40,6 @@ public:
     void InitDependencies(GlobalContext& context) override;
     void Close() override;  // behind a wave
     void Init();
-    bool IsTurning() const { return turning; }
 
     void SetToGoldSpinner() { ShowSpinner(SpinnerState::Gold); }
     void SetToNormalSpinner() { ShowSpinner(SpinnerState::Normal); }

@@ -115,6 +115,7 @@ public:
     bool CanGoIntoInventory(const MergeItemTO& item) const;
     bool MoveItemFromGridToInventory(Item item);
     bool MoveItemFromInventoryToGrid(Item item);
+    bool AddItemToInventory(Item item);  // from nowhere, which only developers may; false: it is full
     Item GetMergeItemThatCanGoIntoInventory(bool includeGenerators) const;
     const CurrencyAmount* NextInventorySlotPrice() const;  // null: all are bought
     PayResult BuyInventorySlot();

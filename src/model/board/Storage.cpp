@@ -92,6 +92,13 @@ bool MergeItemService::MoveItemFromGridToInventory(Item item) {
     return true;
 }
 
+bool MergeItemService::AddItemToInventory(Item item) {
+    if (InventoryFull()) return false;
+    GameData().inventoryMergeItems.Add(item);
+    onItemStored(item);
+    return true;
+}
+
 bool MergeItemService::MoveItemFromInventoryToGrid(Item item) {
     auto& stored = GameData().inventoryMergeItems;
     const auto place = std::find(stored.elements.begin(), stored.elements.end(), item);

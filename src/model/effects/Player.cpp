@@ -1,6 +1,7 @@
 // Settings, profile, lessons, and what the player buys or claims outside of events.
 #include "app/DateUtils.h"
 #include "codec/Codec.h"
+#include "model/AdPool.h"
 #include "model/Days.h"
 #include "model/Effects.h"
 #include "model/PlayerCurrencyService.h"
@@ -84,6 +85,7 @@ void TakeEffect(const ClaimCurrencyRewardAdAudit& audit, const RecordNow& record
     CurrencyAdRewardInfo& claims = *gameData.adRewardsInfo.Find(audit.currencyAdRewardId);
     ++claims.amount;
     claims.lastClaimed = record.nowMs;
+    AdPool::TakeOut(record.player, record.config, audit.currencyAdRewardId);
     const CurrencyAdReward* reward = record.config.GetCurrencyAdRewardById(audit.currencyAdRewardId);
     if (!reward || reward->currencyType != CurrencyType::AdChestReward || reward->chestIds.empty()) return;
     const std::string openings = protobuf::NameOf(reward->currencyType);

@@ -9,8 +9,7 @@
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
-#include "net/BackEndServiceCommand.h"
-#include "net/GameRpcService.h"
+#include "net/Fetch.h"
 #include "schema/config.h"
 #include "schema/social.h"
 #include "schema/social_requests.h"
@@ -115,8 +114,7 @@ void FacebookFriendsLeaderBoard::OnFriendsFound(const std::vector<Shared<PlayerT
 Routine FacebookFriendsLeaderBoard::LoadSuggestions() {
     constexpr double kPatienceSeconds = 10;
     const auto command = std::make_shared<GetFriendSuggestionsCommand>();
-    globalContext->gameRpcService->ExecuteCmd(command);
-    const Shared<RespGetFriendSuggestions> response = co_await command->Reply(kPatienceSeconds);
+    const Shared<RespGetFriendSuggestions> response = co_await Fetch(*globalContext, command, kPatienceSeconds);
     if (!response) co_return;
     for (size_t i = 0; i < response->players.size(); ++i) {
         const Shared<PlayerInfoTO> player = response->players.At(i);

@@ -24,18 +24,24 @@ void LeaderboardButton::Init(const MetaGameTemplate& tournament, Action whenClic
 
 void LeaderboardButton::Refresh() {
     const TournamentById tournament(globalContext->Config(), tournamentId);
-    if (playerInLeaderboard || !tournament) return;
-    playerInLeaderboard = MetaGameService::IsPlayerInLeaderboard(*globalContext->player->coreInfo, *tournament);
-    if (!playerInLeaderboard) return leaderboardButton->SetLabelText("");
+    if (!tournament) return;
+    const PlayerCoreTO& core = *globalContext->player->coreInfo;
+    if (!MetaGameService::IsPlayerInLeaderboard(core, *tournament)) return leaderboardButton->SetLabelText("");
     LeaderboardService& service = *globalContext->leaderboardService;
-    service.AddTournamentListener(tournamentId,
-                                  LeaderboardUpdateEvent::To<&LeaderboardButton::OnLeaderboardUpdated>(this));
-    service.RefreshTournamentLeaderboard(tournament.Event(), false);
+    if (!std::exchange(playerInLeaderboard, true)) {
+        service.AddTournamentListener(tournamentId,
+                                      LeaderboardUpdateEvent::To<&LeaderboardButton::OnLeaderboardUpdated>(this));
+    }
+    const CurrencyAmount* owned = core.currencies.Find(tournament->GetTournamentCurrencyID());
+    const int64_t points = owned ? int64_t{owned->amount} : 0;
+    const bool hasChanged = knownPoints >= 0 && points != knownPoints;
+    knownPoints = points;
+    service.RefreshTournamentLeaderboard(tournament.Event(), hasChanged);
     SetLeaderboardPositionText(service.GetTournamentPlayerPosition(tournamentId));
 }
 
 void LeaderboardButton::SetLeaderboardPositionText(int position) {
-    leaderboardButton->SetLabelText(CurrencyHelper::FormatCurrencyAmountLongForm(position));
+    leaderboardButton->SetLabelText(position > 0 ? CurrencyHelper::FormatCurrencyAmountLongForm(position) : "");
 }
 void LeaderboardButton::OnLeaderboardUpdated(const Shared<LeaderBoardTO>&, int position, int) {
     SetLeaderboardPositionText(position);

@@ -36,4 +36,5 @@ private:
     std::string tournamentId;
     Action onClicked;
     bool playerInLeaderboard = false;
+    int64_t knownPoints = -1;  // with more of them the place may be another one
 };

@@ -27,8 +27,6 @@ bool ParseValue(Mesh& value, std::string_view text);  // whose middle sees all o
 class UIMeshAbstract : public Component {
     UI_COMPONENT(UIMeshAbstract, Component)
 public:
-    void SetOverrideTexture(Sprite texture) { overrideTexture = std::move(texture); }
-
     Color color;
     bool fitToRect = false;     // and writes unitsPerPixel
     float unitsPerPixel = 100;  // canvas units for one of the mesh

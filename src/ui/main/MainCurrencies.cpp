@@ -91,6 +91,10 @@ void MainDialog::ShowBalance(CurrencyType type) {
     globalContext->rootUI->NotifyDialogsOfCurrencyChange(type);
     if (auto* page = dynamic_cast<ICurrencyChangeListener*>(GetCurrentPage())) page->PlayerCurrencyChanged(type);
 }
+void MainDialog::SetCurrencyVisibility(bool visible) {
+    currencyAnimator->SetBool("visible", visible);
+}
+
 void MainDialog::ShowShields() {
     const PlayerCoreTO& core = *globalContext->player->coreInfo;
     const int before = shieldCounter->Value();

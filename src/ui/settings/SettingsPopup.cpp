@@ -6,6 +6,7 @@
 #include "app/SecureStorage.h"
 #include "engine/core/Assured.h"
 #include "engine/device/System.h"
+#include "engine/net/Http.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Toggle.h"
 #include "model/Enact.h"
@@ -28,20 +29,6 @@ UI_TEMPLATE(SettingsPopup, musicSetting, soundEffectSetting, attackNotificationS
             colorSwatchParent, colorSwatchTemplate, androidBundleVersionCode, popupResetDialogAmount)
 
 namespace {
-
-std::string EscapeURL(const std::string& text) {
-    std::string escaped;
-    for (const char c : text) {
-        const auto byte = static_cast<unsigned char>(c);
-        if (byte < 128 && (std::isalnum(byte) || std::strchr("-_.~", c))) {
-            escaped += c;
-        } else {
-            constexpr const char* kDigits = "0123456789ABCDEF";
-            escaped += {'%', kDigits[byte >> 4], kDigits[byte & 15]};
-        }
-    }
-    return escaped;
-}
 
 void SaveSettings(GlobalContext& context, const Shared<PlayerSettingsTO>& settings) {
     if (!context.player || !context.gameRpcService) return;
@@ -136,8 +123,8 @@ std::string SettingsPopup::SupportMail() const {
     const std::string body = texts.GetFormattedTranslation(
         "SupportEmailBody", asItIs(player.playerId.str()), asItIs(PlayerService::GetPlayerName(texts, player)),
         System::AppVersion(), asItIs(System::OsName()), asItIs(System::DeviceModel()), BuildCode());
-    return "mailto:" + globalContext->buildConfig->services.supportAddress +
-           "?subject=" + EscapeURL(Translate("SupportEmailSubject")) + "&body=" + EscapeURL(body);
+    return "mailto:" + globalContext->buildConfig->services.supportAddress + "?" +
+           Http::Query({{"subject", Translate("SupportEmailSubject")}, {"body", body}});
 }
 
 void SettingsPopup::OnVersionClicked() {

@@ -38,7 +38,6 @@ CONFIG_CHECK(Settings) {
                                                        "betMultipliers",
                                                        "bubbleConfig",
                                                        "clientMoveMergeItemsAuditWaitTimeSecond",
-                                                       "crateHolderConfig",
                                                        "dailyLoginConfig",
                                                        "defaultPlayerSettings",
                                                        "fixDiscountAdRewardId",

@@ -1,6 +1,7 @@
 #include "schema/slot.h"
 #include "../Checks.h"
 #include "config/GameConfigConstants.h"
+#include "schema/ads.h"
 #include "schema/config_types.h"
 #include "schema/events.h"
 #include "schema/model_types.h"
@@ -68,13 +69,16 @@ CONFIG_CHECK(SpinRewards) {
     }
     if (root.betMultipliers.empty()) return;
     AtRoot("betMultipliers");
-    bool always = false, asksForSpins = false;
+    bool always = false, asksForSpins = false, canChoose = false;
     for (const BetMultiplier& bet : root.betMultipliers) {
         always |= bet.betAmount == 1 && bet.requiredLevel == 0 && bet.requiredSpinsRemaining == 0;
         asksForSpins |= bet.requiredSpinsRemaining > 0;
+        canChoose |= bet.betAmount > 1 && bet.requiredLevel <= root.newPlayerConfig->levelThatBetMultiplierUnlocks &&
+                     bet.requiredSpinsRemaining <= root.freeSlotSpinConfig->maxFreeSlotSpins;
     }
     Need(always, "needs one with betAmount 1 that requires nothing");
     Need(asksForSpins, "needs one with requiredSpinsRemaining: from there on bets count as large");
+    Need(canChoose, "needs a larger one for those who have just unlocked bets and have only free spins");
     AtRoot("newPlayerConfig.tutorialSlotResults");
     for (const char* stage : {"SpinAttack1", "SpinShield", "SpinRaid1", "SpinAttack2"}) {
         Need(std::ranges::any_of(root.newPlayerConfig->tutorialSlotResults,

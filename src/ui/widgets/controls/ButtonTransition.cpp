@@ -45,13 +45,8 @@ Routine ButtonTransitionAsset::NoticePlace() {
     if (button && !button->IsInteractable()) OnStateChanged(ButtonSelectionState::Disabled);
 }
 
-void ButtonTransitionAsset::SetNormalState(ButtonLook look) {
-    run.normalState = std::move(look);
-    if (run.isNormal) ResetState();
-}
 void ButtonTransitionAsset::ResetState() {
     SetTransitionState(run.normalState);
-    run.isNormal = true;
 }
 
 void ButtonTransitionAsset::OnStateChanged(ButtonSelectionState state) {
@@ -83,6 +78,5 @@ void ButtonTransitionAsset::SetTransitionState(ButtonLook look) {
     if (look.positionOffset != run.currentState.positionOffset) {
         Tweens::Position(*run.buttonTransform, run.originalPosition + look.positionOffset, kSeconds);
     }
-    run.isNormal = false;
     run.currentState = std::move(look);
 }

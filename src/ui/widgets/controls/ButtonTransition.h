@@ -28,7 +28,6 @@ class ButtonTransitionAsset : public Component {
     UI_COMPONENT(ButtonTransitionAsset, Component)
 public:
     const ButtonLook& NormalState() const { return run.normalState; }
-    void SetNormalState(ButtonLook look);
     void ResetState();
     void SetTransitionState(ButtonLook look);
 
@@ -56,7 +55,6 @@ private:
         std::vector<Label> buttonText;
         Vec2 normalScale{1, 1}, originalPosition;
         ButtonLook normalState, currentState;
-        bool isNormal = true;
     };
     Fresh<Running> run;
 };

@@ -118,7 +118,6 @@ public:
     Event<int> onMemberChanged;
 
     bool AllowSwitchOff() const { return m_AllowSwitchOff; }
-    void SetAllowSwitchOff(bool allow) { m_AllowSwitchOff = allow; }
     int ToggleCount() const { return static_cast<int>(run.toggles.size()); }
     const std::vector<Ref<ToggleButton>>& ActiveToggles() const { return run.toggles; }  // on and off alike
     ToggleButton* GetToggleButtonByIndex(int index) const;                               // null beyond the ends

@@ -1,0 +1,14 @@
+// What reports of the screens can tell of the board besides: AnalyticsHelper adds it. Templates list it.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+enum class UIEventTrackingAttribute { SelectedMergeItem, NumFreeGridSpaces, InventorySize, InventoryEmptySlots };
+
+struct UIEventTrackingAttributes {
+    static constexpr const char* kWants =
+        "some of SelectedMergeItem, NumFreeGridSpaces, InventorySize, InventoryEmptySlots with commas between them";
+    std::vector<UIEventTrackingAttribute> all;
+};
+bool ParseValue(UIEventTrackingAttributes& value, std::string_view text);

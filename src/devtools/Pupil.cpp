@@ -1,0 +1,159 @@
+#include "devtools/Pupil.h"
+
+#include "app/GlobalContext.h"
+#include "config/GameConfig.h"
+#include "devtools/GameRun.h"
+#include "devtools/Monkey.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Pointer.h"
+#include "game/board/MergePage.h"
+#include "game/board/view/MergeGrid.h"
+#include "game/board/view/MergeGridItemViewBase.h"
+#include "game/lands/BuildingRules.h"
+#include "game/lands/LandViewPage.h"
+#include "model/GameLogicHandler.h"
+#include "model/LandHelper.h"
+#include "model/PlayerService.h"
+#include "schema/board.h"
+#include "schema/land_progress.h"
+#include "schema/quests.h"
+#include "tutorial/TutorialUIDialog.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/main/NavigationBar.h"
+
+MainDialog& Pupil::Main() const {
+    return *run.Context().rootUI->GetMainDialog();
+}
+
+void Pupil::Tap(const Object& element) {
+    const Vec2 place = element.WorldRect().Center();
+    run.GetApp().Pointer().Down(0, place);
+    run.Advance(0.05);
+    run.GetApp().Pointer().Up(0, place);
+    run.Advance(0.1);
+}
+
+void Pupil::Drag(const Object& from, const Object& to) {
+    constexpr int kSteps = 12;
+    const Vec2 start = from.WorldRect().Center(), way = to.WorldRect().Center() - start;
+    run.GetApp().Pointer().Down(0, start);
+    for (int i = 1; i <= kSteps; ++i) {
+        run.Advance(1.0 / 60);
+        run.GetApp().Pointer().Move(0, start + way * (static_cast<float>(i) / kSteps));
+    }
+    run.Advance(0.2);  // the item lags behind the finger
+    run.GetApp().Pointer().Up(0, start + way);
+    run.Advance(0.1);
+}
+
+std::string Pupil::FollowLesson() {
+    const auto* overlay = run.Context().rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog");
+    if (!overlay || overlay->IsHidden()) return {};
+    const Guide& guide = overlay->ShownGuide();
+    if (guide.gesture == Guide::Look) {
+        if (!overlay->IsSpeaking()) return {};
+        Tap(*overlay->object);
+        return "reads";
+    }
+    const Ref<Object> target = guide.targets.front();
+    if (!target) return {};
+    const std::string name = PathOf(*target);
+    if (guide.gesture == Guide::Drag) {
+        Drag(*target, *guide.targets.back());
+        return "drags " + name;
+    }
+    Tap(*target);
+    if (guide.gesture == Guide::DoubleTap && target) Tap(*target);
+    return "taps " + name;
+}
+
+std::string Pupil::CloseWhatCame() {
+    for (Object* button : ReachableButtons(run.GetApp().GetScene())) {
+        if (!button->name.starts_with("close") && !button->name.starts_with("confirm")) continue;
+        const std::string name = PathOf(*button);
+        Tap(*button);
+        return "taps " + name;
+    }
+    Tap(run.Context().rootUI->DialogLayer());
+    return "taps anywhere";
+}
+
+std::string Pupil::Go(MainDialogPageType page) {
+    const NavigationBarButton* button = Main().navigationBar().GetButtonByType(page);
+    if (Main().CurrentPageType() == page || Main().isChangingPage()) return {};
+    Tap(*button->object);
+    return "goes to another page";
+}
+
+std::string Pupil::Build() {
+    const GlobalContext& context = run.Context();
+    const LandProgressTO& land = *std::as_const(*context.player).coreInfo->landProgress;
+    const bool isComplete = PlayerService::IsLandCompleted(land.landNumber, land, context.Config());
+    if (!isComplete && BuildingRules::NumLandUpgradesPlayerCanAfford(run.Context()) == 0) return {};
+    if (std::string went = Go(MainDialogPageType::Land); !went.empty()) return went;
+    LandViewPage* page = Main().GetPage<LandViewPage>();
+    if (isComplete && run.Find("nextButton")) return run.Tap("nextButton").empty() ? "sails on" : "waits to sail on";
+    if (isComplete || page->View()->IsUpgrading()) return "watches";
+    const std::string cheapest = LandHelper::GetCheapestAvailableUpgradeID(land, context.Config());
+    const LandBuildButton* button = page->GetBuildButtonForLandFeature(cheapest);
+    if (button) Tap(*button->GetBuildButton().object);
+    return "builds";
+}
+
+std::string Pupil::PlayBoard() {
+    if (std::string went = Go(MainDialogPageType::Merge); !went.empty()) return went;
+    if (run.Find("m_CompleteQuestButton") && run.Tap("m_CompleteQuestButton#1").empty()) return "delivers";
+    const MergeGrid& board = Main().GetPage<MergePage>()->GetMergeGrid();
+    const auto& views = board.allMergeItemViews();
+    const bool isFull = !board.Rules().DoesGridHaveEmptySpaces();
+    const auto isOpen = [](const auto& view) { return view->mergeItemTO()->mergeItemStatus == MergeItemStatus::Open; };
+    for (const auto& item : views) {
+        if (!isFull && board.IsWantedByQuest(*item->mergeItemTO())) continue;
+        for (const auto& twin : views) {
+            if (!isOpen(item) || !item->mergeItemTO()->CanMerge(*twin->mergeItemTO(), run.Context().Config())) continue;
+            Drag(*item->object, *twin->object);
+            return "merges";
+        }
+    }
+    const Ref<Object> generator = HelpfulGenerator();
+    if (!generator) return {};
+    Tap(*generator);
+    if (generator) Tap(*generator);
+    return "generates";
+}
+
+// Of what a quest still lacks.
+Object* Pupil::HelpfulGenerator() const {
+    const GameConfig& config = run.Context().Config();
+    const MergeGrid& board = Main().GetPage<MergePage>()->GetMergeGrid();
+    for (const protobuf::Str& questId : std::as_const(*run.Context().player).gameData->activeQuests) {
+        for (const protobuf::Str& itemId : config.GetQuestById(questId)->itemLevelsRequired) {
+            const ItemLevelTemplate* wanted = config.GetMergeItemLevelById(itemId);
+            const ItemLevelTemplate* generator = board.Rules().FindGeneratorForGroup(wanted->GetID());
+            for (const auto& view : board.allMergeItemViews()) {
+                const MergeItemTO& item = *view->mergeItemTO();
+                if (item.mergeItemStatus != MergeItemStatus::Open) continue;
+                if (item.groupIdAndLevel() == itemId) break;  // it is there
+                if (generator && item.groupId == generator->GetID()) return view->object;
+            }
+        }
+    }
+    return nullptr;
+}
+
+std::string Pupil::DoNext() {
+    const RootUI& rootUI = *run.Context().rootUI;
+    if (!rootUI.GetMainDialog()) return {};
+    if (!rootUI.IsMainDialogTop()) return CloseWhatCame();
+    if (std::string followed = FollowLesson(); !followed.empty()) return followed;
+    const Object* hand = run.Find("TutorialPointer/pointerImageTransform");
+    const auto* page = hand ? hand->GetInParents<MainDialogPage>() : nullptr;
+    if (hand && (!page || page == Main().GetCurrentPage())) {
+        Tap(*hand->Parent());
+        return "taps what is pointed at";
+    }
+    const std::string built = Build();
+    return built.empty() ? PlayBoard() : built;
+}

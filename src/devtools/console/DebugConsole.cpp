@@ -1,0 +1,192 @@
+#include "devtools/console/DebugConsole.h"
+
+#include "app/EnvBuildConfig.h"
+#include "app/ServerTime.h"
+#include "app/CoroutineRepository.h"
+#include "config/GameConfig.h"
+#include "engine/device/Log.h"
+#include "engine/device/Random.h"
+#include "engine/template/Templates.h"
+#include "game/board/MergePage.h"
+#include "game/lands/NextLandRules.h"
+#include "model/GameLogicHandler.h"
+#include "model/board/MergeItemService.h"
+#include "model/PlayerCurrencyService.h"
+#include "offline/Crates.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/lands.h"
+#include "schema/model_types.h"
+#include "start/MockGameRpcService.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/main/MainMenu.h"
+#include "events/base/MetaGameManager.h"
+#include "ui/main/NavigationBar.h"
+
+UI_TEMPLATE(DebugConsole)
+
+DebugConsole* DebugConsole::Start(GlobalContext& context) {
+    const Object* prefab = Templates::Find("UI/DevelopersConsole");
+    auto* console = prefab ? Instantiate<DebugConsole>(*prefab, context.object->Parent()) : nullptr;
+    if (!console) return nullptr;
+    console->globalContext = &context;
+    const EnvBuildConfig& build = *context.buildConfig;
+    DebugServer::Choose(build.hasChosenServer ? build.netConfig.host : build.debugServers.development);
+    for (const auto add : {AddPreferenceEntries, AddRpcTestEntries, AddDebugEntries, AddServerEntries, AddFlagEntries,
+                           AddCurrencyEntries, AddLandEntries, AddTimeAndQuestEntries, AddBundleEntries}) {
+        add(*console);
+    }
+    console->StartLastingRoutine(console->InitAfterLogin());
+    return console;
+}
+DebugConsole* DebugConsole::Find(Object& scene) {
+    return scene.GetInChildren<DebugConsole>(true);
+}
+
+// A later login may be another way: offline there are more entries.
+Routine DebugConsole::InitAfterLogin() {
+    std::optional<bool> wasMock;
+    while (true) {
+        const bool isInGame = globalContext->player && Main();
+        if (isInGame && wasMock != IsMock()) {
+            wasMock = IsMock();
+            AddSpinEntries(*this);
+            AddItemEntries(*this);
+            AddOthersEntries(*this);
+        }
+        co_await Wait{1};
+    }
+}
+
+// ---- The menu
+
+void DebugConsole::Add(std::span<const ConsoleEntry> entries) {
+    for (const ConsoleEntry& entry : entries) {
+        Add(entry.path, {this, [this, run = entry.run] { run(*this); }}, entry.beforeLogin);
+    }
+}
+void DebugConsole::Add(const std::string& path, Action action, bool beforeLogin) {
+    menu.Add(path, {this, [this, action = std::move(action), beforeLogin] {
+                        if (beforeLogin || globalContext->player) action();
+                    }});
+}
+std::string DebugConsole::Run(const std::string& path) {
+    const ConsoleMenu::Node* entry = menu.Find(path);
+    if (!entry || entry->IsFolder()) return "the console has no entry '" + path + "'";
+    const Action action = entry->action;  // it may replace itself
+    action();
+    return {};
+}
+
+// ---- Who is there
+
+MockGameRpcService* DebugConsole::Offline() const {
+    return dynamic_cast<MockGameRpcService*>(globalContext->gameRpcService.get());
+}
+MainDialog* DebugConsole::Main() const {
+    return globalContext->rootUI ? globalContext->rootUI->GetMainDialog() : nullptr;
+}
+MergePage* DebugConsole::Board() const {
+    const MainDialog* main = Main();
+    return main ? main->GetPage<MergePage>() : nullptr;
+}
+
+void DebugConsole::Ask(const std::string& endpoint, const Http::Form& values) const {
+    if (!IsMock()) globalContext->coroutineRepository->StartRoutine(DebugServer::Send(endpoint, values));
+}
+void DebugConsole::Tell(const std::string& endpoint, Http::Form values) const {
+    values.insert(values.begin(), {"playerId", PlayerId()});
+    Ask(endpoint, values);
+}
+void DebugConsole::SaveMockPlayer() const {
+    if (MockGameRpcService* server = Offline()) server->SaveSoon();
+}
+
+// ---- Currencies and lands
+
+void DebugConsole::AddCurrency(int64_t amount, const CurrencyId& currency) const {
+    const PlayerCurrencyService& service = *globalContext->playerCurrencyService;
+    PlayerCoreTO& core = *Player().coreInfo;
+    const CurrencyAmount change(std::string(std::string_view(currency)), amount);
+    const bool isCard = PlayerCurrencyServiceV2::IsCardCurrency(change, globalContext->Config());
+    Balances& balances = PlayerCurrencyServiceV2::BalancesOf(core, isCard);
+    amount = std::max(amount, -service.GetTotalAvailableCurrencyAmount(balances, currency));
+    service.TopUpCurrency(balances, currency, amount);
+    SaveMockPlayer();
+    Tell("player/award-currency",
+         {{"currencyId", std::string(std::string_view(currency))}, {"amount", std::to_string(amount)}});
+}
+
+void DebugConsole::MoveToLand(const LandTemplate& land) const {
+    const auto brought = DebugServer::BroughtBySkippedLands(land, Player(), globalContext->Config());
+    NextLandRules::SkipToLand(*globalContext, land, *brought);
+    SaveMockPlayer();
+    globalContext->onRecordReplaced(true);
+}
+
+void DebugConsole::JumpLand(int numberOfLands) const {
+    const GameConfig& config = globalContext->Config();
+    const int32_t last = static_cast<int32_t>(config.lands.size());
+    const int32_t target = std::min(Player().coreInfo->landProgress->landNumber + numberOfLands, last);
+    if (const LandTemplate* land = config.GetLandById(target)) MoveToLand(*land);
+    Tell("player/MoveToSpecifiedLand", {{"land", std::to_string(target)}});
+}
+
+// ---- Items
+
+Shared<MergeItemTO> DebugConsole::DebugCreateMergeItemTO(const ItemLevelTemplate& level, bool bubble) const {
+    const MergeItemService& board = *globalContext->mergeItemService;
+    const MergeItemService::Cell cell = board.GetFirstEmptyPosition();
+    if (!cell) {
+        Log::Write(Log::Info, "Unable to create debug Merge Item. No free slots found.");
+        return {};
+    }
+    Tell("player/addItemToBoard", {{"x", std::to_string(cell->x)},
+                                   {"y", std::to_string(cell->y)},
+                                   {"groupId", std::string(level.GetID())},
+                                   {"level", std::to_string(level.GetLevel())}});
+    Shared<MergeItemTO> item = level.CreateMergeItemTO(cell->x, cell->y);
+    if (bubble) {
+        item->mergeItemSource = MergeItemSource::Bubble;
+        item->bubbleStartTime = globalContext->serverTime->NowMs();
+    }
+    board.InitNewGeneratorInfo(*item);
+    return item;
+}
+void DebugConsole::DebugAddMergeItem(const ItemLevelTemplate& level, bool bubble) const {
+    if (const Shared<MergeItemTO> item = DebugCreateMergeItemTO(level, bubble)) {
+        globalContext->mergeItemService->AddMergeItem(item);
+        SaveMockPlayer();
+    }
+}
+void DebugConsole::DebugAddInventoryItem(const ItemLevelTemplate& level) const {
+    if (globalContext->mergeItemService->InventoryFull()) return;
+    const Shared<MergeItemTO> item = DebugCreateMergeItemTO(level, false);
+    if (item && globalContext->mergeItemService->AddItemToInventory(item)) SaveMockPlayer();
+}
+void DebugConsole::DebugAddCrate() const {
+    constexpr int kMostItems = 4;
+    const GameConfig& config = globalContext->Config();
+    std::vector<std::string> all, chosen;
+    for (const ItemLevelTemplate& level : config.itemLevels) all.push_back(level.groupIdAndLevel.str());
+    for (int left = Random::Between(1, kMostItems); left > 0; --left) {
+        chosen.push_back(all[static_cast<size_t>(Random::Below(static_cast<int>(all.size())))]);
+    }
+    protobuf::MessageList<MergeItemTO> crates;
+    crates.Add(MakeRewardCrate(config, chosen, "crate"));
+    globalContext->mergeItemService->CreateMergeItemCrates(crates);
+    SaveMockPlayer();
+}
+
+// ---- The screen
+
+void DebugConsole::SetGameUIVisibility(bool visible) const {
+    MainDialog* main = Main();
+    if (!main) return;
+    main->SetCurrencyVisibility(visible);
+    main->mainMenu().SetMenuButtonVisible(visible);
+    main->metaGameManager().object->SetActive(visible);
+    main->navigationBar().object->SetActive(visible);
+}

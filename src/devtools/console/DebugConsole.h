@@ -1,0 +1,87 @@
+// The developers' console: anything in the game at a tap. Its entries change the player's record, the screen or the
+// server; each group of them has a file of its own here. In a window Tab opens it, on a phone three fingers that rest
+// on the screen; the robot runs an entry by `console PATH`.
+//
+//     constexpr ConsoleEntry kEntries[] = {{"Land/UpgradeLand x10", [](DebugConsole& console) { console.JumpLand(10);
+//     }}}; void AddLandEntries(DebugConsole& console) { console.Add(kEntries); }
+//
+// Offline, entries change the record that the game plays with. With a server they do the same, so that the screen shows
+// it at once, and ask the server's debug endpoints to do it, too.
+#pragma once
+
+#include <span>
+#include <string>
+
+#include "app/GlobalContext.h"
+#include "devtools/console/ConsoleMenu.h"
+#include "devtools/console/DebugServer.h"
+#include "engine/core/Fresh.h"
+
+class CurrencyId;
+class DebugConsole;
+class MainDialog;
+class MergePage;
+class MockGameRpcService;
+
+struct ConsoleEntry {
+    const char* path;
+    void (*run)(DebugConsole& console);
+    bool beforeLogin = false;  // most need a player, and do nothing without one
+};
+
+class DebugConsole final : public Component {
+    UI_COMPONENT(DebugConsole, Component)
+public:
+    static DebugConsole* Start(GlobalContext& context);  // above all screens; null: its template has mistakes
+    static DebugConsole* Find(Object& scene);            // null: this build has none
+
+    void Add(std::span<const ConsoleEntry> entries);
+    void Add(const std::string& path, Action action, bool beforeLogin = false);
+    const ConsoleMenu& Menu() const { return menu; }
+    std::string Run(const std::string& path);  // empty: done; else why not
+
+    // ---- For entries
+    GlobalContext& Context() const { return *globalContext; }
+    PlayerTO& Player() const { return *globalContext->player; }
+    std::string PlayerId() const { return Player().playerId.str(); }
+    MockGameRpcService* Offline() const;  // null: there is a server
+    bool IsMock() const { return Offline(); }
+    MainDialog* Main() const;  // null: it is not open
+    MergePage* Board() const;  // null: the same
+
+    // To the server. Offline nothing is sent. `Tell` adds the player's id.
+    void Ask(const std::string& endpoint, const Http::Form& values = {}) const;
+    void Tell(const std::string& endpoint, Http::Form values = {}) const;
+    void SaveMockPlayer() const;
+
+    void AddCurrency(int64_t amount, const CurrencyId& currency) const;  // below 0: takes, as far as there is any
+    void JumpLand(int numberOfLands) const;
+    void MoveToLand(const LandTemplate& land) const;
+    Shared<MergeItemTO> DebugCreateMergeItemTO(const ItemLevelTemplate& level, bool bubble) const;  // null: no room
+    void DebugAddMergeItem(const ItemLevelTemplate& level, bool bubble) const;
+    void DebugAddInventoryItem(const ItemLevelTemplate& level) const;
+    void DebugAddCrate() const;
+    void SetGameUIVisibility(bool visible) const;
+
+private:
+    Routine InitAfterLogin();
+
+    Ref<GlobalContext> globalContext;
+    Fresh<ConsoleMenu> menu;
+};
+
+// In the order in which the menu has them.
+void AddPreferenceEntries(DebugConsole& console);
+void AddRpcTestEntries(DebugConsole& console);
+void AddDebugEntries(DebugConsole& console);
+void AddServerEntries(DebugConsole& console);
+void AddFlagEntries(DebugConsole& console);
+void AddCurrencyEntries(DebugConsole& console);
+void AddLandEntries(DebugConsole& console);
+void AddTimeAndQuestEntries(DebugConsole& console);
+void AddBundleEntries(DebugConsole& console);
+
+// Once somebody has logged in: these depend on the configuration and on who answers.
+void AddSpinEntries(DebugConsole& console);
+void AddItemEntries(DebugConsole& console);
+void AddOthersEntries(DebugConsole& console);  // what other players do, offline

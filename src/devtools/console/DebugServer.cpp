@@ -1,0 +1,45 @@
+#include "devtools/console/DebugServer.h"
+
+#include "app/GameLogger.h"
+#include "config/GameConfig.h"
+#include "model/PetService.h"
+#include "schema/lands.h"
+
+namespace {
+std::string& Server() {
+    static auto& server = *new std::string;
+    return server;
+}
+}  // namespace
+
+void DebugServer::Choose(const std::string& host, int port) {
+    Server() = "http://" + host + ":" + std::to_string(port) + "/debug/";
+}
+
+std::string DebugServer::AddressOf(const std::string& endpoint, const Http::Form& values) {
+    const std::string query = Http::Query(values);
+    return Server() + endpoint + (query.empty() ? "" : "?" + query);
+}
+
+Routine DebugServer::Send(std::string endpoint, Http::Form values) {
+    HttpRequest request(AddressOf(endpoint, values));
+    request.Send();
+    const HttpResult result = co_await request;
+    if (result == HttpResult::Success) {
+        GameLogger::Log("Success");
+    } else if (result == HttpResult::ProtocolError) {
+        GameLogger::Log("Error sending debug command: " + std::to_string(request.Status()));
+    } else {
+        GameLogger::Log("Error sending debug command: " + request.Error());
+    }
+}
+
+Shared<RespMoveLand> DebugServer::BroughtBySkippedLands(const LandTemplate& land, const PlayerTO& player,
+                                                        const GameConfig& config) {
+    Shared<RespMoveLand> brought = protobuf::Make<RespMoveLand>();
+    for (const PetTemplate* pet : config.GetSortedPets()) {
+        const bool isNew = pet->landNumberUnlock <= land.order && !PetService::GetPlayerPet(pet->petId, player);
+        if (isNew) brought->gainedPets.push_back(pet->petId);
+    }
+    return brought;
+}

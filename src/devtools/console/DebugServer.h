@@ -1,0 +1,27 @@
+// The debug endpoints of the game server in use, which do what no player may: give currencies, move the time. They
+// listen on a port of their own, in plain HTTP.
+//
+//     DebugServer::Choose("localhost");
+//     context.coroutineRepository->StartRoutine(DebugServer::Send("player/tribeLevelUp", {{"playerId", id}}));
+#pragma once
+
+#include <string>
+
+#include "engine/core/Routine.h"
+#include "engine/net/Http.h"
+#include "schema/land_requests.h"
+#include "schema/player.h"
+
+class GlobalContext;
+
+namespace DebugServer {
+
+constexpr int kUsualPort = 8030;
+void Choose(const std::string& host, int port = kUsualPort);  // until the program ends
+std::string AddressOf(const std::string& endpoint, const Http::Form& values);
+Routine Send(std::string endpoint, Http::Form values);  // the log tells how it ended
+
+// What the server and the client do alike: who skips lands has their pets.
+Shared<RespMoveLand> BroughtBySkippedLands(const LandTemplate& land, const PlayerTO& player, const GameConfig& config);
+
+}  // namespace DebugServer

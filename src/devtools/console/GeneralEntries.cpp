@@ -1,0 +1,193 @@
+// What fits nowhere else: the screen, the record, bundles, flags.
+#include <filesystem>
+
+#include "app/AssetBundles.h"
+#include "app/GameLogger.h"
+#include "app/GameReloader.h"
+#include "app/LocalisationRepository.h"
+#include "app/FlagService.h"
+#include "codec/Codec.h"
+#include "config/GameConfig.h"
+#include "devtools/console/DebugConsole.h"
+#include "engine/device/DeviceFiles.h"
+#include "engine/device/Preferences.h"
+#include "engine/device/Resources.h"
+#include "engine/device/ForDevelopers.h"
+#include "engine/resources/AssetBundle.h"
+#include "game/board/MergePage.h"
+#include "model/board/MergeItemService.h"
+#include "model/PlayerCache.h"
+#include "net/AuditChange.h"
+#include "net/GameRpcService.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "schema/control.h"
+#include "schema/progress_audits.h"
+#include "schema/tribe.h"
+#include "services/OutsideServices.h"
+#include "tribes/WishTreeRules.h"
+#include "tutorial/MainTutorialLauncher.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+// ---- Bundles
+
+std::string Joined(const std::vector<std::string>& texts, const char* between) {
+    std::string all;
+    for (const std::string& text : texts) all += (all.empty() ? "" : between) + text;
+    return all;
+}
+
+std::string LoadedBundles() {
+    const std::vector<std::string> tracked = AssetBundleHelper::LoadedBundleIds();
+    const std::vector<Ref<AssetBundle>> opened = AssetBundle::Opened();
+    std::string report = "-= Loaded Bundles =-\n[Tracked Loaded Bundles (" + std::to_string(tracked.size()) + "): '" +
+                         Joined(tracked, ",") + "' | Real Total: " + std::to_string(opened.size()) + "]\n";
+    for (size_t i = 0; i < opened.size(); ++i) {
+        report += "Loaded Bundle #" + std::to_string(i) + ": " + opened[i]->Path() + ", Contains:'" +
+                  Joined(opened[i]->Sheets(), " , ") + "'.\n";
+    }
+    return report;
+}
+
+std::string WrittenAt(const std::string& file) {
+    const auto age = std::filesystem::file_time_type::clock::now() - std::filesystem::last_write_time(file);
+    const std::time_t written = std::time(nullptr) - std::chrono::duration_cast<std::chrono::seconds>(age).count();
+    std::tm utc{};
+    gmtime_r(&written, &utc);
+    char text[32];
+    std::strftime(text, sizeof text, "%H:%M %d/%m/%Y", &utc);
+    return text;
+}
+
+std::string DownloadedBundles(const GameConfig& config) {
+    constexpr uintmax_t kMegabyte = 1'000'000;
+    std::string report = "-= Downloaded Bundles =-\n";
+    for (const AssetBundleInfo& info : config.assetBundleInfos) {
+        const std::string id = info.bundleId.str(), path = AssetBundleHelper::GetAssetBundlePath(config, id);
+        if (DeviceFiles::Exists(path)) {
+            report += "Downloaded Bundle: '" + path + "', V" + std::to_string(info.version) +
+                      ". Size: " + std::to_string(std::filesystem::file_size(path) / kMegabyte) +
+                      "MB. Write DateTime: " + WrittenAt(path) + "\n";
+        } else if (Resources::Read("bundles/" + id + ".txt")) {
+            report += "Bundle: '" + id + "' came with the game.\n";
+        } else {
+            report += "!! MISSING Bundle: '" + id + "'. Expected path: '" + path + "' !!\n";
+        }
+    }
+    return report;
+}
+
+// ---- The record
+
+void PretendOutOfSync(DebugConsole& console) {
+    GlobalContext& context = console.Context();
+    if (!console.IsMock()) {  // a quest that no configuration has: the server must refuse it
+        const auto change = std::make_shared<CompleteQuestAuditChange>();
+        change->audit.questId = "test-outofsync-force";
+        change->audit.itemPositionsUsed.Add(protobuf::Make<Position>(0, 0));
+        context.gameRpcService->QueueAuditChange(change);
+        return;
+    }
+    context.mergeItemService->RefreshMergeItemGrid();
+    const std::string text = context.localisation->GetFormattedTranslation("OutOfSync_MessageFormat", "[Debug Forced]");
+    context.rootUI->Say(text);
+}
+
+void RaiseTribeLevel(DebugConsole& console) {
+    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(console.Context());
+    if (!tribe) return;
+    console.Tell("player/tribeLevelUp");
+    ++Shared<TribeTO>(tribe)->tribeBasicInfo.Ensure().xpLevel;
+    console.SaveMockPlayer();
+}
+
+// The mystery box: the one item that opens a mini game.
+void NextMergesBringMysteryBoxes(DebugConsole& console) {
+    constexpr int kAmount = 16, kFallback = 70;
+    if (console.IsMock()) return;
+    const ItemLevelTemplate* box = console.Context().Config().GetMergeItemLevelById("mysBox-1");
+    const int32_t id = box ? int32_t{box->id} : kFallback;
+    console.Tell("player/InsertNextGenExtraItemId",
+                 {{"itemId", std::to_string(id)}, {"amount", std::to_string(kAmount)}});
+    auto& next = console.Player().gameData->mergeGeneratesItemIds;
+    next.insert(next.begin(), kAmount, id);
+}
+
+constexpr ConsoleEntry kPreferences[] = {
+    // Login ids and developer flags; the device keeps its own id.
+    {"ClearPrefs", [](DebugConsole&) { Preferences::DeleteAll(); }, true},
+};
+constexpr ConsoleEntry kBundles[] = {
+    {"Asset Bundle Info",
+     [](DebugConsole& console) {
+         GameLogger::Log(LoadedBundles());
+         GameLogger::Log(DownloadedBundles(console.Context().Config()));
+     },
+     true},
+};
+constexpr ConsoleEntry kDebug[] = {
+    {"Debug/Hide UI", [](DebugConsole& console) { console.SetGameUIVisibility(false); }},
+    {"Debug/Hide UI and fill gaps", [](DebugConsole& console) { console.SetGameUIVisibility(false); }},
+    {"Debug/Restore UI", [](DebugConsole& console) { console.SetGameUIVisibility(true); }},
+    {"Debug/Next16MergeGenMysteryBox", NextMergesBringMysteryBoxes},
+    {"Debug/NextMiniGamePosition0To7",
+     [](DebugConsole& console) {
+         console.Tell("player/SetNextMiniGamePositionResultList", {{"resultIds", "0,1,2,3,4,5,6,7"}});
+     }},
+    {"Debug/ShowPlayerId", [](DebugConsole& console) { GameLogger::Debug(console.PlayerId()); }},
+    {"Debug/ShowConfigVersion",
+     [](DebugConsole& console) {
+         const GameConfig& config = console.Context().Config();
+         GameLogger::Debug("config version: " + config.root->version.str());
+         GameLogger::Debug("config hashcode: " + std::to_string(config.GetHashCode()));
+     },
+     true},
+    {"Debug/SkipBeginnerMetaGames", [](DebugConsole& console) { console.Tell("player/SkipBeginnerMetaGames"); }},
+    {"Debug/Log Out FB", [](DebugConsole& console) { console.Context().outsideServices->socialNetwork->LogOut(); },
+     true},
+    {"Debug/Out of Sync", PretendOutOfSync},
+    {"Debug/Clear PlayerTO Cache",
+     [](DebugConsole& console) { console.Context().playerCache->ClearPlayerProfileCache(); }},
+    {"Debug/Tribe Level Up", RaiseTribeLevel},
+};
+
+// ---- Flags. They stay on the device.
+
+using Flag = FlagService::Flag;
+template <Flag flag, int value>
+void Set(DebugConsole& console) {
+    console.Context().flagService->SetFlag(flag, value);
+}
+void SkipTutorial(DebugConsole& console) {
+    Set<Flag::SkipTutorial, 1>(console);
+    if (console.Context().player) MainTutorialLauncher::CompleteTutorial(console.Context());
+}
+
+constexpr ConsoleEntry kFlags[] = {
+    {"Flags/SkipIniQuests", [](DebugConsole& console) { console.Tell("player/SkipInitialQuests"); }},
+    {"Flags/SkipTutorial", SkipTutorial, true},
+    {"Flags/Don't Skip Tutorial", Set<Flag::SkipTutorial, 0>, true},
+    {"Flags/Skip Intro", Set<Flag::SkipIntro, 1>, true},
+    {"Flags/Don't Skip Intro", Set<Flag::SkipIntro, 0>, true},
+    {"Flags/Skip Auto Popups", Set<Flag::SkipAutomaticPopups, 1>, true},
+    {"Flags/Don't Skip Auto Popups", Set<Flag::SkipAutomaticPopups, 0>, true},
+};
+
+}  // namespace
+
+void AddPreferenceEntries(DebugConsole& console) {
+    console.Add(kPreferences);
+}
+void AddDebugEntries(DebugConsole& console) {
+    console.Add(kDebug);
+}
+void AddBundleEntries(DebugConsole& console) {
+    console.Add(kBundles);
+}
+void AddFlagEntries(DebugConsole& console) {
+    console.Add(kFlags);
+}

@@ -1,0 +1,148 @@
+// Offline only: what other players do, and what the server would decide.
+#include "app/ServerTime.h"
+#include "codec/Codec.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
+#include "devtools/console/DebugConsole.h"
+#include "game/combat/AttackRaidService.h"
+#include "game/daily/DailyRewardService.h"
+#include "model/PlayerService.h"
+#include "schema/config.h"
+#include "schema/daily.h"
+#include "schema/friends.h"
+#include "schema/land_progress.h"
+#include "schema/model_types.h"
+#include "schema/tribes.h"
+#include "social/FacebookPopups.h"
+#include "start/MockGameRpcService.h"
+#include "tribes/WishTreeRules.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+template <auto Operation, auto... arguments>
+constexpr void (*Offline)(DebugConsole&) = [](DebugConsole& console) {
+    if (MockGameRpcService* server = console.Offline()) (server->*Operation)(arguments...);
+};
+using Server = MockGameRpcService;
+
+void Credit(const DebugConsole& console, const CurrencyList& rewards) {
+    for (const CurrencyAmount& reward : rewards) console.AddCurrency(reward.amount, reward.currencyTemplateId.str());
+}
+void Credit(const DebugConsole& console, const DailyRewardPack* pack) {
+    const int32_t land = console.Player().coreInfo->landProgress->landNumber;
+    if (pack) Credit(console, console.Context().Config().GetRewardKeyCurrencyAmounts(pack->rewardKeys, land));
+}
+
+// As if the player had come on that day.
+template <int days>
+void ShowDailyReward(DebugConsole& console) {
+    constexpr int64_t kMsInDay = 86'400'000;
+    PlayerCoreTO& core = *console.Player().coreInfo;
+    const int64_t now = console.Context().serverTime->NowMs();
+    core.nextLoginTime = now + kMsInDay;
+    core.loginCycleStartTime = now;
+    core.loginDays = core.loginContinuousDays = days;
+    DailyRewardService& daily = *console.Context().dailyRewardService;
+    Credit(console, daily.GetDayDailyRewards(DailyRewardService::GetDayRewardNumber(console.Player())));
+    Credit(console, daily.GetGiftRewards(daily.GetGiftIndex(console.Player())));
+    daily.ShowDailyRewardDialog(console.Context(), true);
+}
+
+void CreateMockTribe(DebugConsole& console) {
+    constexpr const char* kId = "Mock Tribe";
+    constexpr int64_t kMsInHour = 3'600'000;
+    PlayerTO& player = console.Player();
+    const int64_t now = console.Context().serverTime->NowMs();
+    if (player.tribeInfos.Contains(kId)) return;
+    Shared<TribeTO> tribe = protobuf::Make<TribeTO>();
+    tribe->tribeId = kId;
+    TribeBasicInfo& info = tribe->tribeBasicInfo.Ensure();
+    info.tribeId = info.tribeName = kId;
+    info.xpLevel = info.memberAmount = 1;
+    TribeWishTreeTO& tree = tribe->tribeWishTreeTO.Ensure();
+    tree.progressivePoints = 50;
+    for (const WishTreeReward& reward :
+         console.Context().Config().root->tribeConfig->tribeWishTreeConfig->regularRewards) {
+        Shared<TribeWishTreeRewardInfo> level = protobuf::Make<TribeWishTreeRewardInfo>();
+        level->level = reward.level;
+        level->reachedTime = now - kMsInHour;
+        tree.regularRewardInfos.Put(reward.level, level);
+    }
+    Shared<TribeMemberTO> member = protobuf::Make<TribeMemberTO>();
+    member->playerId = player.playerId;
+    member->joinTime = now;
+    member->playerInfo = PlayerService::CreatePlayerInfo(player);
+    tribe->leaderPlayerInfo = member->playerInfo;
+    tribe->tribeMembers.Put(player.playerId, member);
+    player.tribeInfos.Put(kId, tribe);
+    PlayerTribeInfo& own = player.coreInfo->playerTribeInfo.Ensure();
+    own.UpdateTribe(*tribe);
+    own.wishTreeProgress = protobuf::Make<WishTreeProgress>();
+}
+
+void AddTribeLevel(DebugConsole& console) {
+    if (Shared<TribeTO> tribe = WishTreeRules::OwnTribe(console.Context())) ++tribe->tribeBasicInfo.Ensure().xpLevel;
+}
+
+void ShowFacebookReward(DebugConsole& console) {
+    const auto& rewards = console.Context().Config().root->newPlayerConfig->rewardForFacebookLogin;
+    Credit(console, rewards);
+    console.Context().rootUI->Open<FacebookLoginRewardPopup>(rewards, Action());
+}
+
+constexpr ConsoleEntry kEntries[] = {
+    {"Notification/Facebook Login Reward", ShowFacebookReward},
+    {"Notification/Random", Offline<&Server::CreateRandomNotification>},
+    {"Notification/Attack", Offline<&Server::CreateNotification, SentNotificationType::Attack>},
+    {"Notification/Raid", Offline<&Server::CreateNotification, SentNotificationType::Raid>},
+    {"Notification/TournamentRewards", Offline<&Server::CreateNotification, SentNotificationType::TournamentRewards>},
+    {"Notification/FriendMessage/AcceptFriendRequest",
+     Offline<&Server::SendFriendMessageNotification, FriendMessageType::AcceptFriendRequest>},
+    {"Notification/FriendMessage/AcceptFacebookFriendRequest",
+     Offline<&Server::SendFriendMessageNotification, FriendMessageType::AcceptFacebookFriendRequest>},
+    {"Notification/FriendMessage/AcceptMetaGameTokenRequest",
+     Offline<&Server::SendFriendMessageNotification, FriendMessageType::AcceptMetaGameTokenRequest>},
+    {"Notification/FriendMessage/FriendRequest",
+     Offline<&Server::SendFriendMessageNotification, FriendMessageType::FriendRequest>},
+    {"Notification/FriendMessage/MetaGameTokenRequest",
+     Offline<&Server::SendFriendMessageNotification, FriendMessageType::MetaGameTokenRequest>},
+    {"Notification/FriendMessage/SendMessage",
+     Offline<&Server::SendFriendMessageNotification, FriendMessageType::SendMessage>},
+    {"Notification/SocialGift/Card", Offline<&Server::SendSocialGiftNotification, true>},
+    {"Notification/SocialGift/Energy", Offline<&Server::SendSocialGiftNotification, false>},
+    {"Notification/Chat Message", Offline<&Server::CreateRandomFriendChatMessage, false>},
+    {"Notification/Chat Card Message", Offline<&Server::CreateRandomFriendChatMessage, true>},
+    {"Daily Reward/Day 1", ShowDailyReward<1>},
+    {"Daily Reward/Day 4", ShowDailyReward<4>},
+    {"Daily Reward/Day 7", ShowDailyReward<7>},
+    {"Daily Reward/Day 8", ShowDailyReward<8>},
+    {"Daily Reward/Init Normal Rewards",
+     [](DebugConsole& console) { console.Context().dailyRewardService->InitRewards(false, console.Player()); }},
+    {"Daily Reward/Init Initial Rewards",
+     [](DebugConsole& console) { console.Context().dailyRewardService->InitRewards(true, console.Player()); }},
+    {"Attack", [](DebugConsole& console) { console.Context().attackRaidService->AttackPlayer(1, 1, {}); }},
+    {"Double Attack", [](DebugConsole& console) { console.Context().attackRaidService->AttackPlayer(1, 2, {}); }},
+    {"Raid", [](DebugConsole& console) { console.Context().attackRaidService->Raid(1, {}); }},
+    {"Tribe/Create Mock Tribe Info", CreateMockTribe},
+    {"Tribe/Add 10 Points", Offline<&Server::CreateWishTreeProgressUpdateNotification, 10>},
+    {"Tribe/Add 50 Points", Offline<&Server::CreateWishTreeProgressUpdateNotification, 50>},
+    {"Tribe/Add 100 Points", Offline<&Server::CreateWishTreeProgressUpdateNotification, 100>},
+    {"Tribe/Add XP Level", AddTribeLevel},
+    {"Show Converted Shield Dialog",
+     [](DebugConsole& console) {
+         const CurrencyAmount energy("Energy", 4);
+         console.AddCurrency(energy.amount, energy.currencyTemplateId);
+         if (MainDialog* main = console.Main()) main->ShowConvertedShields(energy, {});
+     }},
+    {"Tribe/Clear Purchase Limits",
+     [](DebugConsole& console) { console.Player().coreInfo->tribeMarketPurchaseInfos.Clear(); }},
+    {"Debug/Clear Ads Reward Info", [](DebugConsole& console) { console.Player().gameData->adRewardsInfo.Clear(); }},
+};
+
+}  // namespace
+
+void AddOthersEntries(DebugConsole& console) {
+    if (console.IsMock()) console.Add(kEntries);
+}

@@ -1,0 +1,80 @@
+// Which server's debug endpoints are asked, and what only a server can do: move the time, choose the next quests.
+#include "app/EnvBuildConfig.h"
+#include "config/GameConfig.h"
+#include "devtools/console/DebugConsole.h"
+#include "game/board/MergePage.h"
+#include "game/quests/QuestManager.h"
+#include "schema/config.h"
+#include "schema/quests.h"
+
+namespace {
+
+template <std::string DebugServers::*server>
+void Use(DebugConsole& console) {
+    DebugServer::Choose(console.Context().buildConfig->debugServers.*server);
+}
+
+struct Shift {
+    int days = 0, hours = 0, minutes = 0, seconds = 0;
+    bool reset = false;
+};
+template <Shift shift>
+void MoveTime(DebugConsole& console) {
+    console.Ask("shiftTime", {{"d", std::to_string(shift.days)},
+                              {"h", std::to_string(shift.hours)},
+                              {"m", std::to_string(shift.minutes)},
+                              {"s", std::to_string(shift.seconds)},
+                              {"reset", std::to_string(shift.reset)}});
+}
+
+// By the server's names for its quests.
+void NextQuests(DebugConsole& console, const char* names) {
+    console.Tell("player/SetNextQuestResultList", {{"resultIds", names}});
+}
+
+void OfferAllQuests(DebugConsole& console) {
+    if (!console.IsMock()) return;
+    auto& offered = console.Player().gameData->activeQuests;
+    offered.clear();
+    for (const QuestTemplate& quest : console.Context().Config().quests) offered.push_back(quest.questId);
+    if (const MergePage* board = console.Board()) board->GetQuestManager().ReloadState();
+}
+
+constexpr ConsoleEntry kAddresses[] = {
+    {"Server/EnableLocal", Use<&DebugServers::local>, true},
+    {"Server/DisableLocal", Use<&DebugServers::development>, true},
+    {"Server/EnableStage", Use<&DebugServers::stage>, true},
+    {"Server/DisableStage", Use<&DebugServers::development>, true},
+};
+constexpr ConsoleEntry kOfServer[] = {
+    {"Time/+23h59m", MoveTime<Shift{.hours = 23, .minutes = 59}>},
+    {"Time/+1d", MoveTime<Shift{.days = 1}>},
+    {"Time/+1h", MoveTime<Shift{.hours = 1}>},
+    {"Time/+1m", MoveTime<Shift{.minutes = 1}>},
+    {"Time/+1s", MoveTime<Shift{.seconds = 1}>},
+    {"Time/+10s", MoveTime<Shift{.seconds = 10}>},
+    {"Time/+30s", MoveTime<Shift{.seconds = 30}>},
+    {"Time/reset", MoveTime<Shift{.reset = true}>},
+    {"Quest/attack", [](DebugConsole& console) { NextQuests(console, "missionAttack"); }},
+    {"Quest/raid", [](DebugConsole& console) { NextQuests(console, "missionRaid"); }},
+    {"Quest/shield", [](DebugConsole& console) { NextQuests(console, "missionShield"); }},
+    {"Quest/2attack+2raid",
+     [](DebugConsole& console) { NextQuests(console, "missionAttack,missionRaid,missionAttack,missionRaid"); }},
+    {"Quest/8-Raid",
+     [](DebugConsole& console) {
+         NextQuests(console,
+                    "missionRaid,missionRaid,missionRaid,missionRaid,missionRaid,missionRaid,missionRaid,missionRaid");
+     }},
+    {"Quest/2-DoubleAttack",
+     [](DebugConsole& console) { NextQuests(console, "missionDoubleAttack,missionDoubleAttack"); }},
+    {"Quest/Add All", OfferAllQuests},
+};
+
+}  // namespace
+
+void AddServerEntries(DebugConsole& console) {
+    console.Add(kAddresses);
+}
+void AddTimeAndQuestEntries(DebugConsole& console) {
+    console.Add(kOfServer);
+}

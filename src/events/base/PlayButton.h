@@ -1,0 +1,11 @@
+// What a game costs stands on every button that starts one: a ticket, or what replaces it.
+#pragma once
+
+#include "schema/forward.h"
+
+class CustomButton;
+class GlobalContext;
+class Image;
+
+void InitPlayNewGameButton(GlobalContext& context, CustomButton& playButton, Image& playButtonImage,
+                           const CurrencyAmount& price, bool isTicket);

@@ -1,0 +1,101 @@
+#include "shop/adpool/AdPoolPopupOpener.h"
+
+#include "app/GlobalContext.h"
+#include "app/Pools.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
+#include "engine/motion/SimpleAnimation.h"
+#include "engine/ui/Animator.h"
+#include "events/base/TokenDispenser.h"
+#include "game/board/MergePage.h"
+#include "game/board/view/MergeGrid.h"
+#include "game/board/view/MergeGridItemViewBase.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "schema/config.h"
+#include "schema/progress.h"
+#include "shop/VideoRewardsService.h"
+#include "shop/adpool/AdPoolPopup.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/UIService.h"
+#include "events/base/MetaGameManager.h"
+#include "ui/widgets/displays/CountBadge.h"
+
+UI_TEMPLATE(AdPoolPopupOpener, animator, tokenReceivedAnimation, notificationDot)
+UI_TRIGGERS(AdPoolPopupOpener, animator, {"adsReady", {}}, {"!adsReady", {}})
+
+int64_t AdPoolPopupOpener::PointsToday() const {
+    return std::as_const(*globalContext->player).gameData->dailyData->standardCurrencyEarnedToday;
+}
+
+void AdPoolPopupOpener::InitDialogOpener() {
+    DialogOpener::InitDialogOpener(Action::To<&AdPoolPopupOpener::OpenPool>(this));
+    globalContext->videoRewardsService->onAdPoolChanged.Add<&AdPoolPopupOpener::Refresh>(this);
+    const MainDialog* main = globalContext->rootUI->GetMainDialog();
+    if (const auto* page = main ? main->object->GetInChildren<MergePage>(true) : nullptr) {  // it is set up later
+        page->GetMergeGrid().onItemLevelUp.Add<&AdPoolPopupOpener::OnItemLevelUp>(this);
+        page->GetMergeGrid().onMergeItemMoved.Add<&AdPoolPopupOpener::OnItemMoved>(this);
+    }
+    adCurrencyAmount = PointsToday();
+    Refresh();
+}
+void AdPoolPopupOpener::OpenPool() {
+    globalContext->rootUI->Open<AdPoolPopup>();
+}
+
+void AdPoolPopupOpener::Refresh() {
+    const PlayerTO& player = *globalContext->player;
+    const GameConfig& config = globalContext->Config();
+    const bool isShown = !announcement && PlayerHelper::IsAdPoolUnlocked(*player.coreInfo, config) &&
+                         PlayerService::ShouldShowAdPool(player, config);
+    const bool wasShown = object->IsActive();
+    object->SetActive(isShown);
+    isShown ? object->MoveToBack() : object->MoveToFront();  // the first of the column, or in nobody's way
+    const int ready = static_cast<int>(player.gameData->adsInfo->adsInPool.size());
+    animator->SetBool("adsReady", ready > 0);
+    notificationDot->SetCount(ready);
+    adCurrencyAmount = std::min(adCurrencyAmount, PointsToday());  // a new day begins at 0
+    const MetaGameManager* events = MetaGameManager::Of(*globalContext);
+    if (events && isShown != wasShown) events->RefreshButtons();
+}
+
+void AdPoolPopupOpener::HideFor(const Object& newAnnouncement) {
+    announcement = &newAnnouncement;
+    Refresh();
+}
+void AdPoolPopupOpener::Appear() {
+    announcement = nullptr;
+    Refresh();
+}
+
+// ---- Tokens
+
+void AdPoolPopupOpener::OnItemLevelUp(MergeGridItemViewBase& merged) {
+    placeOfMerge = merged.object->WorldRect().Center();
+}
+// By now the rules have given what the merge has earned.
+void AdPoolPopupOpener::OnItemMoved(MergeGridItemViewBase&) {
+    const bool hasGained = PointsToday() > adCurrencyAmount;
+    adCurrencyAmount = PointsToday();
+    const bool hasRoom = notificationDot->Count() < globalContext->Config().root->maxAdsInPool;
+    if (!object->IsActiveInTree() || !hasGained) return;
+    hasRoom ? SendToken() : Refresh();
+}
+
+void AdPoolPopupOpener::SendToken() {
+    if (!tokenDispenser) {
+        const Object* prefab =
+            globalContext->prefabPool->LoadPrefab(GameConfigConstants::TokenDispenserGenericPrefabPath);
+        if (!prefab) return Refresh();
+        tokenDispenser = Instantiate<TokenDispenser>(*prefab, globalContext->rootUI->GetMainDialog()->object);
+        tokenDispenser->InitDependencies(*globalContext);
+    }
+    tokenDispenser->Init(object->WorldRect().Center(), globalContext->uiService->LoadSpriteFromSheet(
+                                                           GameConfigConstants::CommonUISheetName, "lucky_coin"));
+    tokenDispenser->PlayDispenseAnimation(placeOfMerge, 1, Action::To<&AdPoolPopupOpener::ReceiveToken>(this), {});
+}
+void AdPoolPopupOpener::ReceiveToken() {
+    tokenReceivedAnimation->Play();
+    Refresh();
+}

@@ -1,0 +1,109 @@
+// Two lessons about building: what quests bring becomes a roof, and then three more.
+#include "analytics/AnalyticsHelper.h"
+#include "app/LocalisationRepository.h"
+#include "config/GameConfig.h"
+#include "config/Lands.h"
+#include "game/board/view/MergeGrid.h"
+#include "game/board/view/MergeGridItemViewBase.h"
+#include "model/LandHelper.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/lands.h"
+#include "schema/progress.h"
+#include "tutorial/UITutorialStage.h"
+#include "ui/MainDialog.h"
+#include "ui/currency/CurrencyDisplay.h"
+
+namespace {
+
+class BuildLesson : public UITutorialStage {
+public:
+    using UITutorialStage::UITutorialStage;
+
+protected:
+    const LandTemplate& Land() const {
+        return *globalContext.Config().GetLandById(
+            std::as_const(*globalContext.player).coreInfo->landProgress->landNumber);
+    }
+    std::string PreferredFeature() const {
+        const int32_t index = globalContext.Config().root->newPlayerConfig->remindBuildTutorialPrefferedFeatureIndex;
+        return Land().landFeatures[static_cast<size_t>(index)].id.str();
+    }
+    bool IsBuilt(const std::string& featureId) const {
+        return PlayerService::GetCurrentFeatureLevelNumber(*Land().GetLandFeatureById(featureId),
+                                                           globalContext.player->coreInfo->landProgress) >= 0;
+    }
+};
+
+class BuildTutorialStage final : public BuildLesson {
+public:
+    using BuildLesson::BuildLesson;
+    Routine RunTutorial() override;
+};
+
+Routine BuildTutorialStage::RunTutorial() {
+    const std::string roof = PreferredFeature();
+    if (!IsBuilt(roof) && CanBuild(roof)) {
+        co_await Say("Tutorial_Build1_Start");
+        const bool isBuilt = co_await Build(roof);
+        const CurrencyDisplay* stars = Main().GetCurrencyDisplay(CurrencyType::Stars);
+        const std::string icon = globalContext.Config().GetCurrencyById("Stars")->iconName.str();
+        const std::string text = globalContext.localisation->GetFormattedTranslation(
+            "Tutorial_Build1_BuildPoints", Markup{"<sprite name=" + icon + ">"});
+        if (isBuilt && stars) co_await SayAbout(stars->object, text);
+    }
+    globalContext.analyticsHelper->LogTutorialStep(initialStage, "First Build");
+    co_await GoTo(MainDialogPageType::Merge);
+}
+
+class Build2TutorialStage final : public BuildLesson {
+public:
+    using BuildLesson::BuildLesson;
+    Routine RunTutorial() override;
+
+private:
+    static constexpr int32_t kTutorialId = 0;  // in the record, which counts what has been built
+    static constexpr size_t NumFeaturesToBuild = 3;
+    size_t NumBuilt() const {
+        return static_cast<size_t>(
+            PlayerHelper::GetOrCreatePlayerTutorialStage(*globalContext.player->gameData, kTutorialId).stageNumber);
+    }
+    std::vector<std::string> Features() const;
+};
+
+// The cheapest first, and last the one that stands since the first lesson.
+std::vector<std::string> Build2TutorialStage::Features() const {
+    std::vector<std::pair<int64_t, std::string>> priced;
+    for (const LandFeatureTemplate& feature : Land().landFeatures) {
+        const int64_t price = feature.id == PreferredFeature() ? std::numeric_limits<int64_t>::max()
+                                                               : LandHelper::GetLandFeaturePurchaseCost(
+                                                                     globalContext.Config(), Land(), 0, feature.id);
+        priced.emplace_back(price, feature.id.str());
+    }
+    std::stable_sort(priced.begin(), priced.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+    std::vector<std::string> ids;
+    for (const auto& [price, id] : priced) ids.push_back(id);
+    return ids;
+}
+
+Routine Build2TutorialStage::RunTutorial() {
+    const std::vector<std::string> features = Features();
+    if (NumBuilt() == 0 && CanBuild(features[0])) co_await Say("Tutorial_Build2_Start");
+    while (NumBuilt() < std::min(NumFeaturesToBuild, features.size())) {
+        const std::string& next = features[NumBuilt()];
+        if (!IsBuilt(next) && (!CanBuild(next) || !co_await Build(next))) break;
+        PlayerHelper::IncreasePlayerTutorialStageNumber(*globalContext.player->gameData, kTutorialId,
+                                                        *globalContext.gameRpcService);
+    }
+    globalContext.analyticsHelper->LogTutorialStep(initialStage, "2nd Build");
+    if (!co_await GoTo(MainDialogPageType::Merge)) co_return;
+    const Item toolbox = FindItem("spawn2-1");
+    const auto* view = toolbox ? Board().GetView(toolbox) : nullptr;
+    if (view) co_await SayAbout(view->object, "Tutorial_Build2_ToolBox");
+}
+
+}  // namespace
+MAIN_TUTORIAL(2, BuildTutorialStage)
+MAIN_TUTORIAL(4, Build2TutorialStage)

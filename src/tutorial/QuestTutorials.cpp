@@ -1,0 +1,183 @@
+// Four lessons about quests. Each leads through one of the first quests, a little less every time: in the end the
+// player knows the way, and a hand only points at what could be tapped next.
+#include "analytics/AnalyticsHelper.h"
+#include "config/GameConfig.h"
+#include "engine/ui/Button.h"
+#include "game/board/MergeItemInfoPopup.h"
+#include "game/board/MergePage.h"
+#include "game/board/SelectedItemBar.h"
+#include "game/board/view/MergeGrid.h"
+#include "game/board/view/MergeGridItemViewBase.h"
+#include "game/quests/QuestManager.h"
+#include "game/quests/QuestView.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "tutorial/UITutorialStage.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+class QuestTutorialStage : public UITutorialStage {
+public:
+    QuestTutorialStage(GlobalContext& context, int32_t initialStage, size_t questIndex, const char* name)
+        : UITutorialStage(context, initialStage),
+          quest(context.Config().quests.Get(context.Config().root->newPlayerConfig->initialQuestIds[questIndex])),
+          name(name) {
+        speaker = quest->questGiverSpriteName.str();
+    }
+    Routine RunTutorial() final;
+
+protected:
+    virtual Routine Teach() = 0;     // how to get what is wanted, as far as the player is led
+    virtual Routine HandOver() = 0;  // it is there
+    QuestManager& Quests() const { return BoardPage().GetQuestManager(); }
+    QuestView* Card() const { return Quests().GetQuestViewByID(quest->questId); }  // null: it is done, or gone
+    Ref<Object> CardObject() const { return Card() ? Card()->object : nullptr; }
+
+    const Shared<QuestTemplate> quest;
+
+private:
+    bool IsReady() const { return Card() && Card()->IsComplete(); }
+    void PointAtWhatHelps();
+    Routine UntilCardsRest();
+
+    const char* const name;
+};
+
+Routine QuestTutorialStage::RunTutorial() {
+    globalContext.analyticsHelper->LogTutorialStep(initialStage, name);
+    co_await UntilCardsRest();
+    Quests().PlaceQuestInFirstByID(quest->questId);
+    if (Card() && !IsReady() && co_await GoTo(MainDialogPageType::Merge)) co_await Teach();
+    while (Card() && IsOnFirstLand()) {
+        const bool isAtBoard =
+            Main().CurrentPageType() == MainDialogPageType::Merge && !IsMainDialogBusy(globalContext);
+        if (isAtBoard && IsReady()) {
+            PointAt({});
+            co_await HandOver();
+            co_await UntilCardsRest();
+        } else {
+            LetPlay();
+            PointAtWhatHelps();
+            co_await NextFrame{};
+        }
+    }
+    Quests().PlaceQuestInFirstByID({});
+}
+
+// A generator, when nothing on the board leads further.
+void QuestTutorialStage::PointAtWhatHelps() {
+    const GameConfig& config = globalContext.Config();
+    const MergeItemService& rules = *globalContext.mergeItemService;
+    const bool canGenerate =
+        Main().CurrentPageType() == MainDialogPageType::Merge && !Main().isChangingPage() &&
+        rules.DoesGridHaveEmptySpaces() &&
+        globalContext.playerCurrencyService->DoesPlayerHaveAnyEnergy(*globalContext.player->coreInfo);
+    Ref<Object> helps;
+    for (const protobuf::Str& itemId : quest->itemLevelsRequired) {
+        const ItemLevelTemplate* wanted = config.GetMergeItemLevelById(itemId);
+        if (!canGenerate || helps || FindItem(itemId)) continue;
+        if (rules.CanPlayerCreateByMerging(*wanted)) break;
+        const Item generator = FindGenerator(wanted->GetID());
+        if (const auto* view = generator ? Board().GetView(generator) : nullptr) helps = view->object;
+    }
+    PointAt(helps);
+}
+
+Routine QuestTutorialStage::UntilCardsRest() {
+    constexpr double kSeconds = 5;  // a server that does not answer holds nobody up
+    const auto rest = [this] { return !Quests().questAnimationInProgress(); };
+    co_await Until(std::ref(rest), 0, kSeconds);
+}
+
+// ---- The first one: what is wanted is there since the lesson before
+
+class FirstQuestTutorialStage final : public QuestTutorialStage {
+public:
+    FirstQuestTutorialStage(GlobalContext& context, int32_t initialStage)
+        : QuestTutorialStage(context, initialStage, 0, "First Quest") {}
+    Routine Teach() override { return Obtain(quest->itemLevelsRequired[0].str(), "Tutorial_Merge_3"); }
+    Routine HandOver() override { return Press(&Card()->completeQuestButton(), "Tutorial_Quest_1", CardObject()); }
+};
+
+// ---- The second one: chains of items, and how what is locked is freed
+
+class Quest2TutorialStage final : public QuestTutorialStage {
+public:
+    Quest2TutorialStage(GlobalContext& context, int32_t initialStage)
+        : QuestTutorialStage(context, initialStage, 1, "Second Quest") {}
+    Routine Teach() override;
+    Routine HandOver() override {
+        return DoubleTap(FindItem(quest->itemLevelsRequired[0], MergeItemStatus::Open), "Tutorial_Quest2_Complete");
+    }
+
+private:
+    Routine ShowChain(Item item);
+};
+
+Routine Quest2TutorialStage::Teach() {
+    constexpr const char* LockedMergeItemId = "b-1";
+    co_await SayAbout(CardObject(), "Tutorial_Quest2_Start");
+    const Item locked = FindItem(LockedMergeItemId, MergeItemStatus::Locked);
+    if (locked && !FindItem(LockedMergeItemId)) {
+        const Item generator = FindGenerator(locked->groupId);
+        if (generator) co_await Generate(generator, "Tutorial_Quest2_Generate");
+    }
+    const Item twin = FindItem(LockedMergeItemId);
+    if (locked && twin) {
+        co_await ShowChain(twin);
+        co_await Merge(twin, locked, "Tutorial_Quest2_MergeLocked");
+    }
+    co_await Obtain(quest->itemLevelsRequired[0].str(), "Tutorial_Quest2_Generate2");
+}
+
+Routine Quest2TutorialStage::ShowChain(Item item) {
+    Board().SelectMergeItem(item);
+    if (!co_await Press(&BoardPage().GetSelectedItemBar().InfoButton(), "Tutorial_Quest2_ViewMergeItem")) co_return;
+    const auto* frame = globalContext.rootUI->GetDialog<PopUpDialog>(PopUpDialog::PopupDialogID);
+    const Ref popup = frame ? dynamic_cast<MergeItemInfoPopup*>(frame->currentPopup()) : nullptr;
+    if (!popup) co_return;
+    co_await SayAbout(&popup->progressionArea(), "Tutorial_Quest2_ViewMergeItem2", "Tutorial_Quest2_ViewMergeItem3");
+    co_await UntilClosed(popup.get());
+    co_await UntilFree();
+}
+
+// ---- The others: the player is shown once where to begin
+
+class Quest3TutorialStage : public QuestTutorialStage {
+public:
+    Quest3TutorialStage(GlobalContext& context, int32_t initialStage)
+        : Quest3TutorialStage(context, initialStage, 2, "3rd Quest", "Tutorial_Quest3_Complete") {}
+    Routine Teach() override;
+    Routine HandOver() override { return Press(&Card()->completeQuestButton(), completeMessageKey, CardObject()); }
+
+protected:
+    Quest3TutorialStage(GlobalContext& context, int32_t initialStage, size_t questIndex, const char* name,
+                        const char* completeMessageKey)
+        : QuestTutorialStage(context, initialStage, questIndex, name), completeMessageKey(completeMessageKey) {}
+
+private:
+    const char* const completeMessageKey;
+};
+
+Routine Quest3TutorialStage::Teach() {
+    co_await SayAbout(CardObject(), "Tutorial_Quest4_Start");
+    const std::string groupId(globalContext.Config().GetMergeItemLevelById(quest->itemLevelsRequired[0])->GetID());
+    const bool hasBegun = HasAnyOf(groupId);
+    const Item generator = hasBegun ? Item() : FindGenerator(groupId);
+    if (generator) co_await Generate(generator);
+}
+
+class Quest4TutorialStage final : public Quest3TutorialStage {
+public:
+    Quest4TutorialStage(GlobalContext& context, int32_t initialStage)
+        : Quest3TutorialStage(context, initialStage, 3, "4th Quest", "Tutorial_Quest4_Complete") {}
+};
+
+}  // namespace
+MAIN_TUTORIAL(1, FirstQuestTutorialStage)
+MAIN_TUTORIAL(3, Quest2TutorialStage)
+MAIN_TUTORIAL(5, Quest3TutorialStage)
+MAIN_TUTORIAL(6, Quest4TutorialStage)

@@ -1,0 +1,40 @@
+// Report what players do with a control. Templates put them on it and name the event:
+//
+//     playButton: ButtonPressEventTracker+button sprite=btn_green buttonName=spin attributes=NumFreeGridSpaces
+//     musicToggle: UIEventTracker+toggle eventName=music
+//
+// Popups, dialogs and the navigation bar report themselves.
+#pragma once
+
+#include "analytics/UIEventTracking.h"
+#include "engine/template/Fields.h"
+#include "engine/ui/Pointer.h"
+#include "services/EventProperties.h"
+
+// Presses of a disabled button count, too: they tell what players miss. Twice a second at most.
+class ButtonPressEventTracker final : public Component, public PointerHandler {
+    UI_COMPONENT(ButtonPressEventTracker, Component)
+public:
+    void OnPointerClick(PointerEvent& event) override;
+
+private:
+    std::string buttonName;
+    UIEventTrackingAttributes attributes;
+    bool limitFrequency = true, reportDisabledPress = true;
+
+    double lastPressTime = -1;  // of the game's time; none yet
+};
+
+// What the player has set a toggle or a dropdown to.
+class UIEventTracker final : public Component {
+    UI_COMPONENT(UIEventTracker, Component)
+protected:
+    void OnStart() override;
+
+private:
+    void ReportSwitch(bool on) { ReportUIEvent(on); }
+    void ReportChoice(int index) { ReportUIEvent(int64_t{index}); }
+    void ReportUIEvent(const EventValue& value) const;
+
+    std::string eventName;
+};

@@ -1,0 +1,98 @@
+// The developers' console.
+#include "app/EnvBuildConfig.h"
+#include "devtools/console/ConsoleLog.h"
+#include "devtools/console/DebugConsole.h"
+#include "tests/game/OfflineGame.h"
+
+namespace {
+
+std::string TextOf(const ConsoleMenu::Node& node) {
+    std::string text = node.name;
+    if (!node.IsFolder()) return text;
+    text += "(";
+    for (size_t i = 0; i < node.children.size(); ++i) text += (i > 0 ? " " : "") + TextOf(*node.children[i]);
+    return text + ")";
+}
+
+TEST(ConsoleMenu, PathsMakeATree) {
+    const struct {
+        std::vector<const char*> steps;  // "-" in front: removes it
+        const char* tree;
+    } rows[] = {
+        {{"B/x", "A/y", "B/z"}, "(B(x z) A(y))"},  // in the order in which they came
+        {{" A / x ", "A/x"}, "(A(x))"},
+        {{"A/x", "A/x/y"}, "(A(x(y)))"},        // an entry becomes a folder
+        {{"A/x/y", "A/x/z", "A/x"}, "(A(x))"},  // and a folder an entry
+        {{"A/x/y", "B", "-A/x/y"}, "(B)"},      // empty folders go
+        {{"A/x", "A/y", "-A/x", "-A/q"}, "(A(y))"},
+        {{"//", "A//x/"}, "(A(x))"},
+    };
+    for (const auto& row : rows) {
+        ConsoleMenu menu;
+        for (const char* step : row.steps) *step == '-' ? menu.Remove(step + 1) : menu.Add(step, {});
+        EXPECT_EQ(TextOf(*menu.Find("")), row.tree);
+    }
+}
+
+TEST(ConsoleMenu, TheLastOneHasThePath) {
+    ConsoleMenu menu;
+    std::string done;
+    const auto note = [&](const char* what) { return Unowned([&done, what] { done += what; }); };
+    menu.Add("A/x", note("old"));
+    menu.Add("A/x", note("new"));
+    menu.Find("A / x")->action();
+    EXPECT_EQ(done, "new");
+    menu.Add("A/x/y", note("below"));
+    menu.Find("A/x")->action();  // a folder does nothing
+    EXPECT_EQ(done, "new");
+    EXPECT_EQ(menu.Find("A/q"), nullptr);
+    menu.Add("Currency/Add Gems", {});
+    menu.Add("Currency/Add Coins", {});
+    EXPECT_EQ(menu.Search("add CUR g"), std::vector<std::string>{"Currency/Add Gems"});
+}
+
+class ConsoleTest : public OfflineGameTest {
+protected:
+    DebugConsole& Console() { return *DebugConsole::Find(run.GetApp().GetScene().Root()); }
+    static std::vector<std::string> Logged() {
+        std::vector<std::string> texts;
+        for (const auto& line : ConsoleLog::Instance().Lines()) texts.push_back(line.text);
+        return texts;
+    }
+};
+
+TEST(ConsoleLogTest, ErrorsComeWithTheirCalls) {
+    ConsoleLog::Instance().Clear();
+    DeviceConsoleLogger().Write({.level = LogLine::Error, .channel = "net", .objects = {"broken", "7"}});
+    const std::vector<ConsoleLog::Line> lines = ConsoleLog::Instance().Lines();
+    ASSERT_EQ(lines.size(), 3u);
+    EXPECT_EQ(lines[0].text, "broken 7");
+    EXPECT_EQ(lines[1].text, "Stack Trace:");
+    EXPECT_NE(lines[2].text.find("testing::UnitTest::Run"), std::string::npos) << lines[2].text;
+    for (const auto& line : lines) EXPECT_EQ(line.channel, "net");
+}
+
+TEST_F(ConsoleTest, TheGamesLinesComeOnceAndTheEnginesToo) {
+    ConsoleLog::Instance().Clear();
+    GameLogger::Warn("a warning");
+    GameLogger::Info("two", 2);
+    Log::Write(Log::Warning, "the engine's own");
+    EXPECT_EQ(Logged(), (std::vector<std::string>{"a warning", "two 2", "the engine's own"}));
+}
+
+TEST_F(ConsoleTest, WhatIsTakenIsNeverMoreThanThereIs) {
+    run.Advance(0.1);
+    Console().Run("Currency/Add Candy");  // before the login
+    LogIn();
+    const int64_t coins = Balance(CurrencyType::Standard);
+    Console().AddCurrency(-coins - 5, CurrencyType::Standard);
+    EXPECT_EQ(Balance(CurrencyType::Standard), 0);
+    Console().AddCurrency(7, CurrencyType::Energy);
+    Console().Run("Currency/Remove Energy");
+    EXPECT_EQ(Balance(CurrencyType::Energy), 1);
+    Console().Run("Currency/Remove Energy");
+    EXPECT_EQ(Balance(CurrencyType::Energy), 1);
+    EXPECT_NE(Console().Run("Currency"), "") << "a folder";
+}
+
+}  // namespace

@@ -1,0 +1,92 @@
+// The developers' console against a game server: what an entry does here, the server's debug endpoints do there.
+#include "devtools/console/DebugConsole.h"
+
+#include "config/GameConfig.h"
+#include "engine/device/System.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/items.h"
+#include "schema/land_progress.h"
+#include "schema/pets.h"
+#include "tests/net/DebugEndpoints.h"
+#include "tests/net/ServedGame.h"
+
+namespace {
+
+class ConsoleTest : public testing::Test {
+protected:
+    ConsoleTest() : client(testing::UnitTest::GetInstance()->current_test_info()->name()) {
+        client.network = &network;
+        LogIn();
+        DebugServer::Choose("127.0.0.1", endpoints.Port());
+    }
+    void LogIn() {
+        const auto tap = [this](const char* field) {
+            EXPECT_TRUE(client.StepUntil([&] { return client.run.Find(field) != nullptr; }, 60)) << field;
+            client.StepUntil([] { return false; }, 0.6);
+            EXPECT_EQ(client.run.Tap(field), "");
+        };
+        tap("btnGuestLogin");
+        tap("guestButton");
+        const auto isInGame = [this] { return client.run.Find("MainDialog") && !client.run.Find("LoginDialog"); };
+        EXPECT_TRUE(client.StepUntil(isInGame, 60));
+    }
+    PlayerTO& OnServer() { return server.Player(client.Player().playerId.str()); }
+    void Run(const char* path) {
+        EXPECT_EQ(DebugConsole::Find(client.run.GetApp().GetScene().Root())->Run(path), "") << path;
+        client.StepUntil([] { return false; }, 0.5);
+    }
+
+private:
+    struct Setup {  // before all else
+        Setup() {
+            EnvBuildConfig::ChooseServer("localhost:1");
+            Resources::SetFolder(ASSETS_FOLDER);
+            protobuf::RegisterPolymorphicMessages();
+        }
+        ~Setup() { EnvBuildConfig::ChooseServer({}); }
+    };
+    const Setup setup;
+
+protected:
+    GameServer server;
+    DebugEndpoints endpoints{server};
+    LocalNetwork network{server};
+    NetClient client;
+};
+
+TEST_F(ConsoleTest, TheServerDoesTheSame) {
+    const auto compare = [this](const char* after) {
+        const PlayerTO &here = client.Player(), &there = OnServer();
+        for (const CurrencyAmount& balance : here.coreInfo->currencies) {
+            const CurrencyAmount* other = there.coreInfo->currencies.Find(balance.currencyTemplateId);
+            EXPECT_EQ(balance.amount, other ? int64_t{other->amount} : 0)
+                << after << " " << balance.currencyTemplateId.str();
+        }
+        EXPECT_EQ(here.coreInfo->landProgress->landNumber, there.coreInfo->landProgress->landNumber) << after;
+        EXPECT_EQ(here.gameData->inactivePets.size(), there.gameData->inactivePets.size()) << after;
+        EXPECT_EQ(here.gameData->mergeItems.size(), there.gameData->mergeItems.size()) << after;
+    };
+    Run("Flags/SkipTutorial");
+    client.StepUntil([] { return false; }, 3);  // the entries of the configuration come
+    compare("the login");
+    for (const char* path :
+         {"Currency/Add Gems", "Currency/Add Coins", "Currency/Remove Coins", "Currency/Add Silver Wildcard",
+          "Land/UpgradeLand x10", "Add Merge Item/gems/L1", "Land/UpgradeLand"}) {
+        Run(path);
+        compare(path);
+    }
+    EXPECT_EQ(client.Player().coreInfo->landProgress->landNumber, 12);
+}
+
+TEST_F(ConsoleTest, EveryEntryRunsAndTheGameGoesOn) {
+    client.StepUntil([] { return false; }, 3);
+    auto& console = *DebugConsole::Find(client.run.GetApp().GetScene().Root());
+    for (const std::string& path : console.Menu().Search("")) {
+        EXPECT_EQ(console.Run(path), "");
+        client.StepUntil([] { return false; }, 0.1);
+    }
+    client.run.Restart();
+    LogIn();  // as somebody new: the preferences are cleared
+}
+
+}  // namespace
