@@ -3,6 +3,7 @@
 #include "app/DeviceRecords.h"
 #include "app/GameLogger.h"
 #include "engine/device/DeviceFiles.h"
+#include "model/BundleInfoTO.h"
 #include "schema/device_files.h"
 #include "schema/progress.h"
 
@@ -50,10 +51,9 @@ void ExitFiles::SaveLocalBundleInfoFile(const PlayerTO& player) {
 void ExitFiles::RestoreLocalBundleInfos(PlayerTO& player) {
     const Shared<LocalBundleInfoFile> file = DeviceRecords::Read<LocalBundleInfoFile>(kBundleFile);
     if (!file) return;
-    for (BundleInfoTO& offer : player.gameData->bundles) {
-        const LocalBundleInfo* info = file->localBundleInfos.Find(offer.iapId);
-        if (!info) continue;
-        offer.availableUntilTime = info->availableUntilTime;
-        offer.lastShowUpTime = info->lastShowUpTime;
+    for (const LocalBundleInfo& info : file->localBundleInfos) {
+        BundleInfoTO& offer = BundleInfoOf(*player.gameData, info.iapId);  // the server may not have heard of it
+        offer.availableUntilTime = info.availableUntilTime;
+        offer.lastShowUpTime = info.lastShowUpTime;
     }
 }

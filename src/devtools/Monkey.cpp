@@ -8,6 +8,9 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointer.h"
+#include "schema/items.h"
+#include "schema/model_types.h"
+#include "schema/player.h"
 #include "start/MockGameRpcService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -122,6 +125,24 @@ private:
         }
         run.GetApp().Pointer().Up(1, from + way);
     }
+    // Two that match, when the merge board is open: a drag at random hardly ever finds them.
+    void Merge() {
+        const auto& items = std::as_const(*run.Context().player).gameData->mergeItems;
+        const auto cellOf = [](const MergeItemTO& item) {
+            return "Cell " + std::to_string(item.position->x) + ", " + std::to_string(item.position->y);
+        };
+        for (const MergeItemTO& moved : items) {
+            for (const MergeItemTO& receiver : items) {
+                const bool isOpen = moved.mergeItemStatus == MergeItemStatus::Open;
+                if (!isOpen || !receiver.CanMerge(moved, run.Context().Config())) continue;
+                const std::string from = cellOf(moved), to = cellOf(receiver);
+                if (!run.Find(from)) return;
+                Note("merge " + from + " into " + to);
+                run.Drag(from, to);
+                return;
+            }
+        }
+    }
     void Write() {
         constexpr const char* kTexts[] = {"a", "Moe", " ", "<b>", "{0}", "Ä€😀", "0123456789012345678901234567890"};
         const char* text = kTexts[Below(std::size(kTexts))];
@@ -129,7 +150,7 @@ private:
         if (Keyboard::Focus()) Keyboard::Type(text);
     }
     void DoSomething() {
-        const int what = Below(20);
+        const int what = Below(22);
         if (what < 13) {
             TapAButton();
         } else if (what < 15) {
@@ -139,6 +160,8 @@ private:
             Drag();
         } else if (what == 18) {
             Write();
+        } else if (what >= 20) {
+            Merge();
         } else {
             GoBack();
         }

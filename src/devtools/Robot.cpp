@@ -9,6 +9,8 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
 #include "devtools/FirstError.h"
 #include "devtools/Look.h"
 #include "devtools/Pupil.h"
@@ -18,7 +20,10 @@
 #include "engine/device/Time.h"
 #include "offline/FightRules.h"
 #include "offline/PlatformRules.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
 #include "schema/model_types.h"
+#include "schema/tribes.h"
 #include "services/StandIns.h"
 #include "start/MockGameRpcService.h"
 
@@ -92,7 +97,7 @@ std::string RunConsole(GameRun& run, const std::string& path) {
 }
 
 // A new player's record with what the file changes, for the next login.
-std::string PreparePlayer(const std::string& file) {
+std::string PreparePlayer(const GameConfig& config, const std::string& file) {
     std::ifstream changes(file);
     if (!changes) return file + " cannot be read";
     const std::string json{std::istreambuf_iterator<char>(changes), {}};
@@ -106,6 +111,12 @@ std::string PreparePlayer(const std::string& file) {
     constexpr int64_t kMsInDay = 86'400'000;
     player->coreInfo->nextLoginTime = Time::DeviceUtcMs() + kMsInDay;  // the day's reward would be in the way
     protobuf::MergeFromJson(*player, json);
+    const auto heardOnLand = [&player](int32_t land, const char* flag) {
+        if (player->coreInfo->landProgress->landNumber > land) player->gameData->completedTutorialFlags.push_back(flag);
+    };
+    heardOnLand(config.root->newPlayerConfig->levelThatSlotsUnlocks,
+                GameConfigConstants::UnlockSlotMachineTutorialFlag);
+    heardOnLand(config.root->tribeConfig->requiredLandLevel, GameConfigConstants::UnlockTribesTutorialFlag);
     DeviceFiles::Write(MockGameRpcService::PlayerFile(), protobuf::MessageWriter::ToBytes(*player));
     DeviceFiles::Write(MockGameRpcService::UnansweredFile(), "");
     return {};
@@ -199,7 +210,7 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
         return {};
     }
     if (what == "console") return RunConsole(run, rest.empty() ? field : field + " " + rest);
-    if (what == "player") return PreparePlayer(field);
+    if (what == "player") return PreparePlayer(run.Context().Config(), field);
     if (what == "learn") {
         if (std::string wrong = Number(field, "a number of steps", seconds); !wrong.empty()) return wrong;
         Pupil pupil(run);

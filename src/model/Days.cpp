@@ -3,6 +3,9 @@
 #include "app/DateUtils.h"
 #include "codec/Codec.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
+#include "schema/ads.h"
 #include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/friends.h"
@@ -92,6 +95,12 @@ DailyCount RequestsToTribe(PlayerTO& player, TribeChatType kind, const protobuf:
         }
     }
 }
+// Who has never asked in an event has no counter for it.
+int32_t RequestedFromTribe(PlayerTO& player, TribeChatType kind, const protobuf::Str& eventId, int64_t nowMs) {
+    const auto& ofEvents = player.coreInfo->playerTribeInfo.Ensure().metaTribeHelpProgresses;
+    const bool isNew = kind == TribeChatType::MetaRequest && !ofEvents.Contains(eventId);
+    return isNew ? 0 : RequestsToTribe(player, kind, eventId, nowMs).done;
+}
 SocialGiftDailyInfo& GiftsToday(PlayerTO& player, CurrencyType kind) {
     auto& counters = player.social.Ensure().socialGiftDailyInfo;
     const std::string name = protobuf::NameOf(kind);
@@ -110,4 +119,43 @@ void CountMarketPurchase(PlayerCoreTO& core, const protobuf::Str& id, int32_t am
         purchases.Put(id, first);
     }
     purchases.Find(id)->amount += amount;
+}
+
+// ---- What comes by itself
+
+namespace {
+struct Free {
+    int64_t& lastTaken;
+    int32_t minutes = 0, amount = 0;
+    int64_t most = 0;
+};
+Free FreeOf(CurrencyType energyOrSpins, const RecordNow& record) {
+    PlayerGameDataTO& gameData = *record.player.gameData;
+    if (energyOrSpins == CurrencyType::Spins) {
+        const Shared<FreeSlotSpinConfig>& spins = record.config.root->freeSlotSpinConfig;
+        return {gameData.lastClaimedFreeSlotSpins, spins->minutesBetweenFreeSpinsRewarded,
+                spins->freeSpinsRewardedPerPeriod, spins->maxFreeSlotSpins};
+    }
+    const Shared<FreeEnergiesConfig>& energy = record.config.root->freeEnergiesConfig;
+    return {gameData.lastClaimedFreeEnergies, energy->minutesBetweenFreeEnergiesRewarded,
+            energy->freeEnergiesRewardedPerPeriod, energy->maxFreeEnergies};
+}
+}  // namespace
+
+bool IsFreeDue(CurrencyType energyOrSpins, const RecordNow& record) {
+    const Free free = FreeOf(energyOrSpins, record);
+    return free.minutes > 0 && record.nowMs - free.lastTaken >= DateUtils::MinutesToMillis(free.minutes);
+}
+int64_t TakeFree(CurrencyType energyOrSpins, const RecordNow& record) {
+    const Free free = FreeOf(energyOrSpins, record);
+    const PlayerCurrencyService balances;
+    PlayerCoreTO& core = *record.player.coreInfo;
+    const int64_t missing = free.most - balances.GetTotalAvailableCurrencyAmount(core, energyOrSpins);
+    const int64_t award = PlayerService::FreeAward(record.nowMs - free.lastTaken, free.minutes, free.amount, missing);
+    balances.TopUpCurrency(core, energyOrSpins, award);
+    free.lastTaken = record.nowMs;
+    return award;
+}
+void TakeFreeIfDue(CurrencyType energyOrSpins, const RecordNow& record) {
+    if (IsFreeDue(energyOrSpins, record)) TakeFree(energyOrSpins, record);
 }

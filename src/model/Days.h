@@ -10,6 +10,12 @@ int64_t EndOfDay(int64_t nowMs);  // its last second
 
 void BeginDayWhenDue(const RecordNow& record);
 
+// Energy and slot spins come by themselves, up to a limit. What has come since it was last taken; of a period that has
+// only begun nothing. The server hears only that something was taken, so both are whenever they are due.
+bool IsFreeDue(CurrencyType energyOrSpins, const RecordNow& record);
+int64_t TakeFree(CurrencyType energyOrSpins, const RecordNow& record);
+void TakeFreeIfDue(CurrencyType energyOrSpins, const RecordNow& record);
+
 // So many a day. They are up to date once BeginDayWhenDue was called.
 struct DailyCount {
     int32_t& done;
@@ -17,5 +23,6 @@ struct DailyCount {
 };
 DailyCount CardRequestsToFriends(PlayerTO& player);
 DailyCount RequestsToTribe(PlayerTO& player, TribeChatType kind, const protobuf::Str& eventId, int64_t nowMs);
+int32_t RequestedFromTribe(PlayerTO& player, TribeChatType kind, const protobuf::Str& eventId, int64_t nowMs);
 void CountMarketPurchase(PlayerCoreTO& core, const protobuf::Str& id, int32_t amount);
 SocialGiftDailyInfo& GiftsToday(PlayerTO& player, CurrencyType kind);  // Energy, Cards or Pumpkin

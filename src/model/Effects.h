@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <string_view>
 
+#include "codec/Containers.h"
 #include "schema/forward.h"
 
 struct RecordNow {
@@ -55,6 +56,36 @@ void TakeEffect(const MetaGameTokenRequestAudit& audit, const RecordNow& record)
 void TakeEffect(const AcceptMetaGameTokenRequestAudit& audit, const RecordNow& record);
 void CountHug(const RecordNow& record);  // by one who was hugged, or who hugs back
 
+// ---- Friends, messages, gifts, mail: effects/Social.cpp
+void TakeEffect(const RemoveFriendAudit& audit, const RecordNow& record);
+void TakeEffect(const UseRevengeWarrantAudit& audit, const RecordNow& record);
+void TakeEffect(const ProcessFriendMessageAudit& audit, const RecordNow& record);  // the prizes for invitations
+void TakeEffect(const FinishInviteAudit& audit, const RecordNow& record);
+void TakeEffect(const SendSocialGiftToFriendAudit& audit, const RecordNow& record);
+void TakeEffect(const SendMessageAudit& audit, const RecordNow& record);
+void TakeEffect(const ReadMessageAudit& audit, const RecordNow& record);
+void TakeEffect(const ReadMailboxMailAudit& audit, const RecordNow& record);
+void TakeEffect(const ClaimMailboxRewardAudit& audit, const RecordNow& record);
+// By what others have sent, which the server still knows when the client tells that it has taken it in.
+void AddFriend(PlayerTO& player, std::string_view playerId);
+bool CountLinkInvitation(PlayerTO& player, const FriendMessageNotificationTO& accepted);  // false: counted already
+void CountInvitedFriend(PlayerTO& player, const FriendMessageNotificationTO& joined);
+void CountGift(const protobuf::MessageList<CurrencyAmount>& claimed, const RecordNow& record);
+SocialChatTO& ReceiveChatLine(PlayerTO& player, const FriendMessageNotificationTO& message);
+
+// ---- Tribes: effects/Tribes.cpp
+void TakeEffect(const TribeApplyAudit& audit, const RecordNow& record);
+void TakeEffect(const TribeLeaveAudit& audit, const RecordNow& record);
+void TakeEffect(const TribeInfoUpdateAudit& audit, const RecordNow& record);
+void TakeEffect(const TribeAcceptAudit& audit, const RecordNow& record);
+void TakeEffect(const TribeRejectAudit& audit, const RecordNow& record);
+void TakeEffect(const TribeRemoveMemberAudit& audit, const RecordNow& record);
+void TakeEffect(const TribePromoteMemberAudit& audit, const RecordNow& record);
+void TakeEffect(const TribeDemoteMemberAudit& audit, const RecordNow& record);
+void TakeEffect(const TribeCheckInAudit& audit, const RecordNow& record);
+void TakeEffect(const TribeClaimWishTreeRewardAudit& audit, const RecordNow& record);
+void GainTribeXp(const protobuf::Str& tribeId, int32_t xp, PlayerTO& player);  // for help of any kind
+
 // ---- The merge board, the backpack, quests: effects/Board.cpp. The board itself takes away what is used up.
 void TakeEffect(const UseItemAudit& audit, const RecordNow& record);
 void TakeEffect(const SellItemAudit& audit, const RecordNow& record);
@@ -70,4 +101,5 @@ void TakeEffect(const SetActivePetsAudit& audit, const RecordNow& record);
 void TakeEffect(const UseManaPotionAudit& audit, const RecordNow& record);
 void TakeEffect(const UseXpPotionAudit& audit, const RecordNow& record);
 void TakeEffect(const LevelUpPetAudit& audit, const RecordNow& record);
-void LetPetHelp(std::string_view petId, const RecordNow& record);  // if it is active: that costs mana, and it learns
+// It has done its trick once: that costs mana, and it learns from it. False: it is not active, or too tired.
+bool LetPetHelp(std::string_view petId, const RecordNow& record);

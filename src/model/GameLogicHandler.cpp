@@ -7,6 +7,7 @@
 #include "config/GameConfigConstants.h"
 #include "engine/core/Assured.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Days.h"
 #include "model/Enact.h"
 #include "model/EventPurchases.h"
 #include "model/PlayerHelper.h"
@@ -29,24 +30,16 @@ using protobuf::Make;
 // ---- Energy, shields, colours
 
 void GameLogicHandler::AddFreeEnergy() {
-    const FreeEnergiesConfig& free = *globalContext.Config().root->freeEnergiesConfig;
-    PlayerCoreTO& core = *globalContext.player->coreInfo;
-    int64_t& lastClaimed = globalContext.player->gameData->lastClaimedFreeEnergies;
-    const int64_t nowMs = globalContext.serverTime->NowMs();
-    const PlayerCurrencyService& balances = *globalContext.playerCurrencyService;
-    const int64_t missing = free.maxFreeEnergies - balances.GetTotalAvailableCurrencyAmount(core, CurrencyType::Energy);
-    // What the board has spent must reach the server first: it counts again.
-    if (missing > 0) globalContext.mergeItemService->SendMoveOrGenerateMergeItemsAudit();
+    globalContext.mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // what the board has spent counts again
     globalContext.gameRpcService->ExecuteCmd(std::make_shared<FreeEnergiesSyncCommand>());
-    if (missing > 0) {
-        const int64_t award = PlayerService::FreeAward(nowMs - lastClaimed, free.minutesBetweenFreeEnergiesRewarded,
-                                                       free.freeEnergiesRewardedPerPeriod, missing);
-        balances.TopUpCurrency(core, CurrencyType::Energy, award);
+    const RecordNow record = PlayersRecord(globalContext);
+    const int64_t award = TakeFree(CurrencyType::Energy, record);
+    TakeFreeIfDue(CurrencyType::Spins, record);
+    if (award > 0) {
         CurrencyList gained;
         gained.Add(Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Energy)), award));
         globalContext.analyticsHelper->LogGainCurrency("FreeEnergy", gained);
     }
-    lastClaimed = nowMs;
 }
 
 bool GameLogicHandler::ActivatePeaceShield(std::string_view shieldCurrencyTemplateId) {

@@ -6,6 +6,8 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
+#include "model/Days.h"
+#include "model/Enact.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerProfileService.h"
@@ -263,22 +265,12 @@ int64_t PlayerService::FreeAward(int64_t elapsedMs, int32_t minutesPerPeriod, in
 int64_t PlayerService::GiveFreeSlotSpins(GlobalContext& context) {
     const Shared<FreeSlotSpinConfig>& free = Root(context.Config()).freeSlotSpinConfig;
     if (!free) return 0;
-    PlayerCoreTO& core = *context.player->coreInfo;
-    PlayerGameDataTO& gameData = *context.player->gameData;
-    const int64_t nowMs = context.serverTime->NowMs();
-    const int64_t periodMs = free->minutesBetweenFreeSpinsRewarded * kMsInMinute;
-    const int64_t balance = context.playerCurrencyService->GetTotalAvailableCurrencyAmount(core, CurrencyType::Spins);
-    const int64_t missing = free->maxFreeSlotSpins - balance;
-    if (missing > 0) context.mergeItemService->SendMoveOrGenerateMergeItemsAudit();
+    context.mergeItemService->SendMoveOrGenerateMergeItemsAudit();
     context.gameRpcService->ExecuteCmd(std::make_shared<FreeEnergiesSyncCommand>());
-    if (missing > 0) {
-        const int64_t award =
-            FreeAward(nowMs - gameData.lastClaimedFreeSlotSpins, free->minutesBetweenFreeSpinsRewarded,
-                      free->freeSpinsRewardedPerPeriod, missing);
-        context.playerCurrencyService->TopUpCurrency(core, CurrencyType::Spins, award);
-    }
-    gameData.lastClaimedFreeSlotSpins = nowMs;
-    return nowMs + periodMs;
+    const RecordNow record = PlayersRecord(context);
+    TakeFree(CurrencyType::Spins, record);
+    TakeFreeIfDue(CurrencyType::Energy, record);
+    return record.nowMs + free->minutesBetweenFreeSpinsRewarded * kMsInMinute;
 }
 
 // ---- Payments and adverts

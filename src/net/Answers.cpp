@@ -84,13 +84,19 @@ void BackendRpcService::ApplyHeader(RespHeaders& header) {
             globalContext->player->coreInfo->stats.Put(stat.statId, stat.Clone());
         }
     }
-    for (size_t i = 0; i < header.notifications.size(); ++i) {
-        globalContext->notificationRepository->OnReceived(header.notifications.At(i));
-    }
+    for (size_t i = 0; i < header.notifications.size(); ++i) untold.push_back(header.notifications.At(i));
+    if (!silentMode) TellNotifications();
     if (header.gameConfigInfo) OnConfigInfo(header.gameConfigInfo, {});
     if (header.localisationInfo) {
         globalContext->coroutineRepository->StartRoutine(
             globalContext->localisation->OnNewLocalisationReceived(header.localisationInfo));
+    }
+}
+
+// What others have done changes the player's record. During a login that is still the one of before.
+void BackendRpcService::TellNotifications() {
+    for (const auto& notification : std::exchange(untold, {})) {
+        globalContext->notificationRepository->OnReceived(notification);
     }
 }
 

@@ -58,6 +58,7 @@ void BackendRpcService::Disconnect() {
 void BackendRpcService::SwitchOffSilentMode() {
     silentMode = false;
     if (rpcService) rpcService->Connect(false);
+    TellNotifications();
 }
 
 void BackendRpcService::OnFrame(float) {

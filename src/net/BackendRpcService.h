@@ -73,6 +73,7 @@ private:
     void OnResponse(const Command& command, const RpcResponse& response) override;
     void OnAnswer(BackEndServiceCommand& command, const RespHeaders& header, const RpcResponse& response);
     void ApplyHeader(RespHeaders& header);
+    void TellNotifications();
     void TakePlayerCopy(RespHeaders& header, bool isWhole);
     void OnRequestFailure(const RpcResponse& response, RespHeaders& header);
     void ShowUnappliedChanges(const RespHeaders& header) const;
@@ -98,6 +99,7 @@ private:
     std::string currentPlayerId;  // who has done what waits here
     int64_t assignedSeq = 0;      // audits below it have a request that takes them along
     bool silentMode = true;
+    std::vector<Shared<tallowbay::gamemodel::NotificationTO>> untold;  // until the login has the player's record
     double lastActivity = 0;
     GameRequestType lastRequestSent = GameRequestType::Unknown;
 

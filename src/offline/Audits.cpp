@@ -44,14 +44,6 @@ void Take(const UpdateTutorialStageAudit& audit, OfflineGame& game) {
     audit.stageNumber == 0 ? TakeEffect(completed, game.Record()) : TakeEffect(audit, game.Record());
 }
 
-void Take(const ReadMailboxMailAudit& audit, OfflineGame& game) {
-    if (auto* mail = game.player.social->mailboxMails.Find(audit.notificationId)) mail->unread = false;
-}
-void Take(const ClaimMailboxRewardAudit& audit, OfflineGame& game) {
-    if (auto* mail = game.player.social->mailboxMails.Find(audit.notificationId))
-        mail->unread = mail->unclaimed = false;
-}
-
 template <class Audit>
 concept IsTakenHere = requires(const Audit& audit, OfflineGame& game) {
     Take(audit, game);

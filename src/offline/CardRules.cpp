@@ -101,10 +101,16 @@ static Shared<Resp> AcceptGiftCard(const Req& request, OfflineGame& game) {
     for (size_t i = 0; i < request.currenciesBefore.size(); ++i) {
         before.Put(request.currenciesBefore[i].currencyTemplateId, request.currenciesBefore.At(i));
     }
-    if (!game.isClientsRecord) game.Owe(gift->second);
+    if (!game.isClientsRecord) {
+        constexpr bool isOfFriend = std::is_same_v<Req, ReqProcessSocialGiftCard>;
+        if (isOfFriend) CountGift(gift->second, game.Record());
+        game.Owe([cards = gift->second](PlayerTO& record) {  // those bring no stars
+            PlayerCurrencyService().TopUpCurrency(record.coreInfo->lessUsedCurrencies, cards);
+        });
+    }
     response->newlyCompletedCardSets = CompleteCardSets(before, gift->second, game);
     gifts.erase(gift);
-    ForgetAnswered(game, request.notificationId);
+    TakeAnswered(game, request.notificationId);
     return response;
 }
 static constexpr auto& AcceptFriendsCard = AcceptGiftCard<ReqProcessSocialGiftCard, RespProcessSocialGiftCard>;

@@ -8,6 +8,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
+#include "model/Turns.h"
 #include "offline/Crates.h"
 #include "offline/InventedPlayers.h"
 #include "offline/SpinRules.h"
@@ -112,7 +113,7 @@ MetaGameService::Events<> RunningEvents(const OfflineGame& game) {
 
 }  // namespace
 
-static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer&, OfflineGame& game) {
+static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, OfflineGame& game) {
     constexpr int64_t kPrize = 40'000;
     Shared<RespAttackPlayer> response = Make<RespAttackPlayer>();
     CurrencyList& won = response->currenciesWon;
@@ -151,13 +152,15 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer&, OfflineGame
     Multiply(won, multiplier);
     Multiply(response->currenciesLost, multiplier);
 
-    GameState& state = game.player.gameData->gameState;
+    const GameState state = game.player.gameData->gameState;
     game.Count(state == GameState::DoubleAttackOne ? StatType::DoubleAttack : StatType::Attack);
-    state = state == GameState::DoubleAttackOne ? GameState::DoubleAttackTwo : GameState::Base;
+    game.Owe(NoteAttack);
     response->nextRandomPlayer = CreateRandomTarget(game.config, game.player, game.nowMs);
     game.Owe(won);
     game.Owe(response->rewardCrates);
-    game.Owe([lost = response->currenciesLost, next = response->nextRandomPlayer](PlayerTO& record) {
+    game.Owe([lost = response->currenciesLost, next = response->nextRandomPlayer,
+              attacked = request.targetPlayerId](PlayerTO& record) {
+        SettleScore(record, attacked);
         PlayerCurrencyService().ConsumeCurrencies(*record.coreInfo, lost);
         record.social->targetPlayer = next->Clone();
     });
@@ -200,7 +203,7 @@ static Shared<RespRaidPlayer> AnswerRaid(const ReqRaidPlayer&, OfflineGame& game
         AddEventCrate(*event, "Steal", false, game, response->rewardCrates);
     }
     game.Count(StatType::Steal);
-    game.player.gameData->gameState = GameState::Base;
+    game.Owe(NoteRaid);
     response->nextRandomPlayer = CreateRandomTarget(config, game.player, game.nowMs);
     game.Owe(won);
     game.Owe(response->rewardCrates);

@@ -112,8 +112,6 @@ static void OnHugSent(const MetaGameTokenRequestAudit& hug, OfflineGame& game) {
     const auto answer = [id = hug.playerId](FriendMessageType type) -> LaterNotification {
         return [=](OfflineGame& later) {
             if (!AreHugsGiven(later)) return Shared<SentNotification>();
-            const bool isAnswer = type == FriendMessageType::AcceptMetaGameTokenRequest;
-            if (isAnswer && !later.isClientsRecord) CountHug(later.Record());
             return Message(later, type, FindPlayer(later, id));
         };
     };

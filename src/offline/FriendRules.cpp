@@ -30,7 +30,7 @@ static LaterNotification Acceptance(const protobuf::Str& playerId, FriendMessage
         message.messageType = type;
         message.time = game.nowMs;
         const bool isFriend = type == FriendMessageType::AcceptFriendRequest;
-        if (isFriend && !game.isClientsRecord) game.player.social->friends.push_back(playerId);
+        if (isFriend && !game.isClientsRecord) AddFriend(game.player, playerId);
         return notification;
     };
 }
@@ -45,8 +45,3 @@ static void OnInvites(const SendInvitesAudit& invites, OfflineGame& game) {
     }
 }
 OFFLINE_AUDIT(SendInvites, OnInvites)
-
-static void OnFriendRemoved(const RemoveFriendAudit& removal, OfflineGame& game) {
-    std::erase(game.player.social->friends, removal.playerId);
-}
-OFFLINE_AUDIT(RemoveFriend, OnFriendRemoved)

@@ -3,6 +3,7 @@
 #include "model/BoardRecord.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
+#include "model/Turns.h"
 #include "offline/Answers.h"
 #include "offline/BoardItems.h"
 #include "offline/Crates.h"
@@ -109,9 +110,7 @@ static Shared<RespClaimMiniGameReward> AnswerClaim(const ReqClaimMiniGameReward&
     response->currenciesRewarded =
         game.config.GetRewardKeyCurrencyAmounts(prize->rewardKeys, game.player.coreInfo->landProgress->landNumber);
     response->gameStateAfterClaiming = prize->gameStateAfterClaiming;
-    if (prize->gameStateAfterClaiming != GameState::Base) {  // a fight that is cut off goes on at the next login
-        game.player.gameData->gameState = prize->gameStateAfterClaiming;
-    }
+    game.Owe([fight = prize->gameStateAfterClaiming](PlayerTO& record) { BeginFight(record, fight); });
     response->rewardChests = prize->rewardChests;
     if (!prize->rewardItems.empty()) {
         response->rewardCrates.Add(MakeRewardCrate(game.config, prize->rewardItems, "crate"));

@@ -10,6 +10,7 @@
 #include "offline/Draws.h"
 #include "offline/InventedPlayers.h"
 #include "offline/MailRules.h"
+#include "offline/PurchaseRules.h"
 #include "schema/chests.h"
 #include "schema/daily.h"
 #include "schema/event_games.h"
@@ -39,10 +40,9 @@ void AddRecentEvents(protobuf::MessageList<EventInfo>& events, int64_t nowMs) {
 }
 
 // Nobody is offered something for money in their first minutes.
-void AddBundles(PlayerGameDataTO& gameData, const GameConfig& config, int64_t nowMs) {
-    for (const BundleProduct& product : config.bundles) {
-        if (product.showOnStartup) BundleInfoOf(gameData, product.iapId).lastShowUpTime = nowMs;
-    }
+void AddBundles(OfflineGame& game) {
+    PurchaseRules::ListOffers(game);
+    for (BundleInfoTO& offer : game.player.gameData->bundles) offer.lastShowUpTime = game.nowMs;
 }
 
 // Of each set that is open, from none up to all, always its first ones.
@@ -85,7 +85,7 @@ void FillNewPlayer(OfflineGame& game) {
     social.targetPlayer = CreateRandomTarget(config, player, game.nowMs, {.guaranteeUpgraded = true});
     AddRecentEvents(social.recentEvents, game.nowMs);
     WelcomeByMail(game);
-    AddBundles(gameData, config, game.nowMs);
+    AddBundles(game);
     AddCards(*player.coreInfo, config);
     AddScratchCards(game);
     RefillGenerators(gameData, config);

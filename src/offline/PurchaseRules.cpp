@@ -36,6 +36,12 @@ bool PurchaseRules::IsSold(const GameConfig& config, std::string_view productId)
     return config.GetIAPProductById(productId) || config.GetBundleById(productId);
 }
 
+void PurchaseRules::ListOffers(OfflineGame& game) {
+    for (const BundleProduct& offer : game.config.bundles) {
+        if (offer.showOnStartup) BundleInfoOf(*game.player.gameData, offer.iapId);
+    }
+}
+
 PurchaseRules::Currencies PurchaseRules::ContentOf(const GameConfig& config, PlayerTO& player,
                                                    std::string_view productId, int64_t nowMs) {
     const int land = player.coreInfo->landProgress->landNumber;

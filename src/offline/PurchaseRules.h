@@ -7,9 +7,12 @@
 #include "schema/currency.h"
 #include "schema/forward.h"
 
+struct OfflineGame;
+
 struct PurchaseRules {
     using Currencies = protobuf::MessageList<CurrencyAmount>;
 
     static bool IsSold(const GameConfig& config, std::string_view productId);  // a product or a bundle
+    static void ListOffers(OfflineGame& game);  // those that open by themselves, in the player's record
     static Currencies ContentOf(const GameConfig& config, PlayerTO& player, std::string_view productId, int64_t nowMs);
 };

@@ -5,6 +5,7 @@
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/Turns.h"
 #include "offline/Draws.h"
 #include "schema/combat.h"
 #include "schema/config_types.h"
@@ -44,10 +45,22 @@ Machine MachineFor(const OfflineGame& game) {
     return machine;
 }
 
-Shared<ResultWeighting> TakeForcedResult(const Machine& machine, SpinState& state) {
-    if (state.forcedResults.empty()) return {};
-    const Shared<SpecificSlotResult> forced = state.forcedResults.front();
-    state.forcedResults.pop_front();
+// The first turns of a player have results that are written down.
+Shared<const SpecificSlotResult> TakeForcedResult(OfflineGame& game) {
+    auto& forced = game.memory.Of<SpinState>().forcedResults;
+    if (forced.empty()) {
+        const auto& written = game.config.root->newPlayerConfig->tutorialSlotResults;
+        const auto used = static_cast<size_t>(std::max(game.player.gameData->usedTutorialSlotResults, 0));
+        return used < written.size() ? written.At(used) : Shared<SpecificSlotResult>();
+    }
+    const Shared<SpecificSlotResult> first = forced.front();
+    forced.pop_front();
+    return first;
+}
+
+Shared<ResultWeighting> FindForcedResult(const Machine& machine, OfflineGame& game) {
+    const Shared<const SpecificSlotResult> forced = TakeForcedResult(game);
+    if (!forced) return {};
     const auto& known = machine.results;
     const auto found = std::find_if(known.begin(), known.end(), [&](const ResultWeighting& result) {
         return result.id == forced->slotWeightingId;
@@ -123,7 +136,7 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
     price.Add(Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins), request.numOfSpins));
     if (!game.TakePrice(price)) throw RequestRefused("no spins are left");
     const Machine machine = MachineFor(game);
-    const Shared<ResultWeighting> forced = TakeForcedResult(machine, state);
+    const Shared<ResultWeighting> forced = FindForcedResult(machine, game);
     const ResultWeighting* drawn = forced ? &*forced : DrawByWeight(machine.results);
     if (!drawn) throw std::runtime_error("the configuration has no slot result to draw");
     const ResultWeighting& result = *drawn;
@@ -141,7 +154,9 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
         if (currency && currency->currencyType == CurrencyType::Standard)
             game.Count(StatType::CollectCoins, won.amount);
     }
-    game.player.gameData->gameState = result.newPlayerGameState;  // a fight that is cut off goes on at the next login
+    game.Owe([&config = game.config, response, bet = int32_t(request.numOfSpins)](PlayerTO& record) {
+        NoteSlotTurn(record, config, bet, *response);
+    });
     return response;
 }
 OFFLINE_ANSWER(Spin, AnswerSpin)

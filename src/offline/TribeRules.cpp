@@ -1,4 +1,5 @@
 // Finding a tribe, founding one, joining, and talking in it.
+#include "model/Days.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -247,6 +248,8 @@ static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMe
     response->tribeChatInfo->fromPlayerId = game.player.playerId;
     const TribeMessageType answer = KindOfAnswer(request.tribeChatInfo->tribeChatType);
     if (answer != TribeMessageType::ChatMessage) {
+        game.Owe([kind = request.tribeChatInfo->tribeChatType, event = request.tribeChatInfo->helpMetaId,
+                  now = game.nowMs](PlayerTO& record) { ++RequestsToTribe(record, kind, event, now).done; });
         const int64_t hours = game.config.root->tribeConfig->tribeChatConfig->cardRequestMessageLifetimeHours;
         response->tribeChatInfo->expirationTime = game.nowMs + hours * 3'600'000;
     }

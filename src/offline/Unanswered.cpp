@@ -1,13 +1,17 @@
 #include "offline/Unanswered.h"
 
+#include "model/Fights.h"
 #include "offline/Audits.h"
 #include "offline/Gifts.h"
+#include "schema/board_audits.h"
 #include "schema/event_audits.h"
 #include "schema/friends.h"
 #include "schema/headers.h"
+#include "schema/items.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/social_audits.h"
+#include "schema/tribe_audits.h"
 
 namespace {
 
@@ -17,10 +21,18 @@ struct Unanswered {
 };
 
 bool NeedsAnswer(const SentNotification& notification) {
-    if (notification.notificationType == SentNotificationType::SocialGift) return true;
-    if (notification.notificationType != SentNotificationType::FriendMessage) return false;
-    const FriendMessageType type = notification.friendMessageNotificationTO->messageType;
-    return type == FriendMessageType::FriendRequest || type == FriendMessageType::MetaGameTokenRequest;
+    switch (notification.notificationType) {
+        case SentNotificationType::Attack:
+        case SentNotificationType::Raid:
+        case SentNotificationType::SocialGift:
+            return true;
+        case SentNotificationType::FriendMessage:
+            return notification.friendMessageNotificationTO->messageType != FriendMessageType::RemoveFriend;
+        case SentNotificationType::Tribe:
+            return !notification.tribeMessageNotificationTO->rewardCrates.empty();
+        default:
+            return false;
+    }
 }
 
 }  // namespace
@@ -38,13 +50,10 @@ void KeepUntilAnswered(OfflineGame& game, const Shared<SentNotification>& notifi
     game.memory.Of<Unanswered>().all.Add(notification);
 }
 
-void ForgetAnswered(OfflineGame& game, const protobuf::Str& notificationId) {
-    Waiting& all = game.memory.Of<Unanswered>().all;
-    Waiting left;
-    for (size_t i = 0; i < all.size(); ++i) {
-        if (all[i].notificationId != notificationId) left.Add(all.At(i));
-    }
-    all = left;
+Shared<SentNotification> TakeAnswered(OfflineGame& game, const protobuf::Str& notificationId) {
+    const Shared<SentNotification> answered = Find(game, notificationId);
+    if (answered) std::erase(game.memory.Of<Unanswered>().all.elements, answered);
+    return answered;
 }
 
 std::vector<Shared<SentNotification>> UnansweredNotifications(OfflineGame& game) {
@@ -69,23 +78,70 @@ void RestoreUnanswered(OfflineGame& game, std::string_view bytes) {
     }
 }
 
-static void OnInviteAccepted(const AcceptInviteAudit& accepted, OfflineGame& game) {
-    const Shared<const SentNotification> request = Find(game, accepted.notificationId);
-    if (request && !game.isClientsRecord) {
-        game.player.social->friends.push_back(request->friendMessageNotificationTO->fromInfo->playerId);
+// ---- What the client tells of them. A record of the server's own changes as the client's has.
+
+template <class Change>
+static void TakeIn(OfflineGame& game, const protobuf::Str& notificationId, Change change) {
+    const Shared<const SentNotification> answered = TakeAnswered(game, notificationId);
+    if (answered && !game.isClientsRecord) change(*answered);
+}
+
+static void OnAttackSuffered(const ProcessAttackAudit& audit, OfflineGame& game) {
+    TakeIn(game, audit.notificationId,
+           [&](const SentNotification& attack) { Fights::SufferAttack(attack, game.Record()); });
+}
+static void OnRaidSuffered(const ProcessRaidAudit& audit, OfflineGame& game) {
+    TakeIn(game, audit.notificationId, [&](const SentNotification& raid) { Fights::SufferRaid(raid, game.Record()); });
+}
+static void OnInviteAccepted(const AcceptInviteAudit& audit, OfflineGame& game) {
+    TakeIn(game, audit.notificationId, [&](const SentNotification& request) {
+        AddFriend(game.player, request.friendMessageNotificationTO->fromInfo->playerId);
+    });
+}
+static void OnHugAccepted(const AcceptMetaGameTokenRequestAudit& audit, OfflineGame& game) {
+    TakeAnswered(game, audit.notificationId);
+}
+static void OnGiftClaimed(const ProcessSocialGiftAudit& audit, OfflineGame& game) {
+    TakeIn(game, audit.notificationId,
+           [&](const SentNotification& gift) { CountGift(gift.socialGiftNotificationTO->gift, game.Record()); });
+}
+static void OnChatReceived(const ReceiveMessageAudit& audit, OfflineGame& game) {
+    for (const protobuf::Str& id : audit.notificationIds) {
+        TakeIn(game, id, [&](const SentNotification& message) {
+            ReceiveChatLine(game.player, *message.friendMessageNotificationTO);
+        });
     }
-    ForgetAnswered(game, accepted.notificationId);
 }
-static void OnHugAccepted(const AcceptMetaGameTokenRequestAudit& accepted, OfflineGame& game) {
-    ForgetAnswered(game, accepted.notificationId);
+// Requests that the player has deleted need nothing more.
+static void OnMessageProcessed(const ProcessFriendMessageAudit& audit, OfflineGame& game) {
+    const auto takeIn = [&](const SentNotification& notification) {
+        const FriendMessageNotificationTO& message = *notification.friendMessageNotificationTO;
+        switch (message.messageType) {
+            case FriendMessageType::AcceptMetaGameTokenRequest:
+                return CountHug(game.Record());
+            case FriendMessageType::AcceptLinkInviteFriendRequest:
+                return (void)CountLinkInvitation(game.player, message);
+            case FriendMessageType::AcceptFacebookFriendRequest:
+            case FriendMessageType::FinishLinkInviteFriendRequest:
+                return CountInvitedFriend(game.player, message);
+            default:
+                return;
+        }
+    };
+    for (const protobuf::Str& id : audit.notificationIds) TakeIn(game, id, takeIn);
 }
-static void OnGiftClaimed(const ProcessSocialGiftAudit& claimed, OfflineGame& game) {
-    ForgetAnswered(game, claimed.notificationId);
+static void OnTribeHelped(const TribeProcessReplyMessageAudit& audit, OfflineGame& game) {
+    TakeIn(game, audit.notificationId, [&](const SentNotification& reply) {
+        for (const MergeItemTO& crate : reply.tribeMessageNotificationTO->rewardCrates) {
+            game.player.gameData->crateHolder.Add(crate.Clone());
+        }
+    });
 }
-static void OnMessagesDeleted(const ProcessFriendMessageAudit& deleted, OfflineGame& game) {
-    for (const protobuf::Str& id : deleted.notificationIds) ForgetAnswered(game, id);
-}
+OFFLINE_AUDIT(ProcessAttack, OnAttackSuffered)
+OFFLINE_AUDIT(ProcessRaid, OnRaidSuffered)
 OFFLINE_AUDIT(AcceptInvite, OnInviteAccepted)
 OFFLINE_AUDIT(AcceptMetaGameTokenRequest, OnHugAccepted)
 OFFLINE_AUDIT(ProcessSocialGift, OnGiftClaimed)
-OFFLINE_AUDIT(ProcessInviteAccepted, OnMessagesDeleted)
+OFFLINE_AUDIT(ReceiveMessage, OnChatReceived)
+OFFLINE_AUDIT(ProcessInviteAccepted, OnMessageProcessed)
+OFFLINE_AUDIT(TribeProcessReplyMessage, OnTribeHelped)

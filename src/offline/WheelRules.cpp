@@ -1,6 +1,7 @@
 // The lucky wheel, free or gold: one of its prizes, all alike.
 #include "engine/device/Random.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/Turns.h"
 #include "offline/Answers.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
@@ -29,9 +30,9 @@ Shared<RespSpinWheel> AnswerSpinWheel(const ReqSpinWheel& request, OfflineGame& 
     response->spinnerPosition = Random::Below(static_cast<int>(prizes.size()));
 
     const int64_t coins = prizes[static_cast<size_t>(response->spinnerPosition)]->currencyAmount;
-    game.Owe([coins, isFree = !request.isGoldSpinner, now = game.nowMs](PlayerTO& record) {
+    game.Owe([coins, isGold = bool(request.isGoldSpinner), now = game.nowMs](PlayerTO& record) {
         PlayerCurrencyService().TopUpCurrency(*record.coreInfo, CurrencyType::Standard, coins);
-        if (isFree) record.gameData->lastFreeDailySpinnerUseTime = now;
+        NoteWheelTurn(record, isGold, now);
     });
     game.Count(StatType::CollectCoins, coins);
     game.Count(StatType::SpinWheel);

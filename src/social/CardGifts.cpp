@@ -8,6 +8,7 @@
 #include "game/cards/CardTrades.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Days.h"
+#include "model/Enact.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
@@ -45,13 +46,12 @@ bool CardGifts::Send(GlobalContext& context, const std::string& playerId, const 
     const AuditedCurrencies currencies(cards);
     context.playerCurrencyService->ConsumeCurrencies(cards, gift);
     context.cardCache->UpdateCardCache(gift, false);
-    context.player->social->socialGiftDailyInfo.Find("Cards")->amountSendToday += static_cast<int32_t>(gift.size());
     const auto change = std::make_shared<SendSocialGiftToFriendAuditChange>();
     change->audit.playerId = playerId;
     change->audit.time = context.serverTime->NowMs();
     change->audit.currenciesGift = gift;
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     context.analyticsHelper->LogSocialGift("send", "card");
     return true;
 }

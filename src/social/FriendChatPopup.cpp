@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
+#include "model/Enact.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
@@ -52,16 +53,15 @@ void FriendChatPopup::Init(const Shared<PlayerInfoTO>& friendInfo) {
 
 void FriendChatPopup::ShowHistory() {
     std::vector<ChatLine> lines;
-    if (const SocialChatInfo* known = globalContext->player->social->socialChatInfo.Find(targetPlayer->playerId)) {
-        for (const SocialChatTO& line : known->socialChats) lines.push_back({.timeMs = line.time});
-    }
+    for (const SocialChatTO& line : Lines()) lines.push_back({.timeMs = line.time});
     std::ranges::sort(lines, {}, &ChatLine::timeMs);
     emptyChat->SetActive(lines.empty());
     chatList->Show(std::move(lines));
 }
 
 void FriendChatPopup::ShowChatMessage(const ChatLine& line, Object& parent) {
-    const SocialChatTO* message = Conversation().socialChats.Find(line.timeMs);
+    const auto lines = Lines();
+    const SocialChatTO* message = lines.Find(line.timeMs);
     if (!message) return;
     const bool isOwn = message->direction == SocialChatDirection::OUT, isCard = !message->cardId.empty();
     const Template<ChatElement>& text = isOwn ? ownTextPrefab : friendTextPrefab;
@@ -73,15 +73,9 @@ void FriendChatPopup::ShowChatMessage(const ChatLine& line, Object& parent) {
     if (request) request->onSendCardPressedSocialChat.Add<&FriendChatPopup::SendCard>(this);
 }
 
-// With the first message it begins to exist.
-SocialChatInfo& FriendChatPopup::Conversation() {
-    auto& all = globalContext->player->social->socialChatInfo;
-    if (!all.Contains(targetPlayer->playerId)) {
-        auto begun = protobuf::Make<SocialChatInfo>();
-        begun->friendId = targetPlayer->playerId;
-        all.Put(targetPlayer->playerId, begun);
-    }
-    return *all.Find(targetPlayer->playerId);
+auto FriendChatPopup::Lines() const -> protobuf::Table<int64_t, SocialChatTO> {
+    const SocialChatInfo* known = globalContext->player->social->socialChatInfo.Find(targetPlayer->playerId);
+    return known ? known->socialChats : protobuf::Table<int64_t, SocialChatTO>();
 }
 
 void FriendChatPopup::SendChatMessage() {
@@ -102,7 +96,6 @@ void FriendChatPopup::AskForCard() {
 void FriendChatPopup::SendAskForCardRequest(const std::string& cardId) {
     if (cardId.empty()) return;
     Post({}, cardId);
-    CardRequests::Count(*globalContext, false);
 }
 void FriendChatPopup::SendCard(const std::string& cardId) {
     auto* popup = globalContext->rootUI->OpenAbove<SendCardsPopup>(cardId, targetPlayer->playerId.str());
@@ -110,23 +103,17 @@ void FriendChatPopup::SendCard(const std::string& cardId) {
 }
 
 void FriendChatPopup::Post(const std::string& text, const std::string& cardId) {
-    SocialChatInfo& conversation = Conversation();
-    const bool isFirst = conversation.socialChats.empty();
-    auto message = protobuf::Make<SocialChatTO>();
-    message->time = globalContext->serverTime->NowMs();
-    while (conversation.socialChats.Contains(message->time)) ++message->time;
-    message->text = text;
-    message->cardId = cardId;
-    message->direction = SocialChatDirection::OUT;
-    conversation.socialChats.Put(message->time, message);
-    if (isFirst) globalContext->friendsService->NotifyOnFirstChatMessage(targetPlayer->playerId.str());
-    emptyChat->SetActive(false);
-    chatList->Append({.timeMs = message->time});
+    const bool isFirst = Lines().empty();
     const auto change = std::make_shared<SendMessageAuditChange>();
     change->audit.playerId = targetPlayer->playerId;
     change->audit.message = text;
     change->audit.cardId = cardId;
-    globalContext->gameRpcService->QueueAuditChange(change);
+    Enact(*globalContext, change);
+    if (isFirst) globalContext->friendsService->NotifyOnFirstChatMessage(targetPlayer->playerId.str());
+    emptyChat->SetActive(false);
+    int64_t latest = 0;
+    for (const SocialChatTO& line : Lines()) latest = std::max<int64_t>(latest, line.time);
+    chatList->Append({.timeMs = latest});
 }
 
 void FriendChatPopup::OnNewChatNotification(const std::string& friendId, const SocialChatTO& chat) {

@@ -34,7 +34,7 @@ private:
     void SendCard(const std::string& cardId);
     void OnNewChatNotification(const std::string& friendId, const SocialChatTO& chat);
     Routine SendReadMessageAuditLoopRoutine();
-    SocialChatInfo& Conversation();
+    protobuf::Table<int64_t, SocialChatTO> Lines() const;
 
     Ref<ChatList> chatList;
     Template<ChatElement> friendTextPrefab, ownTextPrefab, friendCardPrefab, ownCardPrefab;

@@ -6,6 +6,7 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
@@ -52,7 +53,7 @@ void FriendMessageNotificationListener::ProcessInvite(const std::string& id, con
             return AcceptLinkFriendRequest(id, message);
         case FriendMessageType::AcceptFacebookFriendRequest:
         case FriendMessageType::FinishLinkInviteFriendRequest:
-            return CountInvitedFriend(id, message);
+            return WelcomeInvitedFriend(id, message);
         default:
             return;
     }
@@ -84,36 +85,20 @@ void FriendMessageNotificationListener::HandleMessageOrRequest(const std::string
 }
 
 void FriendMessageNotificationListener::HandleFriendMessage(const std::string& id, const Message& message) {
-    const protobuf::Str& friendId = message.fromInfo->playerId;
-    auto& chats = globalContext.player->social->socialChatInfo;
-    if (!chats.Contains(friendId)) {
-        auto begun = protobuf::Make<SocialChatInfo>();
-        begun->friendId = friendId;
-        chats.Put(friendId, begun);
-    }
-    auto& lines = chats.Find(friendId)->socialChats;
-    auto line = protobuf::Make<SocialChatTO>();
-    line->time = message.time;
-    while (lines.Contains(line->time)) ++line->time;  // two in one millisecond are two all the same
-    line->text = message.message;
-    line->cardId = message.cardId;
-    line->unread = true;
-    line->direction = SocialChatDirection::IN;
-    lines.Put(line->time, line);
+    const SocialChatTO& line = ReceiveChatLine(*globalContext.player, message);
     const Shared<EventInfo> news = NewsOf(id, message);
     AddNews(globalContext, news);
     PromptNews(globalContext, *news);
     const auto change = std::make_shared<ReceiveMessageAuditChange>();
     change->audit.notificationIds.emplace_back(id);
     globalContext.gameRpcService->QueueAuditChange(change);
-    globalContext.friendsService->NotifyNewChatNotification(friendId.str(), *line);
+    globalContext.friendsService->NotifyNewChatNotification(message.fromInfo->playerId.str(), line);
 }
 
 // ---- Who has accepted, shown together
 
 void FriendMessageNotificationListener::AcceptFriendRequest(const std::string& id, const Message& message) {
-    auto& inGameFriends = globalContext.player->social->friends;
-    if (!Contains(inGameFriends, message.fromInfo->playerId)) inGameFriends.push_back(message.fromInfo->playerId);
+    AddFriend(*globalContext.player, message.fromInfo->playerId);
     AddNews(globalContext, NewsOf(id, message, EventType::InviteAccepted));
     friends.players.push_back(message.fromInfo->Clone());
     friends.unheard.push_back(id);
@@ -142,9 +127,10 @@ void FriendMessageNotificationListener::AcceptMetaGameTokenRequest(const std::st
     MetaGameService::FriendMessageReward reward;
     const auto* event = MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(config);
     if (event) {
-        MetaGameProgress& progress =
-            MetaGameService::GetMetaGameProgress(player, *event, config, globalContext.serverTime->NowMs());
-        const int32_t before = progress.lastClaimedLevel++;
+        const RecordNow record = PlayersRecord(globalContext);
+        const int32_t before =
+            MetaGameService::GetMetaGameProgress(player, *event, config, record.nowMs).lastClaimedLevel;
+        CountHug(record);
         reward = MetaGameService::GetFriendMessageMetaGameTemplateReward(*event, config, player, before, before + 1);
     }
     if (reward.rewardIndex >= 0) {
@@ -203,33 +189,17 @@ void FriendMessageNotificationListener::ShowHugsDialog(const Action& whenClosed)
 
 // ---- Who came by an invitation
 
-// Several players on one device count once.
 void FriendMessageNotificationListener::AcceptLinkFriendRequest(const std::string& id, const Message& message) {
-    PlayerSocialDataTO& social = *globalContext.player->social;
-    const protobuf::Str& playerId = message.fromInfo->playerId;
-    const bool isKnown = Contains(social.friendsLinkInvitedPending, playerId) ||
-                         Contains(social.friendsInvitedRewarded, playerId) ||
-                         Contains(social.friendsLinkInvitedNonRewarded, playerId);
-    if (isKnown) return;
-    if (Contains(social.friendsLinkInvitedDeviceIds, message.deviceId)) {
-        social.friendsLinkInvitedNonRewarded.push_back(playerId);
-    } else {
-        social.friendsLinkInvitedDeviceIds.push_back(message.deviceId);
-        social.friendsLinkInvitedPending.push_back(playerId);
-    }
+    if (!CountLinkInvitation(*globalContext.player, message)) return;
     std::vector<std::string> ids{id};
     TellServer(ids, {});
 }
 
-void FriendMessageNotificationListener::CountInvitedFriend(const std::string& id, const Message& message) {
-    PlayerSocialDataTO& social = *globalContext.player->social;
-    const protobuf::Str& playerId = message.fromInfo->playerId;
+void FriendMessageNotificationListener::WelcomeInvitedFriend(const std::string& id, const Message& message) {
+    CountInvitedFriend(*globalContext.player, message);
     const bool isByLink = message.messageType == FriendMessageType::FinishLinkInviteFriendRequest;
-    if (isByLink) std::erase(social.friendsLinkInvitedPending, playerId);
-    social.friendsInvited.push_back(playerId);
-    social.friendsInvitedRewarded.push_back(playerId);
     const auto& bots = globalContext.Config().root->friendsConfig->inviteFriendBotIds;
-    ClaimFriendRequestReward(id, isByLink && Contains(bots, playerId));
+    ClaimFriendRequestReward(id, isByLink && Contains(bots, message.fromInfo->playerId));
 }
 
 // Each friend is a token; so many of them reach a prize and stay.
@@ -240,13 +210,11 @@ void FriendMessageNotificationListener::ClaimFriendRequestReward(const std::stri
     const auto change = std::make_shared<ProcessFriendMessageAuditChange>();
     const AuditedCurrencies currencies(core.currencies);
     balances.TopUpCurrency(core, config.root->friendsConfig->associatedProgressRewardsCurrency, 1);
-    auto& lastClaimed = globalContext.player->social->lastClaimedInviteFriendsRewardLevel;
-    const int32_t before = lastClaimed;
+    const int32_t before = globalContext.player->social->lastClaimedInviteFriendsRewardLevel;
     CurrencyList rewards;
     for (const MetaGameReward& level : config.progressRewardsForInviteFriends) {
         if (level.level <= before || !balances.HasEnoughCurrency(core, level.cost)) continue;
         change->audit.claimedInviteFriendsRewardLevels.push_back(level.level);
-        lastClaimed = std::max<int32_t>(lastClaimed, level.level);
         rewards = PlayerCurrencyService::CombineCurrencyLists(
             rewards, config.GetRewardKeyCurrencyAmounts(level.rewardkeys, core.landProgress->landNumber));
     }
@@ -254,7 +222,7 @@ void FriendMessageNotificationListener::ClaimFriendRequestReward(const std::stri
     change->audit.notificationIds.emplace_back(id);
     change->audit.isBotFriendInvite = isBotInvite;
     currencies.Tell(change->audit);
-    globalContext.gameRpcService->QueueAuditChange(change);
+    Enact(globalContext, change);
     ShowInviteReward(rewards);
 }
 

@@ -38,7 +38,7 @@ private:
     void AcceptFriendRequest(const std::string& id, const Message& message);
     void AcceptMetaGameTokenRequest(const std::string& id, const Message& message);
     void AcceptLinkFriendRequest(const std::string& id, const Message& message);
-    void CountInvitedFriend(const std::string& id, const Message& message);
+    void WelcomeInvitedFriend(const std::string& id, const Message& message);
     void ClaimFriendRequestReward(const std::string& id, bool isBotInvite);
     void ShowInviteReward(const protobuf::MessageList<CurrencyAmount>& rewards);
 

@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "model/Enact.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCache.h"
 #include "net/AuditChange.h"
@@ -77,18 +78,16 @@ void FriendMessages::MarkRequestsAsSeen(GlobalContext& context) {
 }
 
 void FriendMessages::MarkChatAsRead(GlobalContext& context, const std::string& friendId) {
-    SocialChatInfo* chat = context.player->social->socialChatInfo.Find(friendId);
+    const SocialChatInfo* chat = context.player->social->socialChatInfo.Find(friendId);
     if (!chat) return;
     const auto change = std::make_shared<ReadMessageAuditChange>();
-    for (SocialChatTO& line : chat->socialChats) {
-        if (!line.unread) continue;
-        line.unread = false;
-        if (line.direction == SocialChatDirection::IN) change->audit.times.push_back(line.time);
+    for (const SocialChatTO& line : chat->socialChats) {
+        if (line.unread && line.direction == SocialChatDirection::IN) change->audit.times.push_back(line.time);
     }
     if (change->audit.times.empty()) return;
     change->audit.friendPlayerId = friendId;
     context.friendsService->SubtractUnreadChatMessages(static_cast<int>(change->audit.times.size()));
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
 }
 
 bool FriendMessages::AreHugsGiven(const GlobalContext& context) {

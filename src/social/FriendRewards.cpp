@@ -103,10 +103,9 @@ void FriendsService::CheckLinkInviteProgress(PlayerTO& localPlayer) {
     const AuditedCurrencies currencies(core.currencies);
     const CurrencyList gift = config.GetRewardKeyCurrencyAmounts(friends->linkInviteeRewardkeys, land);
     globalContext.playerCurrencyService->TopUpCurrency(core, gift);
-    localPlayer.social->linkInviteFinish = true;
     const auto change = std::make_shared<FinishInviteAuditChange>();
     currencies.Tell(change->audit);
-    globalContext.gameRpcService->QueueAuditChange(change);
+    Enact(globalContext, change);
     if (gift.empty()) return;
     const HeldBack waiting(*globalContext.playerCurrencyService, gift);
     const auto show = [this, gift, waiting](const Action& whenClosed) {

@@ -6,6 +6,7 @@
 #include "app/LocalisationRepository.h"
 #include "game/maps/WorldMapDialog.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -201,20 +202,17 @@ void FriendsService::AcceptFriendInvite(const std::string& inviteId, const std::
     AuditedCurrencies(globalContext.player->coreInfo->currencies).Tell(change->audit);
     change->audit.notificationId = inviteId;
     change->audit.acceptInvite = true;
-    auto& friends = globalContext.player->social->friends;
-    if (!Contains(friends, otherPlayerId)) friends.insert(friends.begin(), protobuf::Str(otherPlayerId));
+    AddFriend(*globalContext.player, otherPlayerId);
     globalContext.gameRpcService->QueueAuditChange(change);
     globalContext.analyticsHelper->LogFriendAction(inviteId, "FriendAccept");
 }
 
 bool FriendsService::RemoveFriend(const std::string& playerId) {
-    auto& friends = globalContext.player->social->friends;
-    if (!Contains(friends, playerId)) return false;
-    std::erase(friends, protobuf::Str(playerId));
+    if (!Contains(globalContext.player->social->friends, playerId)) return false;
     playerUidFriendRequestsSent.erase(LowerCase(playerId));  // who regrets it may ask again
     const auto change = std::make_shared<RemoveFriendAuditChange>();
     change->audit.playerId = playerId;
-    globalContext.gameRpcService->QueueAuditChange(change);
+    Enact(globalContext, change);
     globalContext.analyticsHelper->LogFriendAction(playerId, "FriendRemove");
     return true;
 }
@@ -227,7 +225,7 @@ void FriendsService::SendMessage(const std::string& targetPlayerId, const std::s
     const auto change = std::make_shared<SendMessageAuditChange>();
     change->audit.playerId = targetPlayerId;
     change->audit.message = message;
-    globalContext.gameRpcService->QueueAuditChange(change);
+    Enact(globalContext, change);
 }
 void FriendsService::DeleteMessages(const std::vector<std::string>& messageIds) {
     const auto change = std::make_shared<ProcessFriendMessageAuditChange>();

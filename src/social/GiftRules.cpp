@@ -8,6 +8,7 @@
 #include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
 #include "model/Days.h"
+#include "model/Enact.h"
 #include "model/MetaGameService.h"
 #include "net/AuditChange.h"
 #include "net/BackEndServiceCommand.h"
@@ -37,8 +38,8 @@ const char* ReportedKind(CurrencyType kind) {
 }
 
 // Off the list, and counted for today.
-void Finish(GlobalContext& context, const std::string& notificationId, CurrencyType kind) {
-    ++Today(context, kind).amountReceiveToday;
+void Finish(GlobalContext& context, const std::string& notificationId, const CurrencyList& gift, CurrencyType kind) {
+    CountGift(gift, PlayersRecord(context));
     context.friendsService->RemoveSocialGiftNotification(notificationId);
     context.analyticsHelper->LogSocialGift("receive", ReportedKind(kind));
 }
@@ -85,22 +86,11 @@ bool GiftRules::CanSendToUser(const GlobalContext& context, std::string_view pla
 
 bool GiftRules::SendGift(GlobalContext& context, const std::string& playerId, CurrencyType kind) {
     if (Sent(context, kind).IsOver() || !CanSendToUser(context, playerId, kind)) return false;
-    auto& latest = context.player->social->socialGiftSendInfo;
-    if (!latest.Contains(playerId)) {
-        auto first = protobuf::Make<SocialGiftSendInfo>();
-        first->sendToPlayerId = playerId;
-        latest.Put(playerId, first);
-    }
-    SocialGiftSendInfo& sent = *latest.Find(playerId);
-    const int64_t endOfDay = ServerTimeExtensions::GetEndOfTodayMS(*context.serverTime);
-    (kind == CurrencyType::Pumpkin ? sent.lastGiftPumpkinResetTime : sent.lastGiftEnergyResetTime) = endOfDay;
-    ++Today(context, kind).amountSendToday;
-
     const auto change = std::make_shared<SendSocialGiftToFriendAuditChange>();
     change->audit.playerId = playerId;
     change->audit.currenciesGift.Add(protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(kind), 1));
     AuditedCurrencies(context.player->coreInfo->currencies).Tell(change->audit);  // it costs nothing
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     context.analyticsHelper->LogSocialGift("send", ReportedKind(kind));
     return true;
 }
@@ -114,7 +104,7 @@ CurrencyList GiftRules::ClaimGift(GlobalContext& context, const std::string& not
     PlayerCoreTO& core = *context.player->coreInfo;
     const AuditedCurrencies currencies(core.currencies);
     context.playerCurrencyService->TopUpCurrency(core, gift);
-    Finish(context, notificationId, kind);
+    Finish(context, notificationId, gift, kind);
     const auto change = std::make_shared<ProcessSocialGiftAuditChange>();
     change->audit.notificationId = notificationId;
     currencies.Tell(change->audit);
@@ -127,7 +117,7 @@ CurrencyList GiftRules::ClaimCards(GlobalContext& context, const std::string& no
     if (!waiting || !waiting->isCard || Claimed(context, CurrencyType::Cards).IsOver()) return {};
     const CurrencyList cards = waiting->gift;
     const SocialGiftNotificationData gift{notificationId, waiting->Clone()};
-    Finish(context, notificationId, CurrencyType::Cards);
+    Finish(context, notificationId, cards, CurrencyType::Cards);
     const auto refused = [&context, gift, onRefused](const std::string& status) {
         if (status == ReceivedCards::kNotHandled) {  // it waits again
             int32_t& claimed = Today(context, CurrencyType::Cards).amountReceiveToday;

@@ -5,6 +5,7 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/friends.h"
@@ -28,10 +29,9 @@ MailRules::Rewards MailRules::RewardsOf(const MailboxMailInfo& mail, const Globa
 void MailRules::Read(GlobalContext& context, std::string_view mailId) {
     MailboxMailInfo* mail = FindValid(context, mailId);
     if (!mail || !mail->unread || !RewardsOf(*mail, context).empty()) return;
-    mail->unread = false;
     const auto change = std::make_shared<ReadMailboxMailAuditChange>();
     change->audit.notificationId = mail->notificationId;
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
 }
 
 MailRules::Rewards MailRules::Claim(GlobalContext& context, std::string_view mailId) {
@@ -42,11 +42,10 @@ MailRules::Rewards MailRules::Claim(GlobalContext& context, std::string_view mai
     PlayerCoreTO& core = *context.player->coreInfo;
     const AuditedCurrencies currencies(core.currencies);
     context.playerCurrencyService->TopUpCurrency(core, rewards);
-    mail->unclaimed = mail->unread = false;
     const auto change = std::make_shared<ClaimMailboxRewardAuditChange>();
     change->audit.notificationId = mail->notificationId;
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     context.analyticsHelper->LogGainCurrency("Mailbox", rewards);
     return rewards;
 }

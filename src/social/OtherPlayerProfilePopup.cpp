@@ -13,9 +13,10 @@
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
+#include "ui/widgets/displays/TribeInfoDisplay.h"
 
-UI_TEMPLATE(OtherPlayerProfilePopup, facebookPlayerDisplay, starSignText, landText, starSignImage, visitLandButton,
-            addButton, messageButton, removeFriendButton)
+UI_TEMPLATE(OtherPlayerProfilePopup, facebookPlayerDisplay, tribeInfoDisplay, starSignText, landText, starSignImage,
+            visitLandButton, addButton, messageButton, removeFriendButton)
 
 void OtherPlayerProfilePopup::Init(const Shared<PlayerTO>& player) {
     AbstractPlayerProfilePopup::Init(player);
@@ -23,6 +24,7 @@ void OtherPlayerProfilePopup::Init(const Shared<PlayerTO>& player) {
     facebookPlayerDisplay->InitDependencies(*globalContext);
     facebookPlayerDisplay->Init(
         *globalContext->playerCache->GetPlayerData(PlayerService::CreatePlayerInfo(*player), false)->playerLandInfo);
+    ShowTribe();
     landText->SetText(texts.GetLandName(std::to_string(player->coreInfo->landProgress->landNumber)));
     const std::string sign = player->stats->starSign.empty() ? "Secret" : player->stats->starSign.str();
     starSignText->SetText(texts.GetTranslation(sign));
@@ -32,6 +34,18 @@ void OtherPlayerProfilePopup::Init(const Shared<PlayerTO>& player) {
     messageButton->SetAction<&OtherPlayerProfilePopup::SendMessageToPlayer>(this);
     removeFriendButton->SetAction<&OtherPlayerProfilePopup::RemovePlayerAsFriend>(this);
     InitButtons();
+}
+
+void OtherPlayerProfilePopup::ShowTribe() {
+    const auto& membership = std::as_const(*playerToDisplay->coreInfo).playerTribeInfo;
+    const bool isKnown = membership && !membership->tribeIcon.empty();
+    tribeInfoDisplay->object->SetActive(isKnown);
+    if (!isKnown) return;
+    TribeBasicInfo tribe;
+    tribe.tribeName = membership->tribeName;
+    tribe.tribeIcon = membership->tribeIcon;
+    tribeInfoDisplay->InitDependencies(*globalContext);
+    tribeInfoDisplay->Init(tribe);
 }
 
 // Friends of the social network alone cannot be removed here.

@@ -4,6 +4,7 @@
 #include "ui/settings/AbstractPlayerProfilePopup.h"
 
 class FacebookPlayerDisplay;
+class TribeInfoDisplay;
 
 class OtherPlayerProfilePopup final : public AbstractPlayerProfilePopup {
     UI_COMPONENT(OtherPlayerProfilePopup, AbstractPlayerProfilePopup)
@@ -13,6 +14,7 @@ public:
     void Init(const Shared<PlayerTO>& player);
 
 private:
+    void ShowTribe();
     void InitButtons();
     void VisitLand();
     void AddPlayerAsFriend();
@@ -21,6 +23,7 @@ private:
     void Remove();
 
     Ref<FacebookPlayerDisplay> facebookPlayerDisplay;
+    Ref<TribeInfoDisplay> tribeInfoDisplay;
     Ref<Text> starSignText, landText;
     Ref<Image> starSignImage;
     Ref<CustomButton> visitLandButton, addButton, messageButton, removeFriendButton;

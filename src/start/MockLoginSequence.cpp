@@ -51,16 +51,6 @@ Shared<PlayerTO> NewPlayer(bool isReady) {
     return protobuf::MessageReader::Read<PlayerTO>(*bytes);
 }
 
-// The scripted spins of the first lessons that are still to come.
-void QueueTutorialSpins(SpinState& spins, const PlayerTO& player, const GameConfig& config) {
-    const auto& scripted = config.root->newPlayerConfig->tutorialSlotResults;
-    spins.forcedResults.clear();
-    for (size_t i = static_cast<size_t>(std::max(player.gameData->usedTutorialSlotResults, 0)); i < scripted.size();
-         ++i) {
-        spins.forcedResults.push_back(scripted.At(i));
-    }
-}
-
 }  // namespace
 
 void MockLoginSequence::Login(const LoginWay&) {
@@ -74,7 +64,6 @@ void MockLoginSequence::Login(const LoginWay&) {
     if (isFirstLogin) FillNewPlayer(game);
     loginDay = LoginDay();
     Run({{"generators", [&] { RefillGenerators(*player->gameData, config); }},
-         {"scripted spins", [&] { QueueTutorialSpins(server.memory.Of<SpinState>(), *player, config); }},
          {"mail",
           [&] {
               if (!isFirstLogin) BringWeeklyMail(game);

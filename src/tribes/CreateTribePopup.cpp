@@ -7,6 +7,7 @@
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
+#include "model/Enact.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
@@ -194,22 +195,18 @@ void TribeNameSuggestionPopup::Init(const std::string& suggestion, Action whenCh
 
 void CreateTribePopup::SendEditTribeAudit() {
     if (!ReadForm()) return;
-    TribeBasicInfo& info = *editingTribeTO->tribeBasicInfo;
+    const TribeBasicInfo& info = *std::as_const(editingTribeTO)->tribeBasicInfo;
     const bool isChanged = chosen->tribeIcon != info.tribeIcon || chosen->tribeSlogan != info.tribeSlogan ||
                            chosen->tribeVisibilityType != info.tribeVisibilityType ||
                            chosen->minStarToJoin != info.minStarToJoin;
     if (isChanged) {
-        info.tribeIcon = chosen->tribeIcon;
-        info.tribeSlogan = chosen->tribeSlogan;
-        info.tribeVisibilityType = chosen->tribeVisibilityType;
-        info.minStarToJoin = chosen->minStarToJoin;
         const auto change = std::make_shared<TribeInfoUpdateAuditChange>();
         change->audit.tribeId = editingTribeTO->tribeId;
-        change->audit.tribeSlogan = info.tribeSlogan;
-        change->audit.tribeIcon = info.tribeIcon;
-        change->audit.tribeVisibilityType = info.tribeVisibilityType;
-        change->audit.minStarToJoin = info.minStarToJoin;
-        globalContext->gameRpcService->QueueAuditChange(change);
+        change->audit.tribeSlogan = chosen->tribeSlogan;
+        change->audit.tribeIcon = chosen->tribeIcon;
+        change->audit.tribeVisibilityType = chosen->tribeVisibilityType;
+        change->audit.minStarToJoin = chosen->minStarToJoin;
+        Enact(*globalContext, change);
         onTribeModified();
     }
     Close();

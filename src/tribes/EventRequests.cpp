@@ -39,10 +39,9 @@ public:
 
     template <class Types>
     void Add(EventRequests::Offer offer, const Types& types, CurrencyRarity rarest) {
-        const DailyCount asked =
-            RequestsToTribe(*context.player, offer.type, offer.eventId, context.serverTime->NowMs());
-        offer.today.done = asked.done;
-        offer.today.resetTimeMs = asked.untilMs;
+        const int64_t nowMs = context.serverTime->NowMs();
+        offer.today.done = RequestedFromTribe(*context.player, offer.type, offer.eventId, nowMs);
+        offer.today.resetTimeMs = EndOfDay(nowMs);
         for (const CurrencyTemplate& currency : context.Config().currencies) {
             const bool isWanted = std::ranges::find(types, currency.currencyType) != types.end();
             if (isWanted && currency.rarity <= rarest) offer.items.push_back(&currency);

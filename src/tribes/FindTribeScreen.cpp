@@ -10,10 +10,10 @@
 #include "schema/model_types.h"
 #include "schema/tribe_requests.h"
 #include "tribes/CreateTribePopup.h"
-#include "tribes/TribeInfoDisplay.h"
 #include "tribes/TribeInfoPopup.h"
 #include "tribes/TribeRules.h"
 #include "ui/RootUI.h"
+#include "ui/widgets/displays/TribeInfoDisplay.h"
 #include "ui/widgets/lists/ListStates.h"
 #include "ui/widgets/lists/LongList.h"
 

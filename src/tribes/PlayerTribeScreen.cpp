@@ -9,7 +9,6 @@
 #include "social/boards/TribeBoards.h"
 #include "tribes/ChatCache.h"
 #include "tribes/TribeChat.h"
-#include "tribes/TribeInfoDisplay.h"
 #include "tribes/TribeInfoPopup.h"
 #include "tribes/TribeMarket.h"
 #include "tribes/TribeMembers.h"
@@ -19,6 +18,7 @@
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/displays/SliderController.h"
+#include "ui/widgets/displays/TribeInfoDisplay.h"
 
 UI_TEMPLATE(PlayerTribeScreen, playerTribeInfoDisplay, playerTribeInfoButton, leaderboardButton, membersButton,
             xpSlider, tribeInfoNotificationObject, treeNotificationObject, chatNotificationObject,

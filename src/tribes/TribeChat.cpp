@@ -22,6 +22,7 @@
 #include "tribes/TribeChatRules.h"
 #include "tribes/TribeMembers.h"
 #include "tribes/WishTreeRules.h"
+#include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
@@ -36,10 +37,13 @@ UI_TEMPLATE(TribeChat, chatList, theirWords, ownWords, theirCardRequest, ownCard
 // ---- A row
 
 void TribeChatElement::Init(GlobalContext& context, const TribeTO& tribe, const TribeChatTO& chat,
-                            Callback<const std::string&> onAnswer) {
+                            Callback<const std::string&> onAnswer, Callback<const std::string&> onRefused) {
     globalContext = &context;
     const std::string id = chat.tribeChatId.str();
-    if (CustomButton* button = answerButton.get()) button->SetAction({this, [onAnswer, id] { onAnswer(id); }});
+    if (CustomButton* button = answerButton.get()) {
+        button->SetAction({this, [onAnswer, id] { onAnswer(id); }});
+        button->onDisabledClick.Set({this, [onRefused, id] { onRefused(id); }});
+    }
     Refresh(tribe, chat);
 }
 
@@ -115,7 +119,8 @@ void TribeChat::Refresh() {
     posted.clear();
     std::vector<ChatLine> lines;
     for (const Shared<TribeChatTO>& chat : globalContext->chatCache->allChatNotifications()) {
-        if (tribe->tribeMembers.Contains(chat->fromPlayerId)) lines.push_back({chat->time, chat->tribeChatId.str()});
+        const bool isShown = TribeChatRules::IsShown(*chat) && tribe->tribeMembers.Contains(chat->fromPlayerId);
+        if (isShown) lines.push_back({chat->time, chat->tribeChatId.str()});
     }
     std::ranges::stable_sort(lines, {}, &ChatLine::timeMs);
     emptyChat->SetActive(lines.empty());
@@ -138,7 +143,8 @@ void TribeChat::AddRow(const ChatLine& line, Object& parent) {
                       : isForCard                       ? (isOwn ? ownCardRequest : theirCardRequest)
                                                         : (isOwn ? ownItemRequest : theirItemRequest);
     TribeChatElement* element = row.Instantiate(&parent);
-    element->Init(*globalContext, *tribe, *chat, Callback<const std::string&>::To<&TribeChat::AnswerRequest>(this));
+    element->Init(*globalContext, *tribe, *chat, Callback<const std::string&>::To<&TribeChat::AnswerRequest>(this),
+                  Callback<const std::string&>::To<&TribeChat::TellWhyNot>(this));
     chatElements[line.id] = element;
 }
 
@@ -146,6 +152,7 @@ void TribeChat::OnNewChatMessage(const TribeChatTO& chat) {
     const TribeTO* tribe = globalContext->chatCache->tribeTO();
     const std::string id = chat.tribeChatId.str();
     if (!tribe || tribeId != tribe->tribeId || !tribe->tribeMembers.Contains(chat.fromPlayerId)) return;
+    if (!TribeChatRules::IsShown(chat)) return;
     if (const auto known = chatElements.find(id); known != chatElements.end()) {
         if (known->second) known->second->Refresh(*tribe, chat);
         return;
@@ -263,13 +270,35 @@ void TribeChat::SendAskForItemRequest(const EventRequests::Offer& offer, const s
     Post(chat, {globalContext.get(), posted});
 }
 
+// A card is gone for good: a wrong touch must not cost one.
 void TribeChat::AnswerRequest(const std::string& id) {
+    const TribeChatTO* chat = Find(id);
+    if (!chat) return;
+    if (chat->tribeChatType != TribeChatType::CardRequest) return GiveAnswer(id);
+    const LocalisationRepository& texts = *globalContext->localisation;
+    const std::string card = texts.GetTranslation(chat->requestedCurrency->currencyTemplateId.str());
+    globalContext->rootUI->OpenAbove<ConfirmationPopup>(
+        texts.GetFormattedTranslation("Tribe_Chat_SendCardMessageConfirmationFormat", card),
+        Action(this, [this, id] { GiveAnswer(id); }), Action());
+}
+
+void TribeChat::TellWhyNot(const std::string& id) {
+    const TribeChatTO* chat = Find(id);
+    if (!chat) return;
+    const char* why = TribeChatRules::HasHelped(*globalContext, *chat) ? "Tribe_Chat_HelpedAlready"
+                      : TribeChatRules::IsOver(*globalContext, *chat)  ? "Tribe_Chat_RequestExpired"
+                                                                       : "Tribe_Chat_NoSpareCard";
+    globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation(why));
+}
+
+void TribeChat::GiveAnswer(const std::string& id) {
     TribeChatTO* chat = Find(id);
     const TribeTO* tribe = globalContext->chatCache->tribeTO();
     if (!chat || !tribe) return;
     const auto rewards = TribeChatRules::Answer(*globalContext, *chat);
-    if (const auto row = chatElements.find(id); row != chatElements.end() && row->second) {
-        row->second->Refresh(*tribe, *chat);
+    for (const auto& [rowId, row] : chatElements) {  // others may want the same card
+        const TribeChatTO* shown = Find(rowId);
+        if (row && shown) row->Refresh(*tribe, *shown);
     }
     if (rewards.empty()) return;
     ShowRewards(*globalContext, {.currencies = rewards});

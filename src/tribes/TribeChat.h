@@ -21,7 +21,7 @@ class TribeChatElement final : public Component {
     UI_COMPONENT(TribeChatElement, Component)
 public:
     void Init(GlobalContext& context, const TribeTO& tribe, const TribeChatTO& chat,
-              Callback<const std::string&> onAnswer);
+              Callback<const std::string&> onAnswer, Callback<const std::string&> onRefused);
     void Refresh(const TribeTO& tribe, const TribeChatTO& chat);  // it has changed
 
 private:
@@ -43,6 +43,7 @@ class TribeChat final : public Component {
 public:
     void Init(GlobalContext& context);
     void Refresh();  // the tribe may be another one
+    void SendAskForCardRequest(const std::string& cardId);
 
 private:
     TribeChatTO* Find(const std::string& id) const;
@@ -54,9 +55,10 @@ private:
     void SendChatMessage();
     void CheckIn();
     void AskForCard();
-    void SendAskForCardRequest(const std::string& cardId);
     void SendAskForItemRequest(const EventRequests::Offer& offer, const std::string& itemId);
     void AnswerRequest(const std::string& id);
+    void GiveAnswer(const std::string& id);
+    void TellWhyNot(const std::string& id);
 
     Ref<ChatList> chatList;
     Template<TribeChatElement> theirWords, ownWords, theirCardRequest, ownCardRequest, theirItemRequest, ownItemRequest;

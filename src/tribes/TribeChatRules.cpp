@@ -5,6 +5,7 @@
 #include "app/ServerTime.h"
 #include "game/cards/CardCache.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/MetaGameService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
@@ -75,16 +76,6 @@ Help HelpFor(const GlobalContext& context, const TribeChatTO& chat) {
     }
 }
 
-// The server counts the same for the tribe.
-void GainXp(const GlobalContext& context, TribeTO& tribe, int xp) {
-    tribe.tribeBasicInfo.Ensure().xpSum += xp;
-    TribeMemberTO* member = tribe.tribeMembers.Find(context.player->playerId);
-    if (!member) return;
-    member->xpToday += xp;
-    member->xpWeek += xp;
-    member->xpTotal += xp;
-}
-
 TribeChatRules::Rewards Credit(GlobalContext& context, const CurrencyAmount* reward, const char* channel,
                                const std::string& tribeId, const std::string& eventId = {}) {
     TribeChatRules::Rewards rewards;
@@ -117,13 +108,11 @@ TribeChatRules::Rewards TribeChatRules::CheckIn(GlobalContext& context) {
     PlayerCoreTO& core = *context.player->coreInfo;
     const AuditedCurrencies currencies(core.currencies);
     const Rewards rewards = Credit(context, rules.currencyGainOnCheckIn.get(), "CheckIn", tribe->tribeId.str());
-    GainXp(context, *tribe, rules.tribeXpGainedOnCheckIn);
-    core.playerTribeInfo->lastResetTimeCheckIn = ServerTimeExtensions::GetEndOfTodayMS(*context.serverTime);
     const auto change = std::make_shared<TribeCheckInAuditChange>();
     change->audit.tribeId = tribe->tribeId;
     change->audit.time = context.serverTime->NowMs();
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     context.analyticsHelper->LogTribeAction("CheckIn", tribe->tribeId.str());
     return rewards;
 }
@@ -131,7 +120,19 @@ TribeChatRules::Rewards TribeChatRules::CheckIn(GlobalContext& context) {
 // ---- Requests
 
 bool TribeChatRules::IsRequest(const TribeChatTO& chat) {
-    return chat.tribeChatType != TribeChatType::Text && chat.tribeChatType != TribeChatType::CheckIn;
+    switch (chat.tribeChatType) {
+        case TribeChatType::CardRequest:
+        case TribeChatType::LottoRequest:
+        case TribeChatType::ChristmasRequest:
+        case TribeChatType::JigsawRequest:
+        case TribeChatType::MetaRequest:
+            return bool(chat.requestedCurrency);
+        default:
+            return false;
+    }
+}
+bool TribeChatRules::IsShown(const TribeChatTO& chat) {
+    return chat.tribeChatType == TribeChatType::Text || chat.tribeChatType == TribeChatType::CheckIn || IsRequest(chat);
 }
 bool TribeChatRules::IsOver(const GlobalContext& context, const TribeChatTO& chat) {
     const bool isForCard = chat.tribeChatType == TribeChatType::CardRequest;
@@ -171,9 +172,13 @@ TribeChatRules::Rewards TribeChatRules::Answer(GlobalContext& context, TribeChat
     const protobuf::Str& wanted = std::as_const(chat).requestedCurrency->currencyTemplateId;
     const auto change = std::make_shared<TribeReplyMessageAuditChange>();
     change->audit.currenciesBefore = AllBalances(core);
-    if (isForCard) context.playerCurrencyService->ConsumeCurrency(core.lessUsedCurrencies, wanted, 1);
+    if (isForCard) {
+        const auto given = context.playerCurrencyService->ConsumeCurrency(core.lessUsedCurrencies, wanted, 1);
+        if (given.status != ConsumeCurrencyStatus::Success) return {};
+        context.cardCache->UpdateCardCache(CurrencyAmount(wanted.str(), 1), false, false);
+    }
     const Rewards rewards = Credit(context, help.reward, help.channel, tribe->tribeId.str(), chat.helpMetaId.str());
-    GainXp(context, *tribe, help.xp);
+    GainTribeXp(tribe->tribeId, help.xp, *context.player);
     change->audit.currenciesAfter = AllBalances(core);
     change->audit.tribeId = tribe->tribeId;
     change->audit.tribeChatId = chat.tribeChatId;

@@ -17,6 +17,8 @@ using Rewards = protobuf::MessageList<CurrencyAmount>;  // credited already; non
 bool CanCheckIn(const GlobalContext& context);
 Rewards CheckIn(GlobalContext& context);
 
+bool IsShown(const TribeChatTO& chat);  // no: a kind that the game no longer has
+
 // Requests. A member's own, one that is over, and one that the player has answered cannot be answered.
 bool IsRequest(const TribeChatTO& chat);
 bool IsOver(const GlobalContext& context, const TribeChatTO& chat);

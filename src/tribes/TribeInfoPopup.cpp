@@ -5,6 +5,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
+#include "model/Enact.h"
+#include "model/GameLogicHandler.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerHelper.h"
 #include "net/AuditChange.h"
@@ -15,7 +17,6 @@
 #include "schema/tribes.h"
 #include "social/boards/LeaderboardService.h"
 #include "tribes/CreateTribePopup.h"
-#include "tribes/TribeInfoDisplay.h"
 #include "tribes/TribeInviteFriendsPopup.h"
 #include "tribes/TribeMembers.h"
 #include "tribes/TribeRules.h"
@@ -24,6 +25,7 @@
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
+#include "ui/widgets/displays/TribeInfoDisplay.h"
 #include "ui/widgets/lists/ListStates.h"
 #include "ui/widgets/lists/LongList.h"
 
@@ -211,24 +213,24 @@ void TribeMemberApprovalPopup::Init(Shared<TribeTO> tribe, Action whenChanged) {
         ++waiting;
     }
     requests->ShowRows(waiting);
-    AddCloseAction({globalContext.get(), [whenChanged, before = waiting, tribe = tribeTO] {
-                        int left = 0;
-                        for (const TribeMemberTO& applicant : tribe->tribeApplications) left += !applicant.accepted;
-                        if (left != before) whenChanged();
-                    }});
+    AddCloseAction(
+        {globalContext.get(), [context = globalContext, whenChanged, before = waiting, id = tribeTO->tribeId] {
+             const Shared<const TribeTO> tribe = context->player->tribeInfos.Get(id);
+             int left = 0;
+             for (const TribeMemberTO& applicant : tribe->tribeApplications) left += !applicant.accepted;
+             if (left != before) whenChanged();
+         }});
 }
 
 void TribeMemberApprovalPopup::Answer(const std::string& playerId, bool isAccepted) {
     const auto tell = [&](auto change) {
         change->audit.tribeId = tribeTO->tribeId;
         change->audit.memberPlayerId = playerId;
-        globalContext->gameRpcService->QueueAuditChange(change);
+        Enact(*globalContext, change);
     };
     if (isAccepted) {
-        if (TribeMemberTO* applicant = tribeTO->tribeApplications.Find(playerId)) applicant->accepted = true;
         tell(std::make_shared<TribeAcceptAuditChange>());
     } else {
-        tribeTO->tribeApplications.Erase(playerId);
         tell(std::make_shared<TribeRejectAuditChange>());
     }
     globalContext->analyticsHelper->LogTribeAction(isAccepted ? "Accept" : "Reject", tribeTO->tribeId.str());

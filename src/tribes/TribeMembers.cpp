@@ -8,6 +8,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
+#include "model/Enact.h"
+#include "model/GameLogicHandler.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerHelper.h"
 #include "net/AuditChange.h"
@@ -140,9 +142,8 @@ void TribeUserContributionPopup::SetManager(bool isManager) {
     const auto tell = [&](auto change) {
         change->audit.tribeId = tribe->tribeId;
         change->audit.memberPlayerId = memberId;
-        globalContext->gameRpcService->QueueAuditChange(change);
+        Enact(*globalContext, change);
     };
-    member->isManager = isManager;
     if (isManager) {
         tell(std::make_shared<TribePromoteMemberAuditChange>());
         globalContext->analyticsHelper->LogTribeAction("Promote", tribe->tribeId.str());

@@ -99,7 +99,6 @@ bool TribeRules::ApplyToJoinTribe(GlobalContext& context, TribeTO& tribe) {
         tribe.HasPlayerAppliedToJoinTribe(player.playerId) || !HasStarsFor(context, tribe)) {
         return false;
     }
-    ++player.coreInfo->playerTribeInfo.Ensure().amountJoinToday;
     Shared<TribeMemberTO> application = Make<TribeMemberTO>();
     application->playerId = player.playerId;
     application->playerInfo = PlayerService::CreatePlayerInfo(player);
@@ -108,7 +107,7 @@ bool TribeRules::ApplyToJoinTribe(GlobalContext& context, TribeTO& tribe) {
 
     const auto change = std::make_shared<TribeApplyAuditChange>();
     change->audit.tribeId = tribe.tribeId;
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     context.analyticsHelper->LogTribeAction("Apply", tribe.tribeId.str());
     return true;
 }
@@ -126,11 +125,10 @@ bool TribeRules::RemoveMemberFromTribe(GlobalContext& context, const TribeMember
         tribe->IsPlayerLeader(player.playerId) || (tribe->IsPlayerManager(player.playerId) && isPlainMember);
     if (!mayRemove) return false;
 
-    tribe->tribeMembers.Erase(memberId);
     const auto change = std::make_shared<TribeRemoveMemberAuditChange>();
     change->audit.tribeId = tribe->tribeId;
     change->audit.memberPlayerId = memberId;
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     context.analyticsHelper->LogTribeAction("Remove", tribe->tribeId.str());
     return true;
 }
@@ -143,11 +141,9 @@ bool TribeRules::LeaveTribe(GlobalContext& context) {
     TribeTO* tribe = player.tribeInfos.Find(tribeId);
     if (tribe && !CanLeaveTribe(context, *tribe)) return false;
 
-    if (tribe) tribe->tribeMembers.Erase(player.playerId);
-    player.coreInfo->playerTribeInfo->tribeId = {};
     const auto change = std::make_shared<TribeLeaveAuditChange>();
     change->audit.tribeId = tribeId;
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     context.analyticsHelper->LogTribeAction("Leave", tribeId.str());
     return true;
 }

@@ -30,6 +30,7 @@ protected:
     std::string messageKey1() const override { return "Tutorial_TribesUnlocked_Message"; }
     int32_t featureUnlockLevel() const override { return globalContext.Config().root->tribeConfig->requiredLandLevel; }
     std::string dialogPath() const override { return GameConfigConstants::TribesUnlockedDialogPath; }
+    bool ComesLaterToo() const override { return true; }
 };
 
 }  // namespace

@@ -5,6 +5,8 @@
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
+#include "model/GameLogicHandler.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
@@ -83,12 +85,10 @@ ClaimedWishes WishTreeRules::Claim(GlobalContext& context, const std::vector<int
     const Shared<TribeTO> tribe = OwnTribe(context);
     if (!tribe) return {};
     PlayerCoreTO& core = *context.player->coreInfo;
-    WishTreeProgress& progress = core.playerTribeInfo.Ensure().wishTreeProgress.Ensure();
     const auto change = std::make_shared<TribeClaimWishTreeRewardAuditChange>();
     const AuditedCurrencies currencies(core.currencies);
     ClaimedWishes claimed;
-    const auto take = [&](const WishTreeReward& reward, protobuf::List<int32_t>& taken, protobuf::List<int32_t>& told) {
-        taken.push_back(reward.level);
+    const auto take = [&](const WishTreeReward& reward, protobuf::List<int32_t>& told) {
         told.push_back(reward.level);
         const int32_t land = std::as_const(core).landProgress->landNumber;
         for (const CurrencyAmount& amount : context.Config().GetRewardKeyCurrencyAmounts(reward.rewardKeys, land)) {
@@ -102,20 +102,19 @@ ClaimedWishes WishTreeRules::Claim(GlobalContext& context, const std::vector<int
     for (const WishTreeLevel& level : LevelsOf(context, *tribe)) {
         if (level.regularState == TreeRewardState::Open &&
             std::ranges::count(regularLevels, level.regular->level) > 0) {
-            take(*level.regular, progress.regularRewardClaimedLevels, change->audit.regularRewardLevels);
+            take(*level.regular, change->audit.regularRewardLevels);
         }
         if (level.additionalState == TreeRewardState::Open &&
             std::ranges::count(additionalLevels, level.additional->level) > 0) {
-            take(*level.additional, progress.additionalRewardClaimedLevels, change->audit.additionalRewardLevels);
+            take(*level.additional, change->audit.additionalRewardLevels);
         }
     }
     if (claimed.currencies.empty() && claimed.chestIds.empty()) return claimed;
     context.playerCurrencyService->TopUpCurrency(core, claimed.currencies);
-    for (const std::string& chest : claimed.chestIds) PlayerService::AddChests(*context.player->gameData, chest);
     change->audit.tribeId = tribe->tribeId;
     change->audit.time = context.serverTime->NowMs();
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     context.analyticsHelper->LogTribeWishTreeClaim(tribe->tribeId.str(), change->audit.regularRewardLevels,
                                                    change->audit.additionalRewardLevels);
     return claimed;

@@ -12,8 +12,8 @@
 
 UI_TEMPLATE(CharacterTutorialMessageElement, animator, animatedCharacterParent, speakerNameText, messageTextDisplay)
 UI_TRIGGERS(CharacterTutorialMessageElement, animator, {"Disappear", {}})
-UI_TEMPLATE(CharacterConversationDialog, background, closeButton, scroller, messageParent, firstSpeakerRowTemplate,
-            otherSpeakerRowTemplate, minTimeBeforeClose, timeBetweenRemovingMessages)
+UI_TEMPLATE(CharacterConversationDialog, background, closeButton, nextMessageIndicator, scroller, messageParent,
+            firstSpeakerRowTemplate, otherSpeakerRowTemplate, minTimeBeforeClose, timeBetweenRemovingMessages)
 
 // ---- A row
 
@@ -70,7 +70,9 @@ void CharacterConversationDialog::ShowNextMessage() {
 void CharacterConversationDialog::OnClick() {
     if (closing || Time::Seconds() - timeMessageShown < minTimeBeforeClose) return;
     if (!messages.empty()) return ShowNextMessage();
-    closeButton->object->IsActive() ? Close() : closeButton->object->SetActive(true);
+    if (closeButton->object->IsActive()) return Close();
+    closeButton->object->SetActive(true);
+    nextMessageIndicator->SetActive(false);
 }
 
 void CharacterConversationDialog::Close() {

@@ -57,7 +57,7 @@ private:
 
     Ref<CustomButton> background, closeButton;
     Ref<AutoScroller> scroller;
-    Ref<Object> messageParent;
+    Ref<Object> messageParent, nextMessageIndicator;
     Template<CharacterTutorialMessageElement> firstSpeakerRowTemplate, otherSpeakerRowTemplate;
     float minTimeBeforeClose = 0.2f, timeBetweenRemovingMessages = 0.1f;  // seconds
 

@@ -13,6 +13,7 @@
 #include "schema/player.h"
 #include "schema/player_audits.h"
 #include "social/FriendsService.h"
+#include "tutorial/TriggeredTutorialLauncher.h"
 #include "tutorial/TutorialUIDialog.h"
 #include "tutorial/UITutorialStage.h"
 #include "ui/MainDialog.h"
@@ -51,8 +52,10 @@ bool UITutorialStage::IsOnFirstLand() const {
 
 // ---- Whose turn it is
 
+// Who has sailed on from the first land knows how.
 bool MainTutorialLauncher::ShouldShowTutorial(const GlobalContext& context) {
     return !context.flagService->GetFlag(FlagService::Flag::SkipTutorial) &&
+           !PlayerHelper::HasPlayerReachedLevel(*context.player->coreInfo, 2) &&
            !PlayerService::HasCompletedInitialTutorial(*context.player, context.Config());
 }
 
@@ -90,10 +93,16 @@ Routine MainTutorialLauncher::RunTutorial(GlobalContext* context) {
         if (context->player->gameData->completedTutorialStage != initialStage) continue;
         const std::unique_ptr<UITutorialStage> stage = make(*context, initialStage);
         do co_await NextFrame{};
-        while (TutorialSteps::IsMainDialogBusy(*context));
+        while (!TutorialSteps::MayLessonBegin(*context));
+        if (!ShouldShowTutorial(*context)) {
+            MarkTutorialAsDone(*context);
+            break;
+        }
         context->rootUI->GetMainDialog()->mainMenu().CloseMenu();
         co_await stage->RunTutorial();
         stage->CompleteTutorialStage();
         if (auto* overlay = context->rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog")) overlay->HideAll();
     }
+    running = {};
+    context->triggeredTutorialLauncher->NextStage(TutorialTriggerSources::GameOpened);  // those have waited
 }

@@ -40,10 +40,11 @@ int32_t UnlockedFeatureTriggeredTutorialStage::LandNumber() const {
     return std::as_const(*globalContext.player).coreInfo->landProgress->landNumber;
 }
 bool UnlockedFeatureTriggeredTutorialStage::ShouldLaunch() const {
-    return LandNumber() == featureUnlockLevel();
+    return LandNumber() == featureUnlockLevel() || (ComesLaterToo() && LandNumber() > featureUnlockLevel());
 }
 bool UnlockedFeatureTriggeredTutorialStage::IsCompleted() const {
-    return LandNumber() > featureUnlockLevel() || TriggeredTutorialStage::IsCompleted();
+    const bool isPast = LandNumber() > featureUnlockLevel() && !ComesLaterToo();
+    return isPast || TriggeredTutorialStage::IsCompleted();
 }
 Routine UnlockedFeatureTriggeredTutorialStage::RunTutorial() {
     const LocalisationRepository& texts = *globalContext.localisation;
@@ -98,7 +99,7 @@ void TriggeredTutorialLauncher::StartNext(int32_t triggerSource, const Triggered
 
 Routine TriggeredTutorialLauncher::RunTutorial(TriggeredTutorialStage* stage, int32_t triggerSource) {
     do co_await NextFrame{};
-    while (TutorialSteps::IsMainDialogBusy(globalContext));
+    while (!TutorialSteps::MayLessonBegin(globalContext));
     globalContext.rootUI->GetMainDialog()->mainMenu().CloseMenu();
     co_await stage->RunTutorial();
     if (auto* overlay = globalContext.rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog")) overlay->HideAll();

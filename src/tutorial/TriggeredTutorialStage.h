@@ -37,13 +37,14 @@ public:
         return TutorialTriggerSources::GameOpened | TutorialTriggerSources::LandCompleted;
     }
     bool ShouldLaunch() const override;
-    bool IsCompleted() const override;  // also for who has gone on to the next land
+    bool IsCompleted() const override;
     Routine RunTutorial() override;
 
 protected:
     virtual std::string messageKey1() const = 0;  // the announcement
     virtual int32_t featureUnlockLevel() const = 0;
-    virtual std::string dialogPath() const = 0;  // a FeatureUnlockedDialog
+    virtual std::string dialogPath() const = 0;           // a FeatureUnlockedDialog
+    virtual bool ComesLaterToo() const { return false; }  // to who was on that land without hearing of it
     int32_t LandNumber() const;
 };
 

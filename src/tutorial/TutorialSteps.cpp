@@ -21,6 +21,11 @@ bool TutorialSteps::IsMainDialogBusy(const GlobalContext& context) {
            !rootUI.IsMainDialogTop();
 }
 
+bool TutorialSteps::MayLessonBegin(const GlobalContext& context) {
+    const UIDialog* lesson = context.rootUI->GetDialog(GameConfigConstants::TutorialUIDialogID);
+    return (!lesson || lesson->IsHidden()) && !IsMainDialogBusy(context);
+}
+
 MainDialog& TutorialSteps::Main() const {
     return *globalContext.rootUI->GetMainDialog();
 }

@@ -35,6 +35,7 @@ class TutorialSteps {
 public:
     // Popups wait or are open, rewards are shown, a page is moving: nothing begins now.
     static bool IsMainDialogBusy(const GlobalContext& context);
+    static bool MayLessonBegin(const GlobalContext& context);  // nor is another one shown
 
 protected:
     using Item = Shared<MergeItemTO>;

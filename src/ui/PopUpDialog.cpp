@@ -2,12 +2,12 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/Pools.h"
+#include "engine/core/Assured.h"
 #include "engine/device/Log.h"
 #include "engine/device/Time.h"
 #include "engine/motion/Tweens.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
-#include "engine/core/Assured.h"
 #include "ui/RootUI.h"
 
 UI_TEMPLATE(PopUpDialog, popupParent, popupFrame, childPopupDialogParent, bgDarkener, belowPopupAreaRoot,

@@ -60,11 +60,11 @@ TEST_F(FriendMessages, ARequestWaitsForItsAnswer) {
     OfflineMemory later;
     OfflineGame next{*config, *player, later, kNowMs, isClientsRecord};
     RestoreUnanswered(next, StoreUnanswered(game));
-    ASSERT_EQ(UnansweredNotifications(next).size(), 1u);
+    ASSERT_EQ(UnansweredNotifications(next).size(), 2u) << "the client has told of neither";
     AcceptInviteAudit accepted;
     accepted.notificationId = request->notificationId;
     TakeAudit(GameAuditChangeType::AcceptInvite, protobuf::MessageWriter::ToBytes(accepted), next);
-    EXPECT_TRUE(UnansweredNotifications(next).empty());
+    EXPECT_EQ(UnansweredNotifications(next).size(), 1u);
     EXPECT_EQ(player->social->friends.size(), 2u);
 }
 

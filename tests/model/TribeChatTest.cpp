@@ -67,6 +67,18 @@ TEST_F(TribeChatTest, OnlySpareCardsAreGivenAway) {
     ExpectNoChange("the last copy stays", [&] { EXPECT_TRUE(TribeChatRules::Answer(context, chat).empty()); });
 }
 
+TEST_F(TribeChatTest, ASpareCardIsGivenToOneOfTwoWhoWantIt) {
+    context.cardCache->LoadCardCache(*context.player->coreInfo);
+    TribeChatTO& first = Ask(
+        R"({"tribeChatId": "first", "fromPlayerId": "anna", "tribeChatType": "CardRequest", "requestedCurrency": {"currencyTemplateId": "Ferry", "amount": 1}})");
+    TribeChatTO& second = Ask(
+        R"({"tribeChatId": "second", "fromPlayerId": "anna", "tribeChatType": "CardRequest", "requestedCurrency": {"currencyTemplateId": "Ferry", "amount": 1}})");
+    EXPECT_TRUE(TribeChatRules::CanAnswer(context, second));
+    EXPECT_EQ(TribeChatRules::Answer(context, first).size(), 1u);
+    EXPECT_FALSE(TribeChatRules::CanAnswer(context, second));
+    ExpectNoChange("the last copy", [&] { EXPECT_TRUE(TribeChatRules::Answer(context, second).empty()); });
+}
+
 TEST_F(TribeChatTest, EachMemberHelpsOnceAndNoFurtherThanNeeded) {
     TribeChatTO& chat = Ask(
         R"({"tribeChatId": "b", "fromPlayerId": "anna", "tribeChatType": "MetaRequest", "helpMetaId": "bloom", "helpProgress": 4,

@@ -4,10 +4,13 @@
 //     ./dev monkey served [SECONDS [SEEDS]]    plays longer than the tests do
 #include <gtest/gtest.h>
 
+#include <fnmatch.h>
+
 #include <cstdlib>
 #include <nlohmann/json.hpp>
 
 #include "devtools/Monkey.h"
+#include "devtools/Pupil.h"
 #include "engine/device/Resources.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/board/MergeItemService.h"
@@ -22,25 +25,30 @@ using Json = nlohmann::ordered_json;
 
 // Fields that only one side keeps, or that the two keep at different moments.
 constexpr struct {
-    std::string_view path, reason;
+    std::string_view path, reason;  // with "*" for any entry of a list
 } kOneSided[] = {
     {"/coreInfo/auditSeq", "the client counts for itself"},
-    {"/coreInfo/stats", "the server counts"},
-    {"/tribeInfos", "still to be done"},
-    {"/coreInfo/playerTribeInfo", "still to be done"},
-    {"/gameData/bundles", "still to be done"},
-    {"/gameData/countryCode", "still to be done"},
-    {"/gameData/usedTutorialSlotResults", "still to be done"},
+    {"/coreInfo/stats*", "the server counts"},
+    {"/gameData/mergeGainAdsCurrencySuccesses*", "drawn ahead: what is left is told when more is asked for"},
+    {"/gameData/mergeGeneratesItemIds*", "likewise"},
+    {"/gameData/countryCode", "a guess of the device's, until somebody has found out"},
+    {"/gameData/bundles/*/lastShowUpTime", "each device remembers when it has shown an offer"},
+    {"/gameData/lastSpinAmount", "a bet that is chosen is told with the next turn"},
+    {"/tribeInfos*", "still to be done"},
 };
 
 bool IsLeftOut(const std::string& path) {
-    return std::ranges::any_of(kOneSided, [&](const auto& one) { return path.starts_with(one.path); });
+    return std::ranges::any_of(kOneSided,
+                               [&](const auto& one) { return fnmatch(one.path.data(), path.c_str(), 0) == 0; });
+}
+bool IsMoment(const Json& value) {
+    constexpr int64_t kLongAgoMs = 1'700'000'000'000;
+    return value.is_number() && value.get<int64_t>() > kLongAgoMs;
 }
 // The server hears of an action with the next request, and notes that time for it.
 bool IsSameMoment(const Json& a, const Json& b) {
-    constexpr int64_t kLaterMs = 60'000, kLongAgoMs = 1'700'000'000'000;
-    return a.is_number() && b.is_number() && a.get<int64_t>() > kLongAgoMs && b.get<int64_t>() > kLongAgoMs &&
-           std::abs(a.get<int64_t>() - b.get<int64_t>()) < kLaterMs;
+    constexpr int64_t kLaterMs = 60'000;
+    return IsMoment(a) && IsMoment(b) && std::abs(a.get<int64_t>() - b.get<int64_t>()) < kLaterMs;
 }
 // What has nothing but its own name says as little as what is not there.
 bool SaysNothing(const Json& value) {
@@ -48,15 +56,24 @@ bool SaysNothing(const Json& value) {
            (value.is_object() && value.size() == 1 && !value.front().is_structured());
 }
 
-// Entries by what tells them apart, whatever their order: items of the board by their cells, others by their first
-// field.
+// Entries by what tells them apart, whatever their order: items of the board by their cells, news by what they tell of,
+// others by their first field. Moments do not tell them apart: those come one after the other.
 std::string NameOf(const Json& entry) {
     if (!entry.is_object() || entry.empty()) return entry.dump();
-    return entry.value("position", entry.front()).dump();
+    for (const char* field : {"position", "notificationId"}) {
+        if (entry.contains(field)) return entry.at(field).dump();
+    }
+    return IsMoment(entry.front()) ? "" : entry.front().dump();
+}
+// The client writes them when it shows them. All but fights is told again at each login, until it is answered.
+bool IsNewsOfMessage(const Json& entry) {
+    const std::string type = entry.is_object() ? entry.value("eventType", "") : "";
+    return !type.empty() && type != "Attack" && type != "Raid";
 }
 Json ByName(const Json& list) {
     Json named = Json::object();
     for (const Json& entry : list) {
+        if (IsNewsOfMessage(entry)) continue;
         std::string name = NameOf(entry);
         while (named.contains(name)) name += "'";
         named[name] = entry;
@@ -97,23 +114,27 @@ int FromEnvironment(const char* name, int otherwise) {
     return value ? std::atoi(value) : otherwise;
 }
 
-class EqualRecords : public testing::TestWithParam<int> {
+// The whole game, against the game server's own rules.
+class ServedPlay {
 protected:
-    EqualRecords() : client("equal" + std::to_string(GetParam())) {
+    explicit ServedPlay(int day) : client("equal" + std::to_string(day)) {
         client.network = &network;
         run.beforeFrame = [this] { network.Advance(); };
         run.SetOwnClock();
-        run.SkipTime(GetParam() * 1.3 * 86'400);  // other events, another hour
+        run.SkipTime(day * 1.3 * 86'400);  // other events, another hour
     }
 
     bool IsInGame() { return run.WaitFor("MainDialog", 60) && run.WaitUntilGone("LoginDialog", 60); }
-    void LogInAsSomebodyOnLand(int land) {
+    void LogIn() {
         ASSERT_TRUE(run.WaitFor("btnGuestLogin", 60));
         run.Advance(1);
         EXPECT_EQ(run.Tap("btnGuestLogin"), "");
         run.Advance(1);
         EXPECT_EQ(run.Tap("guestButton"), "");
         ASSERT_TRUE(IsInGame());
+    }
+    void LogInAsSomebodyOnLand(int land) {
+        LogIn();
         PlayerTO& player = OnServer();
         player.coreInfo->landProgress->landNumber = land;
         player.gameData->completedTutorialStage = 7;
@@ -128,6 +149,7 @@ protected:
     PlayerTO& OnServer() { return server.Player(server.LastPlayerId()); }
 
     std::string Compare() {
+        server.LetSomebodyAct(server.LastPlayerId());
         client.Context().mergeItemService->SendMoveOrGenerateMergeItemsAudit();
         for (int i = 0; i < 20 && OnServer().coreInfo->auditSeq < client.Context().auditSeq; ++i) {
             client.Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
@@ -154,6 +176,11 @@ protected:
     GameRun& run = client.run;
 };
 
+class EqualRecords : public testing::TestWithParam<int>, protected ServedPlay {
+protected:
+    EqualRecords() : ServedPlay(GetParam()) {}
+};
+
 TEST_P(EqualRecords, AfterRandomPlay) {
     constexpr int kLands[] = {12, 5, 20, 8, 33, 3, 16, 50, 27, 10};
     LogInAsSomebodyOnLand(kLands[GetParam() % std::size(kLands)]);
@@ -161,5 +188,26 @@ TEST_P(EqualRecords, AfterRandomPlay) {
     EXPECT_EQ(LetMonkeyPlayOn(run, static_cast<uint64_t>(GetParam()), seconds, [this] { return Compare(); }), "");
 }
 INSTANTIATE_TEST_SUITE_P(Some, EqualRecords, testing::Range(1, FromEnvironment("RECORDS_SEEDS", 2) + 1));
+
+class EqualRecordsOfNewcomers : public testing::Test, protected ServedPlay {
+protected:
+    EqualRecordsOfNewcomers() : ServedPlay(0) {}
+};
+
+TEST_F(EqualRecordsOfNewcomers, AfterTheFirstLessons) {
+    LogIn();
+    Pupil pupil(run);
+    const auto stage = [this]() -> int { return client.Player().gameData->completedTutorialStage; };
+    for (int step = 0, before = stage(); step < 300 && stage() < 7; ++step) {
+        pupil.DoNext();
+        run.Advance(1);
+        if (std::exchange(before, stage()) == stage()) continue;
+        EXPECT_EQ(Compare(), "") << "after lesson " << before;
+        run.Restart();
+        ASSERT_TRUE(IsInGame());
+    }
+    EXPECT_EQ(stage(), 7);
+    EXPECT_EQ(OnServer().gameData->completedTutorialStage, 7);
+}
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "offline/Audits.h"
 #include "offline/DailyRules.h"
 #include "offline/MailRules.h"
+#include "offline/PurchaseRules.h"
 #include "offline/Replies.h"
 #include "offline/Unanswered.h"
 #include "schema/login_requests.h"
@@ -196,6 +197,7 @@ std::string GameServer::Sync(Account& account) {
     OfflineGame game = Game(account);
     const LoginDay day = CountLoginDay(game);
     BringWeeklyMail(game);
+    PurchaseRules::ListOffers(game);
     RespSync response;
     response.isNewDailyLogin = day.isNew;
     response.isInitialLoginReward = day.isInitial;
@@ -251,6 +253,12 @@ void GameServer::TakeAudits(const RpcRequest& request, const ReqHeaders& told, A
     if (account.held.empty()) return;
     for (int64_t seq = next; seq < account.held.begin()->first; ++seq) header.missAuditSeqs.push_back(seq);
     for (const auto& [seq, audit] : account.held) header.holdAuditSeqs.push_back(seq);
+}
+
+void GameServer::LetSomebodyAct(const std::string& playerId) {
+    std::lock_guard guard(lock);
+    OfflineGame game = Game(players.at(playerId));
+    TellLater(game, 0, [](OfflineGame& later) { return GenerateNotification(later, RandomNotificationType()); });
 }
 
 // ---- What it keeps

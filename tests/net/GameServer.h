@@ -51,6 +51,8 @@ public:
     std::atomic<int> requests = 0;
     int repeats = 0;
 
+    // What others do of themselves: an attack, a gift, a message. The client hears of it with its next answer.
+    void LetSomebodyAct(const std::string& playerId);
     // What the developers' console asks for: DebugEndpoints.cpp. False: nobody here knows how.
     using Values = std::map<std::string, std::string>;
     bool Debug(const std::string& endpoint, const Values& values);

@@ -3,9 +3,9 @@
 #include <ctime>
 
 #include "devtools/console/DebugConsole.h"
-#include "engine/device/Time.h"
 #include "engine/device/ForDevelopers.h"
 #include "engine/device/System.h"
+#include "engine/device/Time.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/ScrollView.h"

@@ -1,17 +1,18 @@
 #include "devtools/console/DebugConsole.h"
 
+#include "app/CoroutineRepository.h"
 #include "app/EnvBuildConfig.h"
 #include "app/ServerTime.h"
-#include "app/CoroutineRepository.h"
 #include "config/GameConfig.h"
 #include "engine/device/Log.h"
 #include "engine/device/Random.h"
 #include "engine/template/Templates.h"
+#include "events/base/MetaGameManager.h"
 #include "game/board/MergePage.h"
 #include "game/lands/NextLandRules.h"
 #include "model/GameLogicHandler.h"
-#include "model/board/MergeItemService.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/board/MergeItemService.h"
 #include "offline/Crates.h"
 #include "schema/board.h"
 #include "schema/config.h"
@@ -22,7 +23,6 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/MainMenu.h"
-#include "events/base/MetaGameManager.h"
 #include "ui/main/NavigationBar.h"
 
 UI_TEMPLATE(DebugConsole)

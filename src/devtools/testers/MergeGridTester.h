@@ -22,7 +22,7 @@ protected:
     }
 
 private:
-    void VerifySoon() { isDue = true; }  // once the move is whole
+    void VerifySoon() { isDue = true; }                           // once the move is whole
     bool IsMergeItemInPlayerData(const MergeItemTO& item) const;  // itself, not a copy
 
     Ref<MergeGrid> mergeGrid;

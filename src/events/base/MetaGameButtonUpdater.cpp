@@ -76,9 +76,12 @@ void MetaGameButtonUpdater::SetFillSeconds(float seconds) {
     if (metaGameProgressIcon) metaGameProgressIcon.get()->SetFillSeconds(seconds);
 }
 
-void MetaGameButtonUpdater::PlayInitialPulseAnimation() {
+double MetaGameButtonUpdater::PlayInitialPulseAnimation() {
     SimpleAnimation* pulse = simpleAnimation.get();
-    if (pulse && pulse->IsActiveAndEnabled()) pulse->Play();
+    if (!pulse || !pulse->IsActiveAndEnabled()) return 0;
+    pulse->Play();
+    const SimpleAnimationState* clip = pulse->GetDefaultClip();
+    return clip ? clip->SpeedAdjustedLength() : 0;
 }
 
 // ---- More for a level that is reached soon after the last one

@@ -35,8 +35,8 @@ public:
     virtual void UpdateProgressBar();  // counts towards what the player has by now
     virtual bool HasNotifications() const { return false; }
 
-    void LevelIncreased();  // another bonus counts from now on
-    void PlayInitialPulseAnimation();
+    void LevelIncreased();               // another bonus counts from now on
+    double PlayInitialPulseAnimation();  // gives how many seconds it takes
     void SetFillSeconds(float seconds);  // how long the next change of its bar takes
     Vec2 GetButtonPosition() const;      // rewards fly from there, tokens to it
 

@@ -91,6 +91,11 @@ void MetaGameProgressDisplayManager::InitMetaGames() {
     RefreshMetaGameProgressUI();
 }
 
+static Routine GoOnAfter(double seconds, Action goOn) {
+    co_await Wait{seconds};
+    goOn();
+}
+
 // Once the merge board is shown.
 void MetaGameProgressDisplayManager::OpenItself(const MetaGameTemplate& event) {
     const std::string id = event.id.str();
@@ -103,11 +108,11 @@ void MetaGameProgressDisplayManager::OpenItself(const MetaGameTemplate& event) {
             if (!shown.Contains(id)) shown.Put(id, protobuf::Make<LocalMetaGamePopupCooldownData>());
             shown.Find(id)->metaGameId = id;
             shown.Find(id)->lastTimeShownMs = globalContext->serverTime->NowMs();
-            if (MetaGameButtonUpdater* button = GetMetaGameButton(id)) {
-                button->PlayInitialPulseAnimation();  // that is where it opens from now on
-                button->UpdateProgressBar();
-            }
-            whenClosed();
+            MetaGameButtonUpdater* button = GetMetaGameButton(id);
+            if (!button) return whenClosed();
+            button->UpdateProgressBar();
+            // That is where it opens from now on: the next popup would darken it.
+            StartLastingRoutine(GoOnAfter(button->PlayInitialPulseAnimation(), Assured(whenClosed)));
         };
         MetaGame::Of(*current)->ShowMetaGameDialog(*globalContext,
                                                    {.onClosed = Assured({this, closed}), .openingOnLaunch = true});

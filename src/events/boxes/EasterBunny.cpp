@@ -1,10 +1,10 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "engine/core/Assured.h"
 #include "events/boxes/BoxesOf.h"
 #include "events/boxes/EasterBunnyMetaGameDialog.h"
 #include "events/tournament/TournamentOpening.h"
 #include "schema/event_games.h"
-#include "engine/core/Assured.h"
 #include "ui/RootUI.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "events/boxes/EasterBunnyMetaGameDialog.h"
 
-#include "analytics/AnalyticsHelper.h"
 #include <numeric>
+#include "analytics/AnalyticsHelper.h"
 #include "app/AudioService.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"

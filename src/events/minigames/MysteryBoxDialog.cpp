@@ -11,6 +11,7 @@
 #include "game/combat/AttackRaidService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
+#include "model/Turns.h"
 #include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "schema/mini_game_requests.h"
@@ -85,6 +86,7 @@ void MysteryBoxDialog::ClaimReward() {
             if (self) self->OnFail();
             return;
         }
+        BeginFight(*context->player, prize.gameStateAfterClaiming);
         if (prize.miniGameTicketInfo) context->miniGameService->Keep(*prize.miniGameTicketInfo);
         context->playerCurrencyService->TopUpCurrency(*context->player->coreInfo, prize.currenciesRewarded);
         for (const protobuf::Str& chest : prize.rewardChests) {

@@ -6,6 +6,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
+#include "social/FacebookService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
@@ -14,6 +15,9 @@ UI_TEMPLATE(OutOfEnergyGiftPopup, rewards, claimRewardButton, freeGiftText)
 
 void OutOfEnergyGiftPopup::ShowWhenDue(GlobalContext& context) {
     if (!PlayerService::IsFirstTimeOutOfEnergyGiftDue(*context.player, context.Config())) return;
+    context.facebookService->OpenFacebookLoginDialog({}, false, {&context, [&context] { Offer(context); }});
+}
+void OutOfEnergyGiftPopup::Offer(GlobalContext& context) {
     auto* popup = context.rootUI->OpenAbove<OutOfEnergyGiftPopup>();
     if (!popup) return;
     const Callback<const CurrencyList&> credited(&context, [&context](const CurrencyList& rewards) {

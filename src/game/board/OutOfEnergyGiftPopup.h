@@ -10,7 +10,7 @@ class OutOfEnergyGiftPopup final : public UIPopup {
 public:
     static constexpr const char* kTemplate = "UI/OutOfEnergyGiftPopup";
 
-    static void ShowWhenDue(GlobalContext& context);
+    static void ShowWhenDue(GlobalContext& context);  // for who would not rather connect to the social network
     void Init();
 
     float width() const override { return MetaGamePopupWidth; }
@@ -19,6 +19,8 @@ public:
     std::string GetPopupID() const override { return "OutOfEnergyGiftPopup"; }
 
 private:
+    static void Offer(GlobalContext& context);
+
     std::vector<Ref<CurrencyDisplay>> rewards;
     Ref<CustomButton> claimRewardButton;
     Ref<Text> freeGiftText;

@@ -242,7 +242,6 @@ void AttackDialog::ShowTotalAmountWithBonus() {
 
 void AttackDialog::Leave() {
     completeAttackButton->SetInteractable(false);
-    globalContext->player->gameData->revengePlayerId = {};
     const bool hasCrates = !rewardCrates.empty();
     const Action behindIt(this, [this, hasCrates] {
         Close();

@@ -2,8 +2,8 @@
 // shields defend the land, or else a building breaks; the news tell of it, and the attacker can be paid back.
 #pragma once
 
+#include "model/Fights.h"
 #include "net/NotificationRepository.h"
-#include "schema/friends.h"
 
 class GlobalContext;
 
@@ -15,11 +15,7 @@ public:
     void OnNotificationReceived(const ReceivedNotification& notification) override;
 
 private:
-    bool ShouldProcessNotification(const AttackNotificationTO& attack) const;
-    void Suffer(const ReceivedNotification& notification);
-    bool LetPetsDefend(const AttackNotificationTO& attack) const;
-    void UseShield(EventInfo& news) const;
-    std::string DestroyBuilding(int featureIndex) const;  // the building's id; empty: nothing breaks
+    void Report(const AttackNotificationTO& attack, const Fights::Suffered& suffered) const;
     void Show(const EventInfo& news, const std::string& destroyedFeatureId) const;
     void ShowHit(LandViewPage& page, const std::string& landFeatureId) const;
 

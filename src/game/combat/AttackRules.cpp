@@ -9,6 +9,7 @@
 #include "model/PetService.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/Turns.h"
 #include "model/board/MergeItemService.h"
 #include "schema/friends.h"
 #include "schema/items.h"
@@ -56,15 +57,6 @@ void MarkDestroyed(AttackRules::Attack attack, const GameConfig& config) {
     }
 }
 
-bool SettleScore(PlayerSocialDataTO& social, const std::string& playerId) {
-    for (size_t i = 0; i < social.revengePlayers.size(); ++i) {
-        if (std::as_const(social).revengePlayers[i].playerId != playerId) continue;
-        social.revengePlayers.Erase(i);
-        return true;
-    }
-    return false;
-}
-
 ReportedFight::Target KindOfTarget(const AttackRules::Attack& attack, const PlayerCache& players, bool wasRevenge) {
     if (attack.isRevengeDirectly) return ReportedFight::Revenge;
     if (players.IsFacebookFriend(attack.target->playerInfo->playerId.str())) return ReportedFight::Friend;
@@ -76,6 +68,7 @@ ReportedFight::Target KindOfTarget(const AttackRules::Attack& attack, const Play
 void AttackRules::Credit(GlobalContext& context, const RespAttackPlayer& response, const Attack& attack) {
     PlayerTO& player = *context.player;
     PlayerSocialDataTO& social = *player.social;
+    NoteAttack(player);
     for (const TournamentInfo& tournament : response.newTournamentInfo)
         social.tournamentInfo.Put(tournament.id, tournament.Clone());
     context.mergeItemService->CreateMergeItemCrates(response.rewardCrates);
@@ -92,7 +85,7 @@ void AttackRules::Credit(GlobalContext& context, const RespAttackPlayer& respons
     if (response.sendPushNotification && attack.isLast) {
         context.pushNotificationService->SendAttackNotification(*attack.target->playerInfo);
     }
-    const bool wasRevenge = SettleScore(social, attack.target->playerInfo->playerId.str());
+    const bool wasRevenge = SettleScore(player, attack.target->playerInfo->playerId);
 
     const AnalyticsHelper& analytics = *context.analyticsHelper;
     analytics.LogGainCurrency("Attack", response.currenciesWon);

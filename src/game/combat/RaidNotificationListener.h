@@ -10,8 +10,7 @@ public:
     void OnNotificationReceived(const ReceivedNotification& notification) override;
 
 private:
-    void UsePets(const RaidNotificationTO& raid) const;
-    void DeductLosses(const RaidNotificationTO& raid) const;
+    void LogHelp(const std::string& petId, const RaidNotificationTO& raid) const;
     void ShowRaid(const EventInfo& news) const;
 
     GlobalContext& globalContext;

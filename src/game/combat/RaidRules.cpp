@@ -10,6 +10,7 @@
 #include "model/PetService.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
+#include "model/Turns.h"
 #include "model/board/MergeItemService.h"
 #include "schema/friends.h"
 #include "schema/items.h"
@@ -47,6 +48,7 @@ void RaidRules::Credit(GlobalContext& context, const RespRaidPlayer& raid, const
     constexpr const char* kChannel = "Steal";
     PlayerTO& player = *context.player;
     const AnalyticsHelper* analytics = context.analyticsHelper.get();
+    NoteRaid(player);
     context.mergeItemService->CreateMergeItemCrates(raid.rewardCrates);
     MetaGameService::UpdateMetaGameProgressives(raid.progressiveMetaGameRewards, player, context.Config(),
                                                 context.serverTime->NowMs());

@@ -5,6 +5,7 @@
 #include "config/GameConfig.h"
 #include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
+#include "model/Enact.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/board_audits.h"
@@ -39,11 +40,6 @@ bool RevengeRules::UseWarrant(GlobalContext& context, const EventInfo& news) {
     change->audit.eventNotificationId = news.notificationId;
     change->audit.eventTime = news.time;
     currencies.Tell(change->audit);
-    context.gameRpcService->QueueAuditChange(change);
-
-    player.gameData->revengePlayerId = news.playerInfo->playerId;
-    for (EventInfo& other : player.social->recentEvents) {
-        if (other.playerInfo && other.playerInfo->playerId == news.playerInfo->playerId) other.isRevenged = true;
-    }
+    Enact(context, change);
     return true;
 }

@@ -235,5 +235,7 @@ int BuildingRules::NumSpecialLandUpgradesPlayerCanAfford(const GlobalContext& co
 
 void BuildingRules::UpdatePlayerMergeItems(GlobalContext& context) {
     MergeItemService& board = *context.mergeItemService;
-    board.onItemsUncovered(board.UncoverItemsByStars());
+    const MergeItemService::UncoveredItems uncovered = board.UncoverItemsByStars();
+    board.RegisterUncovered(uncovered);
+    board.onItemsUncovered(uncovered);
 }

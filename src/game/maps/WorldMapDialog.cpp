@@ -28,16 +28,15 @@
 #include "ui/main/MenuEntry.h"
 #include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
-#include "ui/widgets/guides/TutorialPointer.h"
 
 UI_TEMPLATE(WorldMapDialog, animator, scrollView, zoomObject, blocker, levels, specialLevels, metaGames,
             animationManagers, title, controls, localPlayerButtons, otherPlayerButtons, playButton, backButton,
-            viewButton, cancelButton, viewNumbersButton, numbersPointer, explorationMapButton, visitButton,
-            buildNotification, otherPlayerDisplay, landNameBanner, landNameAnimator, landNameText, hammer,
-            hammerAnimation, bubble, buildingSmoke, starTrail, buildAudioClip, buildPointAudioClip, mapPosLimiter,
-            secondIsland, cloudsOverIsland, secondIslandAnimator, secondIslandButton, traveller, footstep,
-            stepAudioClip, islandAudioClip, confetti, animationCurve, focusingAnimationDuration, minDiffToAnimate,
-            zoomedInScale, travelTime, islandTime)
+            viewButton, cancelButton, viewNumbersButton, explorationMapButton, visitButton, buildNotification,
+            otherPlayerDisplay, landNameBanner, landNameAnimator, landNameText, hammer, hammerAnimation, bubble,
+            buildingSmoke, starTrail, buildAudioClip, buildPointAudioClip, mapPosLimiter, secondIsland,
+            cloudsOverIsland, secondIslandAnimator, secondIslandButton, traveller, footstep, stepAudioClip,
+            islandAudioClip, confetti, animationCurve, focusingAnimationDuration, minDiffToAnimate, zoomedInScale,
+            travelTime, islandTime)
 UI_CALLS(WorldMapDialog, OnMapEnabled, OnDialogOpened, OnZoomInAnimationCompleted, OnZoomOutAnimationCompleted)
 UI_TRIGGERS(WorldMapDialog, animator, {"Transition", {"OnMapEnabled", "OnDialogOpened"}},
             {"NoTransition", {"OnMapEnabled", "OnDialogOpened"}}, {"ZoomIn", {"OnZoomInAnimationCompleted"}},

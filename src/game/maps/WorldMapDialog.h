@@ -31,7 +31,6 @@ class SimpleAnimation;
 class SpecialLevelUIOnMap;
 class Text;
 class Toggle;
-class TutorialPointer;
 class WorldMapAnimationManager;
 
 class WorldMapDialog final : public GameUIDialog {
@@ -89,7 +88,6 @@ private:
     Ref<Object> title, controls, localPlayerButtons, otherPlayerButtons;
     Ref<CustomButton> playButton, backButton, viewButton, cancelButton, explorationMapButton, visitButton;
     Ref<Toggle> viewNumbersButton;
-    Ref<TutorialPointer> numbersPointer;
     Ref<CountBadge> buildNotification;
     Ref<FacebookPlayerDisplay> otherPlayerDisplay;
     Ref<Object> landNameBanner;

@@ -1,16 +1,27 @@
 // The first time that the player sees the own map, the builder tells what it is for, and a hand shows the numbers.
-#include "app/LocalisationRepository.h"
-#include "app/Pools.h"
 #include "config/GameConfigConstants.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Toggle.h"
 #include "game/maps/WorldMapDialog.h"
 #include "model/PlayerService.h"
-#include "tutorial/CharacterConversationDialog.h"
-#include "tutorial/CharacterMessageBubble.h"
+#include "tutorial/TutorialSteps.h"
 #include "ui/DialogQueue.h"
-#include "ui/RootUI.h"
-#include "ui/widgets/guides/TutorialPointer.h"
+
+namespace {
+
+class WorldMapLesson final : public TutorialSteps {
+public:
+    explicit WorldMapLesson(GlobalContext& context) : TutorialSteps(context) {}
+    ~WorldMapLesson() { LetPlay(); }  // also when the map has been closed meanwhile
+
+    Routine Run(Ref<CustomButton> numbers) {
+        co_await Talk("Tutorial_WorldMap_Intro", "Tutorial_WorldMap_Explanation");
+        for (int tap = 0; tap < 2; ++tap) {
+            if (!co_await Press(numbers, "Tutorial_WorldMap_ViewProgress")) co_return;
+        }
+    }
+};
+
+}  // namespace
 
 void WorldMapDialog::MayExplain() {
     const PlayerGameDataTO& player = *globalContext->player->gameData;
@@ -22,29 +33,9 @@ void WorldMapDialog::MayExplain() {
 }
 
 Routine WorldMapDialog::Explain() {
-    const LocalisationRepository& texts = *globalContext->localisation;
-    const std::string builder = GameConfigConstants::DefaultCharacterSpriteName;
     // Who leaves in the middle of it has had it.
     PlayerService::CompleteTutorialFlag(*globalContext->player->gameData, GameConfigConstants::UseWorldMapTutorialFlag,
                                         *globalContext->gameRpcService);
-    Answer<bool> isHeard;
-    std::vector<CharacterMessage> said{{builder, texts.GetTranslation("Tutorial_WorldMap_Intro")},
-                                       {builder, texts.GetTranslation("Tutorial_WorldMap_Explanation")}};
-    globalContext->rootUI->Open<CharacterConversationDialog>(std::move(said), AssuredAnswer(isHeard));
-    co_await isHeard;
-
-    const Object* prefab = globalContext->prefabPool->LoadPrefab("CharacterMessageBubble");
-    const Ref bubbleOfBuilder = Instantiate<CharacterMessageBubble>(*prefab, object);
-    bubbleOfBuilder->InitDependencies(*globalContext);
-    bubbleOfBuilder->SetManualCloseEnabled(false);
-    bubbleOfBuilder->ShowMessage(texts.GetTranslation("Tutorial_WorldMap_ViewProgress"), builder);
-    numbersPointer->ShowPointer(*viewNumbersButton->object);
-    for (int tap = 0; tap < 2; ++tap) {
-        const auto isSwitched = [this, before = viewNumbersButton->IsOn()] {
-            return viewNumbersButton->IsOn() != before;
-        };
-        co_await Until(isSwitched);
-    }
-    numbersPointer->HidePointer();
-    bubbleOfBuilder->HideMessage();
+    WorldMapLesson lesson(*globalContext);
+    co_await lesson.Run(viewNumbersButton);
 }

@@ -88,7 +88,6 @@ std::optional<QuestDelivery> DeliverQuest(GlobalContext& context, const QuestTem
     change->audit.usedPet = usesPet;
     currencies.Tell(change->audit);
     Enact(context, change);
-    board.SendMoveOrGenerateMergeItemsAudit();  // its next batch begins with the new balances
     if (usesPet) pets.TryLevelUpPet(pet);
     return delivery;
 }

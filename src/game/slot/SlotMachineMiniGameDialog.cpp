@@ -14,6 +14,7 @@
 #include "model/HeldBack.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
+#include "model/Turns.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/model_types.h"
@@ -43,6 +44,7 @@ UI_TRIGGERS(SlotMachineMiniGameDialog, animator, {"GameModeChange", {}}, {"CatMo
 struct SlotMachineMiniGameDialog::Spin {
     Shared<RespSpin> response;  // none: the reels have to stop without it
     HeldBack prize;             // until they have stopped
+    bool isWritten = false;     // one of the first, whose results are
     bool isDecided = false;
     int reelsSpinning = 0;
     int multiplier = 1;
@@ -114,6 +116,7 @@ void SlotMachineMiniGameDialog::Play() {
         PlayerTO& player = *context->player;
         context->playerCurrencyService->TopUpCurrency(*player.coreInfo, response.currencies);
         for (const protobuf::Str& chest : response.gainedChests) PlayerService::AddChests(*player.gameData, chest);
+        spin->isWritten = NoteSlotTurn(player, context->Config(), spin->multiplier, response);
         if (spin->isDecided) return;  // too late for the reels
         spin->response = response.Clone();
         spin->prize = HeldBack(*context->playerCurrencyService, response.currencies);
@@ -134,23 +137,18 @@ Routine SlotMachineMiniGameDialog::SpinAndWaitForReponse(std::shared_ptr<Spin> s
     co_await Until([asked = command.get()] { return asked->IsOver(); }, 0, spinTimeout);
     spin->isDecided = true;
     if (spin->response) {
-        StopReels(*spin->response, spin->multiplier);
+        StopReels(*spin);
     } else {
         StopReelsOnLosingPattern();
         globalContext->LogOnLoggly("SlotMachine", "Slot machine did not receive spin response after 5 seconds.");
     }
 }
 
-void SlotMachineMiniGameDialog::StopReels(const RespSpin& response, int betAmount) {
-    PlayerGameDataTO& gameData = *globalContext->player->gameData;
-    const int scripted = static_cast<int>(globalContext->Config().root->newPlayerConfig->tutorialSlotResults.size());
-    const bool brings =
-        !response.currencies.empty() || !response.gainedChests.empty() || response.newGameState != GameState::Base;
-    const bool isScripted = gameData.usedTutorialSlotResults < scripted;
-    if (isScripted && brings) ++gameData.usedTutorialSlotResults;
+void SlotMachineMiniGameDialog::StopReels(const Spin& spin) {
+    const RespSpin& response = *spin.response;
     std::vector<SlotSymbolType> strip;
     for (const SlotSymbolViewInfo& symbol : reelStrip) strip.push_back(symbol.slotSymbolTemplate->slotSymbolType);
-    globalContext->analyticsHelper->LogSpin(response, betAmount, isScripted, strip);
+    globalContext->analyticsHelper->LogSpin(response, spin.multiplier, spin.isWritten, strip);
     for (size_t i = 0; i < slotReels.size(); ++i) {
         // A reel without a position would never stop.
         const size_t given = std::min(i, response.reelPositions.size() - 1);

@@ -80,7 +80,7 @@ private:
     struct Spin;  // shared by the routine and the callbacks of one spin
     void BuildReelStrip();
     Routine SpinAndWaitForReponse(std::shared_ptr<Spin> spin, std::shared_ptr<BackEndServiceCommand> command);
-    void StopReels(const RespSpin& response, int betAmount);
+    void StopReels(const Spin& spin);
     void StopReelsOnLosingPattern();
     void OnReelStopped(const std::shared_ptr<Spin>& spin, const SlotReel::SymbolViews& views);
     void HandleSpinResponse(const std::shared_ptr<Spin>& spin);

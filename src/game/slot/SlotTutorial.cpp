@@ -36,6 +36,7 @@ protected:
         return globalContext.Config().root->newPlayerConfig->levelThatSlotsUnlocks;
     }
     std::string dialogPath() const override { return GameConfigConstants::SlotMachineUnlockedTutorialDialogPath; }
+    bool ComesLaterToo() const override { return true; }
 };
 
 }  // namespace

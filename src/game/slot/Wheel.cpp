@@ -15,6 +15,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/Turns.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
@@ -194,12 +195,7 @@ Callback<const RespSpinWheel&> Wheel::CreditPrize(const SpinnerCommand& asked) {
         const bool isGold = asked->request.isGoldSpinner;
         const CurrencyList won = Coins(amounts[PrizeOf(response, amounts.size())]);
         context->playerCurrencyService->TopUpCurrency(*player.coreInfo, won);
-        if (isGold) {
-            player.gameData->hasGoldSpinner = context->playerCurrencyService->GetTotalAvailableCurrencyAmount(
-                                                  *player.coreInfo, CurrencyType::LuckySpinGoldTicket) > 0;
-        } else if (response.spinTime > 0) {
-            player.gameData->lastFreeDailySpinnerUseTime = response.spinTime;
-        }
+        NoteWheelTurn(player, isGold, response.spinTime);
         context->analyticsHelper->LogLuckyWheel(won[0].amount, isGold);
         context->analyticsHelper->LogGainCurrency("LuckyWheel", won);
         MainDialog* main = context->rootUI->GetMainDialog();
@@ -298,6 +294,5 @@ void Wheel::BuyGoldSpin() {
         NoGemsPopup::Show(*globalContext);
         return;
     }
-    globalContext->player->gameData->hasGoldSpinner = true;
     RefreshButtons();
 }

@@ -6,6 +6,7 @@
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/board_audits.h"
+#include "schema/model_types.h"
 #include "schema/progress.h"
 
 using protobuf::Make;
@@ -31,6 +32,14 @@ static void AddOnce(protobuf::MessageList<MergeItemTO>& items, const Shared<Merg
 void MergeItemService::RegisterItemChanged(Item item) {
     AddOnce(batch->changedPositions, item);
 }
+void MergeItemService::RegisterUncovered(const UncoveredItems& items) {
+    for (const MergeItemTO& covered : items.before) {
+        if (covered.mergeItemStatus != MergeItemStatus::CoveredBlankByLevel) continue;
+        AddMoveHistory(covered.position.get(), nullptr);
+        batch->removedItems.Add(covered.Clone());
+    }
+    for (const MergeItemTO& uncovered : items.after) RegisterItemChanged(GetMergeItem(*uncovered.position));
+}
 void MergeItemService::RegisterItemStored(Item item) {
     AddOnce(batch->inventoryItems, item);
 }
@@ -38,21 +47,21 @@ void MergeItemService::RegisterGeneratorChanged(Item item) {
     if (item->IsGenerator()) AddOnce(batch->generators, item);
 }
 
-// Generators, removed or stored items and event points wait for the next move when they are alone.
+// Generators, removed or stored items and event points wait for the next move when they are alone. The batch tells of
+// what its own moves have cost, and of nothing that was bought or won meanwhile: that has audits of its own.
 void MergeItemService::SendMoveOrGenerateMergeItemsAudit() {
     if (!globalContext.player) return;
-    if (!batch->moves.empty() || !batch->generatedItems.empty() || !batch->changedPositions.empty()) {
-        batch->currenciesAfter = AuditedCurrencies::Copy(globalContext.player->coreInfo->currencies);
-        batch->updatedAdsCurrency = std::as_const(GameData()).dailyData->standardCurrencyEarnedToday;
-        const auto change = std::make_shared<MoveOrGenerateMergeItemsAuditChange>();
-        change->audit.MergeFrom(*batch->Clone());
-        batch = Make<MoveOrGenerateMergeItemsAudit>();
-        globalContext.gameRpcService->QueueAuditChange(change);
+    if (batch->moves.empty() && batch->generatedItems.empty() && batch->changedPositions.empty()) return;
+    const Balances& balances = globalContext.player->coreInfo->currencies;
+    batch->currenciesAfter = AuditedCurrencies::Copy(balances);
+    batch->currenciesBefore = AuditedCurrencies::Copy(balances);
+    for (CurrencyAmount& balance : batch->currenciesBefore) {
+        const bool isEnergy = balance.currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Energy));
+        if (isEnergy) balance.amount += std::exchange(energySpent, 0);
     }
-    StorePlayerCurrencies();
-}
-
-// The balances from here on are the next batch's.
-void MergeItemService::StorePlayerCurrencies() {
-    batch->currenciesBefore = AuditedCurrencies::Copy(globalContext.player->coreInfo->currencies);
+    batch->updatedAdsCurrency = std::as_const(GameData()).dailyData->standardCurrencyEarnedToday;
+    const auto change = std::make_shared<MoveOrGenerateMergeItemsAuditChange>();
+    change->audit.MergeFrom(*batch->Clone());
+    batch = Make<MoveOrGenerateMergeItemsAudit>();
+    globalContext.gameRpcService->QueueAuditChange(change);
 }

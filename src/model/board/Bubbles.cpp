@@ -45,7 +45,6 @@ PayResult MergeItemService::TryRemoveBubble(Item bubble) {
     change->audit.itemPosition = bubble->position->Clone();
     currencies.Tell(change->audit);
     Enact(globalContext, change);
-    StorePlayerCurrencies();
     return PayResult::Done;
 }
 
@@ -61,7 +60,6 @@ MergeItemService::Item MergeItemService::TransformBubble(Item bubble) {
     const auto change = std::make_shared<BubbleExpireToTransformAuditChange>();
     change->audit.itemPositions.Add(bubble->position->Clone());
     globalContext.gameRpcService->QueueAuditChange(change);
-    StorePlayerCurrencies();
     RemoveMergeItem(bubble);
     AddMergeItem(item);
     return item;

@@ -53,7 +53,6 @@ bool MergeItemService::StartItemCooldown(Item item) {
     change->audit.itemPosition = item->position->Clone();
     change->audit.startTime = globalContext.serverTime->NowMs();
     Enact(globalContext, change);
-    StorePlayerCurrencies();
     return true;
 }
 
@@ -79,7 +78,6 @@ PayResult MergeItemService::TryRemoveMergeItemCooldown(Item item) {
         change->audit.itemPosition = item->position->Clone();
         currencies.Tell(change->audit);
         Enact(globalContext, change);
-        StorePlayerCurrencies();
     };
     isResting ? enact(std::make_shared<ResetGeneratorCooldownAuditChange>())
               : enact(std::make_shared<RemoveMergeItemCooldownAuditChange>());

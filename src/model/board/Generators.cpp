@@ -59,6 +59,7 @@ MergeItemService::Dispensed MergeItemService::DispenseItem(Item generator) {
         if (balances.ConsumeCurrency(core, CurrencyType::Energy, 1).status != ConsumeCurrencyStatus::Success) {
             return {DispenseResult::OutOfEnergy};
         }
+        ++energySpent;
         CurrencyList price;
         price.Add(Make<CurrencyAmount>(std::string_view(CurrencyId(CurrencyType::Energy)), int64_t{1}));
         globalContext.analyticsHelper->LogSpendCurrency("Generate", price);

@@ -36,7 +36,7 @@ void MergeItemService::RefreshMergeItemGrid() {
     fresh->inventoryItems = batch->inventoryItems;
     fresh->progressiveMetaGameRewards = batch->progressiveMetaGameRewards;
     batch = fresh;
-    StorePlayerCurrencies();
+    energySpent = 0;
 
     const MergeBoardConfig& board = *globalContext.Config().root->mergeBoardConfig;
     width = board.width, height = board.height;

@@ -140,7 +140,8 @@ public:
         protobuf::MessageList<MergeItemTO> before, after;
     };
     UncoveredItems UncoverItemsByStars();
-    Event<const UncoveredItems&> onItemsUncovered;  // for the board's view, once the server has been told
+    void RegisterUncovered(const UncoveredItems& items);  // unless another audit tells of them
+    Event<const UncoveredItems&> onItemsUncovered;        // for the board's view, once the server has been told
 
     // ---- Questions of lessons and popups: Questions.cpp
     bool CanPlayerCreateByMerging(const ItemLevelTemplate& wanted) const;
@@ -175,7 +176,6 @@ private:
     void RecordNewItem(const MergeItemTO& item);
     void RegisterItemChanged(Item item);
     void RegisterItemStored(Item item);
-    void StorePlayerCurrencies();  // after each action whose balances were told apart from the batch
     bool Pay(const CurrencyAmount& price, const char* reason, const std::string& itemId) const;
     template <class Audit>
     void Earn(const protobuf::MessageList<CurrencyAmount>& rewards, const MergeItemTO& item, Audit& audit) const;
@@ -186,6 +186,7 @@ private:
     // What has happened since the last one was sent. New and removed items are copies, as they were then; the others
     // are the board's own and go as they are when it is sent.
     Shared<MoveOrGenerateMergeItemsAudit> batch;
+    int64_t energySpent = 0;       // by these moves
     bool generatedBubble = false;  // by the merge that is being finished: it gets no bonus
     bool freeCrateUnlockedUsed = false;
     std::weak_ptr<BackEndServiceCommand> bonusRequest, packingRequest;

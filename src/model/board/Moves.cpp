@@ -86,8 +86,11 @@ bool MergeItemService::AnyPossibleMoves() const {
 void MergeItemService::PostSuccessfulMergeActions(Item receiver) {
     generatedBubble = false;
     onItemMerged(receiver);
+    const int64_t points = std::as_const(GameData()).dailyData->standardCurrencyEarnedToday;
     const bool needsBonuses = !generatedBubble && TryToSpawnExtraMergeItem(receiver);
     onMergeFinished();
+    const bool hasPoints = std::as_const(GameData()).dailyData->standardCurrencyEarnedToday != points;
+    if (hasPoints && GetMergeItem(*receiver->position) == receiver) RegisterItemChanged(receiver);  // tells them
     if (!needsBonuses) return;
     SendMoveOrGenerateMergeItemsAudit();
     ExecuteGetMergeItemGenerationSuccessesCache();

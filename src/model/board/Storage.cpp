@@ -141,6 +141,5 @@ PayResult MergeItemService::BuyInventorySlot() {
     change->audit.priceIndex = GameData().purchasedInventorySlotAmount;
     currencies.Tell(change->audit);
     Enact(globalContext, change);
-    StorePlayerCurrencies();
     return PayResult::Done;
 }

@@ -93,7 +93,6 @@ bool MergeItemService::UseCurrencyItem(Item item) {
     const auto change = std::make_shared<UseItemAuditChange>();
     Earn(rewards, *item, change->audit);
     Enact(globalContext, change);
-    StorePlayerCurrencies();
     globalContext.analyticsHelper->LogUseItem(item->groupIdAndLevel(), rewards[0]);
     globalContext.analyticsHelper->LogGainCurrency("UseExtraItem", rewards);
     return true;
@@ -113,7 +112,6 @@ bool MergeItemService::SellItem(Item item) {
     const auto change = std::make_shared<SellItemAuditChange>();
     Earn(rewards, *item, change->audit);
     Enact(globalContext, change);
-    StorePlayerCurrencies();
     globalContext.analyticsHelper->LogGainCurrency("SellItem", rewards);
     globalContext.analyticsHelper->LogSellItem(item->groupIdAndLevel(), rewards[0]);
     return true;

@@ -4,6 +4,7 @@
 #include "model/BoardRecord.h"
 #include "model/Effects.h"
 #include "model/PetService.h"
+#include "model/Turns.h"
 #include "schema/board_audits.h"
 #include "schema/config.h"
 #include "schema/model_types.h"
@@ -48,11 +49,10 @@ void TakeEffect(const PurchaseInventorySlotAudit& audit, const RecordNow& record
     ++record.player.gameData->inventorySlotAmount;
 }
 
-// The attack or raid that its reward is goes on at the next login when it is cut off.
 void TakeEffect(const CompleteQuestAudit& audit, const RecordNow& record) {
     PlayerGameDataTO& gameData = *record.player.gameData;
     for (const Position& position : audit.itemPositionsUsed) RemoveItemAt(gameData, position);
     std::erase(gameData.activeQuests, audit.questId);
-    if (audit.gameStateAfter != GameState::Base) gameData.gameState = audit.gameStateAfter;
+    BeginFight(record.player, audit.gameStateAfter);
     if (audit.usedPet) LetPetHelp(PetService::GetPetId(QuestPetTemplate::Info, record.config), record);
 }

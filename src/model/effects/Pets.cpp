@@ -39,9 +39,9 @@ void TakeEffect(const LevelUpPetAudit& audit, const RecordNow& record) {
     pet->xp -= next->requiredXp;
 }
 
-void LetPetHelp(std::string_view petId, const RecordNow& record) {
+bool LetPetHelp(std::string_view petId, const RecordNow& record) {
     Shared<PetTO> pet = PetService::GetActivePet(petId, record.player);
-    if (!pet) return;
+    if (!pet) return false;
     PetService::RegainMana(*pet, *record.config.root->petsConfig, record.nowMs);
-    PetService::UseSkill(*pet, record.config);
+    return PetService::UseSkill(*pet, record.config);
 }

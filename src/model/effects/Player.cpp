@@ -16,6 +16,7 @@
 #include "schema/player_audits.h"
 #include "schema/progress.h"
 #include "schema/progress_audits.h"
+#include "schema/wheel.h"
 
 void TakeEffect(const SaveSettingsAudit& audit, const RecordNow& record) {
     record.player.gameData->playerSettings.Ensure().MergeFrom(*audit.settings);  // who plays sounds holds on to them
@@ -64,6 +65,8 @@ void TakeEffect(const ActivatePeaceShieldAudit& audit, const RecordNow& record) 
 }
 
 void TakeEffect(const PurchaseInGameProductAudit& audit, const RecordNow& record) {
+    const bool isForWheel = audit.id == record.config.root->luckySpinWheelConfig->goldSpinInGameProductId;
+    if (isForWheel) record.player.gameData->hasGoldSpinner = true;
     if (audit.productLocation != ProductLocation::TribeMarket) return;
     CountMarketPurchase(*record.player.coreInfo, audit.id, audit.amount);
 }

@@ -6,6 +6,7 @@
 #include "config/GameConfigConstants.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
+#include "events/base/MetaGameManager.h"
 #include "events/base/TokenDispenser.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
@@ -19,7 +20,6 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
-#include "events/base/MetaGameManager.h"
 #include "ui/widgets/displays/CountBadge.h"
 
 UI_TEMPLATE(AdPoolPopupOpener, animator, tokenReceivedAnimation, notificationDot)

@@ -4,7 +4,7 @@
 #include "model/CurrencyHelper.h"
 #include "model/PlayerHelper.h"
 #include "social/boards/LeaderboardService.h"
-#include "tribes/TribeInfoDisplay.h"
+#include "ui/widgets/displays/TribeInfoDisplay.h"
 
 UI_TEMPLATE(TribeLeaderboardElement, tribeInfoDisplay)
 UI_TEMPLATE(TribeLeaderBoard)

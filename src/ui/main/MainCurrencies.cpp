@@ -2,6 +2,7 @@
 #include "app/ServerTime.h"
 #include "engine/device/Log.h"
 #include "engine/motion/SimpleAnimation.h"
+#include "engine/sound/Sounds.h"
 #include "engine/ui/Animator.h"
 #include "model/CurrencyHelper.h"
 #include "model/GameLogicHandler.h"
@@ -85,7 +86,13 @@ void MainDialog::ShowBalance(CurrencyType type) {
     } else if (type == CurrencyType::PeaceShield) {
         m_PeaceShieldDisplay->ShowAmount();
     } else {
+        const CurrencyDisplay* display = GetCurrencyDisplay(type);
+        const int64_t before = display ? display->Value() : 0;
         currencyDisplays.Refresh(type);
+        const bool isSeen = areBalancesSeen && globalContext->rootUI->IsMainDialogTop();
+        if (type == CurrencyType::Stars && display && display->Value() > before && isSeen) {
+            Sounds::Play(Sounds::Find("star_arrive"));
+        }
     }
     m_MainMenu->PlayerCurrencyChanged(type);
     globalContext->rootUI->NotifyDialogsOfCurrencyChange(type);

@@ -25,18 +25,18 @@ void ChangePlayerNameIconPopup::Init(bool inTutorial) {
     originalPlayerIcon = player.coreInfo->playerIcon.str();
 
     nameInput->SetCharacterLimit(root.maxPlayerNameLength);
-    nameInput->SetTextSilently(originalPlayerName.empty() ? automaticPlayerName : originalPlayerName);
+    const auto connected = OwnFacebookPlayer(*globalContext);
+    const std::string usual = connected && !connected->name.empty() ? connected->name : automaticPlayerName;
+    nameInput->SetTextSilently(originalPlayerName.empty() ? usual : originalPlayerName);
     nameInput->onChanged.Add<&ChangePlayerNameIconPopup::OnNameChanged>(this);
     nameInput->onEndEdit.Add<&ChangePlayerNameIconPopup::OnNameEntered>(this);
     saveButton->SetAction<&ChangePlayerNameIconPopup::SavePlayerBasicInfoAndClose>(this);
     prevIconButton->SetAction<&ChangePlayerNameIconPopup::ShowPreviousIcon>(this);
     nextIconButton->SetAction<&ChangePlayerNameIconPopup::ShowNextIcon>(this);
 
-    const auto& icons = root.playerProfileSpriteNames;
-    const bool isKnown = std::find(icons.begin(), icons.end(), originalPlayerIcon) != icons.end();
-    ShowIcon(isKnown || icons.empty() ? originalPlayerIcon : icons[0].str());
+    // Who has chosen none begins with the face that all other screens show.
+    ShowIcon(PlayerService::GetPlayerProfileIconName(originalPlayerIcon, globalContext->Config(), player.playerId));
     nameInput->Focus();
-    const auto connected = OwnFacebookPlayer(*globalContext);
     if (connected && !connected->pictureURL.empty()) {  // that one is seen by all
         prevIconButton->object->SetActive(false);
         nextIconButton->object->SetActive(false);

@@ -2,6 +2,8 @@
 
 #include "engine/core/Assured.h"
 #include "engine/ui/Button.h"
+#include "model/Enact.h"
+#include "model/PlayerHelper.h"
 #include "net/AuditChange.h"
 #include "net/Commands.h"
 #include "net/GameRpcService.h"
@@ -11,16 +13,17 @@
 #include "ui/settings/ChangePlayerNameIconPopup.h"
 #include "ui/settings/LocalPlayerDisplay.h"
 #include "ui/widgets/controls/CustomDropdown.h"
+#include "ui/widgets/displays/TribeInfoDisplay.h"
 
-UI_TEMPLATE(LocalPlayerProfilePopup, localPlayerDisplay, playerIconButton, editNameButton, genderDropdown,
-            starSignDropdown, facebookLogin)
+UI_TEMPLATE(LocalPlayerProfilePopup, localPlayerDisplay, tribeInfoDisplay, playerIconButton, editNameButton,
+            genderDropdown, starSignDropdown, facebookLogin)
 
 static void SaveProfile(GlobalContext& context, const PlayerTO& player) {
     if (!context.gameRpcService) return;
     const auto change = std::make_shared<SavePlayerProfileInfoAuditChange>();
     change->audit.gender = player.stats->gender;
     change->audit.sign = player.stats->starSign;
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     context.gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());  // friends see it at once
 }
 
@@ -29,6 +32,7 @@ void LocalPlayerProfilePopup::Init(Action onPlayerNameOrIconChanged) {
     whenPlayerChanged = std::move(onPlayerNameOrIconChanged);
     localPlayerDisplay->InitDependencies(*globalContext);
     localPlayerDisplay->Init(*playerToDisplay);
+    ShowTribe();
     playerIconButton->SetAction<&LocalPlayerProfilePopup::EditPlayer>(this);
     editNameButton->SetAction<&LocalPlayerProfilePopup::EditPlayer>(this);
     facebookLogin->Init(*globalContext, Action::To<&LocalPlayerProfilePopup::OnPlayerChanged>(this));
@@ -45,6 +49,17 @@ void LocalPlayerProfilePopup::Init(Action onPlayerNameOrIconChanged) {
          Choice::To<&LocalPlayerProfilePopup::OnStarSignChosen>(this));
     const auto save = [context = globalContext, player = playerToDisplay] { SaveProfile(*context, *player); };
     AddCloseAction(Assured({globalContext.get(), save}));
+}
+
+void LocalPlayerProfilePopup::ShowTribe() {
+    const PlayerTO& player = *std::as_const(playerToDisplay);
+    const TribeTO* tribe = PlayerHelper::IsPlayerInTribe(*player.coreInfo, globalContext->Config())
+                               ? player.tribeInfos.Find(player.coreInfo->playerTribeInfo->tribeId)
+                               : nullptr;
+    const bool isKnown = tribe && tribe->tribeBasicInfo;
+    tribeInfoDisplay->object->SetActive(isKnown);
+    tribeInfoDisplay->InitDependencies(*globalContext);
+    if (isKnown) tribeInfoDisplay->Init(*tribe->tribeBasicInfo);
 }
 
 void LocalPlayerProfilePopup::EditPlayer() {

@@ -5,6 +5,7 @@
 class CustomDropdown;
 class FacebookLoginOfferBase;
 class LocalPlayerDisplay;
+class TribeInfoDisplay;
 
 class LocalPlayerProfilePopup final : public AbstractPlayerProfilePopup {
     UI_COMPONENT(LocalPlayerProfilePopup, AbstractPlayerProfilePopup)
@@ -14,12 +15,14 @@ public:
     void Init(Action onPlayerNameOrIconChanged);
 
 private:
+    void ShowTribe();
     void EditPlayer();
     void OnPlayerChanged();
     void OnGenderChosen(const std::string& gender);
     void OnStarSignChosen(const std::string& starSign);
 
     Ref<LocalPlayerDisplay> localPlayerDisplay;
+    Ref<TribeInfoDisplay> tribeInfoDisplay;
     Ref<CustomButton> playerIconButton, editNameButton;
     Ref<CustomDropdown> genderDropdown, starSignDropdown;
     Ref<FacebookLoginOfferBase> facebookLogin;

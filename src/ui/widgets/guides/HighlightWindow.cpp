@@ -1,5 +1,7 @@
 #include "ui/widgets/guides/HighlightWindow.h"
 
+#include <cmath>
+
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Widgets.h"
 
@@ -36,6 +38,7 @@ void HighlightWindow::HighlightObject(const Object& highlightedObj, bool preserv
 }
 void HighlightWindow::HighlightArea(Rect place, bool preserveAspect) {
     if (!m_Visible) SetVisible(true);
+    place = {{std::floor(place.min.x), std::floor(place.min.y)}, {std::ceil(place.max.x), std::ceil(place.max.y)}};
     Vec2 size = place.Size() / std::max(0.001f, object->Parent()->ToWorld().ScaleFactor());
     if (preserveAspect) size = {std::max(size.x, size.y), std::max(size.x, size.y)};
     object->SetAnchors({0, 0}, {0, 0});

@@ -1,4 +1,4 @@
-#include "tribes/TribeInfoDisplay.h"
+#include "ui/widgets/displays/TribeInfoDisplay.h"
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"

@@ -1,0 +1,116 @@
+#include "model/Fights.h"
+
+#include "model/CurrencyHelper.h"
+#include "model/PetService.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerProfileService.h"
+#include "model/PlayerService.h"
+#include "schema/combat.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/lands.h"
+#include "schema/model_types.h"
+#include "schema/profiles.h"
+
+namespace {
+
+bool DoesCount(const AttackNotificationTO& attack, const RecordNow& record) {
+    constexpr int64_t kMsPerMinute = 60'000;
+    if (attack.attackedByFriend || attack.attackInRevenge) return true;
+    const auto& times = record.player.social->recentAttackedTimes;
+    const auto& limits = record.config.root->attackConfig->attackLimits;
+    return std::ranges::none_of(limits, [&](const AttackLimit& limit) {
+        const int64_t since = attack.time - limit.timeLimitMins * kMsPerMinute;
+        return std::ranges::count_if(times, [&](int64_t time) { return time > since; }) >= limit.maxAttacksInTimeLimit;
+    });
+}
+
+Shared<EventInfo> NewsOf(EventType type, const NotificationTO& notification, const Shared<PlayerInfoTO>& attacker,
+                         int64_t time) {
+    auto news = protobuf::Make<EventInfo>();
+    news->playerInfo = attacker ? attacker->Clone() : protobuf::Make<PlayerInfoTO>();
+    news->eventType = type;
+    news->time = time;
+    news->notificationId = notification.notificationId;
+    return news;
+}
+
+// The one that was meant, or else the first that stands and is whole.
+std::string DestroyBuilding(int featureIndex, const RecordNow& record) {
+    LandProgressTO& progress = *record.player.coreInfo->landProgress;
+    const LandTemplate* land = record.config.GetLandById(progress.landNumber);
+    if (!land || PlayerService::IsLandCompleted(land->order, progress, record.config)) return {};
+    const auto progressOf = [&](const LandFeatureTemplate& feature) {
+        LandFeatureProgressTO* built = PlayerProfileService::GetLandFeatureProgress(progress, feature.featureOrder);
+        return built && built->levelNumber >= 0 ? built : nullptr;
+    };
+    const size_t meant = static_cast<size_t>(std::max(featureIndex, 0));
+    const LandFeatureTemplate* hit = meant < land->landFeatures.size() ? &land->landFeatures[meant] : nullptr;
+    if (!hit || !progressOf(*hit)) {
+        const auto isWhole = [&](const LandFeatureTemplate& feature) {
+            const LandFeatureProgressTO* built = progressOf(feature);
+            return built && !built->destroyed;
+        };
+        const auto first = std::ranges::find_if(land->landFeatures, isWhole);
+        hit = first == land->landFeatures.end() ? nullptr : &*first;
+    }
+    if (!hit) return {};
+    progressOf(*hit)->destroyed = true;
+    return hit->id.str();
+}
+
+}  // namespace
+
+Fights::Suffered Fights::SufferAttack(const NotificationTO& notification, const RecordNow& record) {
+    const AttackNotificationTO& attack = *notification.attackNotificationTO;
+    Suffered suffered;
+    if (!DoesCount(attack, record)) return suffered;
+    PlayerTO& player = record.player;
+    PlayerCoreTO& core = *player.coreInfo;
+    suffered.news = NewsOf(EventType::Attack, notification, attack.attackerPlayerInfo, attack.time);
+    EventInfo& news = *suffered.news;
+    news.usedSuccessfulPets = attack.usedSuccessfulPets;
+
+    bool isBlockedByPet = false;
+    const auto defend = [&](const protobuf::Str& petId) {
+        const bool helps = LetPetHelp(petId, record);
+        if (helps) suffered.helpers.push_back(petId.str());
+        return helps;
+    };
+    for (const protobuf::Str& petId : attack.usedSuccessfulPets) isBlockedByPet |= defend(petId);
+    for (const protobuf::Str& petId : attack.usedFailedPets) defend(petId);
+
+    suffered.isShielded = core.landProgress->IsLandUpgraded() && PlayerCurrencyService().UseShield(core);
+    if (suffered.isShielded) {
+        news.currencyId = CurrencyHelper::CurrencyTemplateId(CurrencyType::Shields);
+        news.amount = 1;
+    } else if (!isBlockedByPet) {
+        news.currencyId = CurrencyHelper::CurrencyTemplateId(CurrencyType::Standard);
+        suffered.destroyedFeatureId = DestroyBuilding(attack.destroyedFeatureIndex, record);
+    }
+    player.social->revengePlayers.Add(attack.attackerPlayerInfo->Clone());
+    player.social->recentAttackedTimes.push_back(attack.time);
+    player.social->recentEvents.Add(suffered.news);
+    return suffered;
+}
+
+// Who has spent them since loses what is left.
+Fights::Suffered Fights::SufferRaid(const NotificationTO& notification, const RecordNow& record) {
+    const RaidNotificationTO& raid = *notification.raidNotificationTO;
+    PlayerCoreTO& core = *record.player.coreInfo;
+    Suffered suffered;
+    for (const protobuf::Str& petId : raid.usedPets) {
+        if (LetPetHelp(petId, record)) suffered.helpers.push_back(petId.str());
+    }
+    for (const CurrencyAmount& lost : raid.lostCurrencies) {
+        CurrencyAmount* balance = core.currencies.Find(lost.currencyTemplateId);
+        if (balance) balance->amount -= std::min<int64_t>(balance->amount, lost.amount);
+    }
+    suffered.news = NewsOf(EventType::Raid, notification, raid.attackerPlayerInfo, raid.time);
+    if (!raid.lostCurrencies.empty()) {
+        suffered.news->amount = raid.lostCurrencies[0].amount;
+        suffered.news->currencyId = raid.lostCurrencies[0].currencyTemplateId;
+    }
+    record.player.social->recentEvents.Add(suffered.news);
+    return suffered;
+}

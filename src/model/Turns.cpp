@@ -1,0 +1,52 @@
+#include "model/Turns.h"
+
+#include "model/PlayerCurrencyService.h"
+#include "schema/combat.h"
+#include "schema/config.h"
+#include "schema/friends.h"
+#include "schema/model_types.h"
+#include "schema/player.h"
+#include "schema/profiles.h"
+
+bool NoteSlotTurn(PlayerTO& player, const GameConfig& config, int32_t bet, const RespSpin& result) {
+    PlayerGameDataTO& gameData = *player.gameData;
+    const auto written = static_cast<int32_t>(config.root->newPlayerConfig->tutorialSlotResults.size());
+    const bool isWritten = gameData.usedTutorialSlotResults < written;
+    const bool brings =
+        !result.currencies.empty() || !result.gainedChests.empty() || result.newGameState != GameState::Base;
+    if (isWritten && brings) ++gameData.usedTutorialSlotResults;
+    gameData.lastSpinAmount = bet;
+    BeginFight(player, result.newGameState);
+    return isWritten;
+}
+
+void NoteWheelTurn(PlayerTO& player, bool isGold, int64_t timeMs) {
+    if (isGold) {
+        player.gameData->hasGoldSpinner =
+            PlayerCurrencyService().HasEnoughCurrency(*player.coreInfo, CurrencyType::LuckySpinGoldTicket, 1);
+    } else if (timeMs > 0) {
+        player.gameData->lastFreeDailySpinnerUseTime = timeMs;
+    }
+}
+
+void BeginFight(PlayerTO& player, GameState fight) {
+    if (fight != GameState::Base) player.gameData->gameState = fight;
+}
+void NoteAttack(PlayerTO& player) {
+    PlayerGameDataTO& gameData = *player.gameData;
+    const bool isFirstOfTwo = gameData.gameState == GameState::DoubleAttackOne;
+    gameData.gameState = isFirstOfTwo ? GameState::DoubleAttackTwo : GameState::Base;
+    if (!isFirstOfTwo) gameData.revengePlayerId = {};
+}
+bool SettleScore(PlayerTO& player, std::string_view attackedPlayerId) {
+    auto& avengeable = player.social->revengePlayers;
+    for (size_t i = 0; i < avengeable.size(); ++i) {
+        if (std::as_const(avengeable)[i].playerId != attackedPlayerId) continue;
+        avengeable.Erase(i);
+        return true;
+    }
+    return false;
+}
+void NoteRaid(PlayerTO& player) {
+    player.gameData->gameState = GameState::Base;
+}

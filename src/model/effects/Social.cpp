@@ -1,0 +1,150 @@
+// Friends, gifts, messages and mail.
+#include "codec/Codec.h"
+#include "model/Days.h"
+#include "model/Effects.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/Turns.h"
+#include "schema/board_audits.h"
+#include "schema/config.h"
+#include "schema/currency.h"
+#include "schema/friends.h"
+#include "schema/model_types.h"
+#include "schema/notifications.h"
+#include "schema/player.h"
+#include "schema/profiles.h"
+#include "schema/progress_audits.h"
+#include "schema/social_audits.h"
+
+namespace {
+
+bool Contains(const protobuf::List<protobuf::Str>& ids, std::string_view id) {
+    return std::find(ids.begin(), ids.end(), id) != ids.end();
+}
+
+// Energy, pumpkins or cards: the kinds that are counted.
+CurrencyType KindOf(const protobuf::MessageList<CurrencyAmount>& gift, const GameConfig& config) {
+    if (gift.empty()) return CurrencyType::Energy;
+    if (PlayerCurrencyServiceV2::IsCardCurrency(gift[0], config)) return CurrencyType::Cards;
+    const bool isPumpkin = gift[0].currencyTemplateId == std::string_view(CurrencyId(CurrencyType::Pumpkin));
+    return isPumpkin ? CurrencyType::Pumpkin : CurrencyType::Energy;
+}
+
+}  // namespace
+
+// ---- Friends
+
+void AddFriend(PlayerTO& player, std::string_view playerId) {
+    auto& friends = player.social->friends;
+    if (!Contains(friends, playerId)) friends.insert(friends.begin(), protobuf::Str(playerId));
+}
+void TakeEffect(const RemoveFriendAudit& audit, const RecordNow& record) {
+    std::erase(record.player.social->friends, audit.playerId);
+}
+
+// All that the attacker has done counts as settled.
+void TakeEffect(const UseRevengeWarrantAudit& audit, const RecordNow& record) {
+    record.player.gameData->revengePlayerId = audit.revengePlayerId;
+    BeginFight(record.player, GameState::Attack);
+    for (EventInfo& event : record.player.social->recentEvents) {
+        if (event.playerInfo && event.playerInfo->playerId == audit.revengePlayerId) event.isRevenged = true;
+    }
+}
+
+// ---- Invitations
+
+// Several players on one device count once.
+bool CountLinkInvitation(PlayerTO& player, const FriendMessageNotificationTO& accepted) {
+    PlayerSocialDataTO& social = *player.social;
+    const protobuf::Str& playerId = accepted.fromInfo->playerId;
+    const bool isKnown = Contains(social.friendsLinkInvitedPending, playerId) ||
+                         Contains(social.friendsInvitedRewarded, playerId) ||
+                         Contains(social.friendsLinkInvitedNonRewarded, playerId);
+    if (isKnown) return false;
+    const bool isKnownDevice = Contains(social.friendsLinkInvitedDeviceIds, accepted.deviceId);
+    (isKnownDevice ? social.friendsLinkInvitedNonRewarded : social.friendsLinkInvitedPending).push_back(playerId);
+    if (!isKnownDevice) social.friendsLinkInvitedDeviceIds.push_back(accepted.deviceId);
+    return true;
+}
+void CountInvitedFriend(PlayerTO& player, const FriendMessageNotificationTO& joined) {
+    PlayerSocialDataTO& social = *player.social;
+    const protobuf::Str& playerId = joined.fromInfo->playerId;
+    const bool isByLink = joined.messageType == FriendMessageType::FinishLinkInviteFriendRequest;
+    if (isByLink) std::erase(social.friendsLinkInvitedPending, playerId);
+    social.friendsInvited.push_back(playerId);
+    social.friendsInvitedRewarded.push_back(playerId);
+}
+void TakeEffect(const ProcessFriendMessageAudit& audit, const RecordNow& record) {
+    int32_t& claimed = record.player.social->lastClaimedInviteFriendsRewardLevel;
+    for (const int32_t level : audit.claimedInviteFriendsRewardLevels) claimed = std::max(claimed, level);
+}
+void TakeEffect(const FinishInviteAudit&, const RecordNow& record) {
+    record.player.social->linkInviteFinish = true;
+}
+
+// ---- Gifts
+
+void TakeEffect(const SendSocialGiftToFriendAudit& audit, const RecordNow& record) {
+    const CurrencyType kind = KindOf(audit.currenciesGift, record.config);
+    GiftsToday(record.player, kind).amountSendToday += static_cast<int32_t>(audit.currenciesGift.size());
+    if (kind == CurrencyType::Cards) return;
+    auto& all = record.player.social->socialGiftSendInfo;
+    if (!all.Contains(audit.playerId)) {
+        auto first = protobuf::Make<SocialGiftSendInfo>();
+        first->sendToPlayerId = audit.playerId;
+        all.Put(audit.playerId, first);
+    }
+    SocialGiftSendInfo& sent = *all.Find(audit.playerId);
+    (kind == CurrencyType::Pumpkin ? sent.lastGiftPumpkinResetTime : sent.lastGiftEnergyResetTime) =
+        EndOfDay(record.nowMs);
+}
+void CountGift(const protobuf::MessageList<CurrencyAmount>& claimed, const RecordNow& record) {
+    ++GiftsToday(record.player, KindOf(claimed, record.config)).amountReceiveToday;
+}
+
+// ---- Messages
+
+// Two in one millisecond are two all the same.
+static SocialChatTO& AddChatLine(PlayerTO& player, const protobuf::Str& friendId, Shared<SocialChatTO> line) {
+    auto& chats = player.social->socialChatInfo;
+    if (!chats.Contains(friendId)) {
+        auto begun = protobuf::Make<SocialChatInfo>();
+        begun->friendId = friendId;
+        chats.Put(friendId, begun);
+    }
+    auto& lines = chats.Find(friendId)->socialChats;
+    while (lines.Contains(line->time)) ++line->time;
+    lines.Put(line->time, line);
+    return *lines.Find(line->time);
+}
+void TakeEffect(const SendMessageAudit& audit, const RecordNow& record) {
+    auto line = protobuf::Make<SocialChatTO>();
+    line->time = record.nowMs;
+    line->text = audit.message;
+    line->cardId = audit.cardId;
+    line->direction = SocialChatDirection::OUT;
+    AddChatLine(record.player, audit.playerId, line);
+    if (!audit.cardId.empty()) ++CardRequestsToFriends(record.player).done;
+}
+SocialChatTO& ReceiveChatLine(PlayerTO& player, const FriendMessageNotificationTO& message) {
+    auto line = protobuf::Make<SocialChatTO>();
+    line->time = message.time;
+    line->text = message.message;
+    line->cardId = message.cardId;
+    line->unread = true;
+    line->direction = SocialChatDirection::IN;
+    return AddChatLine(player, message.fromInfo->playerId, line);
+}
+// All that has come until then: the server may have moved a line by a millisecond.
+void TakeEffect(const ReadMessageAudit& audit, const RecordNow& record) {
+    SocialChatInfo* chat = record.player.social->socialChatInfo.Find(audit.friendPlayerId);
+    if (!chat) return;
+    for (SocialChatTO& line : chat->socialChats) line.unread = false;
+}
+
+void TakeEffect(const ReadMailboxMailAudit& audit, const RecordNow& record) {
+    if (MailboxMailInfo* mail = record.player.social->mailboxMails.Find(audit.notificationId)) mail->unread = false;
+}
+void TakeEffect(const ClaimMailboxRewardAudit& audit, const RecordNow& record) {
+    MailboxMailInfo* mail = record.player.social->mailboxMails.Find(audit.notificationId);
+    if (mail) mail->unread = mail->unclaimed = false;
+}

@@ -1,0 +1,81 @@
+// The player's tribe, as far as the record knows it.
+#include "schema/tribes.h"
+#include "codec/Codec.h"
+#include "model/Days.h"
+#include "model/Effects.h"
+#include "model/PlayerService.h"
+#include "schema/config.h"
+#include "schema/tribe.h"
+#include "schema/tribe_audits.h"
+
+static TribeMemberTO* MemberOf(TribeTO* tribe, const protobuf::Str& playerId) {
+    return tribe ? tribe->tribeMembers.Find(playerId) : nullptr;
+}
+
+// ---- Belonging to one
+
+void TakeEffect(const TribeApplyAudit&, const RecordNow& record) {
+    ++record.player.coreInfo->playerTribeInfo.Ensure().amountJoinToday;
+}
+void TakeEffect(const TribeLeaveAudit& audit, const RecordNow& record) {
+    if (TribeTO* tribe = record.player.tribeInfos.Find(audit.tribeId))
+        tribe->tribeMembers.Erase(record.player.playerId);
+    record.player.coreInfo->playerTribeInfo.Ensure().tribeId = {};
+}
+
+// ---- Leading it
+
+void TakeEffect(const TribeInfoUpdateAudit& audit, const RecordNow& record) {
+    TribeTO* tribe = record.player.tribeInfos.Find(audit.tribeId);
+    if (!tribe) return;
+    TribeBasicInfo& head = tribe->tribeBasicInfo.Ensure();
+    head.tribeIcon = audit.tribeIcon;
+    head.tribeSlogan = audit.tribeSlogan;
+    head.tribeVisibilityType = audit.tribeVisibilityType;
+    head.minStarToJoin = audit.minStarToJoin;
+}
+void TakeEffect(const TribeAcceptAudit& audit, const RecordNow& record) {
+    TribeTO* tribe = record.player.tribeInfos.Find(audit.tribeId);
+    TribeMemberTO* applicant = tribe ? tribe->tribeApplications.Find(audit.memberPlayerId) : nullptr;
+    if (applicant) applicant->accepted = true;
+}
+void TakeEffect(const TribeRejectAudit& audit, const RecordNow& record) {
+    if (TribeTO* tribe = record.player.tribeInfos.Find(audit.tribeId)) {
+        tribe->tribeApplications.Erase(audit.memberPlayerId);
+    }
+}
+void TakeEffect(const TribeRemoveMemberAudit& audit, const RecordNow& record) {
+    if (TribeTO* tribe = record.player.tribeInfos.Find(audit.tribeId)) tribe->tribeMembers.Erase(audit.memberPlayerId);
+}
+void TakeEffect(const TribePromoteMemberAudit& audit, const RecordNow& record) {
+    TribeMemberTO* member = MemberOf(record.player.tribeInfos.Find(audit.tribeId), audit.memberPlayerId);
+    if (member) member->isManager = true;
+}
+void TakeEffect(const TribeDemoteMemberAudit& audit, const RecordNow& record) {
+    TribeMemberTO* member = MemberOf(record.player.tribeInfos.Find(audit.tribeId), audit.memberPlayerId);
+    if (member) member->isManager = false;
+}
+
+// ---- Helping it
+
+void GainTribeXp(const protobuf::Str& tribeId, int32_t xp, PlayerTO& player) {
+    TribeTO* tribe = player.tribeInfos.Find(tribeId);
+    if (tribe) tribe->tribeBasicInfo.Ensure().xpSum += xp;
+    TribeMemberTO* member = MemberOf(tribe, player.playerId);
+    if (!member) return;
+    member->xpToday += xp;
+    member->xpWeek += xp;
+    member->xpTotal += xp;
+}
+void TakeEffect(const TribeCheckInAudit& audit, const RecordNow& record) {
+    record.player.coreInfo->playerTribeInfo.Ensure().lastResetTimeCheckIn = EndOfDay(audit.time);
+    const TribeXpAndCurrencyRewards& rewards = *record.config.root->tribeConfig->tribeXpAndCurrencyRewards;
+    GainTribeXp(audit.tribeId, rewards.tribeXpGainedOnCheckIn, record.player);
+}
+
+void TakeEffect(const TribeClaimWishTreeRewardAudit& audit, const RecordNow& record) {
+    WishTreeProgress& progress = record.player.coreInfo->playerTribeInfo.Ensure().wishTreeProgress.Ensure();
+    for (const int32_t level : audit.regularRewardLevels) progress.regularRewardClaimedLevels.push_back(level);
+    for (const int32_t level : audit.additionalRewardLevels) progress.additionalRewardClaimedLevels.push_back(level);
+    for (const protobuf::Str& chest : audit.chestsGained) PlayerService::AddChests(*record.player.gameData, chest);
+}
