@@ -37,6 +37,18 @@ void FillPiggyBank(MetaGameProgress& progress, const PiggyBankMetaGameTemplate& 
     }
 }
 
+// All that counts in one run only. Tickets for games stay.
+void EmptyBalances(PlayerCoreTO& core, const MetaGame& event) {
+    const ITournamentMetaGame* tournament = event.AsTournament();
+    const std::string_view own = event.GetAssociatedCurrencyID();
+    const std::string_view points = tournament ? tournament->GetTournamentCurrencyID() : own;
+    for (CurrencyAmount& balance : core.currencies) {
+        const std::string_view id = balance.currencyTemplateId;
+        const bool isTicket = id == own && id != points;
+        if (id == points || (event.CountsCurrency(id) && !isTicket)) balance.amount = 0;
+    }
+}
+
 int64_t EndOfDay(int64_t nowMs) {  // its last second
     return DateUtils::DateTimeToUnixMs(DateUtils::UnixMsToDateTime(nowMs).StartOfDay()) + DateUtils::DaysToMillis(1) -
            1000;
@@ -68,12 +80,7 @@ bool MetaGameService::BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& 
         return false;
     }
     const auto behaviour = MetaGame::Of(event);
-    if (last && behaviour->CanResetCurrency(player)) {
-        const ITournamentMetaGame* tournament = behaviour->AsTournament();
-        CurrencyAmount* left = player.coreInfo->currencies.Find(tournament ? tournament->GetTournamentCurrencyID()
-                                                                           : behaviour->GetAssociatedCurrencyID());
-        if (left) left->amount = 0;
-    }
+    if (last && behaviour->CanResetCurrency(player)) EmptyBalances(*player.coreInfo, *behaviour);
     PlayerCurrencyService().TopUpCurrency(*player.coreInfo, behaviour->GiftAtStart());
     GetMetaGameProgress(player, event, config, nowMs);
     return true;

@@ -11,7 +11,11 @@ const char* const kConfig = R"({
         {"@PiggyBankMetaGameTemplate": {"id": "pig", "goals": [{"pointsRequired": 10}], "mergeIntervalMakeProgress": 3,
             "piggyBankPointsPerMerge": 4, "schedule": {"availableDaysOfWeek": [1]}}},
         {"@ScratchCardMetaGameTemplate": {"id": "cards", "associatedCurrency": "ScratchCard", "numberOfCardsAutoAwardedOnStart": 2,
-            "schedule": {"availableDaysOfWeek": [1]}}}]})";
+            "schedule": {"availableDaysOfWeek": [1]}}},
+        {"@FruitLottoTournamentMetaGameTemplate": {"id": "market", "associatedCurrency": "Basket",
+            "associatedCurrencies": ["Apple", "Leek"], "schedule": {"availableDaysOfWeek": [1]}}},
+        {"@PickOrBankMetaGameTemplate": {"id": "eggs", "associatedCurrency": "Ticket",
+            "associatedTournamentCurrency": "Round", "schedule": {"availableDaysOfWeek": [1]}}}]})";
 constexpr int64_t kDay = 86'400'000, kMonday = 1'893'974'400'000 + kDay / 2;  // noon
 
 class EventRunTest : public testing::Test {
@@ -43,6 +47,16 @@ TEST_F(EventRunTest, BeginsWithNothingOfTheLastOne) {
     EXPECT_EQ(Progress("candy", kMonday).lastClaimedLevel, 0);
     EXPECT_TRUE(Progress("candy", kMonday).roundsProgress.empty());
     EXPECT_EQ(TextOf(player->coreInfo->currencies), "Candy 0");
+}
+
+TEST_F(EventRunTest, EmptiesAllThatItCountsButTickets) {
+    for (const char* event : {"market", "eggs"}) EXPECT_TRUE(Begins(event, kMonday));
+    player->coreInfo->currencies.Clear();
+    for (const char* id : {"Apple", "Basket", "Coins", "Leek", "Round", "Ticket"}) {
+        player->coreInfo->currencies.Put(id, protobuf::Make<CurrencyAmount>(id, 5));
+    }
+    for (const char* event : {"market", "eggs"}) EXPECT_TRUE(Begins(event, kMonday + 7 * kDay));
+    EXPECT_EQ(TextOf(player->coreInfo->currencies), "Apple 0, Basket 0, Coins 5, Leek 0, Round 0, Ticket 5");
 }
 
 TEST_F(EventRunTest, BringsScratchCardsAndLeavesThoseOfTheLastOne) {
