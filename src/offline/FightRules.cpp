@@ -12,6 +12,7 @@
 #include "offline/Crates.h"
 #include "offline/InventedPlayers.h"
 #include "offline/SpinRules.h"
+#include "offline/TribeDays.h"
 #include "schema/bots.h"
 #include "schema/combat.h"
 #include "schema/combat_requests.h"
@@ -155,6 +156,7 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, Off
     const GameState state = game.player.gameData->gameState;
     game.Count(state == GameState::DoubleAttackOne ? StatType::DoubleAttack : StatType::Attack);
     game.Owe(NoteAttack);
+    WaterWishTree(game, state, isBlocked);
     response->nextRandomPlayer = CreateRandomTarget(game.config, game.player, game.nowMs);
     game.Owe(won);
     game.Owe(response->rewardCrates);
@@ -204,6 +206,7 @@ static Shared<RespRaidPlayer> AnswerRaid(const ReqRaidPlayer&, OfflineGame& game
     }
     game.Count(StatType::Steal);
     game.Owe(NoteRaid);
+    WaterWishTree(game, GameState::Steal, false);
     response->nextRandomPlayer = CreateRandomTarget(config, game.player, game.nowMs);
     game.Owe(won);
     game.Owe(response->rewardCrates);

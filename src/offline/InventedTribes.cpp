@@ -3,8 +3,12 @@
 #include <charconv>
 #include <numeric>
 
+#include "codec/Codec.h"
+#include "config/CardSetTemplate.h"
 #include "model/TribeHelper.h"
+#include "schema/chests.h"
 #include "schema/currency.h"
+#include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/tribes.h"
 
@@ -12,6 +16,7 @@ using protobuf::Make;
 
 namespace {
 
+constexpr int64_t kMsInHour = 3'600'000;
 constexpr double kMsInDay = 86'400'000;
 constexpr const char* kIdStart = "tribe-";
 constexpr const char* kMottos[] = {"We build, we share, we never sleep.", "Every card finds a home.",
@@ -24,8 +29,13 @@ constexpr const char* kTalk[] = {"Ahoy, everybody!",
                                  "Does anybody have a card to spare?",
                                  "Welcome to our new members!",
                                  "The market has new goods.",
-                                 "Three eggs left and no hint. Wish me luck."};
-enum Trait { Pace = 20, TreePace, Motto, Visibility, Stars, LastSeen, Joined, Talker, Pause, Card };
+                                 "Three eggs left and no hint. Wish me luck.",
+                                 "My parrot has learnt to say \"shield\". Too late.",
+                                 "Thanks for the card, whoever that was!",
+                                 "Two more fights and the next gift is ours.",
+                                 "Good morning from the crow's nest.",
+                                 "Who has built the bakery already? Is it worth it?"};
+enum Trait { Pace = 20, TreePace, Motto, Visibility, Stars, LastSeen, Joined, Talker, Pause, Card, Helpful };
 
 double PartOfDay(int64_t nowMs) {
     return std::fmod(static_cast<double>(nowMs) / kMsInDay, 1.);
@@ -60,12 +70,24 @@ int InventedTribes::FindByName(std::string_view name) const {
     return -1;
 }
 
-int64_t InventedTribes::Xp(const Sailor& sailor, double days) const {
-    return static_cast<int64_t>(days * (3 + 37 * Sailors::Chance(sailor.number, Pace)));
+int64_t InventedTribes::XpIn(int64_t who, double days) {
+    return static_cast<int64_t>(days * (3 + 37 * Sailors::Chance(who, Pace)));
 }
-double InventedTribes::TreeDays() const {
-    const int length = std::max(1, config.root->tribeConfig->tribeWishTreeConfig->lengthInDays);
-    return std::fmod(static_cast<double>(nowMs) / kMsInDay, length);
+int64_t InventedTribes::TreePointsIn(int64_t who, double days) {
+    return static_cast<int64_t>(days * (2 + 30 * Sailors::Chance(who, TreePace)));
+}
+int64_t InventedTribes::TreeStartMs() const {
+    const int64_t lengthMs =
+        static_cast<int64_t>(kMsInDay) * std::max(1, config.root->tribeConfig->tribeWishTreeConfig->lengthInDays);
+    return nowMs - nowMs % lengthMs;
+}
+
+int64_t TribeLevelOf(const TribeConfig& rules, int64_t xp) {
+    int64_t reached = 1;
+    for (const TribeLevel& level : rules.tribeLevels) {
+        if (level.totalXpsToLevelUp <= xp) reached = std::max<int64_t>(reached, level.level);
+    }
+    return reached;
 }
 
 Shared<TribeBasicInfo> InventedTribes::Head(int number) const {
@@ -92,25 +114,23 @@ Shared<TribeBasicInfo> InventedTribes::Head(int number) const {
     info->memberAmount = static_cast<int32_t>(members[static_cast<size_t>(number)].size());
     for (const Sailor& sailor : members[static_cast<size_t>(number)]) {
         info->starSum += sailor.stars;
-        info->xpSum += Xp(sailor, sailor.daysPlayed);
-        info->xpTournament += Xp(sailor, seasonDays);
+        info->xpSum += XpIn(sailor.number, sailor.daysPlayed);
+        info->xpTournament += XpIn(sailor.number, seasonDays);
     }
-    info->xpLevel = 1;
-    for (const TribeLevel& level : rules.tribeLevels) {
-        if (level.totalXpsToLevelUp <= info->xpSum) info->xpLevel = std::max<int64_t>(info->xpLevel, level.level);
-    }
+    info->xpLevel = TribeLevelOf(rules, info->xpSum);
     info->xpTournamentEndTime = TribeHelper::GetTribeXPTournamentEndTime(seasons, nowMs);
     return info;
 }
 
 Shared<TribeTO> InventedTribes::Whole(int number) const {
     constexpr int kManagers = 2;
+    constexpr double kDaysAhead = 1;  // all hurry to water a new tree: its first gift comes soon
     Shared<TribeTO> tribe = Make<TribeTO>();
     tribe->tribeBasicInfo = Head(number);
     tribe->tribeId = tribe->tribeBasicInfo->tribeId;
-    const double today = PartOfDay(nowMs), treeDays = TreeDays();
     TribeWishTreeTO& tree = tribe->tribeWishTreeTO.Ensure();
-    tree.startTime = nowMs - static_cast<int64_t>(treeDays * kMsInDay);
+    tree.startTime = TreeStartMs();
+    const double today = PartOfDay(nowMs), treeDays = static_cast<double>(nowMs - tree.startTime) / kMsInDay;
     int place = 0;
     for (const Sailor& sailor : members[static_cast<size_t>(number)]) {
         Shared<PlayerInfoTO> player = sailors.ProfileOf(sailor);
@@ -118,60 +138,97 @@ Shared<TribeTO> InventedTribes::Whole(int number) const {
             nowMs - static_cast<int64_t>(2 * kMsInDay * std::pow(Sailors::Chance(sailor.number, LastSeen), 3));
         const double daysHere = sailor.daysPlayed * Sailors::Chance(sailor.number, Joined);
         TribeMemberTO& member = AddMember(*tribe, player, nowMs - static_cast<int64_t>(daysHere * kMsInDay));
-        member.xpToday = Xp(sailor, today);
-        member.xpWeek = Xp(sailor, 6 + today);
-        member.xpTotal = Xp(sailor, sailor.daysPlayed);
-        member.wishTreePoints = static_cast<int64_t>(treeDays * (2 + 30 * Sailors::Chance(sailor.number, TreePace)));
+        member.xpToday = XpIn(sailor.number, today);
+        member.xpWeek = XpIn(sailor.number, 6 + today);
+        member.xpTotal = XpIn(sailor.number, sailor.daysPlayed);
+        member.wishTreePoints = TreePointsIn(sailor.number, treeDays + kDaysAhead);
         tree.progressivePoints += member.wishTreePoints;
         member.isManager = place > 0 && place <= kManagers;
         if (place++ == 0) tribe->leaderPlayerInfo = player;
     }
-    AddTalk(*tribe, number);
     for (const WishTreeReward& reward : config.root->tribeConfig->tribeWishTreeConfig->regularRewards) {
         if (reward.progressivePointsRequired > tree.progressivePoints) continue;
         const double part = static_cast<double>(reward.progressivePointsRequired) /
                             static_cast<double>(std::max<int64_t>(tree.progressivePoints, 1));
+        const double days = std::max(0., part * (treeDays + kDaysAhead) - kDaysAhead);
         Shared<TribeWishTreeRewardInfo> reached = Make<TribeWishTreeRewardInfo>();
         reached->level = reward.level;
-        reached->reachedTime = tree.startTime + static_cast<int64_t>(part * treeDays * kMsInDay);
+        reached->reachedTime = tree.startTime + static_cast<int64_t>(days * kMsInDay);
         tree.regularRewardInfos.Put(reward.level, reached);
     }
     return tribe;
 }
 
-// Words, and one who asks for a card.
-void InventedTribes::AddTalk(TribeTO& tribe, int number) const {
-    constexpr int kMessages = 6, kAsks = 4;
-    constexpr int64_t kMsInHour = 3'600'000;
-    const std::vector<Sailor>& all = members[static_cast<size_t>(number)];
+// ---- What they say
+
+// Cards of sets that the player has open: those to spare, or all.
+static std::vector<const CurrencyTemplate*> CardsToAskFor(const GameConfig& config, const PlayerTO& player,
+                                                          bool spareOnes) {
     std::vector<const CurrencyTemplate*> cards;
-    for (const CurrencyTemplate& currency : config.currencies) {
-        if (currency.currencyType == CurrencyType::Cards && currency.rarity == CurrencyRarity::Common) {
-            cards.push_back(&currency);
+    const CurrencyRarity rarest = config.root->tribeConfig->tribeChatConfig->maxRarityCanRequest;
+    for (const CardSetTemplate* set : config.GetSortedCardSets()) {
+        if (!set->IsUnlocked(config, player.coreInfo->landProgress->landNumber)) continue;
+        for (const protobuf::Str& id : set->currencyTemplateIds) {
+            const CurrencyTemplate* card = config.GetCurrencyById(id);
+            const CurrencyAmount* owned = player.coreInfo->lessUsedCurrencies.Find(id);
+            if (!card || card->rarity > rarest) continue;
+            if (!spareOnes || (owned && owned->amount > 1)) cards.push_back(card);
         }
     }
-    const int64_t day = nowMs / static_cast<int64_t>(kMsInDay);
-    int64_t time = nowMs;
-    for (int i = kMessages; i > 0 && !all.empty(); --i) {
-        const int64_t who = (day * Sailors::Tribes + number) * kMessages + i;
-        time -= static_cast<int64_t>(static_cast<double>(kMsInHour) * (0.1 + 2 * Sailors::Chance(who, Pause)));
+    return cards;
+}
+
+// Somebody speaks about every two hours, and each fourth time it is a request.
+void InventedTribes::AddTalk(TribeTO& tribe, int64_t sinceMs, const PlayerTO& player) const {
+    constexpr int64_t kPauseMs = 2 * kMsInHour;
+    constexpr int kAsks = 4, kStep = 5;  // through what there is to say: nobody repeats what was said last
+    const auto oneOf = [](const auto& all, double chance) {
+        return all[static_cast<size_t>(static_cast<double>(std::size(all)) * chance)];
+    };
+    std::vector<protobuf::Str> speakers;
+    for (const TribeMemberTO& member : std::as_const(tribe).tribeMembers) {
+        if (member.playerId != player.playerId) speakers.push_back(member.playerId);
+    }
+    if (speakers.empty()) return;
+    const auto cards = CardsToAskFor(config, player, false), spareCards = CardsToAskFor(config, player, true);
+    for (int64_t turn = sinceMs / kPauseMs; turn <= nowMs / kPauseMs; ++turn) {
+        const int64_t who = turn * 1000 + static_cast<uint32_t>(protobuf::TextHash(tribe.tribeId)) % 1000;
+        const int64_t time =
+            turn * kPauseMs + static_cast<int64_t>(static_cast<double>(kPauseMs) * Sailors::Chance(who, Pause));
+        if (time <= sinceMs || time > nowMs) continue;
         Shared<TribeChatTO> chat = Make<TribeChatTO>();
-        chat->tribeChatId = tribe.tribeId.str() + "-" + std::to_string(who);
-        chat->fromPlayerId =
-            sailors.ProfileOf(all[static_cast<size_t>(static_cast<double>(all.size()) * Sailors::Chance(who, Talker))])
-                ->playerId;
+        chat->tribeChatId = tribe.tribeId.str() + "-" + std::to_string(turn);
+        chat->fromPlayerId = oneOf(speakers, Sailors::Chance(who, Talker));
         chat->time = time;
-        if (i == kAsks && !cards.empty()) {
-            const CurrencyTemplate* card =
-                cards[static_cast<size_t>(static_cast<double>(cards.size()) * Sailors::Chance(who, Card))];
+        if (turn % kAsks == 0 && !cards.empty()) {
+            const bool canHelp = !spareCards.empty() && Sailors::Chance(who, Helpful) < 0.7;
+            const CurrencyTemplate* card = oneOf(canHelp ? spareCards : cards, Sailors::Chance(who, Card));
             chat->tribeChatType = TribeChatType::CardRequest;
             chat->requestedCurrency = Make<CurrencyAmount>(card->id, 1);
-            chat->expirationTime = nowMs + 12 * kMsInHour;
+            chat->expirationTime =
+                time + kMsInHour * config.root->tribeConfig->tribeChatConfig->cardRequestMessageLifetimeHours;
         } else {
-            chat->text = kTalk[static_cast<size_t>(who) % std::size(kTalk)];
+            chat->text = kTalk[static_cast<size_t>(turn * kStep) % std::size(kTalk)];
         }
         tribe.tribeChatList.Put(chat->tribeChatId, chat);
     }
+}
+
+static void NoteReached(const protobuf::Table<int32_t, WishTreeReward>& rewards, int64_t points, int64_t nowMs,
+                        protobuf::Table<int32_t, TribeWishTreeRewardInfo>& reached) {
+    for (const WishTreeReward& reward : rewards) {
+        const TribeWishTreeRewardInfo* known = std::as_const(reached).Find(reward.level);
+        if (reward.progressivePointsRequired > points || (known && known->reachedTime != 0)) continue;
+        Shared<TribeWishTreeRewardInfo> info = Make<TribeWishTreeRewardInfo>();
+        info->level = reward.level;
+        info->reachedTime = nowMs;
+        reached.Put(reward.level, info);
+    }
+}
+void NoteReachedRewards(TribeWishTreeTO& tree, const GameConfig& config, int64_t nowMs) {
+    const TribeWishTreeConfig& rules = *config.root->tribeConfig->tribeWishTreeConfig;
+    NoteReached(rules.regularRewards, tree.progressivePoints, nowMs, tree.regularRewardInfos);
+    NoteReached(rules.additionalRewards, tree.progressivePoints, nowMs, tree.additionalRewardInfos);
 }
 
 TribeMemberTO& AddMember(TribeTO& tribe, const Shared<PlayerInfoTO>& player, int64_t joinTimeMs) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "offline/Sailors.h"
+#include "schema/player.h"
 #include "schema/tribe.h"
 
 class InventedTribes {
@@ -12,18 +13,24 @@ public:
     Shared<TribeTO> Whole(int number) const;
     int Find(std::string_view id) const;  // -1: none has it
     int FindByName(std::string_view name) const;
+    int64_t TreeStartMs() const;  // all tribes plant their wish trees on the same day
+
+    // What members have said since then. Some ask for cards, mostly for one that the player can spare.
+    void AddTalk(TribeTO& tribe, int64_t sinceMs, const PlayerTO& player) const;
+
+    // What somebody gathers in so many days: each has a pace of their own.
+    static int64_t XpIn(int64_t who, double days);
+    static int64_t TreePointsIn(int64_t who, double days);
 
 private:
-    void AddTalk(TribeTO& tribe, int number) const;       // of the last hours
-    int64_t Xp(const Sailor& sailor, double days) const;  // gathered in so many days
-    double TreeDays() const;                              // since the wish tree was planted
-
     const GameConfig& config;
     const int64_t nowMs;
     const Sailors sailors;
     std::vector<std::vector<Sailor>> members;  // by tribe, the leader first
 };
 
+int64_t TribeLevelOf(const TribeConfig& rules, int64_t xp);
+void NoteReachedRewards(TribeWishTreeTO& tree, const GameConfig& config, int64_t nowMs);
 TribeMemberTO& AddMember(TribeTO& tribe, const Shared<PlayerInfoTO>& player, int64_t joinTimeMs);
 // The tribe of that id; for one that nobody knows any other, under that id.
 Shared<TribeTO> FindTribe(std::string_view id, const GameConfig& config, int64_t nowMs);

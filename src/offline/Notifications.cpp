@@ -268,17 +268,6 @@ Shared<SentNotification> GenerateTribeChatNotification(OfflineGame& game, int64_
     return notification;
 }
 
-static void ReachRewards(const protobuf::Table<int32_t, WishTreeReward>& rewards, int64_t from, int64_t to,
-                         int64_t nowMs, protobuf::Table<int32_t, TribeWishTreeRewardInfo>& reached) {
-    for (const WishTreeReward& reward : rewards) {
-        if (reward.progressivePointsRequired <= from || reward.progressivePointsRequired > to) continue;
-        Shared<TribeWishTreeRewardInfo> info = Make<TribeWishTreeRewardInfo>();
-        info->level = reward.level;
-        info->reachedTime = nowMs;
-        reached.Put(reward.level, info);
-    }
-}
-
 Shared<SentNotification> GenerateWishTreeNotification(const OfflineGame& game, int64_t pointsGain) {
     const Shared<TribeTO> tribe = TribeOf(game);
     if (!tribe) return {};
@@ -288,11 +277,9 @@ Shared<SentNotification> GenerateWishTreeNotification(const OfflineGame& game, i
     message.tribeId = tribe->tribeId;
     message.updatedTribeWishTreeTO = tribe->tribeWishTreeTO->Clone();
     TribeWishTreeTO& tree = *message.updatedTribeWishTreeTO;
-    const int64_t before = std::exchange(tree.progressivePoints, tree.progressivePoints + pointsGain);
+    tree.progressivePoints += pointsGain;
     message.wishTreeProgressivePoints = tree.progressivePoints;
-    const TribeWishTreeConfig& rules = *game.config.root->tribeConfig->tribeWishTreeConfig;
-    ReachRewards(rules.regularRewards, before, tree.progressivePoints, game.nowMs, tree.regularRewardInfos);
-    ReachRewards(rules.additionalRewards, before, tree.progressivePoints, game.nowMs, tree.additionalRewardInfos);
+    NoteReachedRewards(tree, game.config, game.nowMs);
     return notification;
 }
 

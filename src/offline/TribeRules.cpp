@@ -22,6 +22,7 @@
 using protobuf::Make;
 
 static Shared<RespJoinTribe> AnswerJoinTribe(const ReqJoinTribe& request, OfflineGame& game) {
+    constexpr int64_t kTalkHours = 12;  // of which a new member can read
     const PlayerTO& player = game.player;
     Shared<RespJoinTribe> response = Make<RespJoinTribe>();
     if (PlayerHelper::IsPlayerInTribe(*player.coreInfo, game.config)) {
@@ -32,6 +33,7 @@ static Shared<RespJoinTribe> AnswerJoinTribe(const ReqJoinTribe& request, Offlin
     Shared<TribeTO> tribe = known ? known->Clone() : FindTribe(request.tribeId, game.config, game.nowMs);
     tribe->tribeApplications.Erase(player.playerId);
     AddMember(*tribe, PlayerService::CreatePlayerInfo(player)->Clone(), game.nowMs);
+    InventedTribes(game.config, game.nowMs).AddTalk(*tribe, game.nowMs - kTalkHours * 3'600'000, player);
     TribeBasicInfo& head = tribe->tribeBasicInfo.Ensure();
     head.memberAmount = static_cast<int32_t>(tribe->tribeMembers.size());
     head.starSum += PlayerCurrencyService().GetTotalAvailableCurrencyAmount(*game.player.coreInfo, CurrencyType::Stars);
@@ -60,11 +62,19 @@ struct TribesShown {
 
 void Suggest(RespGetOrSearchTribes& response, const InventedTribes& tribes, OfflineGame& game) {
     constexpr int kStep = 17;  // has no divisor in common with their number: all have their turn
+    const int64_t stars =
+        PlayerCurrencyService().GetTotalAvailableCurrencyAmount(*game.player.coreInfo, CurrencyType::Stars);
     int& next = game.memory.Of<TribesShown>().next;
-    for (int i = 0; i < game.config.root->tribeServerConfig->suggestionSize; ++i) {
-        response.tribeInfos.Add(tribes.Whole(next));
+    std::vector<Shared<TribeTO>> suggested;
+    const auto most = static_cast<size_t>(game.config.root->tribeServerConfig->suggestionSize);
+    for (int tried = 0; suggested.size() < most && tried < Sailors::Tribes; ++tried) {
+        const Shared<TribeTO> tribe = tribes.Whole(next);
         next = (next + kStep) % Sailors::Tribes;
+        if (tribe->tribeBasicInfo->tribeVisibilityType != TribeVisibilityType::Closed) suggested.push_back(tribe);
     }
+    std::ranges::stable_partition(
+        suggested, [&](const Shared<TribeTO>& tribe) { return tribe->tribeBasicInfo->minStarToJoin <= stars; });
+    for (const Shared<TribeTO>& tribe : suggested) response.tribeInfos.Add(tribe);
 }
 void Search(RespGetOrSearchTribes& response, const InventedTribes& tribes, std::string_view name, OfflineGame& game) {
     const Sailors sailors(game.config, game.nowMs);
@@ -262,27 +272,3 @@ static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMe
     return response;
 }
 OFFLINE_ANSWER(TribeSendChatMessage, SendChatMessage)
-
-static Shared<RespGetTribeUpdate> AnswerTribeUpdate(const ReqGetTribeUpdate& request, OfflineGame& game) {
-    Shared<RespGetTribeUpdate> response = Make<RespGetTribeUpdate>();
-    const Shared<TribeTO> known = game.player.tribeInfos.Get(request.tribeId);
-    response->tribeTO = known;
-    if (!known) response->status = GetTribeUpdateStatus::NotFound;
-    const InventedTribes tribes(game.config, game.nowMs);
-    const int number = tribes.Find(request.tribeId);
-    if (!known || number < 0) return response;
-    // The others have gone on; what the player has changed here stays.
-    Shared<TribeTO> today = tribes.Whole(number);
-    for (TribeMemberTO& member : today->tribeMembers) {
-        if (const TribeMemberTO* then = known->tribeMembers.Find(member.playerId)) member.isManager = then->isManager;
-    }
-    if (const Shared<TribeMemberTO> own = known->tribeMembers.Get(game.player.playerId)) {
-        today->tribeMembers.Put(game.player.playerId, own->Clone());
-        today->tribeBasicInfo->memberAmount += 1;
-    }
-    today->tribeApplications = known->Clone()->tribeApplications;
-    today->tribeChatList = known->Clone()->tribeChatList;
-    response->tribeTO = today;
-    return response;
-}
-OFFLINE_ANSWER(GetTribeUpdate, AnswerTribeUpdate)

@@ -15,6 +15,7 @@
 #include "offline/MailRules.h"
 #include "offline/NewPlayer.h"
 #include "offline/SpinRules.h"
+#include "offline/TribeDays.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/rewards.h"
@@ -68,6 +69,7 @@ void MockLoginSequence::Login(const LoginWay&) {
           [&] {
               if (!isFirstLogin) BringWeeklyMail(game);
           }},
+         {"tribe", [&] { BringTribeUpToDate(game); }},
          {"login day", [&] {
               if (!isFirstLogin) loginDay = CountLoginDay(game);
           }}});

@@ -15,22 +15,25 @@
 #include "ui/widgets/displays/TimeDisplays.h"
 #include "ui/widgets/lists/AutoScroller.h"
 
-UI_TEMPLATE(TribeTreeRewardDisplay, currencyDisplay, chestImage, claimButton, openLook, claimedStateIndicator,
-            lockStateIndicator)
-UI_TEMPLATE(TribeTreeRewardElement, regularRewardDisplay, additionalRewardDisplay, requiredPointsText, requirementText,
-            ourPointsText, requirement, ourPoints)
+UI_TEMPLATE(TribeTreeRewardDisplay, currencyDisplays, chestImage, claimButton, openLook, claimedStateIndicator,
+            lockStateIndicator, requirement, requirementText)
+UI_TEMPLATE(TribeTreeRewardElement, regularRewardDisplay, additionalRewardDisplay, requiredPointsText, ourPointsText,
+            ourPoints)
 UI_TEMPLATE(TribeTree, rewardElements, trunkPieces, claimRewardsButton, endTimeDisplay, ourPointsText, autoScroller)
 
 // ---- A gift
 
 void TribeTreeRewardDisplay::Init(GlobalContext& context, const WishTreeReward& reward, TreeRewardState state,
                                   Action whenClaimed) {
+    ShowRequirement(context, reward, state);
     const int land = std::as_const(*context.player).coreInfo->landProgress->landNumber;
     const auto amounts = context.Config().GetRewardKeyCurrencyAmounts(reward.rewardKeys, land);
-    currencyDisplay->InitDependencies(context);
-    currencyDisplay->object->SetActive(!amounts.empty());
-    if (!amounts.empty()) {
-        currencyDisplay->ShowCurrency(amounts[0], {.iconPrefix = "inventory_", .showSingleAmount = true});
+    for (size_t i = 0; i < currencyDisplays.size(); ++i) {
+        currencyDisplays[i]->object->SetActive(i < amounts.size());
+        if (i >= amounts.size()) continue;
+        currencyDisplays[i]->InitDependencies(context);
+        currencyDisplays[i]->ShowCurrency(amounts[i],
+                                          {.iconPrefix = i == 0 ? "inventory_" : "", .showSingleAmount = true});
     }
     const ChestTemplate* chest = reward.chestIds.empty() ? nullptr : context.Config().chests.Find(reward.chestIds[0]);
     chestImage->object->SetActive(chest != nullptr);
@@ -43,6 +46,20 @@ void TribeTreeRewardDisplay::Init(GlobalContext& context, const WishTreeReward& 
                                 claimButton->SetInteractable(false);
                                 whenClaimed();
                             }});
+}
+
+// Points are not all that it may take.
+void TribeTreeRewardDisplay::ShowRequirement(const GlobalContext& context, const WishTreeReward& reward,
+                                             TreeRewardState state) {
+    const LocalisationRepository& texts = *context.localisation;
+    const bool lacksLand =
+        !PlayerHelper::HasPlayerReachedLevel(*std::as_const(*context.player).coreInfo, reward.requiredLandLevel);
+    const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(context);
+    const bool lacksLevel = tribe && tribe->tribeBasicInfo->xpLevel < reward.requiredTribeLevel;
+    requirement->SetActive(state == TreeRewardState::Locked && (lacksLand || lacksLevel));
+    requirementText->SetText(
+        lacksLand ? texts.GetFormattedTranslation("Tribe_WishTree_LandUnlockFormat", reward.requiredLandLevel)
+                  : texts.GetFormattedTranslation("Tribe_WishTree_LevelUnlockFormat", reward.requiredTribeLevel));
 }
 
 // ---- A level
@@ -58,12 +75,7 @@ void TribeTreeRewardElement::Init(GlobalContext& context, const WishTreeLevel& l
     requiredPointsText->SetText(
         level.missed ? context.localisation->GetTranslation("Tribe_WishTree_Miss")
                      : CurrencyHelper::FormatCurrencyAmountLongForm(level.regular->progressivePointsRequired));
-    requirement->SetActive(false);
     ourPoints->SetActive(false);
-}
-void TribeTreeRewardElement::ShowRequirement(const std::string& text) {
-    requirement->SetActive(true);
-    requirementText->SetText(text);
 }
 void TribeTreeRewardElement::ShowPlayerTribePoints(int64_t points) {
     ourPoints->SetActive(true);
@@ -87,8 +99,6 @@ void TribeTree::Refresh() {
 // The first level stands at the foot, as the last child of the column.
 void TribeTree::ShowLevels(const TribeTO& tribe) {
     constexpr int kLevelsOfPiece = 3;
-    const LocalisationRepository& texts = *globalContext->localisation;
-    const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
     const int64_t points = tribe.tribeWishTreeTO->progressivePoints;
     const std::vector<WishTreeLevel> all = WishTreeRules::LevelsOf(*globalContext, tribe);
     if (levels.items().empty()) levels = ScrollItemManager<TribeTreeRewardElement>(rewardElements);
@@ -98,7 +108,7 @@ void TribeTree::ShowLevels(const TribeTO& tribe) {
     }
     claimableRegularRewards.clear();
     claimableAdditionalRewards.clear();
-    int reached = -1, shownTribeLevel = 0;
+    int reached = -1;
     for (size_t i = 0; i < all.size(); ++i) {
         const WishTreeLevel& level = all[i];
         TribeTreeRewardElement& element = *levels.items()[i];
@@ -109,17 +119,6 @@ void TribeTree::ShowLevels(const TribeTO& tribe) {
             claimableAdditionalRewards.push_back(level.additional->level);
         }
         if (level.regular->progressivePointsRequired <= points) reached = static_cast<int>(i);
-        const WishTreeReward& more = *level.additional;
-        if (level.additionalState != TreeRewardState::Locked) continue;
-        if (!PlayerHelper::HasPlayerReachedLevel(core, more.requiredLandLevel)) {
-            element.ShowRequirement(
-                texts.GetFormattedTranslation("Tribe_WishTree_LandUnlockFormat", more.requiredLandLevel));
-        } else if (tribe.tribeBasicInfo->xpLevel < more.requiredTribeLevel &&
-                   more.requiredTribeLevel > shownTribeLevel) {
-            shownTribeLevel = more.requiredTribeLevel;
-            element.ShowRequirement(
-                texts.GetFormattedTranslation("Tribe_WishTree_LevelUnlockFormat", more.requiredTribeLevel));
-        }
     }
     ourPointsText->SetText(CurrencyHelper::FormatCurrencyAmountLongForm(points));
     if (reached < 0) {

@@ -21,23 +21,25 @@ public:
     void Init(GlobalContext& context, const WishTreeReward& reward, TreeRewardState state, Action whenClaimed);
 
 private:
-    Ref<CurrencyDisplay> currencyDisplay;
+    void ShowRequirement(const GlobalContext& context, const WishTreeReward& reward, TreeRewardState state);
+
+    std::vector<Ref<CurrencyDisplay>> currencyDisplays;  // as many as any gift has
     Ref<Image> chestImage;
     Ref<CustomButton> claimButton;
-    Ref<Object> openLook, claimedStateIndicator, lockStateIndicator;
+    Ref<Object> openLook, claimedStateIndicator, lockStateIndicator, requirement;
+    Ref<Text> requirementText;
 };
 
 class TribeTreeRewardElement final : public Component {
     UI_COMPONENT(TribeTreeRewardElement, Component)
 public:
     void Init(GlobalContext& context, const WishTreeLevel& level, Callback<int32_t, bool> whenClaimed);
-    void ShowRequirement(const std::string& text);
     void ShowPlayerTribePoints(int64_t points);  // the tree stands between this level and the next one
 
 private:
     Ref<TribeTreeRewardDisplay> regularRewardDisplay, additionalRewardDisplay;
-    Ref<Text> requiredPointsText, requirementText, ourPointsText;
-    Ref<Object> requirement, ourPoints;
+    Ref<Text> requiredPointsText, ourPointsText;
+    Ref<Object> ourPoints;
 };
 
 class TribeTree final : public Component {

@@ -15,6 +15,7 @@
 #include "offline/MailRules.h"
 #include "offline/PurchaseRules.h"
 #include "offline/Replies.h"
+#include "offline/TribeDays.h"
 #include "offline/Unanswered.h"
 #include "schema/login_requests.h"
 
@@ -197,6 +198,7 @@ std::string GameServer::Sync(Account& account) {
     OfflineGame game = Game(account);
     const LoginDay day = CountLoginDay(game);
     BringWeeklyMail(game);
+    BringTribeUpToDate(game);
     PurchaseRules::ListOffers(game);
     RespSync response;
     response.isNewDailyLogin = day.isNew;

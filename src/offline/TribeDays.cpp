@@ -1,0 +1,231 @@
+#include "offline/TribeDays.h"
+
+#include "engine/device/Random.h"
+#include "model/PlayerHelper.h"
+#include "offline/Audits.h"
+#include "offline/InventedPlayers.h"
+#include "offline/InventedTribes.h"
+#include "offline/Replies.h"
+#include "schema/currency.h"
+#include "schema/lands.h"
+#include "schema/model_types.h"
+#include "schema/profiles.h"
+#include "schema/tribe_audits.h"
+#include "schema/tribe_requests.h"
+#include "schema/tribes.h"
+
+using protobuf::Make;
+
+namespace {
+
+constexpr int64_t kMsInHour = 3'600'000, kMsInDay = 24 * kMsInHour;
+
+double DaysSince(int64_t timeMs, int64_t nowMs) {
+    return static_cast<double>(std::max<int64_t>(0, nowMs - timeMs)) / kMsInDay;
+}
+
+Shared<TribeTO> OwnTribe(const OfflineGame& game) {
+    if (!PlayerHelper::IsPlayerInTribe(*std::as_const(game.player).coreInfo, game.config)) return {};
+    return game.player.tribeInfos.Get(std::as_const(game.player).coreInfo->playerTribeInfo->tribeId);
+}
+
+// ---- Who is in it
+
+void CountMembers(TribeTO& tribe) {
+    tribe.tribeBasicInfo.Ensure().memberAmount = static_cast<int32_t>(tribe.tribeMembers.size());
+}
+bool HasRoom(const TribeTO& tribe, const GameConfig& config) {
+    return static_cast<int32_t>(tribe.tribeMembers.size()) < config.root->tribeConfig->maxMemberCapacity;
+}
+
+// Whoever was accepted comes after a while, or before the next login.
+Shared<TribeMemberTO> LetIn(TribeTO& tribe, const protobuf::Str& playerId, const OfflineGame& game) {
+    const Shared<TribeMemberTO> application = tribe.tribeApplications.Get(playerId);
+    if (!application || !application->accepted || !HasRoom(tribe, game.config)) return {};
+    AddMember(tribe, application->playerInfo->Clone(), game.nowMs);
+    tribe.tribeApplications.Erase(playerId);
+    CountMembers(tribe);
+    return tribe.tribeMembers.Get(playerId);
+}
+void LetInLater(OfflineGame& game, const protobuf::Str& playerId) {
+    TellLater(game, Random::Between(10, 40), [playerId](OfflineGame& later) {
+        Shared<TribeTO> tribe = OwnTribe(later);
+        const Shared<TribeMemberTO> member = tribe ? LetIn(*tribe, playerId, later) : Shared<TribeMemberTO>();
+        if (!member) return Shared<SentNotification>();
+        Shared<SentNotification> notification = GenerateTribeNotification(later, TribeMessageType::MemberJoin);
+        TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
+        message.fromInfo = member->playerInfo;
+        message.joinedTribeMemberTO = member->Clone();
+        message.tribeBasicInfo = tribe->tribeBasicInfo->Clone();
+        return notification;
+    });
+}
+
+void OnAccept(const TribeAcceptAudit& audit, OfflineGame& game) {
+    LetInLater(game, audit.memberPlayerId);
+}
+OFFLINE_AUDIT(TribeAccept, OnAccept)
+
+// Friends are glad to come.
+void OnRecruit(const TribeRecruitMemberAudit& audit, OfflineGame& game) {
+    Shared<TribeTO> tribe = OwnTribe(game);
+    if (!tribe || tribe->tribeMembers.Contains(audit.targetPlayerId)) return;
+    Shared<TribeMemberTO> invited = Make<TribeMemberTO>();
+    invited->playerId = audit.targetPlayerId;
+    invited->playerInfo = FindPlayer(game, audit.targetPlayerId);
+    invited->accepted = true;
+    tribe->tribeApplications.Put(invited->playerId, invited);
+    LetInLater(game, audit.targetPlayerId);
+}
+OFFLINE_AUDIT(TribeRecruitMember, OnRecruit)
+
+// Sailors without a tribe find one that somebody has founded: about one a day, as long as it is not closed.
+void BringStrangers(TribeTO& tribe, int days, const OfflineGame& game) {
+    constexpr int kMostAtOnce = 4, kTries = 200;
+    const TribeBasicInfo& head = *std::as_const(tribe.tribeBasicInfo);
+    if (head.tribeVisibilityType == TribeVisibilityType::Closed) return;
+    const Sailors sailors(game.config, game.nowMs);
+    int expected = std::min(days, kMostAtOnce);
+    for (int tried = 0; tried < kTries && expected > 0 && HasRoom(tribe, game.config); ++tried) {
+        const Sailor sailor = sailors.At(Random::Below(Sailors::Count));
+        if (sailor.tribe >= 0 || sailor.stars < head.minStarToJoin) continue;
+        const Shared<PlayerInfoTO> player = sailors.ProfileOf(sailor);
+        if (tribe.tribeMembers.Contains(player->playerId)) continue;
+        --expected;
+        if (head.tribeVisibilityType == TribeVisibilityType::Open) {
+            AddMember(tribe, player, game.nowMs - Random::Below(kMsInDay));
+        } else {
+            Shared<TribeMemberTO> application = Make<TribeMemberTO>();
+            application->playerId = player->playerId;
+            application->playerInfo = player;
+            application->applyTime = game.nowMs;
+            tribe.tribeApplications.Put(player->playerId, application);
+        }
+    }
+}
+
+// ---- The wish tree
+
+int64_t PointsFor(GameState fight, bool isBlocked, const GameConfig& config) {
+    const TribeWishTreeConfig& rules = *config.root->tribeConfig->tribeWishTreeConfig;
+    if (isBlocked) return rules.progressivePointsRewardForBlockedAttack;
+    const auto* reward = rules.progressivePointsRewardForNewGameState.Find(protobuf::NameOf(fight));
+    return reward ? reward->progressivePointsReward : 0;
+}
+
+}  // namespace
+
+void WaterWishTree(OfflineGame& game, GameState fight, bool isBlocked) {
+    Shared<TribeTO> tribe = OwnTribe(game);
+    const int64_t points = PointsFor(fight, isBlocked, game.config);
+    if (!tribe || points <= 0) return;
+    const Shared<SentNotification> notification = GenerateWishTreeNotification(game, points);
+    TribeMessageNotificationTO& message = *Shared<SentNotification>(notification)->tribeMessageNotificationTO;
+    tribe->tribeWishTreeTO = message.updatedTribeWishTreeTO->Clone();
+    if (TribeMemberTO* own = tribe->tribeMembers.Find(game.player.playerId)) {
+        own->wishTreePoints += points;
+        message.joinedTribeMemberTO = own->Clone();
+    }
+    TellLater(game, 0, [notification](OfflineGame&) { return notification; });
+}
+
+// ---- Day by day
+
+namespace {
+
+// A tribe that was founded here: its members do what those of the others do.
+void GoOn(TribeTO& tribe, const InventedTribes& others, const OfflineGame& game) {
+    const int64_t treeDays = game.config.root->tribeConfig->tribeWishTreeConfig->lengthInDays;
+    const bool isOver = tribe.tribeWishTreeTO.Ensure().startTime + treeDays * kMsInDay < game.nowMs;
+    if (isOver) {
+        tribe.tribeWishTreeTO = Make<TribeWishTreeTO>();
+        tribe.tribeWishTreeTO->startTime = others.TreeStartMs();
+    }
+    TribeWishTreeTO& tree = *tribe.tribeWishTreeTO;
+    TribeBasicInfo& head = tribe.tribeBasicInfo.Ensure();
+    const double today = DaysSince(game.nowMs - game.nowMs % kMsInDay, game.nowMs);
+    for (TribeMemberTO& member : tribe.tribeMembers) {
+        if (isOver) member.wishTreePoints = 0;
+        if (member.playerId == game.player.playerId) continue;
+        const int64_t who = static_cast<uint32_t>(protobuf::TextHash(member.playerId));
+        const double days = DaysSince(member.joinTime, game.nowMs);
+        const int64_t xp = InventedTribes::XpIn(who, days);
+        const int64_t points = InventedTribes::TreePointsIn(who, std::min(days, DaysSince(tree.startTime, game.nowMs)));
+        head.xpSum += std::max<int64_t>(0, xp - member.xpTotal);
+        tree.progressivePoints += std::max<int64_t>(0, points - member.wishTreePoints);
+        member.xpTotal = xp;
+        member.xpWeek = InventedTribes::XpIn(who, std::min(days, 6 + today));
+        member.xpToday = InventedTribes::XpIn(who, std::min(days, today));
+        member.wishTreePoints = points;
+        member.playerInfo.Ensure().lastActiveTime = game.nowMs - Random::Below(kMsInDay);
+    }
+}
+
+// The others of such a tribe have gone on; what the player has done in it stays.
+Shared<TribeTO> ShowToday(const TribeTO& known, int number, const InventedTribes& tribes, const OfflineGame& game) {
+    Shared<TribeTO> today = tribes.Whole(number);
+    for (TribeMemberTO& member : today->tribeMembers) {
+        if (const TribeMemberTO* then = known.tribeMembers.Find(member.playerId)) member.isManager = then->isManager;
+    }
+    Shared<TribeMemberTO> own = known.tribeMembers.Find(game.player.playerId)->Clone();
+    TribeWishTreeTO& tree = *today->tribeWishTreeTO;
+    if (known.tribeWishTreeTO->startTime < tree.startTime) own->wishTreePoints = 0;
+    tree.progressivePoints += own->wishTreePoints;
+    const int64_t xp = today->tribeBasicInfo->xpSum + own->xpTotal;
+    today->tribeBasicInfo->xpSum = std::max(xp, known.tribeBasicInfo->xpSum);  // who leaves takes nothing along
+    today->tribeMembers.Put(own->playerId, own);
+    today->tribeApplications = known.Clone()->tribeApplications;
+    today->tribeChatList = known.Clone()->tribeChatList;
+    return today;
+}
+
+void ForgetOldTalk(TribeTO& tribe, const OfflineGame& game) {
+    const TribeChatConfig& rules = *game.config.root->tribeConfig->tribeChatConfig;
+    std::vector<protobuf::Str> old;
+    for (const TribeChatTO& chat : std::as_const(tribe).tribeChatList) {
+        const int64_t end = chat.time + rules.textMessageLifetimeHours * kMsInHour;
+        if (std::max(end, chat.expirationTime) < game.nowMs) old.push_back(chat.tribeChatId);
+    }
+    for (const protobuf::Str& id : old) tribe.tribeChatList.Erase(id);
+}
+
+}  // namespace
+
+static Shared<TribeTO> UpToDate(const Shared<TribeTO>& known, const OfflineGame& game) {
+    constexpr int64_t kLongestTalkMs = kMsInDay;
+    if (!known->tribeMembers.Contains(game.player.playerId)) return known;
+    const InventedTribes tribes(game.config, game.nowMs);
+    const int number = tribes.Find(known->tribeId);
+    Shared<TribeTO> tribe = number >= 0 ? ShowToday(*known, number, tribes, game) : known->Clone();
+    TribeMemberTO& own = *tribe->tribeMembers.Find(game.player.playerId);
+    const int64_t before = std::max(own.joinTime, std::exchange(own.lastDailyResetTime, game.nowMs));
+    if (number < 0) {
+        GoOn(*tribe, tribes, game);
+        BringStrangers(*tribe, static_cast<int>(DaysSince(before, game.nowMs)), game);
+    }
+    std::vector<protobuf::Str> accepted;
+    for (const TribeMemberTO& application : std::as_const(*tribe).tribeApplications) {
+        if (application.accepted) accepted.push_back(application.playerId);
+    }
+    for (const protobuf::Str& id : accepted) LetIn(*tribe, id, game);
+    CountMembers(*tribe);
+    NoteReachedRewards(*tribe->tribeWishTreeTO, game.config, game.nowMs);
+    TribeBasicInfo& head = *tribe->tribeBasicInfo;
+    head.xpLevel = std::max(head.xpLevel, TribeLevelOf(*game.config.root->tribeConfig, head.xpSum));
+    ForgetOldTalk(*tribe, game);
+    tribes.AddTalk(*tribe, std::max(before, game.nowMs - kLongestTalkMs), game.player);
+    return tribe;
+}
+
+void BringTribeUpToDate(OfflineGame& game) {
+    if (const Shared<TribeTO> known = OwnTribe(game)) game.player.tribeInfos.Put(known->tribeId, UpToDate(known, game));
+}
+
+static Shared<RespGetTribeUpdate> AnswerTribeUpdate(const ReqGetTribeUpdate& request, OfflineGame& game) {
+    Shared<RespGetTribeUpdate> response = Make<RespGetTribeUpdate>();
+    const Shared<TribeTO> known = game.player.tribeInfos.Get(request.tribeId);
+    if (!known) response->status = GetTribeUpdateStatus::NotFound;
+    if (known) response->tribeTO = UpToDate(known, game);
+    return response;
+}
+OFFLINE_ANSWER(GetTribeUpdate, AnswerTribeUpdate)

@@ -1,0 +1,9 @@
+// What goes on in the player's tribe without the player.
+#pragma once
+
+#include "offline/Answers.h"
+
+// At each login: members have talked, gathered points and made the tree grow, and who was let in is there.
+void BringTribeUpToDate(OfflineGame& game);
+// After each fight of the player's: it makes the tree grow, and the client is told. Nothing without a tribe.
+void WaterWishTree(OfflineGame& game, GameState fight, bool isBlocked);

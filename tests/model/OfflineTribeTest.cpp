@@ -1,0 +1,125 @@
+#include "offline/Audits.h"
+#include "offline/InventedTribes.h"
+#include "offline/Replies.h"
+#include "offline/TribeDays.h"
+#include "schema/model_types.h"
+#include "schema/tribe_audits.h"
+#include "schema/tribe_requests.h"
+#include "tests/model/OfflineRules.h"
+
+namespace {
+
+constexpr int64_t kDay = 86'400'000;
+
+struct OfflineTribeTest : OfflineRules {
+    OfflineTribeTest()
+        : OfflineRules(
+              R"({"root": {"starRewards": {"amountOfStarsGainedOnMoveLand": 1000}, "tribeServerConfig": {"suggestionSize": 10},
+                "tribeConfig": {"maxMemberCapacity": 30, "minStarToJoinOptions": [0, 100, 2000],
+                  "tribeChatConfig": {"textMessageLifetimeHours": 168, "cardRequestMessageLifetimeHours": 24, "maxRarityCanRequest": "Rare"},
+                  "tribeWishTreeConfig": {"lengthInDays": 7, "progressivePointsRewardForBlockedAttack": 1,
+                    "progressivePointsRewardForNewGameState": [{"gameState": "Attack", "progressivePointsReward": 2}],
+                    "regularRewards": [{"level": 1, "progressivePointsRequired": 100}]}}},
+                "lands": [{"id": "1", "order": 1}, {"id": "2", "order": 2}], "tribeIcons": [{"name": "owl"}],
+                "cardSets": [{"cardSetId": "open", "unlockLevel": 3, "currencyTemplateIds": ["Ferry"]},
+                  {"cardSetId": "later", "unlockLevel": 30, "currencyTemplateIds": ["Castle"]}],
+                "currencies": [{"id": "Ferry", "currencyType": "Cards"}, {"id": "Castle", "currencyType": "Cards"}]})",
+              R"({"playerId": "me", "coreInfo": {"landProgress": {"landNumber": 12}, "currencies": [{"currencyTemplateId": "Stars", "amount": 500}]},
+                "gameData": {}, "social": {}})") {}
+
+    OfflineGame At(int64_t nowMs) { return {*config, *player, memory, nowMs, isClientsRecord}; }
+    void Join(const char* id) {
+        ReqJoinTribe request;
+        request.tribeId = id;
+        Ask<RespJoinTribe>(GameRequestType::JoinTribe, request);
+    }
+    TribeTO& Tribe() { return *player->tribeInfos.Find(player->coreInfo->playerTribeInfo->tribeId); }
+    void LogInAfter(double days) {
+        OfflineGame game = At(kNowMs + static_cast<int64_t>(days * kDay));
+        BringTribeUpToDate(game);
+    }
+    // Takes part in it from now on, with a name of its own.
+    void Found() {
+        Shared<TribeTO> tribe = FromJson<TribeTO>(
+            R"({"tribeId": "own", "tribeBasicInfo": {"tribeId": "own"}, "leaderPlayerInfo": {"playerId": "me"},
+              "tribeMembers": [{"playerId": "me", "playerInfo": {"playerId": "me"}}], "tribeWishTreeTO": {"progressivePoints": 50}})");
+        tribe->tribeMembers.Find("me")->joinTime = tribe->tribeWishTreeTO->startTime = kNowMs;
+        player->tribeInfos.Put("own", tribe);
+        player->coreInfo->playerTribeInfo.Ensure().tribeId = "own";
+    }
+};
+
+}  // namespace
+
+TEST_F(OfflineTribeTest, AfterAWeekEachTribeHasTalkedAndHasAGift) {
+    for (int number = 0; number < Sailors::Tribes; number += 7) {
+        player->coreInfo->playerTribeInfo.Ensure().tribeId = {};
+        Join(("tribe-" + std::to_string(number)).c_str());
+        std::set<std::string> heard;
+        for (const TribeChatTO& chat : Tribe().tribeChatList) heard.insert(chat.tribeChatId.str());
+        LogInAfter(7);
+        int news = 0, requests = 0;
+        for (const TribeChatTO& chat : Tribe().tribeChatList) {
+            news += !heard.contains(chat.tribeChatId.str());
+            if (chat.tribeChatType != TribeChatType::CardRequest || chat.expirationTime <= kNowMs + 7 * kDay) continue;
+            ++requests;
+            EXPECT_EQ(chat.requestedCurrency->currencyTemplateId, "Ferry") << "the player knows no other";
+        }
+        EXPECT_GE(news, 8) << number;
+        EXPECT_GE(requests, 2) << number;
+        const TribeWishTreeRewardInfo* first = Tribe().tribeWishTreeTO->regularRewardInfos.Find(1);
+        ASSERT_TRUE(first) << number;
+        EXPECT_GT(first->reachedTime, Tribe().tribeMembers.Find("me")->joinTime) << number;
+    }
+}
+
+TEST_F(OfflineTribeTest, WhatThePlayerHasDoneForTheTreeStaysUntilTheNextTree) {
+    Join("tribe-1");
+    const int64_t before = Tribe().tribeWishTreeTO->progressivePoints;
+    OfflineGame game = At(kNowMs);
+    WaterWishTree(game, GameState::Attack, false);
+    WaterWishTree(game, GameState::Attack, true);
+    EXPECT_EQ(Tribe().tribeWishTreeTO->progressivePoints, before + 3);
+    EXPECT_EQ(TakeDueNotifications(game).size(), 2u);
+    LogInAfter(0);
+    EXPECT_EQ(Tribe().tribeWishTreeTO->progressivePoints, before + 3);
+    EXPECT_EQ(Tribe().tribeMembers.Find("me")->wishTreePoints, 3);
+    LogInAfter(7);
+    EXPECT_EQ(Tribe().tribeMembers.Find("me")->wishTreePoints, 0);
+}
+
+TEST_F(OfflineTribeTest, WhoFoundsATribeIsJoinedByFriendsAndStrangers) {
+    Found();
+    TribeRecruitMemberAudit invitation;
+    invitation.tribeId = "own";
+    OfflineGame game = At(kNowMs);
+    for (const char* id : {"anna", "ben"}) {
+        invitation.targetPlayerId = id;
+        TakeAudit(GameAuditChangeType::TribeRecruitMember, &invitation, game);
+    }
+    OfflineGame later = At(kNowMs + 60'000);
+    EXPECT_EQ(TakeDueNotifications(later).size(), 2u);
+    EXPECT_EQ(Tribe().tribeBasicInfo->memberAmount, 3);
+    EXPECT_TRUE(Tribe().tribeApplications.empty());
+
+    invitation.targetPlayerId = "carl";
+    TakeAudit(GameAuditChangeType::TribeRecruitMember, &invitation, later);
+    LogInAfter(2.5);  // the game was closed before he came
+    EXPECT_TRUE(Tribe().IsPlayerMember("carl"));
+    EXPECT_EQ(Tribe().tribeBasicInfo->memberAmount, 6);
+    EXPECT_GT(Tribe().tribeWishTreeTO->progressivePoints, 50);
+}
+
+TEST_F(OfflineTribeTest, TribesThatThePlayerCanJoinAreSuggestedFirst) {
+    for (int i = 0; i < 10; ++i) {
+        const auto suggested =
+            Ask<RespGetOrSearchTribes, ReqGetOrSearchTribes>(GameRequestType::GetOrSearchTribes, "{}");
+        ASSERT_EQ(suggested->tribeInfos.size(), 10u);
+        bool isOutOfReach = false;
+        for (const TribeTO& tribe : suggested->tribeInfos) {
+            EXPECT_NE(tribe.tribeBasicInfo->tribeVisibilityType, TribeVisibilityType::Closed);
+            EXPECT_GE(tribe.tribeBasicInfo->minStarToJoin > 500, isOutOfReach);
+            isOutOfReach = tribe.tribeBasicInfo->minStarToJoin > 500;
+        }
+    }
+}
