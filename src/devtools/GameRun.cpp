@@ -3,6 +3,7 @@
 #include <chrono>
 #include <thread>
 
+#include "app/FlagService.h"
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "devtools/PNGSequenceExporter.h"
@@ -94,6 +95,7 @@ void GameRun::SetOwnClock() {
 void GameRun::Start() {
     app = std::make_unique<App>(settings);
     game = Game::Start(app->GetScene().Root());
+    if (MockLoginSequence::startsReady) SetStartsReady(true);
     if (settings.seed != 0) {
         AnnounceEvents(Context(), announcesEvents);
         MergeGridTester::Follow(Context());
@@ -112,6 +114,7 @@ void GameRun::StepFrame() {
 
 void GameRun::SetStartsReady(bool on) {
     MockLoginSequence::startsReady = on;
+    if (game) Context().flagService->SetFlag(FlagService::Flag::SkipIntro, on);
 }
 
 void GameRun::Restart() {

@@ -26,8 +26,8 @@ public:
     // Events open their popups by themselves, from the next start on. Where a game is repeated, they don't: each new
     // event would be in somebody's way.
     bool announcesEvents = false;
-    // Who is new begins on land 8, without lessons, where a game is repeated. Off, before the login: with the first
-    // one.
+    // Who is new begins on land 8, without the story and lessons, where a game is repeated. Off, before the login: with
+    // them.
     void SetStartsReady(bool on);
     bool othersAct = false;  // likewise: they attack and write when it suits them, and not only when they are called
     GlobalContext& Context();

@@ -16,7 +16,7 @@ public:
     NewcomerMonkey(GameRun& run, uint64_t seed) : RandomPlay(run, seed), pupil(run) { run.SetStartsReady(false); }
 
     std::string Play(double seconds) {
-        if (!LogIn()) return "the login does not end";
+        if (!pupil.LogIn()) return "the login does not end";
         while (played < seconds) {
             const int what = Below(100);
             if (what < 8) {
@@ -24,7 +24,7 @@ public:
             } else if (what == 8 && Below(10) == 0) {
                 Note("the game is killed");
                 run.Restart();
-                if (!LogIn()) return Tell("the login does not end");
+                if (!pupil.LogIn()) return Tell("the login does not end");
             } else {
                 DoSomethingElse();
             }
@@ -35,13 +35,6 @@ public:
     }
 
 private:
-    bool LogIn() {
-        if (!run.WaitFor("btnMockLogin", 20)) return false;
-        run.Advance(0.5);
-        run.Tap("btnMockLogin");
-        return run.WaitFor("MainDialog", 20);
-    }
-
     bool IsAskedFor(const Object& element) {
         const auto* lesson = run.Context().rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog");
         if (!lesson || lesson->IsHidden()) return false;
@@ -93,7 +86,7 @@ private:
                 Advance(6);
                 run.SkipTime(24 * 3600);
                 run.Restart();
-                if (!LogIn()) return Tell("the login does not end");
+                if (!pupil.LogIn()) return Tell("the login does not end");
             }
             Note(pupil.DoNext());
             Advance(1);

@@ -27,6 +27,19 @@ MainDialog& Pupil::Main() const {
     return *run.Context().rootUI->GetMainDialog();
 }
 
+bool Pupil::LogIn() {
+    constexpr int kSteps = 100;
+    if (!run.WaitFor("btnMockLogin", 20)) return false;
+    run.Advance(0.5);
+    run.Tap("btnMockLogin");
+    for (int i = 0; i < kSteps && !run.Context().rootUI->GetMainDialog(); ++i) {
+        run.Advance(1);
+        if (run.Find("IntroDialog")) DoNext();
+    }
+    run.Advance(1);
+    return run.Context().rootUI->GetMainDialog() != nullptr;
+}
+
 void Pupil::Tap(const Object& element) {
     const Vec2 place = element.WorldRect().Center();
     run.GetApp().Pointer().Down(0, place);
@@ -144,8 +157,11 @@ Object* Pupil::HelpfulGenerator() const {
 }
 
 std::string Pupil::DoNext() {
-    const RootUI& rootUI = *run.Context().rootUI;
-    if (!rootUI.GetMainDialog()) return {};
+    RootUI& rootUI = *run.Context().rootUI;
+    if (!rootUI.GetMainDialog()) {  // the story
+        Tap(rootUI.DialogLayer());
+        return "reads";
+    }
     if (!rootUI.IsMainDialogTop()) return CloseWhatCame();
     if (std::string followed = FollowLesson(); !followed.empty()) return followed;
     const Object* hand = run.Find("TutorialPointer/pointerImageTransform");

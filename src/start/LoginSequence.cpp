@@ -3,18 +3,22 @@
 #include "analytics/AnalyticsHelper.h"
 #include "analytics/LocalNotificationService.h"
 #include "app/ExitFiles.h"
+#include "app/FlagService.h"
 #include "app/GlobalContext.h"
 #include "app/MusicPlayer.h"
 #include "app/ServerTime.h"
+#include "config/GameConfig.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
 #include "game/combat/AttackRaidService.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
+#include "schema/config.h"
 #include "schema/friends.h"
 #include "start/LoginDialog.h"
 #include "start/MockLoginSequence.h"
 #include "start/NetLoginSequence.h"
+#include "tutorial/IntroDialog.h"
 #include "tutorial/MainTutorialLauncher.h"
 #include "tutorial/TriggeredTutorialLauncher.h"
 #include "ui/DialogQueue.h"
@@ -37,6 +41,14 @@ LoginSequence& LoginSequence::OfPlayer(GlobalContext& context) {
 
 void LoginSequence::Run(const std::vector<Step>& steps) {
     for (const auto& [name, step] : steps) RunGuarded(name, this, step);
+}
+
+void LoginSequence::EnterGame(bool isFirstLogin) {
+    const bool skipsIntro = globalContext->flagService->GetFlag(FlagService::Flag::SkipIntro);
+    if (!isFirstLogin || skipsIntro) return ShowMainDialog();
+    const bool isShort = !globalContext->Config().root->showLongIntro;
+    IntroDialog::Show(*globalContext, isShort, Action::To<&LoginSequence::ShowMainDialog>(this));
+    CloseLoginDialog();
 }
 
 void LoginSequence::OpenMainDialog() {
@@ -75,6 +87,8 @@ void LoginSequence::RememberOthers() const {
 }
 
 void LoginSequence::CloseLoginDialog() {
+    UIDialog* login = globalContext->rootUI->GetDialog(LoginDialogBase::DialogID);
+    if (!login) return;
     AnalyticsHelper::LogLoadingComplete(*globalContext);
-    if (UIDialog* login = globalContext->rootUI->GetDialog(LoginDialogBase::DialogID)) login->Close();
+    login->Close();
 }

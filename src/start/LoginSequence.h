@@ -40,6 +40,8 @@ protected:
         sequence->globalContext = &context;
         return *sequence;
     }
+    void EnterGame(bool isFirstLogin);  // whose first login on this device it is sees the story before
+    virtual void ShowMainDialog() = 0;
     void OpenMainDialog();
     void GreetPlayer();  // after the gifts of the login
     void ResumeGame();   // a fight that was left, or else what has queued up

@@ -3,7 +3,6 @@
 #include "app/DateUtils.h"
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/ExitFiles.h"
-#include "app/FlagService.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
@@ -21,7 +20,6 @@
 #include "schema/rewards.h"
 #include "start/LoginGifts.h"
 #include "start/MockGameRpcService.h"
-#include "tutorial/IntroDialog.h"
 #include "ui/DialogQueue.h"
 #include "ui/LoginDialogBase.h"
 #include "ui/RootUI.h"
@@ -76,11 +74,7 @@ void MockLoginSequence::Login(const LoginWay&) {
     globalContext->SetPlayerAndInitComponents(player, {});
     server.SaveSoon();
     globalContext->landSpritesheetService->LoadLandSpritesheets(player->coreInfo->landProgress->landNumber, config);
-
-    const bool skipsIntro = globalContext->flagService->GetFlag(FlagService::Flag::SkipIntro);
-    if (!isFirstLogin || skipsIntro) return ShowMainDialog();
-    IntroDialog::Show(*globalContext, !config.root->showLongIntro,
-                      Action::To<&MockLoginSequence::ShowMainDialog>(this));
+    EnterGame(isFirstLogin);
 }
 
 void MockLoginSequence::ShowMainDialog() {

@@ -17,7 +17,7 @@ public:
 
 private:
     Routine LoginOnceLoaded();
-    void ShowMainDialog();
+    void ShowMainDialog() override;
     void GiveOfflineRewards();
 
     LoginDay loginDay;

@@ -5,7 +5,6 @@
 #include "app/CoroutineRepository.h"
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/ExitFiles.h"
-#include "app/FlagService.h"
 #include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
@@ -44,7 +43,6 @@
 #include "start/LoginDialog.h"
 #include "start/LoginGifts.h"
 #include "start/PlayerCountry.h"
-#include "tutorial/IntroDialog.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 
@@ -319,14 +317,7 @@ Routine NetLoginSequence::SyncPlayerAndShowUITask() {
     if (!links) links.Create(*globalContext);
     co_await links->FollowLaunchLink();
 
-    const bool skipsIntro = globalContext->flagService->GetFlag(FlagService::Flag::SkipIntro);
-    if (!firstLogin || skipsIntro) {
-        ShowMainDialog();
-    } else {
-        firstLogin = false;  // a reload does not tell the story again
-        IntroDialog::Show(*globalContext, !config.root->showLongIntro,
-                          Action::To<&NetLoginSequence::ShowMainDialog>(this));
-    }
+    EnterGame(std::exchange(firstLogin, false));  // a reload does not tell the story again
 }
 
 void NetLoginSequence::AcceptInvitation() {

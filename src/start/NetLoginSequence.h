@@ -42,7 +42,7 @@ private:
     void NoteIdentity(const std::string& socialType, const std::string& id);
     void InstallPlayer();
     void AcceptInvitation();
-    void ShowMainDialog();
+    void ShowMainDialog() override;
     LoginDialog* Dialog() const;  // null when it is not open
     void ShowProgress(float progress, const std::string& labelId = {});
 

@@ -17,9 +17,9 @@ protected:
 }  // namespace
 
 TEST_F(FirstSession, LeadsToTheSecondLandHoweverOftenTheGameIsKilled) {
-    LogIn();
-    EXPECT_EQ(Land(), 1);
     Pupil pupil(run);
+    ASSERT_TRUE(pupil.LogIn());
+    EXPECT_EQ(Land(), 1);
     std::set<std::string> done;  // after each of them the game is killed once
     for (int step = 0; step < 300 && Stage() < 7; ++step) {
         const std::string what = "in lesson " + std::to_string(Stage()) + " it " + pupil.DoNext();
@@ -27,7 +27,7 @@ TEST_F(FirstSession, LeadsToTheSecondLandHoweverOftenTheGameIsKilled) {
         if (!done.insert(what).second) continue;
         run.Advance(5);  // by then the server knows
         run.Restart();
-        LogIn();
+        ASSERT_TRUE(pupil.LogIn()) << what;
     }
     ASSERT_EQ(Stage(), 7) << *done.rbegin();
     for (int step = 0; step < 600 && Land() == 1; ++step) {

@@ -5,13 +5,20 @@
 #include "game/slot/SlotPopups.h"
 #include "tutorial/CharacterConversationDialog.h"
 #include "tutorial/CharacterMessageBubble.h"
+#include "tutorial/IntroDialog.h"
 
-LOOK_SAMPLE(MessageBubble, "CharacterMessageBubble", [](GlobalContext& context, const std::string& path) {
+static void ShowBubble(GlobalContext& context, const std::string& path) {
     auto* bubble = Instantiate<CharacterMessageBubble>(*Templates::Find(path), &context.rootUI->DialogLayer());
     bubble->InitDependencies(context);
     bubble->ShowMessages({context.localisation->GetTranslation("OfflineRewards_Desc"), "And there is more to come."},
                          "quest_builder", {.showBackground = true});
-})
+}
+LOOK_SAMPLE(MessageBubble, "CharacterMessageBubble", ShowBubble)
+LOOK_SAMPLE(NameBubble, "CharacterMessageBubbleWithDefaultText", ShowBubble)
+LOOK_SAMPLE(Intro, "Intro/IntroDialog",
+            [](GlobalContext& context, const std::string&) { IntroDialog::Show(context, false, {}); })
+LOOK_SAMPLE(ShortIntro, "Intro/IntroDialog_Short",
+            [](GlobalContext& context, const std::string&) { IntroDialog::Show(context, true, {}); })
 LOOK_SAMPLE(Conversation, "UI/CharacterConversationDialog/CharacterConversationDialog",
             [](GlobalContext& context, const std::string&) {
                 const LocalisationRepository& texts = *context.localisation;
