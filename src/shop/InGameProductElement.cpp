@@ -34,9 +34,10 @@ void InGameProductElement::Init(GlobalContext& context, const InGameProduct& pro
 
 // A single thing is named, more are counted.
 std::string InGameProductElement::GetDescText() const {
-    const int64_t amount = ShopHelper::RewardOf(*globalContext, *inGameProduct)->amount;
-    return amount < 2 ? globalContext->localisation->GetCurrencyName(inGameProduct->currencyType, amount)
-                      : CurrencyHelper::FormatCurrencyAmount(amount);
+    const Shared<const CurrencyAmount> reward = ShopHelper::RewardOf(*globalContext, *inGameProduct);
+    return reward->amount < 2
+               ? globalContext->localisation->GetCurrencyName(reward->currencyTemplateId.str(), reward->amount)
+               : CurrencyHelper::FormatCurrencyAmount(reward->amount);
 }
 
 void InGameProductElement::UpdateOwnAmount() {

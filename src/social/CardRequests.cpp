@@ -31,6 +31,10 @@ CardRequests::Day CardRequests::Today(GlobalContext& context, bool inTribe) {
             .lifetimeHours = inTribe ? int64_t{tribe.cardRequestMessageLifetimeHours}
                                      : root.socialChatConfig->chatLifetimeDays * kHoursInDay};
 }
+int64_t CardRequests::Day::HoursLeft(int64_t nowMs) const {
+    constexpr int64_t kMsInHour = 3'600'000;
+    return (resetTimeMs - nowMs + kMsInHour - 1) / kMsInHour;
+}
 void CardRequests::Count(GlobalContext& context, bool inTribe) {
     ++Asked(context, inTribe).done;
 }

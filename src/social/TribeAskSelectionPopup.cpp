@@ -20,11 +20,12 @@
 #include "tribes/EventRequests.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/controls/ToggleButton.h"
+#include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/displays/MergeItemDisplay.h"
 
 UI_TEMPLATE(TribeSendCurrencyElement, itemDisplay, amountText, button, selectedImage)
 UI_TEMPLATE(TribeAskSelectionPopup, buttonGroup, kindButtons, cardTemplateDropdown, cardList, itemList, cards, items,
-            subtitleText, requestTimeText, requestsTodayText, confirmButton)
+            subtitleText, selectedText, requestTimeText, requestsTodayText, confirmButton)
 
 // ---- An event's item
 
@@ -42,14 +43,12 @@ void TribeSendCurrencyElement::SetSelected(bool isSelected) {
 // ---- The popup
 
 void TribeAskSelectionPopup::Show(GlobalContext& context, const CardRequestOptions& options) {
-    constexpr int64_t kMsInHour = 3'600'000;
     const CardRequests::Day today = CardRequests::Today(context, options.inTribe);
     std::vector<CardRequests::Missing> sets = CardRequests::CardsToAskFor(context, options.inTribe);
     auto items = options.inTribe ? EventRequests::OnOffer(context) : std::vector<EventRequests::Offer>();
     if (sets.empty() && items.empty()) {
-        const int64_t hours = (today.resetTimeMs - context.serverTime->NowMs() + kMsInHour - 1) / kMsInHour;
-        return context.rootUI->Say(
-            context.localisation->GetFormattedTranslation("Tribe_Chat_NothingAvaliableToAskFor", hours));
+        return context.rootUI->Say(context.localisation->GetFormattedTranslation(
+            "Tribe_Chat_NothingAvaliableToAskFor", today.HoursLeft(context.serverTime->NowMs())));
     }
     context.rootUI->OpenAbove<TribeAskSelectionPopup>(options, std::move(sets), std::move(items));
 }
@@ -74,29 +73,41 @@ void TribeAskSelectionPopup::Init(const CardRequestOptions& newOptions, std::vec
     ShowKind(0);
 }
 
+static int32_t RequestsLeft(const CardRequests::Day& today) {
+    return std::max(0, today.most - today.done);
+}
+
+CountBadge& TribeAskSelectionPopup::BadgeOf(size_t kind) const {
+    return *kindButtons[kind]->object->GetInChildren<CountBadge>(true);
+}
+
 void TribeAskSelectionPopup::InitKinds() {
     std::vector<std::string> titles;
     if (!offered.empty()) titles.push_back("Tribe_Chat_RequestCardTab");
     for (const EventRequests::Offer& offer : offers) titles.push_back(offer.titleKey);
-    for (size_t i = 0; i < kindButtons.size(); ++i) {
-        kindButtons[i]->object->SetActive(i < titles.size());
-        if (i >= titles.size()) continue;
+    shownKinds = ScrollItemManager<ToggleButton>(kindButtons);
+    shownKinds.GetScrollItems(static_cast<int>(titles.size()));
+    for (size_t i = 0; i < titles.size(); ++i) {
         kindButtons[i]->SetAllLabels(Translate(titles[i]));
         kindButtons[i]->SetGroup(buttonGroup.get());
+        const EventRequests::Offer* offer = OfferOf(static_cast<int>(i));
+        const bool isNew = offer && EventRequests::IsNew(*globalContext, *offer);
+        BadgeOf(i).SetCount(isNew ? RequestsLeft(offer->today) : 0);
     }
     buttonGroup->object->SetActive(titles.size() > 1);
     buttonGroup->onMemberChanged.Add<&TribeAskSelectionPopup::ShowKind>(this);
 }
 
-const EventRequests::Offer* TribeAskSelectionPopup::ShownOffer() const {
-    const size_t index = static_cast<size_t>(shownKind) + offered.empty();
+const EventRequests::Offer* TribeAskSelectionPopup::OfferOf(int kind) const {
+    const size_t index = static_cast<size_t>(kind) + offered.empty();
     return index == 0 ? nullptr : &offers.at(index - 1);
 }
-
 void TribeAskSelectionPopup::ShowKind(int index) {
     if (index < 0) return;
     shownKind = index;
-    const EventRequests::Offer* offer = ShownOffer();
+    const EventRequests::Offer* offer = OfferOf(shownKind);
+    if (offer) EventRequests::MarkSeen(*globalContext, *offer);
+    BadgeOf(static_cast<size_t>(index)).SetCount(0);
     cardTemplateDropdown->object->SetActive(!offer);
     cardList->SetActive(!offer);
     itemList->SetActive(offer != nullptr);
@@ -110,7 +121,7 @@ void TribeAskSelectionPopup::ShowKind(int index) {
 }
 
 void TribeAskSelectionPopup::ShowDay(const CardRequests::Day& today) {
-    const std::string left = std::to_string(std::max(0, today.most - today.done)) + "/" + std::to_string(today.most);
+    const std::string left = std::to_string(RequestsLeft(today)) + "/" + std::to_string(today.most);
     const LocalisationRepository& texts = *globalContext->localisation;
     const std::string wait =
         TimeFormatHelper::FormatRemainingTime(today.resetTimeMs, *globalContext->serverTime, texts);
@@ -119,45 +130,63 @@ void TribeAskSelectionPopup::ShowDay(const CardRequests::Day& today) {
     requestTimeText->SetText(texts.GetFormattedTranslation("Tribe_Chat_RequestCard_Duration", today.lifetimeHours));
 }
 
+// ---- What is chosen
+
+void TribeAskSelectionPopup::ShowSelection() {
+    const EventRequests::Offer* offer = OfferOf(shownKind);
+    const int32_t left = RequestsLeft(offer ? offer->today : CardRequests::Today(*globalContext, options.inTribe));
+    selectedText->SetText(std::to_string(selectedIds.size()) + "/" + std::to_string(offer ? left : 1));
+    confirmButton->SetInteractable(!selectedIds.empty() && left > 0);
+}
+
 void TribeAskSelectionPopup::ShowItems(const EventRequests::Offer& offer) {
-    selectedId = {};
-    confirmButton->SetInteractable(false);
     shownItems.GetScrollItems(static_cast<int>(offer.items.size()));
     for (size_t i = 0; i < shownItems.activeItems().size(); ++i) {
-        const auto choose = [this, i, id = offer.items[i]->id.str(), isOver = offer.today.IsOver()] {
-            selectedId = id == selectedId ? "" : id;
-            for (const auto& item : shownItems.activeItems()) item->SetSelected(false);
-            items[i]->SetSelected(!selectedId.empty());
-            confirmButton->SetInteractable(!selectedId.empty() && !isOver);
-        };
-        items[i]->Init(*globalContext, *offer.items[i], offer.amount, {this, choose});
+        items[i]->Init(*globalContext, *offer.items[i], offer.amount,
+                       {this, [this, id = offer.items[i]->id.str()] { OnItemPressed(id); }});
     }
+    selectedIds.clear();
+    ShowSelection();
+}
+// One more than there are requests left takes the place of the first.
+void TribeAskSelectionPopup::OnItemPressed(const std::string& id) {
+    const EventRequests::Offer& offer = *OfferOf(shownKind);
+    if (std::erase(selectedIds, id) == 0) {
+        const size_t most = static_cast<size_t>(std::max(1, RequestsLeft(offer.today)));
+        if (selectedIds.size() >= most) selectedIds.erase(selectedIds.begin());
+        selectedIds.push_back(id);
+    }
+    for (size_t i = 0; i < offer.items.size(); ++i) {
+        items[i]->SetSelected(std::ranges::count(selectedIds, offer.items[i]->id.str()) > 0);
+    }
+    ShowSelection();
 }
 
 void TribeAskSelectionPopup::DropdownChanged(int index) {
     const auto& choice = offered.at(static_cast<size_t>(index)).cards;
-    selectedId = {};
-    confirmButton->SetInteractable(false);
     shown.GetScrollItems(static_cast<int>(choice.size()));
     for (size_t i = 0; i < choice.size(); ++i) {
         cards[i]->Init(*globalContext, *choice[i], false,
                        SendCardElement::CanSelect::To<&TribeAskSelectionPopup::OnCardPressed>(this));
     }
+    selectedIds.clear();
+    ShowSelection();
 }
 
 void TribeAskSelectionPopup::OnCardPressed(SendCardElement& element) {
     const bool isChosen = !element.IsSelected();
     for (const auto& card : shown.activeItems()) card->SetSelected(false);
     element.SetSelected(isChosen);
-    selectedId = isChosen ? element.Card().id.str() : "";
-    confirmButton->SetInteractable(isChosen && !CardRequests::Today(*globalContext, options.inTribe).IsOver());
+    selectedIds.clear();
+    if (isChosen) selectedIds.push_back(element.Card().id.str());
+    ShowSelection();
 }
 
 void TribeAskSelectionPopup::ConfirmAndClose() {
-    const std::string chosen = selectedId;
+    const std::vector<std::string> chosen = selectedIds;
     const CardRequestOptions told = options;
-    const EventRequests::Offer* shownOffer = ShownOffer();
+    const EventRequests::Offer* shownOffer = OfferOf(shownKind);
     const auto offer = shownOffer ? std::make_optional(*shownOffer) : std::nullopt;
     Close();
-    offer ? told.onItemChosen(*offer, chosen) : told.onCardChosen(chosen);
+    for (const std::string& id : chosen) offer ? told.onItemChosen(*offer, id) : told.onCardChosen(id);
 }

@@ -10,6 +10,7 @@
 #include "ui/UIPopup.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
+class CountBadge;
 class CustomButton;
 class Dropdown;
 class MergeItemDisplay;
@@ -24,7 +25,7 @@ struct Offer;
 struct CardRequestOptions {
     bool inTribe = false;                            // or of a friend
     Callback<const std::string&> onCardChosen = {};  // its id; the request is yet to be posted and counted
-    Callback<const EventRequests::Offer&, const std::string&> onItemChosen = {};  // the same, in a tribe
+    Callback<const EventRequests::Offer&, const std::string&> onItemChosen = {};  // the same in a tribe, for each item
 };
 
 class TribeSendCurrencyElement final : public Component {
@@ -58,10 +59,13 @@ public:
 
 private:
     void InitKinds();
+    CountBadge& BadgeOf(size_t kind) const;  // so many requests are left
     void ShowKind(int index);
     void ShowItems(const EventRequests::Offer& offer);
+    void OnItemPressed(const std::string& id);
+    void ShowSelection();
     void ShowDay(const CardRequests::Day& today);
-    const EventRequests::Offer* ShownOffer() const;  // null: cards
+    const EventRequests::Offer* OfferOf(int kind) const;  // null: cards
     void DropdownChanged(int index);
     void OnCardPressed(SendCardElement& element);
     void ConfirmAndClose();
@@ -72,7 +76,7 @@ private:
     Ref<Object> cardList, itemList;
     std::vector<Ref<SendCardElement>> cards;
     std::vector<Ref<TribeSendCurrencyElement>> items;
-    Ref<Text> subtitleText, requestTimeText, requestsTodayText;
+    Ref<Text> subtitleText, selectedText, requestTimeText, requestsTodayText;
     Ref<CustomButton> confirmButton;
 
     CardRequestOptions options;
@@ -80,6 +84,7 @@ private:
     std::vector<EventRequests::Offer> offers;
     ScrollItemManager<SendCardElement> shown;
     ScrollItemManager<TribeSendCurrencyElement> shownItems;
+    ScrollItemManager<ToggleButton> shownKinds;
     int shownKind = 0;
-    std::string selectedId;
+    std::vector<std::string> selectedIds;  // a card, or as many items as there are requests left
 };

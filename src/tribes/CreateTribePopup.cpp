@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/LocalisationRepository.h"
+#include "config/Products.h"
 #include "engine/device/Random.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
@@ -13,20 +14,20 @@
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
+#include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/tribe_audits.h"
 #include "schema/tribe_requests.h"
 #include "schema/tribes.h"
 #include "shop/NoGemsPopup.h"
 #include "ui/MainDialog.h"
-#include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/settings/IconSelectionPopup.h"
 #include "ui/widgets/controls/Spinners.h"
 
 UI_TEMPLATE(CreateTribePopup, nameInput, sloganInput, chooseTribeIconButton, createTribeButton, editTribeButton,
-            tribeIconImage, visibilitySpinner, requiredPointsSpinner, createCostCurrencyDisplay)
+            tribeIconImage, visibilitySpinner, requiredPointsSpinner, createCostCurrencyDisplay, playerCurrencyDisplay)
 UI_TEMPLATE(TribeNameSuggestionPopup, suggestedNameText, confirmButton, cancelButton)
 
 namespace {
@@ -66,6 +67,8 @@ void CreateTribePopup::Init(Action whenTribeCreated) {
     }
     createCostCurrencyDisplay->InitDependencies(*globalContext);
     createCostCurrencyDisplay->ShowCurrency(*rules.createCost, {.showSingleAmount = true});
+    playerCurrencyDisplay->InitDependencies(*globalContext);
+    ShowPlayerCurrency();
     createTribeButton->SetAction<&CreateTribePopup::SendCreateTribeRequest>(this);
     editTribeButton->object->SetActive(false);
 }
@@ -89,6 +92,7 @@ void CreateTribePopup::Init(Shared<TribeTO> tribe, Action whenTribeModified) {
         requiredPointsSpinner->SetValue(static_cast<int>(requirement - requirements.begin()), false);
     }
     createTribeButton->object->SetActive(false);
+    playerCurrencyDisplay->object->SetActive(false);
     editTribeButton->object->SetActive(true);
     editTribeButton->SetAction<&CreateTribePopup::SendEditTribeAudit>(this);
 }
@@ -125,12 +129,33 @@ bool CreateTribePopup::ReadForm() {
 
 // ---- A new one
 
+void CreateTribePopup::ShowPlayerCurrency() {
+    const protobuf::Str& id = globalContext->Config().root->tribeConfig->createCost->currencyTemplateId;
+    const int64_t shown =
+        globalContext->playerCurrencyService->GetShownAmount(*globalContext->player->coreInfo, id.str());
+    playerCurrencyDisplay->ShowCurrency(CurrencyAmount(id.str(), shown), {.showSingleAmount = true});
+}
+
+// The usual product, or a larger one when a tribe would still cost more than the player has then.
+void CreateTribePopup::OfferGems() {
+    const GameConfig& config = globalContext->Config();
+    const TribeConfig& rules = *config.root->tribeConfig;
+    PlayerCoreTO& core = *globalContext->player->coreInfo;
+    const IAPProduct* product = config.GetIAPProductById(config.root->noPremiumPopupProductId);
+    const int64_t owned = globalContext->playerCurrencyService->GetTotalAvailableCurrencyAmount(
+        core, rules.createCost->currencyTemplateId);
+    const int64_t gain = product ? product->GetRewardAmount(std::as_const(core).landProgress->landNumber, config) : 0;
+    const IAPProduct* larger = config.GetIAPProductById(rules.noPremiumPopupProductId);
+    if (larger && owned + gain < rules.createCost->amount) product = larger;
+    if (product) globalContext->rootUI->OpenAbove<NoGemsPopup>(*product, Callback<bool>());
+}
+
 void CreateTribePopup::SendCreateTribeRequest() {
     if (!ReadForm()) return;
     const CurrencyAmount& cost = *globalContext->Config().root->tribeConfig->createCost;
     const auto command = std::make_shared<CreateTribeCommand>();
     if (!PayFor(*globalContext, *command, cost.currencyTemplateId, cost.amount)) {
-        return NoGemsPopup::Offer(*globalContext, {});
+        return OfferGems();
     }
     createTribeButton->SetInteractable(false);
     command->request.tribeName = chosen->tribeName;

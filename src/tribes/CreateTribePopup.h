@@ -3,6 +3,7 @@
 
 #include "schema/tribe.h"
 #include "schema/tribe_requests.h"
+#include "ui/RootUI.h"
 #include "ui/UIPopup.h"
 
 class CurrencyDisplay;
@@ -12,7 +13,7 @@ class Text;
 class TextInput;
 class TextSpinner;
 
-class CreateTribePopup final : public UIPopup {
+class CreateTribePopup final : public UIPopup, public ICurrencyChangeListener {
     UI_COMPONENT(CreateTribePopup, UIPopup)
 public:
     static constexpr const char* kTemplate = "UI/Tribe/CreateTribePopup";
@@ -28,8 +29,11 @@ public:
     }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
     bool CloseOnClickBehindPopup() const override { return false; }
+    void PlayerCurrencyChanged(CurrencyType) override { ShowPlayerCurrency(); }
 
 private:
+    void ShowPlayerCurrency();
+    void OfferGems();
     void SetTribeIcon(const std::string& iconId);
     void OpenTribeIconSelectionPopup();
     void OnNameChanged(const std::string& name) { chosenTribeName = name; }
@@ -44,7 +48,7 @@ private:
     Ref<CustomButton> chooseTribeIconButton, createTribeButton, editTribeButton;
     Ref<Image> tribeIconImage;
     Ref<TextSpinner> visibilitySpinner, requiredPointsSpinner;
-    Ref<CurrencyDisplay> createCostCurrencyDisplay;
+    Ref<CurrencyDisplay> createCostCurrencyDisplay, playerCurrencyDisplay;
 
     std::string chosenTribeName;
     Shared<TribeBasicInfo> chosen;

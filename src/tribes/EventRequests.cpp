@@ -7,6 +7,7 @@
 #include "model/Enact.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/event_games.h"
 #include "schema/tournaments.h"
@@ -101,6 +102,27 @@ std::vector<EventRequests::Offer> EventRequests::OnOffer(GlobalContext& context)
             help.metaRequestCurrencyTypes, help.maxMetaRarityCanRequest);
     }
     return std::move(offers.all);
+}
+
+// Null: events with rules of their own are remembered by their ids.
+static bool* SeenFlag(PlayerService& seen, TribeChatType type) {
+    return type == TribeChatType::LottoRequest       ? &seen.hasSeenFruitLottoAskNotif
+           : type == TribeChatType::ChristmasRequest ? &seen.hasSeenChristmasAskNotif
+           : type == TribeChatType::JigsawRequest    ? &seen.hasSeenJigsawAskNotif
+                                                     : nullptr;
+}
+bool EventRequests::IsNew(const GlobalContext& context, const Offer& offer) {
+    PlayerService& seen = *context.playerService;
+    const bool* flag = SeenFlag(seen, offer.type);
+    return !offer.today.IsOver() && (flag ? !*flag : seen.MetaGameRequestNotificationPresent(offer.eventId));
+}
+bool EventRequests::HasNew(GlobalContext& context) {
+    return std::ranges::any_of(OnOffer(context), [&](const Offer& offer) { return IsNew(context, offer); });
+}
+void EventRequests::MarkSeen(GlobalContext& context, const Offer& offer) {
+    PlayerService& seen = *context.playerService;
+    bool* flag = SeenFlag(seen, offer.type);
+    flag ? void(*flag = true) : seen.RemoveMetaGameRequestNotification(offer.eventId);
 }
 
 void EventRequests::Count(GlobalContext& context, TribeChatType type, const std::string& eventId) {

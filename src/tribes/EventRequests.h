@@ -20,6 +20,10 @@ struct Offer {
 };
 
 std::vector<Offer> OnOffer(GlobalContext& context);  // begins a new day when it has come
+// Something can be asked for today, and the player has not looked since the game started.
+bool IsNew(const GlobalContext& context, const Offer& offer);
+bool HasNew(GlobalContext& context);
+void MarkSeen(GlobalContext& context, const Offer& offer);
 void Count(GlobalContext& context, TribeChatType type, const std::string& eventId);
 
 }  // namespace EventRequests

@@ -87,6 +87,11 @@ void PlayerTribeScreen::OnTabChanged(int tab) {
     openTab = tab;
 }
 
+void PlayerTribeScreen::AskForCard(const std::string& cardId) {
+    tabs->SetToggleOn(ChatTab);
+    tribeChat->SendAskForCardRequest(cardId);
+}
+
 void PlayerTribeScreen::OnNewChatMessage() {
     if (openTab != ChatTab) chatNotificationObject->SetCount(chatNotificationObject->Count() + 1);
 }

@@ -24,6 +24,7 @@ public:
     void Refresh();
     TribeMarket& Market() const { return *tribeMarket; }
     bool IsTreeOpen() const { return openTab == 0; }
+    void AskForCard(const std::string& cardId);  // in the chat, which opens
 
 private:
     void ShowLevel(const TribeBasicInfo& info);

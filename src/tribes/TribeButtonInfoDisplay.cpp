@@ -1,6 +1,8 @@
 #include "tribes/TribeButtonInfoDisplay.h"
 
 #include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "model/Days.h"
 #include "model/PlayerHelper.h"
 #include "tribes/TribeChatRules.h"
 #include "tribes/WishTreeRules.h"
@@ -12,18 +14,29 @@ UI_TEMPLATE(TribeButtonInfoDisplay, tribeNotificationObj, lockObject)
 void TribeButtonInfoDisplay::Refresh() {
     const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
     const MainDialog* main = globalContext->rootUI->GetMainDialog();
-    if (main && main->CurrentPageType() == MainDialogPageType::Tribe) openedThisSession = true;
+    const std::set<std::string> news = News();
+    if (main && main->CurrentPageType() == MainDialogPageType::Tribe) seen = news;
     lockObject->SetActive(!PlayerHelper::IsTribesUnlocked(core, globalContext->Config()));
-    tribeNotificationObj->SetActive(!openedThisSession && HasNews());
+    tribeNotificationObj->SetActive(!std::ranges::includes(seen, news));
 }
 
-bool TribeButtonInfoDisplay::HasNews() const {
-    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
-    if (!tribe) return false;
-    const auto isOpen = [](const WishTreeLevel& level) {
-        return level.regularState == TreeRewardState::Open || level.additionalState == TreeRewardState::Open;
-    };
-    return TribeChatRules::CanCheckIn(*globalContext) ||
-           tribe->HasAnyPendingApplications(globalContext->player->playerId) ||
-           std::ranges::any_of(WishTreeRules::LevelsOf(*globalContext, *tribe), isOpen);
+std::set<std::string> TribeButtonInfoDisplay::News() const {
+    std::set<std::string> news;
+    const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    if (!tribe) return news;
+    if (TribeChatRules::CanCheckIn(*globalContext)) {
+        news.insert("greeting of " + std::to_string(EndOfDay(globalContext->serverTime->NowMs())));
+    }
+    if (tribe->HasAnyPendingApplications(globalContext->player->playerId)) {
+        for (const TribeMemberTO& application : tribe->tribeApplications) {
+            if (!application.accepted) news.insert("request of " + application.playerId.str());
+        }
+    }
+    const std::string tree = "tree of " + std::to_string(tribe->tribeWishTreeTO->startTime) + ", ";
+    for (const WishTreeLevel& level : WishTreeRules::LevelsOf(*globalContext, *tribe)) {
+        const std::string gift = tree + std::to_string(level.regular->level);
+        if (level.regularState == TreeRewardState::Open) news.insert(gift);
+        if (level.additionalState == TreeRewardState::Open) news.insert(gift + ", the second");
+    }
+    return news;
 }

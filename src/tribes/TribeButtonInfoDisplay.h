@@ -1,5 +1,8 @@
-// The tribes' button on the bar of pages: a mark while something waits there that the player has not looked at today.
+// The tribes' button on the bar of pages: a mark while something waits there that was not there at the last visit.
 #pragma once
+
+#include <set>
+#include <string>
 
 #include "ui/DialogOpener.h"
 
@@ -12,9 +15,9 @@ protected:
     void InitDialogOpener() override { Refresh(); }
 
 private:
-    bool HasNews() const;
+    std::set<std::string> News() const;  // what waits there
 
     Ref<Object> tribeNotificationObj, lockObject;
 
-    bool openedThisSession = false;
+    std::set<std::string> seen;
 };

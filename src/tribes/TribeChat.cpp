@@ -25,6 +25,7 @@
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/ShowRewards.h"
+#include "ui/widgets/displays/CountBadge.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
 #include "ui/widgets/displays/MergeItemDisplay.h"
 #include "ui/widgets/displays/SliderController.h"
@@ -32,7 +33,7 @@
 UI_TEMPLATE(TribeChatElement, playerDisplay, nameText, roleText, messageText, requestTitle, spareText, card, item,
             progress, answerButton, fulfilledMark)
 UI_TEMPLATE(TribeChat, chatList, theirWords, ownWords, theirCardRequest, ownCardRequest, theirItemRequest,
-            ownItemRequest, checkInButton, askButton, sendButton, chatInput, emptyChat)
+            ownItemRequest, checkInButton, askButton, askNotificationObject, sendButton, chatInput, emptyChat)
 
 // ---- A row
 
@@ -112,6 +113,7 @@ void TribeChat::Init(GlobalContext& context) {
 
 void TribeChat::Refresh() {
     checkInButton->object->SetActive(TribeChatRules::CanCheckIn(*globalContext));
+    askNotificationObject->SetCount(EventRequests::HasNew(*globalContext));
     const TribeTO* tribe = globalContext->chatCache->tribeTO();
     if (!tribe || tribeId == tribe->tribeId) return;
     tribeId = tribe->tribeId.str();
@@ -237,6 +239,7 @@ void TribeChat::CheckIn() {
 // ---- Requests
 
 void TribeChat::AskForCard() {
+    askNotificationObject->SetCount(0);
     const auto chosen = Callback<const std::string&>::To<&TribeChat::SendAskForCardRequest>(this);
     const auto itemChosen =
         Callback<const EventRequests::Offer&, const std::string&>::To<&TribeChat::SendAskForItemRequest>(this);

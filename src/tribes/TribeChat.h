@@ -7,6 +7,7 @@
 #include "social/ChatElement.h"
 #include "social/ChatList.h"
 
+class CountBadge;
 class CustomButton;
 namespace EventRequests {
 struct Offer;
@@ -64,6 +65,7 @@ private:
     Template<TribeChatElement> theirWords, ownWords, theirCardRequest, ownCardRequest, theirItemRequest, ownItemRequest;
     Ref<CustomButton> checkInButton, askButton, sendButton;
     Ref<TextInput> chatInput;
+    Ref<CountBadge> askNotificationObject;
     Ref<Object> emptyChat;
 
     Ref<GlobalContext> globalContext;

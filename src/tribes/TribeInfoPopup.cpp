@@ -30,8 +30,8 @@
 #include "ui/widgets/lists/LongList.h"
 
 UI_TEMPLATE(TribeInfoPopup, tribeInfoDisplay, leaderboardPositionText, tribeSloganText, tribeVisibilityText,
-            tribeStarRequirementText, appliedText, recruitButton, joinButton, leaveButton, editTribeButton,
-            memberApplicationButton, applicationCount, sortingMethods, tribeMembers)
+            tribeStarRequirementText, appliedText, membersButton, recruitButton, joinButton, leaveButton,
+            editTribeButton, memberApplicationButton, applicationCount, sortingMethods, tribeMembers)
 UI_TEMPLATE(TribeJoinRequestElement, playerDisplay, acceptButton, rejectButton, listItemAnimator)
 UI_TEMPLATE(TribeMemberApprovalPopup, requestTemplate, tribeJoinRequestParent, requests)
 
@@ -45,6 +45,7 @@ void TribeInfoPopup::Init(Shared<TribeTO> tribe, Action whenMembershipChanged) {
     tribeInfoDisplay->InitDependencies(*globalContext);
     joinButton->SetAction<&TribeInfoPopup::OnJoinTribeClicked>(this);
     leaveButton->SetAction<&TribeInfoPopup::OnLeaveTribeClicked>(this);
+    membersButton->SetAction<&TribeInfoPopup::OpenTribeMemberLeaderboard>(this);
     editTribeButton->SetAction<&TribeInfoPopup::OnEditTribeClicked>(this);
     recruitButton->SetAction<&TribeInfoPopup::OnRecruitClicked>(this);
     memberApplicationButton->SetAction<&TribeInfoPopup::OnApproveMembersClicked>(this);
@@ -130,6 +131,9 @@ void TribeInfoPopup::UpdateTribeMembership() {
 void TribeInfoPopup::OnApproveMembersClicked() {
     globalContext->rootUI->OpenAbove<TribeMemberApprovalPopup>(
         tribeTO, Action::To<&TribeInfoPopup::UpdateTribeMembership>(this));
+}
+void TribeInfoPopup::OpenTribeMemberLeaderboard() {
+    globalContext->rootUI->OpenAbove<TribeMemberLeaderBoardPopup>(tribeTO);
 }
 void TribeInfoPopup::OnRecruitClicked() {
     globalContext->rootUI->OpenAbove<TribeInviteFriendsPopup>();

@@ -43,6 +43,7 @@ private:
     void OnJoined(bool isJoined);
     void OnApproveMembersClicked();
     void OnRecruitClicked();
+    void OpenTribeMemberLeaderboard();
     void OnEditTribeClicked();
     void OnLeaveTribeClicked();
     void Leave();
@@ -50,7 +51,7 @@ private:
 
     Ref<TribeInfoDisplay> tribeInfoDisplay;
     Ref<Text> leaderboardPositionText, tribeSloganText, tribeVisibilityText, tribeStarRequirementText, appliedText;
-    Ref<CustomButton> recruitButton, joinButton, leaveButton, editTribeButton, memberApplicationButton;
+    Ref<CustomButton> membersButton, recruitButton, joinButton, leaveButton, editTribeButton, memberApplicationButton;
     Ref<CountBadge> applicationCount;
     Ref<ToggleButtonGroup> sortingMethods;
     Ref<LongList> tribeMembers;

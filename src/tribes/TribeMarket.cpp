@@ -18,12 +18,14 @@
 #include "schema/tribes.h"
 #include "shop/ChestShopElement.h"
 #include "shop/InGameProductElement.h"
+#include "shop/WildCardsShopElement.h"
 #include "tribes/WishTreeRules.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/ShowRewards.h"
 
-UI_TEMPLATE(TribeMarket, productTemplate, chestTemplate, productParent, stockResetText, playerTokenCurrencyDisplay)
+UI_TEMPLATE(TribeMarket, productTemplate, wildCardTemplate, chestTemplate, productParent, stockResetText,
+            playerTokenCurrencyDisplay)
 
 static std::string LimitText(int bought, int stock) {
     return std::to_string(bought) + "/" + std::to_string(stock);
@@ -125,15 +127,20 @@ void TribeMarket::ShowChest(const Good& good) {
 }
 
 void TribeMarket::ShowProduct(const Good& good) {
-    InGameProductElement* tile = productTemplate.Instantiate(productParent.get());
+    const bool isWildCard = good.product->currencyType == CurrencyType::WildCard;  // those are sold one by one
+    InGameProductElement* tile = isWildCard ? wildCardTemplate.Instantiate(productParent.get())
+                                            : productTemplate.Instantiate(productParent.get());
     const Ref<InGameProductElement> bought = tile;
-    const auto onBought = [this, bought, stock = good.stock](const CurrencyAmount& goods, const InGameProduct& product,
-                                                             int) {
+    const auto offer = [isWildCard](InGameProductElement& sold, int left) {
+        if (!isWildCard) sold.UseMultiPurchasePopup(left);
+    };
+    const auto onBought = [this, bought, offer, stock = good.stock](const CurrencyAmount& goods,
+                                                                    const InGameProduct& product, int) {
         const int amount = AmountBought(product.id);
         ShowPurchase(*globalContext, goods.Clone(), product.spriteName.str());
         if (!bought) return;
         bought->SetMarketLimitText(LimitText(amount, stock));
-        amount < stock ? bought->UseMultiPurchasePopup(stock - amount) : bought->SetAsLockedDueToMarketLimit();
+        amount < stock ? offer(*bought, stock - amount) : bought->SetAsLockedDueToMarketLimit();
     };
     tile->Init(*globalContext, *good.product,
                {.onBuy = {this, onBought},
@@ -141,7 +148,7 @@ void TribeMarket::ShowProduct(const Good& good) {
                 .productLocation = ProductLocation::TribeMarket});
     if (good.isLocked) return tile->ShowLocked(LockedText(good));
     tile->SetMarketLimitText(LimitText(good.bought, good.stock));
-    good.IsSoldOut() ? tile->SetAsLockedDueToMarketLimit() : tile->UseMultiPurchasePopup(good.stock - good.bought);
+    good.IsSoldOut() ? tile->SetAsLockedDueToMarketLimit() : offer(*tile, good.stock - good.bought);
 }
 
 int TribeMarket::AmountBought(std::string_view id) const {

@@ -12,6 +12,7 @@ class CurrencyDisplay;
 class GlobalContext;
 class InGameProductElement;
 class Text;
+class WildCardsShopElement;
 
 class TribeMarket final : public Component {
     UI_COMPONENT(TribeMarket, Component)
@@ -40,6 +41,7 @@ private:
     void OnFailToBuy();
 
     Template<InGameProductElement> productTemplate;
+    Template<WildCardsShopElement> wildCardTemplate;
     Template<ChestShopElement> chestTemplate;
     Ref<Object> productParent;
     Ref<Text> stockResetText;

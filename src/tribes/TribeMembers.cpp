@@ -47,9 +47,10 @@ void TribeMemberElement::Setup(int rank, const TribeTO& tribe, const TribeMember
     SetClick(std::move(whenClicked));
     std::string note = TribeRoleOf(texts, tribe, member);
     const int64_t lastSeen = member.playerInfo->lastActiveTime;
-    if (note.empty() && lastSeen != 0 && !IsLocalPlayer()) {
-        note = texts.GetFormattedTranslation("Friends_LastOnlineFormat",
-                                             TimeFormatHelper::TimeAgo(lastSeen, *globalContext->serverTime, texts, 1));
+    if (lastSeen != 0 && !IsLocalPlayer()) {
+        if (!note.empty()) note += " · ";
+        note += texts.GetFormattedTranslation(
+            "Friends_LastOnlineFormat", TimeFormatHelper::TimeAgo(lastSeen, *globalContext->serverTime, texts, 1));
     }
     noteText->SetText(note);
     noteText->object->SetActive(!note.empty());

@@ -14,7 +14,7 @@ public:
     void Setup(int rank, const TribeTO& tribe, const TribeMemberTO& member, int64_t points, Action whenClicked);
 
 private:
-    Ref<Text> noteText;  // the role, or when they were last seen
+    Ref<Text> noteText;  // the role, and when they were last seen
 };
 
 // Empty for plain members.

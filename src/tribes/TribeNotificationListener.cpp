@@ -28,7 +28,9 @@ void TribeNotificationListener::OnNotificationReceived(const ReceivedNotificatio
 void TribeNotificationListener::ProcessNotification(const std::string& id, const Message& message) {
     Handle(id, message);
     UpdateTribeFromNotification(message);
-    if (message.messageType != TribeMessageType::ChatMessage) ShowChanges();  // the chat shows those itself
+    const bool isOnlyTalk = message.messageType == TribeMessageType::ChatMessage && !message.tribeBasicInfo &&
+                            !message.joinedTribeMemberTO && !message.leftTribeMemberTO;
+    if (!isOnlyTalk) ShowChanges();  // the chat shows that itself
 }
 
 void TribeNotificationListener::ShowChanges() {
@@ -63,7 +65,7 @@ void TribeNotificationListener::Handle(const std::string& id, const Message& mes
             return;
         }
         case TribeMessageType::WishTreeProgressUpdate: {
-            TribeTO* tribe = player.tribeInfos.Find(message.tribeId);
+            TribeTO* tribe = globalContext.chatCache->tribeTO();  // the player's own, whether it is named or not
             if (tribe) tribe->tribeWishTreeTO.Ensure().progressivePoints = message.wishTreeProgressivePoints;
             return;
         }

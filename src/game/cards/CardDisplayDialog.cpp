@@ -3,18 +3,22 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Button.h"
 #include "game/cards/CardCache.h"
+#include "game/cards/CardSetPopup.h"
 #include "game/cards/CardSlot.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
 #include "schema/tribes.h"
+#include "social/CardRequests.h"
 #include "social/FacebookService.h"
 #include "social/FriendsService.h"
 #include "social/SendCardsPopup.h"
 #include "social/WebShareService.h"
+#include "tribes/TribeDialog.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/displays/TextBubble.h"
@@ -80,7 +84,28 @@ void CardDisplayDialog::OnTribeRequestClicked() {
             texts.GetFormattedTranslation("Tribe_UnlockLevel", config.root->tribeConfig->requiredLandLevel));
     }
     if (!PlayerHelper::IsPlayerInTribe(core, config)) return ShowInfo(texts.GetTranslation("Tribe_JoinToShareCards"));
-    ShowInfo(texts.GetTranslation("ComingSoon_Title"));
+    if (currencyTemplate->rarity > config.root->tribeConfig->tribeChatConfig->maxRarityCanRequest) {
+        return ShowInfo(texts.GetTranslation("Tribe_Chat_TooRare"));
+    }
+    const CardRequests::Day today = CardRequests::Today(*globalContext, true);
+    if (today.IsOver()) {
+        return ShowInfo(texts.GetFormattedTranslation("Tribe_Chat_NothingAvaliableToAskFor",
+                                                      today.HoursLeft(globalContext->serverTime->NowMs())));
+    }
+    AskTribe();
+}
+
+// The album gives way to the tribe's chat.
+void CardDisplayDialog::AskTribe() {
+    const RootUI& rootUI = *globalContext->rootUI;
+    MainDialog* main = rootUI.GetMainDialog();
+    TribeDialog* page = main ? main->GetPage<TribeDialog>() : nullptr;
+    if (!page) return;
+    if (auto* set = rootUI.GetPopup<CardSetPopup>()) set->Close();
+    if (UIDialog* album = rootUI.GetDialog("CollectionDialog")) album->Close();
+    Close();
+    main->SetPage(MainDialogPageType::Tribe,
+                  {page, [page, card = currencyTemplate->id.str()] { page->AskForCard(card); }});
 }
 
 void CardDisplayDialog::AskOnFacebook() {

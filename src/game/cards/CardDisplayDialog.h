@@ -24,6 +24,7 @@ private:
     void OfferToSend();
     void OfferToAsk();
     void OnTribeRequestClicked();
+    void AskTribe();
     void AskOnFacebook();
     void OpenSendCardsPopup();
 
