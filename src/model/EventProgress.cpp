@@ -80,7 +80,10 @@ bool MetaGameService::BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& 
         return false;
     }
     const auto behaviour = MetaGame::Of(event);
-    if (last && behaviour->CanResetCurrency(player)) EmptyBalances(*player.coreInfo, *behaviour);
+    const ITournamentMetaGame* tournament = behaviour->AsTournament();
+    const bool isBoardOver =
+        tournament && tournament->RequestEndTime(player, config, nowMs);  // what it counted is past
+    if (last && (isBoardOver || behaviour->CanResetCurrency(player))) EmptyBalances(*player.coreInfo, *behaviour);
     PlayerCurrencyService().TopUpCurrency(*player.coreInfo, behaviour->GiftAtStart());
     GetMetaGameProgress(player, event, config, nowMs);
     return true;

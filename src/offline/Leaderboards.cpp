@@ -1,10 +1,12 @@
 // Who stands where: the player among the people of the offline game, in the place that their stars or points earn.
+#include "model/BingoCard.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "offline/Answers.h"
 #include "offline/InventedTribes.h"
+#include "offline/Tournaments.h"
 #include "schema/events.h"
 #include "schema/friends.h"
 #include "schema/social_requests.h"
@@ -76,15 +78,26 @@ void RankByPoints(Board& board, const ReqGetLeaderboard& request, OfflineGame& g
         rival->currencies.Find(points)->amount = 1 + static_cast<int64_t>(most * 0.8 * effort * passed);
         players.Add(rival);
     }
-    if (isOnBoard) players.Add(PlayerService::CreatePlayerInfoWithCloneCurrency(game.player, points));
-    const auto pointsOf = [&](const protobuf::AnyShared& player) {
-        return static_cast<const PlayerInfoTO&>(*player.Get()).currencies.Find(points)->amount;
+    const auto pointsOf = [&](const protobuf::AnyShared& player) -> auto& {
+        return static_cast<PlayerInfoTO&>(*player.Get()).currencies.Find(points)->amount;
     };
     std::stable_sort(players.elements.begin(), players.elements.end(),
                      [&](const auto& a, const auto& b) { return pointsOf(a) > pointsOf(b); });
-    for (size_t i = 0; i < players.size(); ++i) {
-        if (players[i].playerId == game.player.playerId) board.playerPosition = static_cast<int32_t>(i) + 1;
+    const int32_t calledPlace = PlaceInBingo(game, *event);
+    int64_t place = 0;
+    for (const protobuf::AnyShared& rival : players.elements) {  // bingo brings points: more than to who calls it later
+        const int32_t fullCard = PointsOfFullCard(*event);
+        if (++place == calledPlace) ++place;
+        if (fullCard > 0 && pointsOf(rival) >= fullCard) pointsOf(rival) = fullCard + request.amount + 1 - place;
     }
+    if (!isOnBoard) return;
+    const Shared<PlayerInfoTO> player = PlayerService::CreatePlayerInfoWithCloneCurrency(game.player, points);
+    const int64_t owned = player->currencies.Find(points)->amount;
+    const auto isAhead = [&](const auto& rival) { return pointsOf(rival) >= owned; };
+    const auto below = std::ranges::partition_point(players.elements, isAhead);
+    const auto called = players.elements.begin() + std::min<ptrdiff_t>(calledPlace - 1, std::ssize(players.elements));
+    const auto own = players.elements.insert(calledPlace > 0 ? called : below, player);
+    board.playerPosition = static_cast<int32_t>(own - players.elements.begin()) + 1;
 }
 
 // ---- Tribes

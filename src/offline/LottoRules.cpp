@@ -2,9 +2,12 @@
 #include <numeric>
 
 #include "engine/device/Random.h"
+#include "model/BingoCard.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
+#include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
+#include "offline/Tournaments.h"
 #include "schema/currency.h"
 #include "schema/event_requests.h"
 #include "schema/progress.h"
@@ -14,7 +17,7 @@ using protobuf::Make;
 
 namespace {
 
-// Nobody else plays here: the first place.
+// Nobody else goes to this market: the first place.
 protobuf::MessageList<CurrencyAmount> FirstPrize(const protobuf::MessageList<TournamentRewards>& rewards,
                                                  const MetaGameTemplate& event, const OfflineGame& game) {
     if (rewards.empty()) return {};
@@ -53,6 +56,7 @@ static Shared<RespCallBingo> AnswerBingo(const ReqCallBingo& request, OfflineGam
     if (const auto* lotto = dynamic_cast<const FruitLottoTournamentMetaGameTemplate*>(event)) {
         response->status = StatusOf(*lotto, game);
         if (response->status != CallBingoStatus::NoError) return response;
+        response->position = 1;
         response->rewards = FirstPrize(lotto->tournamentRewards, *event, game);
         game.Owe([event, &config = game.config, now = game.nowMs](PlayerTO& record) {
             MetaGameService::GetMetaGameProgress(record, *event, config, now).lastClaimedLevel = 1;
@@ -62,19 +66,30 @@ static Shared<RespCallBingo> AnswerBingo(const ReqCallBingo& request, OfflineGam
             response->status = CallBingoStatus::AlreadyCalledBingo;
             return response;
         }
-        response->rewards = FirstPrize(tournament->GetTournamentRewards(), *event, game);
+        const int32_t fullCard = PointsOfFullCard(*event);
+        if (fullCard > 0 && !MetaGameService::IsInProgress(game.player, game.config, *event, game.nowMs)) {
+            response->status = CallBingoStatus::NoBingoGameInProgress;
+            return response;
+        }
+        if (fullCard > 0 && !PlayerCurrencyService().HasEnoughCurrency(
+                                *game.player.coreInfo, behaviour->GetAssociatedCurrencyID(), fullCard)) {
+            response->status = CallBingoStatus::NotEnoughCurrency;
+            return response;
+        }
+        response->position = TakePlaceInBingo(game, *event);
+        response->rewards = PrizesForPlace(game, *event, response->position);
         game.Owe([event, &config = game.config, now = game.nowMs](PlayerTO& record) {
             NoteOf(MetaGameService::GetMetaGameProgress(record, *event, config, now), kCalled).boolValue = true;
         });
         const std::string_view currency = behaviour->GetAssociatedCurrencyID();
         if (!currency.empty()) {
-            response->rewards.Add(Make<CurrencyAmount>(currency, int64_t{tournament->EntriesPerLeaderboard()}));
+            const int64_t ahead = tournament->EntriesPerLeaderboard() + 1 - response->position;  // of who comes later
+            response->rewards.Add(Make<CurrencyAmount>(currency, std::max<int64_t>(ahead, 1)));
         }
     } else {
         response->status = CallBingoStatus::NoBingoGameInProgress;
         return response;
     }
-    response->position = 1;
     game.Owe(response->rewards);
     return response;
 }

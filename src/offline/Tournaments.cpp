@@ -21,21 +21,37 @@ struct ToldResults {
 };
 
 // The client begins the next run with new balances, perhaps before this one's place has been asked for: the points that
-// count stand in the name of the board.
-std::string BoardName(std::string_view eventId, int64_t endTime, int64_t points) {
-    return std::string(eventId) + "/" + std::to_string(endTime) + "/" + std::to_string(points);
+// count stand in the name of the board, and the place that a call of bingo has taken.
+std::string BoardName(std::string_view eventId, int64_t endTime, int64_t points, int64_t calledPlace) {
+    return std::string(eventId) + "/" + std::to_string(endTime) + "/" + std::to_string(points) + "/" +
+           std::to_string(calledPlace);
+}
+int64_t NumberIn(std::string_view boardName, int fromTheEnd) {
+    for (; fromTheEnd > 0; --fromTheEnd) boardName = boardName.substr(0, boardName.rfind('/'));
+    const std::string_view digits = boardName.substr(boardName.rfind('/') + 1);
+    int64_t number = 0;
+    std::from_chars(digits.data(), digits.data() + digits.size(), number);
+    return number;
 }
 int64_t PointsOf(const TournamentInfo& info) {
-    const std::string_view name = info.leaderboard;
-    const std::string_view digits = name.substr(name.rfind('/') + 1);
-    int64_t points = 0;
-    std::from_chars(digits.data(), digits.data() + digits.size(), points);
-    return points;
+    return NumberIn(info.leaderboard, 1);
+}
+int32_t CalledPlaceOf(const TournamentInfo& info) {
+    return static_cast<int32_t>(NumberIn(info.leaderboard, 0));
 }
 std::string ResultId(const TournamentInfo& info) {
     return "tournament/" + info.id.str() + "/" + std::to_string(info.endTime);
 }
 
+Shared<RespGetLeaderboard> BoardOf(OfflineGame& game, const protobuf::Str& eventId,
+                                   const ITournamentMetaGame& tournament) {
+    ReqGetLeaderboard request;
+    request.leaderboardType = LeaderboardType::Tournament;
+    request.tournamentId = eventId;
+    request.amount = tournament.EntriesPerLeaderboard();
+    const auto answer = AnswerRequest(GameRequestType::GetLeaderboard, protobuf::MessageWriter::ToBytes(request), game);
+    return answer ? protobuf::MessageReader::Read<RespGetLeaderboard>(*answer) : Make<RespGetLeaderboard>();
+}
 // As the board stood in its last moment.
 Shared<RespGetLeaderboard> FinalBoard(const OfflineGame& game, const TournamentInfo& info,
                                       const ITournamentMetaGame& tournament) {
@@ -43,12 +59,7 @@ Shared<RespGetLeaderboard> FinalBoard(const OfflineGame& game, const TournamentI
     const std::string points(tournament.GetTournamentCurrencyID());
     player->coreInfo->currencies.Put(points, Make<CurrencyAmount>(points, PointsOf(info)));
     OfflineGame past{game.config, *player, game.memory, info.endTime - 1};
-    ReqGetLeaderboard request;
-    request.leaderboardType = LeaderboardType::Tournament;
-    request.tournamentId = info.id;
-    request.amount = tournament.EntriesPerLeaderboard();
-    const auto answer = AnswerRequest(GameRequestType::GetLeaderboard, protobuf::MessageWriter::ToBytes(request), past);
-    return answer ? protobuf::MessageReader::Read<RespGetLeaderboard>(*answer) : Make<RespGetLeaderboard>();
+    return BoardOf(past, info.id, tournament);
 }
 
 // The row with the best place that the player has still reached; null: none.
@@ -77,12 +88,7 @@ Shared<SentNotification> ResultOf(const OfflineGame& game, const TournamentInfo&
     result.metaGameInitialEndTime = info.endTime;
     const bool arePrizesPaid =
         static_cast<int64_t>(board->leaderboard->players.size()) >= tournament->GetMinPlayersToPayRewards();
-    const TournamentRewards* row = arePrizesPaid ? RowFor(*tournament, result.position) : nullptr;
-    if (!row) return notification;
-    const int32_t land = MetaGameService::GetRewardLandNumber(info.id, *game.player.coreInfo);
-    for (const CurrencyAmount& prize : game.config.GetRewardKeyCurrencyAmounts(row->rewardKeys, land)) {
-        result.rewards.Add(prize.Clone());
-    }
+    if (arePrizesPaid) result.rewards = PrizesForPlace(game, *event, result.position);
     return notification;
 }
 
@@ -94,6 +100,31 @@ void OnPrizesTaken(const ProcessTournamentRewardsAudit& audit, OfflineGame& game
 OFFLINE_AUDIT(ProcessTournamentRewards, OnPrizesTaken)
 
 }  // namespace
+
+protobuf::MessageList<CurrencyAmount> PrizesForPlace(const OfflineGame& game, const MetaGameTemplate& event,
+                                                     int32_t position) {
+    const auto behaviour = MetaGame::Of(event);
+    const ITournamentMetaGame* tournament = behaviour->AsTournament();
+    const TournamentRewards* row = tournament ? RowFor(*tournament, position) : nullptr;
+    const int32_t land = MetaGameService::GetRewardLandNumber(event.id, *std::as_const(game.player).coreInfo);
+    return row ? game.config.GetRewardKeyCurrencyAmounts(row->rewardKeys, land)
+               : protobuf::MessageList<CurrencyAmount>();
+}
+
+int32_t PlaceInBingo(const OfflineGame& game, const MetaGameTemplate& event) {
+    const TournamentInfo* info = std::as_const(game.player).social->tournamentInfo.Find(event.id);
+    return info && info->endTime > game.nowMs ? CalledPlaceOf(*info) : 0;
+}
+int32_t TakePlaceInBingo(OfflineGame& game, const MetaGameTemplate& event) {
+    const auto behaviour = MetaGame::Of(event);
+    const int32_t place = BoardOf(game, event.id, *behaviour->AsTournament())->playerPosition;
+    NoteTournaments(game);
+    if (TournamentInfo* info = game.player.social->tournamentInfo.Find(event.id)) {
+        info->leaderboard = BoardName(event.id, info->endTime, PointsOf(*info), place);
+        info->rewarded = true;
+    }
+    return place;
+}
 
 void NoteTournaments(OfflineGame& game) {
     for (const MetaGameTemplate* event :
@@ -110,7 +141,10 @@ void NoteTournaments(OfflineGame& game) {
         info->id = event->id;
         info->endTime = endTime;
         const CurrencyAmount* points = game.player.coreInfo->currencies.Find(tournament->GetTournamentCurrencyID());
-        info->leaderboard = BoardName(event->id, endTime, points ? points->amount : 0);
+        const bool isSameRun = known && known->endTime == endTime;
+        info->leaderboard =
+            BoardName(event->id, endTime, points ? points->amount : 0, isSameRun ? CalledPlaceOf(*known) : 0);
+        info->rewarded = isSameRun && known->rewarded;
         infos.Put(event->id, info);
     }
 }

@@ -45,8 +45,9 @@ const char* const kConfig = R"({
     "currencies": [{"id": "Standard"}, {"id": "Premium", "currencyType": "Premium"}, {"id": "LottoFruit1", "currencyType": "LottoFruit"},
                    {"id": "JigsawEvent", "currencyType": "JigsawEvent"}],
     "metaGames": [{"@FruitLottoTournamentMetaGameTemplate": {"id": "lotto", "associatedCurrencies": ["LottoFruit1"], "schedule": {"startTime": "01/01/2020 00:00:00", "endTime": "01/01/2099 00:00:00"},
-                    "columnRewards": [{"level": 1, "cost": [{"currencyTemplateId": "LottoFruit1", "amount": 5}]}]}},
-                  {"@JigsawLottoTournamentMetaGameTemplate": {"id": "jigsaw", "associatedCurrency": "JigsawEvent", "schedule": {"startTime": "01/01/2020 00:00:00", "endTime": "01/01/2099 00:00:00"}}}],
+                    "columnRewards": [{"level": 1, "cost": [{"currencyTemplateId": "LottoFruit1", "amount": 5}]},
+                                      {"level": 2, "cost": [{"currencyTemplateId": "LottoFruit1", "amount": 8}]}]}},
+                  {"@JigsawLottoTournamentMetaGameTemplate": {"id": "jigsaw", "associatedCurrency": "JigsawEvent", "width": 5, "height": 6, "schedule": {"startTime": "01/01/2020 00:00:00", "endTime": "01/01/2099 00:00:00"}}}],
     "quests": [{"questId": "poor", "itemLevelsRequired": ["a-3"], "rewardKeys": ["sale"]},
                {"questId": "rich", "itemLevelsRequired": ["x-2", "a-3"], "rewardKeys": ["gem", "few"]},
                {"questId": "best", "itemLevelsRequired": ["x-2"], "rewardKeys": ["many"]}],
@@ -307,11 +308,11 @@ TEST_F(BoardRulesTest, ItemsOfEventsAreUsedWhileTheEventWantsThem) {
         CurrencyType type;
         int64_t held;
         bool isRunning, isUsed;
-    } cases[] = {{"fruit-1", CurrencyType::LottoFruit, 4, true, true},
-                 {"fruit-1", CurrencyType::LottoFruit, 5, true, false},
+    } cases[] = {{"fruit-1", CurrencyType::LottoFruit, 7, true, true},
+                 {"fruit-1", CurrencyType::LottoFruit, 8, true, false},
                  {"fruit-1", CurrencyType::LottoFruit, 0, false, false},
-                 {"piece-1", CurrencyType::JigsawEvent, 23, true, true},
-                 {"piece-1", CurrencyType::JigsawEvent, 24, true, false},
+                 {"piece-1", CurrencyType::JigsawEvent, 29, true, true},
+                 {"piece-1", CurrencyType::JigsawEvent, 30, true, false},
                  {"piece-1", CurrencyType::JigsawEvent, 0, false, false}};
     const Shared<GameConfig> running = context.Config().Clone();
     Shared<GameConfig> over = context.Config().Clone();

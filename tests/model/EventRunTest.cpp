@@ -1,4 +1,5 @@
 #include "model/MetaGameService.h"
+#include "schema/friends.h"
 #include "tests/model/RulesTest.h"
 
 namespace {
@@ -15,7 +16,8 @@ const char* const kConfig = R"({
         {"@FruitLottoTournamentMetaGameTemplate": {"id": "market", "associatedCurrency": "Basket",
             "associatedCurrencies": ["Apple", "Leek"], "schedule": {"availableDaysOfWeek": [1]}}},
         {"@PickOrBankMetaGameTemplate": {"id": "eggs", "associatedCurrency": "Ticket",
-            "associatedTournamentCurrency": "Round", "schedule": {"availableDaysOfWeek": [1]}}}]})";
+            "associatedTournamentCurrency": "Round", "schedule": {"availableDaysOfWeek": [1]}}},
+        {"@BingoTournamentMetaGameTemplate": {"id": "bingo", "associatedCurrency": "Ring", "schedule": {"availableDaysOfWeek": [1]}}}]})";
 constexpr int64_t kDay = 86'400'000, kMonday = 1'893'974'400'000 + kDay / 2;  // noon
 
 class EventRunTest : public testing::Test {
@@ -57,6 +59,19 @@ TEST_F(EventRunTest, EmptiesAllThatItCountsButTickets) {
     }
     for (const char* event : {"market", "eggs"}) EXPECT_TRUE(Begins(event, kMonday + 7 * kDay));
     EXPECT_EQ(TextOf(player->coreInfo->currencies), "Apple 0, Basket 0, Coins 5, Leek 0, Round 0, Ticket 5");
+}
+
+TEST_F(EventRunTest, KeepsBingosPointsOnlyForABoardThatStillRuns) {
+    EXPECT_TRUE(Begins("bingo", kMonday));
+    for (const bool isRunning : {true, false}) {
+        player->coreInfo->currencies.Put("Ring", protobuf::Make<CurrencyAmount>("Ring", 12));
+        const int64_t next = kMonday + (isRunning ? 7 : 14) * kDay;
+        player->social->tournamentInfo.Put(
+            "bingo", FromJson<TournamentInfo>(R"({"id": "bingo", "leaderboard": "of the last run"})"));
+        player->social->tournamentInfo.Find("bingo")->endTime = isRunning ? next + 1 : next - kDay;
+        EXPECT_TRUE(Begins("bingo", next));
+        EXPECT_EQ(player->coreInfo->currencies.Find("Ring")->amount, isRunning ? 12 : 0);
+    }
 }
 
 TEST_F(EventRunTest, BringsScratchCardsAndLeavesThoseOfTheLastOne) {

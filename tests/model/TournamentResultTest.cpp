@@ -4,6 +4,7 @@
 #include "schema/event_audits.h"
 #include "schema/event_requests.h"
 #include "schema/friends.h"
+#include "schema/social_requests.h"
 #include "tests/model/OfflineRules.h"
 
 namespace {
@@ -11,11 +12,15 @@ namespace {
 struct TournamentResultTest : OfflineRules {
     TournamentResultTest()
         : OfflineRules(
-              R"({"rewardMatrix": [{"rewardIdAndLandOrder": "gems", "currencyTemplateId": "Premium", "amount": 50}],
+              R"({"rewardMatrix": [{"rewardIdAndLandOrder": "gems", "currencyTemplateId": "Premium", "amount": 50},
+              {"rewardIdAndLandOrder": "spins", "currencyTemplateId": "Spins", "amount": 15}],
               "root": {"playerProfileSpriteNames": ["face"]}, "metaGames": [
               {"@TournamentMetaGameTemplate": {"id": "cup", "associatedCurrency": "Cups", "playersPerLeaderboard": 10, "minPlayersToPayRewards": 5,
                "schedule": {"startTime": "14/11/2023 00:00:00", "endTime": "15/11/2023 00:00:00"},
-               "tournamentRewards": [{"minPosition": 1, "rewardKeys": ["gems"]}]}}]})",
+               "tournamentRewards": [{"minPosition": 1, "rewardKeys": ["gems"]}]}},
+              {"@BingoTournamentMetaGameTemplate": {"id": "bingo", "associatedCurrency": "Rings", "playersPerLeaderboard": 20,
+               "currencyAmountRequiredToCallBingo": 12, "schedule": {"startTime": "14/11/2023 00:00:00", "endTime": "15/11/2023 00:00:00"},
+               "tournamentRewards": [{"minPosition": 1, "rewardKeys": ["gems"]}, {"minPosition": 20, "rewardKeys": ["spins"]}]}}]})",
               R"({"playerId": "me", "coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 5}}, "gameData": {}, "social": {}})") {
     }
     void HavePoints(int64_t points) {
@@ -63,4 +68,30 @@ TEST_F(TournamentResultTest, ALowPlaceIsToldWithoutAPrize) {
     ASSERT_EQ(results.size(), 1u);
     EXPECT_GT(results[0]->tournamentRewardsNotificationTO->position, 1);
     EXPECT_TRUE(results[0]->tournamentRewardsNotificationTO->rewards.empty());
+}
+
+// Late in the run others have called before.
+TEST_F(TournamentResultTest, BingoIsPaidByThePlaceOfTheCallAndOnlyThen) {
+    const auto call = [&] {
+        return Ask<RespCallBingo, ReqCallBingo>(GameRequestType::CallBingo, R"({"bingoMetaGameId": "bingo"})");
+    };
+    const auto place = [&] {
+        return Ask<RespGetLeaderboard, ReqGetLeaderboard>(
+                   GameRequestType::GetLeaderboard,
+                   R"({"leaderboardType": "Tournament", "tournamentId": "bingo", "amount": 20})")
+            ->playerPosition;
+    };
+    const auto holdRings = [&](int64_t rings) {
+        player->coreInfo->currencies.Put("Rings", protobuf::Make<CurrencyAmount>("Rings", rings));
+    };
+    holdRings(11);
+    EXPECT_EQ(call()->status, CallBingoStatus::NotEnoughCurrency);
+    holdRings(13);
+    const auto called = call();
+    ASSERT_EQ(called->status, CallBingoStatus::NoError);
+    EXPECT_GT(called->position, 1);
+    EXPECT_EQ(TextOf(called->rewards), "Spins 15, Rings " + std::to_string(21 - called->position));
+    EXPECT_EQ(call()->status, CallBingoStatus::AlreadyCalledBingo);
+    EXPECT_EQ(place(), called->position) << "whoever fills a card later";
+    EXPECT_TRUE(ResultsAfter(10).empty()) << "paid already";
 }

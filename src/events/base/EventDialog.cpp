@@ -10,6 +10,7 @@
 #include "engine/core/Assured.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
+#include "events/base/EventEnd.h"
 #include "events/base/TokenDispenser.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -39,9 +40,7 @@ void EventDialog::ShowEvent(const MetaGameTemplate& event, Action whenClosed) {
     eventId = event.id.str();
     if (music) globalContext->musicPlayer->PlayAudio(music, true);
     titleText->SetText(globalContext->localisation->GetMetaGameName(event.nameTextId.str(), false));
-    endTimeDisplay->Init(MetaGameService::GetEndTime(*globalContext->player, globalContext->Config(), event,
-                                                     globalContext->serverTime->NowMs()),
-                         *globalContext);
+    endTimeDisplay->Init(EndOfRun(*globalContext, event), *globalContext);
     if (LeaderboardButton* place = leaderboardButton.get()) {
         place->InitDependencies(*globalContext);
         place->Init(event);

@@ -9,6 +9,7 @@
 #include "events/base/MetaGameProgressUpdater.h"
 #include "events/base/TokenDispenser.h"
 #include "game/board/view/MergeGridItemViewBase.h"
+#include "model/BingoCard.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/board/MergeItemService.h"
@@ -18,6 +19,7 @@
 #include "social/boards/LeaderboardService.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
+#include "ui/currency/CurrencyIcon.h"
 #include "ui/widgets/lists/ExpandableUIIconList.h"
 
 // ---- Gains
@@ -78,6 +80,26 @@ void MetaGameProgressDisplayManager::ShowGains(bool hasBalanceChanged) {
 
 // ---- Tokens
 
+// Some events have a token of their own in place of the currency's picture.
+static Sprite TokenFor(const GlobalContext& context, const MetaGameTemplate& event, std::string_view currencyId) {
+    const GameConfig& config = context.Config();
+    const auto behaviour = MetaGame::Of(event);
+    const ITournamentMetaGame* tournament = behaviour->AsTournament();
+    const std::string own(tournament ? tournament->GetDispenseTokenSpriteName(config) : std::string_view());
+    for (const std::string& sheet : {event.spritesheet.str(), std::string(GameConfigConstants::CommonUISheetName)}) {
+        if (own.empty()) break;
+        if (const Sprite token = context.uiService->LoadSpriteFromSheet(sheet, own)) return token;
+    }
+    const CurrencyTemplate* currency = config.GetCurrencyById(currencyId);
+    return currency ? CurrencyIcon(context, *currency) : Sprite();
+}
+// A bingo's full card takes no more.
+static bool IsBeyondCard(const MetaGameTemplate& event, const PlayerCoreTO& core, std::string_view currencyId) {
+    const int32_t fullCard = PointsOfFullCard(event);
+    const CurrencyAmount* owned = core.currencies.Find(currencyId);
+    return fullCard > 0 && owned && owned->amount > fullCard;
+}
+
 std::vector<MetaGameProgressDisplayManager::Tokens> MetaGameProgressDisplayManager::TokensOf(const CurrencyList& gained,
                                                                                              Vec2 from) const {
     std::vector<Tokens> tokens;
@@ -91,11 +113,10 @@ std::vector<MetaGameProgressDisplayManager::Tokens> MetaGameProgressDisplayManag
         }
         for (const CurrencyAmount& won : gained) {
             if (!MetaGame::Of(*event)->CountsCurrency(won.currencyTemplateId)) continue;
-            const CurrencyTemplate* currency = config.GetCurrencyById(won.currencyTemplateId);
-            const std::string icon = currency ? currency->iconName.str() : std::string();
+            if (IsBeyondCard(*event, std::as_const(*globalContext->player->coreInfo), won.currencyTemplateId)) break;
             tokens.push_back({.eventId = button->EventId(),
                               .amount = won.amount,
-                              .picture = globalContext->uiService->LoadSpriteFromSheet("CommonUI", icon),
+                              .picture = TokenFor(*globalContext, *event, won.currencyTemplateId),
                               .from = from});
             break;
         }

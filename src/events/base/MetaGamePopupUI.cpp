@@ -5,6 +5,7 @@
 #include "app/ServerTime.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventEnd.h"
 #include "events/base/MetaGameRewardMarkerProgressBar.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -30,11 +31,7 @@ void MetaGamePopupUI::Init(const MetaGameTemplate& event, bool openingOnLaunch) 
     if (enjoyText) enjoyText.get()->SetText(texts.GetTranslation("MetaGame_Enjoy"));
     if (closeText) closeText.get()->SetText(texts.GetTranslation("ItemInfoPopup_TapToClose"));
     if (openingOnLaunch && infoTextBubble) infoTextBubble.get()->SetTextBubbleActive(true);
-    if (endTimeDisplay) {
-        const int64_t endTime = MetaGameService::GetEndTime(*globalContext->player, globalContext->Config(), event,
-                                                            globalContext->serverTime->NowMs());
-        endTimeDisplay.get()->Init(endTime, *globalContext);
-    }
+    if (endTimeDisplay) endTimeDisplay.get()->Init(EndOfRun(*globalContext, event), *globalContext);
     SetShowEndTime(showEndTime);
 }
 

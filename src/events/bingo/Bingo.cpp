@@ -31,7 +31,7 @@ static void OpenBoard(GlobalContext& context, const Event& event, const MetaGame
 void Bingo::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
     OpenBoard<BingoGameBoardDialog>(context, event, opening);
 }
-// Who is on a leaderboard keeps the points for it.
+// Who is on a leaderboard keeps the points as long as it runs.
 bool Bingo::CanResetCurrency(const PlayerTO& player) const {
     const TournamentInfo* known = player.social->tournamentInfo.Find(event.id);
     return !known || known->leaderboard.empty();

@@ -16,27 +16,26 @@ namespace {
 
 const char* const kCalled = "Progressive";
 
+bool IsWithBalls(const MetaGameTemplate& event) {
+    return &event.GetClass() == &BingoTournamentVersion2MetaGameTemplate::Info;
+}
+
 HeldBack Receive(GlobalContext& context, const MetaGameTemplate& event, const RespCallBingo& response) {
-    PlayerTO& player = *context.player;
-    context.playerCurrencyService->TopUpCurrency(*player.coreInfo, response.rewards);
-    MetaGameProgress& progress =
-        MetaGameService::GetMetaGameProgress(player, event, context.Config(), context.serverTime->NowMs());
-    NoteOf(progress, kCalled).boolValue = true;
-    const bool withBalls = &event.GetClass() == &BingoTournamentVersion2MetaGameTemplate::Info;
-    context.analyticsHelper->LogGainCurrency("MetaGame", response.rewards, withBalls ? "BingoV2" : "BingoV1");
+    context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
+    context.analyticsHelper->LogGainCurrency("MetaGame", response.rewards, IsWithBalls(event) ? "BingoV2" : "BingoV1");
     return {*context.playerCurrencyService, response.rewards};
 }
 
-const char* MessageOf(CallBingoStatus status) {
+const char* MessageOf(CallBingoStatus status, bool isWithBalls) {
     switch (status) {
         case CallBingoStatus::NoBingoGameInProgress:
-            return "BingoCall_NoBingoGameInProgress";
+            return isWithBalls ? "BingoBallsCall_NoBingoGameInProgress" : "BingoCall_NoBingoGameInProgress";
         case CallBingoStatus::NotEnoughCurrency:
-            return "BingoCall_NotEnoughCurrency";
+            return isWithBalls ? "MetaGame_NotEnoughCurrency" : "BingoCall_NotEnoughCurrency";
         case CallBingoStatus::AlreadyCalledBingo:
-            return "BingoCall_AlreadyCalledBingo";
+            return isWithBalls ? "BingoBallsCall_AlreadyCalledBingo" : "BingoCall_AlreadyCalledBingo";
         default:
-            return "BingoCall_GenericFailure";
+            return isWithBalls ? "BingoBallsCall_GenericFailure" : "BingoCall_GenericFailure";
     }
 }
 
@@ -54,7 +53,14 @@ Answer<BingoCall::Called> BingoCall::Send(GlobalContext& context, const MetaGame
     const Callback<const RespCallBingo&> answered(
         &context, [&context, event = event.Clone(), answer](const RespCallBingo& response) {
             Called called{response.Clone(), {}};
-            if (response.status == CallBingoStatus::NoError) called.prizes = Receive(context, *event, response);
+            const bool isGranted = response.status == CallBingoStatus::NoError;
+            if (isGranted) called.prizes = Receive(context, *event, response);
+            if (isGranted || response.status == CallBingoStatus::AlreadyCalledBingo) {  // no answer may have come then
+                NoteOf(MetaGameService::GetMetaGameProgress(*context.player, *event, context.Config(),
+                                                            context.serverTime->NowMs()),
+                       kCalled)
+                    .boolValue = true;
+            }
             answer(called);
         });
     AskServer(context, command, answered, {&context, [answer] { answer(Called()); }});
@@ -64,7 +70,8 @@ Answer<BingoCall::Called> BingoCall::Send(GlobalContext& context, const MetaGame
 bool BingoCall::IsGranted(const Shared<RespCallBingo>& response) {
     return response && response->status == CallBingoStatus::NoError;
 }
-void BingoCall::ShowRefusal(GlobalContext& context, const Shared<RespCallBingo>& response) {
-    const char* message = response ? MessageOf(response->status) : "BingoCall_GenericFailure";
-    context.rootUI->Say(context.localisation->GetTranslation(message));
+void BingoCall::ShowRefusal(GlobalContext& context, const MetaGameTemplate& event,
+                            const Shared<RespCallBingo>& response) {
+    const CallBingoStatus status = response ? response->status : CallBingoStatus(-1);
+    context.rootUI->Say(context.localisation->GetTranslation(MessageOf(status, IsWithBalls(event))));
 }

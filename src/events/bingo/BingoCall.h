@@ -3,7 +3,7 @@
 //
 //     Answer<BingoCall::Called> answer = BingoCall::Send(*globalContext, *event);
 //     const BingoCall::Called called = co_await answer;
-//     if (!BingoCall::IsGranted(called.response)) BingoCall::ShowRefusal(*globalContext, called.response);
+//     if (!BingoCall::IsGranted(called.response)) BingoCall::ShowRefusal(*globalContext, *event, called.response);
 #pragma once
 
 #include "engine/core/Routine.h"
@@ -21,7 +21,7 @@ struct Called {
 };
 Answer<Called> Send(GlobalContext& context, const MetaGameTemplate& event);
 bool IsGranted(const Shared<RespCallBingo>& response);
-void ShowRefusal(GlobalContext& context, const Shared<RespCallBingo>& response);
+void ShowRefusal(GlobalContext& context, const MetaGameTemplate& event, const Shared<RespCallBingo>& response);
 
 bool WasGranted(const MetaGameProgress& progress);  // in this run of the event
 

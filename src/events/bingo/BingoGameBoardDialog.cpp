@@ -8,10 +8,10 @@
 #include "engine/ui/Widgets.h"
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/bingo/Bingo.h"
+#include "events/tournament/TournamentRewardDialog.h"
 #include "social/boards/LeaderboardService.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
-#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
@@ -60,17 +60,22 @@ Routine BingoDialog::Call() {
     const Shared<RespCallBingo> response = granted.response;
     OnCalled();
     if (!BingoCall::IsGranted(response)) {
-        BingoCall::ShowRefusal(*globalContext, response);
+        BingoCall::ShowRefusal(*globalContext, *called, response);
         co_return;
     }
     bingoAnimator->SetTrigger("Bingo");
     co_await Wait{kCheerSeconds};
-    CurrencyList prizes;  // points only count on the leaderboard
-    const std::string points(MetaGame::Of(*called)->GetAssociatedCurrencyID());
-    for (const CurrencyAmount& reward : std::as_const(*response).rewards) {
-        if (reward.currencyTemplateId != points) prizes.Add(reward.Clone());
+    const auto behaviour = MetaGame::Of(*called);
+    const std::string points(behaviour->GetAssociatedCurrencyID());
+    TournamentRewardDialog::Result result{.metaGameId = called->id.str(),
+                                          .position = response->position,
+                                          .areCredited = true,
+                                          .heldBack = granted.prizes};
+    for (const CurrencyAmount& reward : std::as_const(*response).rewards) {  // points only count on the leaderboard
+        if (reward.currencyTemplateId != points) result.rewards.Add(reward.Clone());
     }
-    ShowRewards(*globalContext, {.currencies = prizes, .heldBack = granted.prizes});
+    globalContext->rootUI->OpenFrom<TournamentRewardDialog>(behaviour->AsTournament()->GetRewardPopupPath(), result,
+                                                            Action());
 }
 
 // ---- Pictures

@@ -157,11 +157,17 @@ const char* MessageOf(CallBingoStatus status) {
 }
 
 // The rewards are the player's whether the market is still open or not.
-void Receive(GlobalContext& context, const FruitLottoTournamentMetaGameTemplate& event, const RespCallBingo& response) {
+HeldBack Receive(GlobalContext& context, const FruitLottoTournamentMetaGameTemplate& event,
+                 const RespCallBingo& response) {
+    const bool isSold = response.status == CallBingoStatus::NoError;
+    if (isSold || response.status == CallBingoStatus::AlreadyCalledBingo) {  // no answer may have come then
+        MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs())
+            .lastClaimedLevel = 1;
+    }
+    if (!isSold) return {};
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
-    MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs())
-        .lastClaimedLevel = 1;
     context.analyticsHelper->LogGainCurrency("MetaGame", response.rewards, "FruitLotto");
+    return {*context.playerCurrencyService, response.rewards};
 }
 
 }  // namespace
@@ -185,10 +191,7 @@ Routine FruitLottoGameBoardDialog::CallBingo() {
     const Callback<const RespCallBingo&> answered(
         globalContext.get(),
         [context = globalContext, event = fruitLotto, answer, waiting](const RespCallBingo& response) {
-            if (response.status == CallBingoStatus::NoError) {
-                Receive(*context, *event, response);
-                *waiting = HeldBack(*context->playerCurrencyService, response.rewards);
-            }
+            *waiting = Receive(*context, *event, response);
             answer(response.Clone());
         });
     AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});

@@ -23,5 +23,6 @@ void JigsawMetaGameButtonUpdater::OnDialogOpened() {
     if (!board) return;
     const int32_t numNewPieces = NumNewPieces();
     numJigsawPiecesWhenDialogOpened = PiecesFound();
+    if (numNewPieces < 1) return board->UpdateProgress();  // a picture that was complete before is looked at once more
     board->ShowNewJigsawPieces(numNewPieces);
 }

@@ -41,11 +41,13 @@ void TournamentMetaGameButtonUpdater::Init(GlobalContext& context, const MetaGam
     boards.AddTournamentListener(
         EventId(), LeaderboardUpdateEvent::To<&TournamentMetaGameButtonUpdater::OnLeaderboardUpdated>(this));
     boards.RefreshTournamentLeaderboard(event, false);
+    Image* trophyImage = tournamentTrophyImage.get();
+    if (!trophyImage) return;
     const auto behaviour = MetaGame::Of(event);
     const ITournamentMetaGame* tournament = behaviour->AsTournament();
     const std::string trophy = tournament ? std::string(tournament->GetTournamentIconName()) : "";
-    tournamentTrophyImage->object->SetActive(
-        !trophy.empty() && (context.uiService->SetSpriteImage("CommonUI", trophy, *tournamentTrophyImage)));
+    trophyImage->object->SetActive(!trophy.empty() &&
+                                   context.uiService->SetSpriteImage("CommonUI", trophy, *trophyImage));
 }
 void TournamentMetaGameButtonUpdater::OnDestroyed() {
     if (!globalContext) return;
@@ -113,17 +115,17 @@ void TournamentMetaGameButtonUpdaterWithLeaderboardButton::ShowBoard() {
     const MetaGameTemplate* event = EventTemplate();
     const auto behaviour = event ? MetaGame::Of(*event) : nullptr;
     if (!behaviour || !behaviour->AsTournament()) return;
-    const auto show = Callback<int>::To<&TournamentMetaGameButtonUpdaterWithLeaderboardButton::ShowPosition>(this);
+    const auto show = Callback<int>::To<&TournamentMetaGameButtonUpdaterWithLeaderboardButton::SetPositionText>(this);
     behaviour->AsTournament()->ShowMetaGamePopup(*globalContext, {.onPlayerPositionUpdatedOnTournament = show});
 }
-void TournamentMetaGameButtonUpdaterWithLeaderboardButton::ShowPosition(int position) {
+void TournamentMetaGameButtonUpdaterWithLeaderboardButton::SetPositionText(int position) {
+    TournamentMetaGameButtonUpdater::SetPositionText(position);
     leaderboardButton->SetLabelText(position > 0 ? std::to_string(position) : "");
 }
 void TournamentMetaGameButtonUpdaterWithLeaderboardButton::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board,
                                                                                 int position, int tribePosition) {
     TournamentMetaGameButtonUpdater::OnLeaderboardUpdated(board, position, tribePosition);
-    leaderboardButton->object->SetActive(true);
-    ShowPosition(position);
+    leaderboardButton->object->SetActive(position > 0);
 }
 void TournamentMetaGameButtonUpdaterWithLeaderboardButton::UpdateProgressBar() {
     TournamentMetaGameButtonUpdater::UpdateProgressBar();

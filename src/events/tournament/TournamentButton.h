@@ -15,14 +15,14 @@ protected:
     void Open() override;
     void OnDestroyed() override;
     virtual void OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board, int position, int tribePosition);
+    virtual void SetPositionText(int position);
 
 private:
     void RefreshLeaderboardPosition();
-    void SetPositionText(int position);
 
     Optional<Text> positionText;
     Optional<Object> positionObject;  // it with what is behind it
-    Ref<Image> tournamentTrophyImage;
+    Optional<Image> tournamentTrophyImage;
 
     int playerPosition = 0;  // the last that was shown; 0: none
     int64_t playerCurrency = 0;
@@ -38,10 +38,10 @@ public:
 
 protected:
     void OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board, int position, int tribePosition) override;
+    void SetPositionText(int position) override;
 
 private:
     void ShowBoard();
-    void ShowPosition(int position);
     void RefreshNumber();
 
     Ref<CustomButton> leaderboardButton;

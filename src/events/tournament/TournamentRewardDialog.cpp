@@ -75,6 +75,12 @@ void TournamentRewardDialog::OnClosed() {
 }
 
 void TournamentRewardDialog::ClaimRewards() {
+    if (shown.areCredited) {
+        if (!shown.rewards.empty()) {
+            ShowRewards(*globalContext, {.currencies = shown.rewards, .heldBack = std::move(shown.heldBack)});
+        }
+        return;
+    }
     if (!globalContext->player || !globalContext->player->coreInfo) {
         return globalContext->LogOnLoggly("TournamentNotification", "Cannot process as player is null");
     }

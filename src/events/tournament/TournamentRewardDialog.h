@@ -1,10 +1,11 @@
 // The end of a tournament: the player's place, and what it has brought. The rewards are credited when the dialog
-// closes, however that comes, and the server then hears that they have been taken.
+// closes, however that comes, and the server then hears that they have been taken. Those of a bingo call, whose answer
+// has credited them, are only shown.
 #pragma once
 
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
-#include "model/PlayerCurrencyService.h"
+#include "model/HeldBack.h"
 #include "ui/UIDialog.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
@@ -23,6 +24,8 @@ public:
         int32_t position = 0;
         CurrencyList rewards = {};
         int32_t minPositionForRewards = 0;  // the last place that is rewarded
+        bool areCredited = false;
+        HeldBack heldBack = {};  // when they are
     };
     void Init(const Result& result, Action whenClosed);
 

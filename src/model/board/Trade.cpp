@@ -29,7 +29,16 @@ CurrencyList MergeItemService::GetMergeItemCurrencyRewards(const MergeItemTO& it
     return rewards;
 }
 
-// The first column that takes the fruit says how many the player may hold.
+// As many of a fruit as the column that wants most of it: a smaller one is full before.
+static int64_t MostWantedOf(std::string_view fruit, const FruitLottoTournamentMetaGameTemplate& lotto) {
+    int64_t most = 0;
+    for (const MetaGameReward& column : lotto.columnRewards) {
+        for (const CurrencyAmount& cost : column.cost) {
+            if (cost.currencyTemplateId == fruit) most = std::max<int64_t>(most, cost.amount);
+        }
+    }
+    return most;
+}
 ClaimFruitLottoCurrencyStatus MergeItemService::CanClaimFruitLottoCurrencies(const CurrencyList& amounts) const {
     PlayerTO& player = *globalContext.player;
     const GameConfig& config = globalContext.Config();
@@ -42,31 +51,27 @@ ClaimFruitLottoCurrencyStatus MergeItemService::CanClaimFruitLottoCurrencies(con
         const auto* lotto = MetaGameService::GetFirstInProgressMetaGameOfType<FruitLottoTournamentMetaGameTemplate>(
             player, config, globalContext.serverTime->NowMs());
         if (!lotto) return ClaimFruitLottoCurrencyStatus::INACTIVE;
-        for (const MetaGameReward& column : lotto->columnRewards) {
-            for (const CurrencyAmount& cost : column.cost) {
-                if (cost.currencyTemplateId != amount.currencyTemplateId) continue;
-                return globalContext.playerCurrencyService->HasEnoughCurrency(*player.coreInfo, cost)
-                           ? ClaimFruitLottoCurrencyStatus::CURRENCYMAX
-                           : ClaimFruitLottoCurrencyStatus::SUCCESS;
-            }
-        }
+        const int64_t wanted = MostWantedOf(amount.currencyTemplateId, *lotto);
+        if (wanted < 1) continue;
+        return globalContext.playerCurrencyService->HasEnoughCurrency(*player.coreInfo, amount.currencyTemplateId,
+                                                                      wanted)
+                   ? ClaimFruitLottoCurrencyStatus::CURRENCYMAX
+                   : ClaimFruitLottoCurrencyStatus::SUCCESS;
     }
     return ClaimFruitLottoCurrencyStatus::NOTFRUIT;
 }
 
 ClaimFruitLottoCurrencyStatus MergeItemService::CanClaimJigsawLottoCurrencies(const CurrencyList& amounts) const {
-    constexpr int64_t kPieces = 24;  // of the whole picture
     PlayerTO& player = *globalContext.player;
     const GameConfig& config = globalContext.Config();
     for (const CurrencyAmount& amount : amounts) {
         const CurrencyTemplate* currency = config.GetCurrencyById(amount.currencyTemplateId);
         if (!currency || currency->currencyType != CurrencyType::JigsawEvent) continue;
-        if (!MetaGameService::GetFirstInProgressMetaGameOfType<JigsawLottoTournamentMetaGameTemplate>(
-                player, config, globalContext.serverTime->NowMs())) {
-            return ClaimFruitLottoCurrencyStatus::INACTIVE;
-        }
+        const auto* jigsaw = MetaGameService::GetFirstInProgressMetaGameOfType<JigsawLottoTournamentMetaGameTemplate>(
+            player, config, globalContext.serverTime->NowMs());
+        if (!jigsaw) return ClaimFruitLottoCurrencyStatus::INACTIVE;
         return globalContext.playerCurrencyService->HasEnoughCurrency(*player.coreInfo, amount.currencyTemplateId,
-                                                                      kPieces)
+                                                                      int64_t{jigsaw->width} * jigsaw->height)
                    ? ClaimFruitLottoCurrencyStatus::CURRENCYMAX
                    : ClaimFruitLottoCurrencyStatus::SUCCESS;
     }

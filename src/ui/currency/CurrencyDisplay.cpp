@@ -11,6 +11,7 @@
 #include "schema/config.h"
 #include "ui/UIDialog.h"
 #include "ui/UIService.h"
+#include "ui/currency/CurrencyIcon.h"
 
 UI_TEMPLATE(CurrencyDisplay, iconImage, amountText, button, iconMoves, useCurrencyMaterial)
 UI_TEMPLATE(CurrencyDisplayAnimated)
@@ -38,13 +39,14 @@ void CurrencyDisplay::ShowCurrency(const CurrencyAmount& currency, const ShowCur
 
 void CurrencyDisplay::ShowIcon(const CurrencyTemplate& currency) const {
     const UIService& ui = *globalContext->uiService;
-    const std::string plain = currency.iconName.str(), prefixed = shownWith.iconPrefix + plain;
-    const std::string& sheet = shownWith.spritesheetName;
-    if (ui.LoadSpriteFromSheet(sheet, prefixed)) {
-        ui.SetSpriteImage(sheet, prefixed, *iconImage);
-    } else {
-        ui.SetSpriteImage(ui.LoadSpriteFromSheet(sheet, plain) ? sheet : "CommonUI", plain, *iconImage);
+    const std::string plain = currency.iconName.str();
+    for (const std::string& name : {shownWith.iconPrefix + plain, plain}) {
+        if (const Sprite icon = ui.LoadSpriteFromSheet(shownWith.spritesheetName, name)) {
+            return iconImage->SetSprite(icon);
+        }
     }
+    const Sprite icon = CurrencyIcon(*globalContext, currency);
+    icon ? iconImage->SetSprite(icon) : void(ui.SetSpriteImage("CommonUI", plain, *iconImage));  // which says so
 }
 
 void CurrencyDisplay::ShowCurrencyValue(int64_t amount) {
