@@ -26,6 +26,7 @@
 #include "schema/tribes.h"
 #include "services/StandIns.h"
 #include "start/MockGameRpcService.h"
+#include "tutorial/TriggeredTutorialStage.h"
 
 namespace {
 
@@ -96,8 +97,9 @@ std::string RunConsole(GameRun& run, const std::string& path) {
     return {};
 }
 
-// A new player's record with what the file changes, for the next login.
-std::string PreparePlayer(const GameConfig& config, const std::string& file) {
+// A new player's record with what the file changes, for the next login. Of the lessons that come on their occasions
+// those are still to come that are named.
+std::string PreparePlayer(GlobalContext& context, const std::string& file, const std::string& lessonsToCome) {
     std::ifstream changes(file);
     if (!changes) return file + " cannot be read";
     const std::string json{std::istreambuf_iterator<char>(changes), {}};
@@ -111,12 +113,12 @@ std::string PreparePlayer(const GameConfig& config, const std::string& file) {
     constexpr int64_t kMsInDay = 86'400'000;
     player->coreInfo->nextLoginTime = Time::DeviceUtcMs() + kMsInDay;  // the day's reward would be in the way
     protobuf::MergeFromJson(*player, json);
-    const auto heardOnLand = [&player](int32_t land, const char* flag) {
-        if (player->coreInfo->landProgress->landNumber > land) player->gameData->completedTutorialFlags.push_back(flag);
-    };
-    heardOnLand(config.root->newPlayerConfig->levelThatSlotsUnlocks,
-                GameConfigConstants::UnlockSlotMachineTutorialFlag);
-    heardOnLand(config.root->tribeConfig->requiredLandLevel, GameConfigConstants::UnlockTribesTutorialFlag);
+    std::vector<std::string> flags = TriggeredTutorialStage::AllFlags(context);
+    std::istringstream words(lessonsToCome);
+    for (std::string lesson; words >> lesson;) {
+        if (std::erase(flags, lesson) == 0) return "there is no lesson " + lesson;
+    }
+    for (const std::string& flag : flags) player->gameData->completedTutorialFlags.push_back(flag);
     DeviceFiles::Write(MockGameRpcService::PlayerFile(), protobuf::MessageWriter::ToBytes(*player));
     DeviceFiles::Write(MockGameRpcService::UnansweredFile(), "");
     return {};
@@ -210,7 +212,7 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
         return {};
     }
     if (what == "console") return RunConsole(run, rest.empty() ? field : field + " " + rest);
-    if (what == "player") return PreparePlayer(run.Context().Config(), field);
+    if (what == "player") return PreparePlayer(run.Context(), field, rest);
     if (what == "learn") {
         if (std::string wrong = Number(field, "a number of steps", seconds); !wrong.empty()) return wrong;
         Pupil pupil(run);

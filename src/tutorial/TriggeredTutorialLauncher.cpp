@@ -29,6 +29,12 @@ bool TriggeredTutorialStage::Register(int place, Make make) {
     return true;
 }
 
+std::vector<std::string> TriggeredTutorialStage::AllFlags(GlobalContext& context) {
+    std::vector<std::string> flags;
+    for (const auto& [place, make] : Catalogue()) flags.push_back(make(context)->tutorialFlag());
+    return flags;
+}
+
 bool TriggeredTutorialStage::IsCompleted() const {
     return PlayerService::HasCompletedTutorialFlag(*globalContext.player->gameData, tutorialFlag());
 }
@@ -60,8 +66,8 @@ TriggeredTutorialLauncher::~TriggeredTutorialLauncher() = default;
 
 void TriggeredTutorialLauncher::GameOpened() {
     running.Stop();
-    tutorialStages.clear();
-    for (const auto& [place, make] : Catalogue()) tutorialStages.push_back(make(globalContext));
+    lessons.clear();
+    for (const auto& [place, make] : Catalogue()) lessons.push_back({make(globalContext)});
     ListenToBoard();
     NextStage(TutorialTriggerSources::GameOpened);
 }
@@ -84,26 +90,46 @@ void TriggeredTutorialLauncher::ListenToBoard() {
 }
 
 void TriggeredTutorialLauncher::NextStage(int32_t triggerSource) {
-    StartNext(triggerSource, nullptr);
+    if (MainTutorialLauncher::IsRunning(globalContext)) return;
+    Call(triggerSource, nullptr);
+    if (!running.Running()) running = StartRoutine(TeachOneAfterTheOther());
 }
-void TriggeredTutorialLauncher::StartNext(int32_t triggerSource, const TriggeredTutorialStage* justEnded) {
-    if (running.Running() || MainTutorialLauncher::IsRunning(globalContext)) return;
-    std::erase_if(tutorialStages, [](const auto& stage) { return stage->IsCompleted(); });
-    for (const auto& stage : tutorialStages) {
-        const bool isMeant = (triggerSource & ~stage->ShouldLaunchSources()) == 0 && stage.get() != justEnded;
-        if (!isMeant || !stage->ShouldLaunch()) continue;
-        running = StartRoutine(RunTutorial(stage.get(), triggerSource));
-        return;
+
+void TriggeredTutorialLauncher::Call(int32_t triggerSource, const TriggeredTutorialStage* justEnded) {
+    for (Lesson& lesson : lessons) {
+        const bool isMeant = (triggerSource & ~lesson.stage->ShouldLaunchSources()) == 0;
+        if (isMeant && lesson.stage.get() != justEnded) lesson.calledBy = triggerSource;
     }
 }
 
-Routine TriggeredTutorialLauncher::RunTutorial(TriggeredTutorialStage* stage, int32_t triggerSource) {
-    do co_await NextFrame{};
-    while (!TutorialSteps::MayLessonBegin(globalContext));
-    globalContext.rootUI->GetMainDialog()->mainMenu().CloseMenu();
-    co_await stage->RunTutorial();
-    if (auto* overlay = globalContext.rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog")) overlay->HideAll();
-    stage->CompleteTutorialStage();
+TriggeredTutorialLauncher::Lesson* TriggeredTutorialLauncher::FindNext() {
+    std::erase_if(lessons, [](const Lesson& lesson) { return lesson.stage->IsCompleted(); });
+    const MainDialogPageType shown = globalContext.rootUI->GetMainDialog()->CurrentPageType();
+    for (Lesson& lesson : lessons) {
+        if (lesson.calledBy == 0) continue;
+        const MainDialogPageType page = lesson.stage->Page();
+        if (!lesson.stage->ShouldLaunch()) {
+            lesson.calledBy = 0;
+        } else if (page == MainDialogPageType::None || page == shown) {
+            return &lesson;
+        }
+    }
+    return nullptr;
+}
+
+Routine TriggeredTutorialLauncher::TeachOneAfterTheOther() {
+    const auto isCalled = [](const Lesson& lesson) { return lesson.calledBy != 0; };
+    while (std::any_of(lessons.begin(), lessons.end(), isCalled)) {
+        co_await NextFrame{};
+        Lesson* next = TutorialSteps::MayLessonBegin(globalContext) ? FindNext() : nullptr;
+        if (!next) continue;
+        const int32_t triggerSource = std::exchange(next->calledBy, 0);
+        TriggeredTutorialStage* stage = next->stage.get();
+        globalContext.rootUI->GetMainDialog()->mainMenu().CloseMenu();
+        co_await stage->RunTutorial();
+        if (auto* overlay = globalContext.rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog")) overlay->HideAll();
+        stage->CompleteTutorialStage();
+        Call(triggerSource, stage);
+    }
     running = {};
-    StartNext(triggerSource, stage);
 }

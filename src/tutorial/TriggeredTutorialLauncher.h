@@ -2,8 +2,9 @@
 //
 //     globalContext->triggeredTutorialLauncher->LandCompleted();
 //
-// Of the lessons that wait for it, the first that wants to starts once the main screen is free; when it is over, the
-// next one has its turn. A lesson is a class of its feature: tutorial/TriggeredTutorialStage.h.
+// The lessons that wait for it are called, and each has its turn once the main screen is free, one after the other. One
+// that takes place on a certain page waits until the player is there, and holds up nobody meanwhile. A lesson is a
+// class of its feature: tutorial/TriggeredTutorialStage.h.
 #pragma once
 
 #include <memory>
@@ -41,11 +42,16 @@ public:
     void NextStage(int32_t triggerSource);  // one of them
 
 private:
+    struct Lesson {
+        std::unique_ptr<TriggeredTutorialStage> stage;
+        int32_t calledBy = 0;  // one of the sources; 0: nobody has called it
+    };
     void ListenToBoard();
-    void StartNext(int32_t triggerSource, const TriggeredTutorialStage* justEnded);  // which may not want to be over
-    Routine RunTutorial(TriggeredTutorialStage* stage, int32_t triggerSource);
+    void Call(int32_t triggerSource, const TriggeredTutorialStage* justEnded);  // which may not want to be over
+    Lesson* FindNext();
+    Routine TeachOneAfterTheOther();
 
     GlobalContext& globalContext;
-    std::vector<std::unique_ptr<TriggeredTutorialStage>> tutorialStages;
+    std::vector<Lesson> lessons;  // those that the player has not had
     RoutineHandle running;
 };

@@ -20,13 +20,15 @@ public:
 
     virtual std::string tutorialFlag() const = 0;  // the record has it from the lesson's end on
     virtual int32_t ShouldLaunchSources() const { return TutorialTriggerSources::All; }
-    virtual bool ShouldLaunch() const = 0;
-    virtual bool IsCompleted() const;      // it never comes again
-    virtual Routine RunTutorial() = 0;     // however it ends:
-    virtual void CompleteTutorialStage();  // the player has had it
+    virtual bool ShouldLaunch() const = 0;                                        // asked again when its turn comes
+    virtual MainDialogPageType Page() const { return MainDialogPageType::None; }  // where it waits; None: anywhere
+    virtual bool IsCompleted() const;                                             // it never comes again
+    virtual Routine RunTutorial() = 0;                                            // however it ends:
+    virtual void CompleteTutorialStage();                                         // the player has had it
 
     using Make = std::unique_ptr<TriggeredTutorialStage> (*)(GlobalContext& context);
-    static bool Register(int place, Make make);  // at the start of the program
+    static bool Register(int place, Make make);                        // at the start of the program
+    static std::vector<std::string> AllFlags(GlobalContext& context);  // of who has had all of them
 };
 
 // Tells of something new that opens on a certain land.

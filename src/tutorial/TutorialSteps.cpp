@@ -94,6 +94,15 @@ Routine TutorialSteps::GoTo(MainDialogPageType page, std::string words) {
     if (Main().CurrentPageType() != page) co_await GiveUp();
 }
 
+Routine TutorialSteps::TurnTo(MainDialogPageType page) {
+    Overlay().HideGuide();
+    if (!Main().GetPage(page)) co_await GiveUp();
+    while (Main().CurrentPageType() != page || Main().isChangingPage()) {
+        if (!Main().isChangingPage()) Main().SetPage(page);  // refused while the one that is shown is busy
+        co_await NextFrame{};
+    }
+}
+
 // ---- Between them
 
 Routine TutorialSteps::UntilFree() {

@@ -25,6 +25,10 @@ void SlotMachineMiniGameDialog::InitAutoSpin() {
     StopAutoSpin();
 }
 
+CustomButton& SlotMachineMiniGameDialog::SpinButton() const {
+    return *playButton;
+}
+
 void SlotMachineMiniGameDialog::PlayPointerDown() {
     if (autoSpinActive) return StopAutoSpin();
     if (Spins() <= 0 || !PlayerService::HasCompletedTutorialFlag(*globalContext->player->gameData, kAutoSpin)) return;

@@ -42,6 +42,7 @@ public:
     bool IsSpinning() const { return isSpinning; }
     bool IsAutoSpinActive() const { return autoSpinActive; }
     void StopAutoSpin();
+    CustomButton& SpinButton() const;
 
 protected:
     void OnPageActive() override;

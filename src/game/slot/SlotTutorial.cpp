@@ -1,9 +1,13 @@
-// The slot machine and the lucky wheel are announced on the land that brings them.
+// The slot machine and the lucky wheel are announced on the land that brings them, and the first spin is led to.
+#include "analytics/AnalyticsHelper.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
+#include "engine/ui/Button.h"
+#include "game/slot/SlotMachineMiniGameDialog.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
 #include "tutorial/TriggeredTutorialStage.h"
+#include "ui/MainDialog.h"
 
 namespace {
 
@@ -39,6 +43,23 @@ protected:
     bool ComesLaterToo() const override { return true; }
 };
 
+class SlotIntroductionTutorialStage final : public TriggeredTutorialStage {
+public:
+    using TriggeredTutorialStage::TriggeredTutorialStage;
+    std::string tutorialFlag() const override { return "SlotIntroduction"; }
+    bool ShouldLaunch() const override {
+        return PlayerHelper::IsSlotMachineUnlocked(*std::as_const(*globalContext.player).coreInfo,
+                                                   globalContext.Config());
+    }
+    Routine RunTutorial() override {
+        globalContext.analyticsHelper->LogPassiveTutorialStep("Slot Introduction");
+        const bool isThere = co_await TurnTo(MainDialogPageType::SlotMachine);
+        const auto* page = Main().GetPage<SlotMachineMiniGameDialog>();
+        if (isThere && page) co_await Press(&page->SpinButton(), "Tutorial_SlotMachine_Message");
+    }
+};
+
 }  // namespace
 TRIGGERED_TUTORIAL(1, WheelTutorialStage)
 TRIGGERED_TUTORIAL(10, SlotMachineTutorialStage)
+TRIGGERED_TUTORIAL(11, SlotIntroductionTutorialStage)
