@@ -19,7 +19,7 @@ void FacebookLoginOffer::Refresh() {
     const bool isConnected = FacebookService::IsFacebookLinked(*globalContext->player->coreInfo) &&
                              globalContext->outsideServices->socialNetwork->Account();
     object->SetActive(!isConnected);
-    const CurrencyAmount* reward = FacebookService::LoginReward(globalContext->Config());
+    const CurrencyAmount* reward = FacebookService::LoginReward(*globalContext);
     rewardDisplay->object->SetActive(reward != nullptr);
     if (reward) rewardDisplay->ShowCurrency(*reward, {.usePlusSign = true, .showSingleAmount = true});
 }

@@ -22,7 +22,7 @@ void FacebookLoginPopup::Init(Action onLoginSuccess, bool showConfirmationPopupO
     whenClosed = std::move(onCloseWithoutLogin);
     whenLoggedIn = std::move(onLoginSuccess);
     facebookConnectButton->SetAction<&FacebookLoginPopup::OnConnectClicked>(this);
-    const CurrencyAmount* reward = FacebookService::LoginReward(globalContext->Config());
+    const CurrencyAmount* reward = FacebookService::LoginReward(*globalContext);
     freeCurrencyText->object->SetActive(reward != nullptr);
     if (!reward) return;
     const CurrencyTemplate* currency = globalContext->Config().currencies.Find(reward->currencyTemplateId);
@@ -46,7 +46,7 @@ void FacebookLoginPopup::OnConnectClicked() {
 
 void FacebookLoginPopup::Close() {
     if (!asksOnClose) return CloseForGood();
-    globalContext->rootUI->OpenAbove<FacebookConfirmationPopup>(FacebookService::LoginReward(globalContext->Config()),
+    globalContext->rootUI->OpenAbove<FacebookConfirmationPopup>(FacebookService::LoginReward(*globalContext),
                                                                 Action::To<&FacebookLoginPopup::OnConnectClicked>(this),
                                                                 Action::To<&FacebookLoginPopup::CloseForGood>(this));
 }

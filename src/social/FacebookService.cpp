@@ -44,6 +44,10 @@ const CurrencyAmount* FacebookService::LoginReward(const GameConfig& config) {
     return start && !start->rewardForFacebookLogin.empty() ? &start->rewardForFacebookLogin[0] : nullptr;
 }
 
+const CurrencyAmount* FacebookService::LoginReward(const GlobalContext& context) {
+    return IsFacebookLinked(*context.player->coreInfo) ? nullptr : LoginReward(context.Config());
+}
+
 // ---- The invitation
 
 void FacebookService::OpenFacebookLoginDialog(Action onLoginSuccess, bool showConfirmationPopupOnClose,

@@ -131,6 +131,12 @@ void FriendListBase::DoFriendProfileView(const std::string& playerId) {
     globalContext->friendsService->ViewPlayerProfile(playerId);
 }
 
+void FriendListBase::ShowFriendCount(const GlobalContext& context, Text& text, const StyleRef& whenFull) {
+    const int count = context.friendsService->totalNumFriends(), most = context.friendsService->GetMaxFriends();
+    text.SetText(std::to_string(count) + "/" + std::to_string(most));
+    text.SetMaterial(count < most ? StyleRef() : whenFull);
+}
+
 // ---- Some of them
 
 std::vector<std::string> SelectableFriendList::GetSelectedPlayerIds() const {

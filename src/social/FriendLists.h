@@ -27,6 +27,7 @@ class ListStates;
 class LongList;
 class Text;
 class ToggleButton;
+struct StyleRef;
 
 class FriendListView : public Component {
     UI_COMPONENT(FriendListView, Component)
@@ -85,6 +86,9 @@ public:
     void ApplyFilter(const std::string& filterString);  // shows those whose name has it; empty: all
     void RefreshRows();                                 // those in view, after something about them has changed
     void DoFriendProfileView(const std::string& playerId);
+
+    // "3/100", in the letters of the last argument when there is no room for more.
+    static void ShowFriendCount(const GlobalContext& context, Text& text, const StyleRef& whenFull);
 
 protected:
     // A row has come into view, or shows somebody else.

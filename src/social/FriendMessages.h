@@ -20,7 +20,7 @@ struct FriendMessage {
     bool isUnread = false;
     bool isAnswered = false;  // the player has written last
 
-    bool IsRequest() const { return kind == FriendRequest || kind == Hug; }  // can be deleted
+    bool IsRequest() const { return kind != Chat; }  // can be deleted
     bool operator==(const FriendMessage& other) const { return kind == other.kind && id == other.id; }
 };
 

@@ -19,6 +19,7 @@
 #include "schema/land_progress.h"
 #include "schema/social.h"
 #include "schema/social_audits.h"
+#include "social/CardGifts.h"
 #include "social/FacebookService.h"
 #include "social/FriendsService.h"
 #include "ui/DialogQueue.h"
@@ -66,22 +67,29 @@ bool FriendsService::AcceptMetaGameTokenInvite(const std::string& notificationId
         globalContext.analyticsHelper->LogClaimMetaGameReward(event->id.str(), reward.rewardIndex, 0,
                                                               reward.currencyAmounts);
     }
-    if (reward.rewardIndex >= 0 && !dialogWaitRoutine.Running()) {
-        dialogWaitRoutine = globalContext.coroutineRepository->StartRoutine(
-            ShowHugReward(reward, HeldBack(*globalContext.playerCurrencyService, reward.currencyAmounts)));
+    if (reward.rewardIndex < 0) return true;
+    FriendMessageMetaGameRewardInfo& unseen = unseenHugs.reward;
+    unseen.rewardIndex = std::max(unseen.rewardIndex, reward.rewardIndex);
+    unseen.currencyAmounts =
+        PlayerCurrencyService::CombineCurrencyLists(unseen.currencyAmounts, reward.currencyAmounts);
+    unseenHugs.heldBack.emplace_back(*globalContext.playerCurrencyService, reward.currencyAmounts);
+    if (!dialogWaitRoutine.Running()) {
+        dialogWaitRoutine = globalContext.coroutineRepository->StartRoutine(ShowHugReward());
     }
     return true;
 }
 
-Routine FriendsService::ShowHugReward(FriendMessageMetaGameRewardInfo reward, HeldBack waiting) {
+Routine FriendsService::ShowHugReward() {
     const auto isFree = [this] {
         const RootUI* rootUI = globalContext.rootUI.get();
         const DialogQueue& queue = *globalContext.dialogQueue;
         return rootUI && rootUI->IsMainDialogTop() && !queue.hasQueuedPopups() && !queue.isShowingPopups();
     };
     while (!isFree()) co_await NextFrame{};
-    waiting.LetGo();
-    globalContext.rootUI->Open<GenericMetaGameRewardDialog>(reward.rewardIndex + 1, reward.currencyAmounts, Action());
+    const auto shown = std::exchange(unseenHugs, {});
+    for (const HeldBack& prize : shown.heldBack) prize.LetGo();
+    globalContext.rootUI->Open<GenericMetaGameRewardDialog>(shown.reward.rewardIndex + 1, shown.reward.currencyAmounts,
+                                                            Action());
 }
 
 // ---- Invitations by link
@@ -139,7 +147,5 @@ void FriendsService::UpdateSocialGiftDailyInfo() {
     BeginDayWhenDue(PlayersRecord(globalContext));
 }
 bool FriendsService::CanSendCards() {
-    UpdateSocialGiftDailyInfo();
-    const int32_t sent = GiftsToday(*globalContext.player, CurrencyType::Cards).amountSendToday;
-    return sent < globalContext.Config().root->socialGiftConfig->giftCard->maxSendPerDay;
+    return CardGifts::MostToday(globalContext) > 0;
 }

@@ -39,7 +39,6 @@ void MessageView::Init(const FriendMessage& shown, bool isChecked) {
                                 {.onClicked = view});
 
     const bool isChat = message.kind == FriendMessage::Chat, isHug = message.kind == FriendMessage::Hug;
-    messageCheckBox->object->SetActive(message.kind != FriendMessage::TribeInvitation);
     messageCheckBox->Set(isChecked, false);
     messageCheckBox->onValueChanged.Set(Callback<bool>::To<&MessageView::OnChecked>(this));
     if (Object* read = messageReadImg.get()) read->SetActive(isChat && !message.isUnread);
@@ -86,7 +85,12 @@ void FriendsMessagesTab::Init(GlobalContext& context) {
     deleteButton->SetAction<&FriendsMessagesTab::DeleteMessage>(this);
     markAsReadButton->SetAction<&FriendsMessagesTab::SetMessageAsRead>(this);
     selectAllButton->SetAction<&FriendsMessagesTab::SelectAll>(this);
-    if (object->IsActiveInTree()) OnEnabled();
+    StartRoutine(BeginWhenShown());
+}
+// A tab that is not the first is hidden only after this: what nobody has seen must not count as read.
+Routine FriendsMessagesTab::BeginWhenShown() {
+    co_await NextFrame{};
+    OnEnabled();
 }
 
 void FriendsMessagesTab::OnEnabled() {
@@ -120,6 +124,7 @@ void FriendsMessagesTab::Refresh() {
     messageListSection->ShowRows(static_cast<int>(messages.size()));
     FriendMessages::MarkRequestsAsSeen(*globalContext);
     RefreshButtons();
+    onSeen();
 }
 
 void FriendsMessagesTab::FillRow(Object& row, int index) {
@@ -139,9 +144,6 @@ void FriendsMessagesTab::FillRow(Object& row, int index) {
 bool FriendsMessagesTab::IsTicked(const FriendMessage& message) const {
     return std::ranges::find(ticked, message) != ticked.end();
 }
-int FriendsMessagesTab::NumSelected() const {
-    return static_cast<int>(ticked.size());
-}
 
 void FriendsMessagesTab::OnRowTicked(const FriendMessage& message, bool isOn) {
     std::erase(ticked, message);
@@ -149,36 +151,33 @@ void FriendsMessagesTab::OnRowTicked(const FriendMessage& message, bool isOn) {
     RefreshButtons();
 }
 
-static bool CanBeTicked(const FriendMessage& message) {
-    return message.kind != FriendMessage::TribeInvitation;
-}
-
 void FriendsMessagesTab::RefreshButtons() {
-    const auto count = std::ranges::count_if(messages, CanBeTicked);
-    const bool areAllTicked = count > 0 && NumSelected() >= count;
+    const bool areAllTicked = !messages.empty() && ticked.size() >= messages.size();
     deleteButton->SetInteractable(std::ranges::any_of(ticked, &FriendMessage::IsRequest));
     markAsReadButton->SetInteractable(std::ranges::any_of(
         messages, [&](const FriendMessage& message) { return message.isUnread && IsTicked(message); }));
-    selectAllButton->SetInteractable(count > 0);
+    selectAllButton->SetInteractable(!messages.empty());
     selectAllButton->SetLabelText(globalContext->localisation->GetTranslation(
         areAllTicked ? "FriendsDialog_Messages_SelectNone" : "FriendsDialog_Messages_SelectAll"));
 }
 
 void FriendsMessagesTab::SelectAll() {
-    const auto count = std::ranges::count_if(messages, CanBeTicked);
-    const bool areAllTicked = NumSelected() >= count;
-    ticked.clear();
-    if (!areAllTicked) std::ranges::copy_if(messages, std::back_inserter(ticked), CanBeTicked);
+    const bool areAllTicked = ticked.size() >= messages.size();
+    ticked = areAllTicked ? std::vector<FriendMessage>() : messages;
     messageListContainer->Refresh();
     RefreshButtons();
 }
 
+// Who invites to a tribe hears nothing of it: the server knows no refusal.
 void FriendsMessagesTab::DeleteMessage() {
     std::vector<std::string> ids;
     for (const FriendMessage& message : ticked) {
-        if (!message.IsRequest()) continue;
-        ids.push_back(message.id);
-        globalContext->friendsService->RemoveFriendNotification(message.id);
+        if (message.kind == FriendMessage::TribeInvitation) {
+            globalContext->friendsService->RemoveTribeNotification(message.id);
+        } else if (message.IsRequest()) {
+            ids.push_back(message.id);
+            globalContext->friendsService->RemoveFriendNotification(message.id);
+        }
     }
     if (!ids.empty()) globalContext->friendsService->DeleteMessages(ids);
     Refresh();
@@ -204,8 +203,7 @@ void FriendsMessagesTab::OnRowAccepted(const FriendMessage& message) {
         onFriendsChanged();
     } else {
         const auto joined = [this, id = message.id](bool hasWorked) {
-            auto& invitations = globalContext->friendsService->tribeFriendNotifications;
-            if (hasWorked) std::erase_if(invitations, [&](const auto& invitation) { return invitation.Id == id; });
+            if (hasWorked) globalContext->friendsService->RemoveTribeNotification(id);
             Refresh();
         };
         TribeRules::JoinTribeAfterInvite(*globalContext, message.id, message.tribeId, {this, joined});

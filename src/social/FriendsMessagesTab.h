@@ -9,6 +9,7 @@
 #pragma once
 
 #include "engine/core/Callback.h"
+#include "engine/core/Routine.h"
 #include "engine/template/Fields.h"
 #include "social/FriendMessages.h"
 
@@ -57,16 +58,17 @@ public:
     void Init(GlobalContext& context);
     void Refresh();
     Event<> onFriendsChanged;  // somebody's request was accepted
+    Event<> onSeen;            // what is new has been, or was read
 
 protected:
     void OnEnabled() override;
 
 private:
+    Routine BeginWhenShown();
     void LoadNames();
     void FillRow(Object& row, int index);
     void RefreshButtons();
     bool IsTicked(const FriendMessage& message) const;
-    int NumSelected() const;
 
     void OnNewNotification() { Refresh(); }
     void OnRowTicked(const FriendMessage& message, bool isOn);

@@ -1,6 +1,7 @@
 #include "social/FriendsPopup.h"
 
 #include "app/LocalisationRepository.h"
+#include "engine/template/Values.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/Widgets.h"
@@ -22,8 +23,8 @@
 
 UI_TEMPLATE(FriendsPopup, searchField, searchButton, inviteFriendsButton, searchResultAreaParent, emptySearchNotify,
             searchWaiting, friendsArea, suggestionsArea, searchResultView, friendSuggestionElements, friendList,
-            friendsNumberAmountText, connectToFacebookButton, tabs, messagesTab, messagesNotificationDot,
-            messageDisplayer)
+            friendsNumberAmountText, maxFriendsTextMaterial, connectToFacebookButton, tabs, messagesTab,
+            messagesNotificationDot, messageDisplayer)
 
 void FriendsPopup::Init() {
     FriendsService& friends = *globalContext->friendsService;
@@ -36,7 +37,7 @@ void FriendsPopup::Init() {
     OnSearchTextChanged({});
     messagesTab->Init(*globalContext);
     messagesTab->onFriendsChanged.Add<&FriendsPopup::ShowFriends>(this);
-    tabs->onMemberChanged.Add<&FriendsPopup::ShowUnread>(this);
+    messagesTab->onSeen.Add<&FriendsPopup::ShowUnread>(this);
     friends.onNewNotification.Add<&FriendsPopup::ShowUnread>(this);
     friends.onNewChatNotification.Add<&FriendsPopup::ShowUnread>(this);
     ShowUnread();
@@ -49,9 +50,7 @@ void FriendsPopup::Init() {
 // ---- Who is there
 
 void FriendsPopup::ShowFriends() {
-    const FriendsService& friends = *globalContext->friendsService;
-    friendsNumberAmountText->SetText(std::to_string(friends.totalNumFriends()) + "/" +
-                                     std::to_string(friends.GetMaxFriends()));
+    FriendListBase::ShowFriendCount(*globalContext, *friendsNumberAmountText, maxFriendsTextMaterial);
     const bool isConnected = FacebookService::IsFacebookLinked(*globalContext->player->coreInfo);
     connectToFacebookButton->object->SetActive(!isConnected);
     inviteFriendsButton->object->SetActive(isConnected);
@@ -74,13 +73,17 @@ Routine FriendsPopup::LoadSuggestions() {
     ShowSuggestions();
 }
 
-// Who has become a friend meanwhile makes room for the next one.
+// Who has become a friend meanwhile makes room for the next one, as do those who have been asked.
 void FriendsPopup::ShowSuggestions() {
     constexpr size_t kPlaces = 3;  // side by side
+    const FriendsService& friends = *globalContext->friendsService;
     std::vector<Shared<PlayerInfoTO>> strangers;
-    for (const Shared<PlayerInfoTO>& player : suggested) {
-        const bool isFriend = globalContext->friendsService->IsFriend(player->playerId.str());
-        if (!isFriend && strangers.size() < kPlaces) strangers.push_back(player);
+    for (const bool wasAsked : {false, true}) {
+        for (const Shared<PlayerInfoTO>& player : suggested) {
+            const std::string id = player->playerId.str();
+            const bool isNext = !friends.IsFriend(id) && friends.HaveSentFriendRequestToUID(id) == wasAsked;
+            if (isNext && strangers.size() < kPlaces) strangers.push_back(player);
+        }
     }
     suggestions.GetScrollItems(static_cast<int>(strangers.size()));
     for (size_t i = 0; i < strangers.size(); ++i) AddPerson(*suggestions.items()[i], strangers[i]);
@@ -100,6 +103,13 @@ void FriendsPopup::AddPerson(FriendListView& view, const Shared<PlayerInfoTO>& p
 void FriendsPopup::DoFriendInvite(const std::string& playerId) {
     globalContext->friendsService->SendPlayerInvite({}, {playerId});
     messageDisplayer->ShowMessage(Translate("FriendsDialog_RequestSent"));
+    StartLastingRoutine(SuggestSomebodyElse());
+}
+// Once the player has seen that it was sent.
+Routine FriendsPopup::SuggestSomebodyElse() {
+    constexpr double kMomentSeconds = 1.5;
+    co_await Wait{kMomentSeconds};
+    ShowSuggestions();
 }
 void FriendsPopup::DoFriendProfileView(const std::string& playerId) {
     globalContext->friendsService->ViewPlayerProfile(playerId);

@@ -2,6 +2,7 @@
 // have written.
 #pragma once
 
+#include "engine/draw/Font.h"
 #include "schema/player.h"
 #include "schema/social_requests.h"
 #include "ui/UIPopup.h"
@@ -37,6 +38,7 @@ private:
     void ShowUnread();
     Routine LoadSuggestions();
     void ShowSuggestions();
+    Routine SuggestSomebodyElse();
     void AddPerson(FriendListView& view, const Shared<PlayerInfoTO>& player);
 
     void SearchForPlayerId();
@@ -56,6 +58,7 @@ private:
     std::vector<Ref<FriendListView>> friendSuggestionElements;
     Ref<FriendListBase> friendList;
     Ref<Text> friendsNumberAmountText;
+    StyleRef maxFriendsTextMaterial;  // of the count when there is no room for more
     Ref<FacebookLoginOffer> connectToFacebookButton;
     Ref<ToggleButtonGroup> tabs;
     Ref<FriendsMessagesTab> messagesTab;

@@ -62,6 +62,9 @@ void FriendsService::OnLogin() {
     playerUidFriendRequestsSent.clear();
     unreadSocialChatMessages = 0;
     friendMessageNotificationMetaGameReward = {};
+    dialogWaitRoutine.Stop();
+    unseenHugs = {};
+    globalContext.playerCache->facebookFriendPlayerIDs.clear();
 }
 
 // ---- How many, and who
@@ -274,6 +277,9 @@ void FriendsService::CacheNewNotification(const SocialGiftNotificationData& noti
 void FriendsService::RemoveFriendNotification(const std::string& id) {
     const auto found = std::ranges::find(friendNotifications, id, &FriendNotification::Id);
     if (found != friendNotifications.end()) friendNotifications.erase(found);
+}
+void FriendsService::RemoveTribeNotification(const std::string& id) {
+    std::erase_if(tribeFriendNotifications, [&](const TribeFriendNotification& known) { return known.Id == id; });
 }
 void FriendsService::RemoveSocialGiftNotification(const std::string& id) {
     const auto found = std::ranges::find(socialGiftNotifications, id, &SocialGiftNotificationData::id);

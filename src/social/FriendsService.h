@@ -94,6 +94,7 @@ public:
     void CacheNewNotification(const TribeFriendNotification& notification);
     void CacheNewNotification(const SocialGiftNotificationData& notification);
     void RemoveFriendNotification(const std::string& id);
+    void RemoveTribeNotification(const std::string& id);
     void RemoveSocialGiftNotification(const std::string& id);
     const std::vector<SocialGiftNotificationData>& SocialGiftNotifications() const { return socialGiftNotifications; }
     int GetSocialGiftNotificationCount() const { return static_cast<int>(socialGiftNotifications.size()); }
@@ -129,12 +130,16 @@ private:
     Routine FetchProfiles(std::vector<std::string> ids, std::vector<Shared<PlayerTO>> known, FoundProfiles found,
                           Action whenUnreachable);
     Routine FetchProfile(std::string playerId);
-    Routine ShowHugReward(FriendMessageMetaGameRewardInfo reward, HeldBack waiting);
+    Routine ShowHugReward();
 
     GlobalContext& globalContext;
     std::string ownerId;                                // whose all of this is
     std::set<std::string> playerUidFriendRequestsSent;  // in lower case
     std::vector<SocialGiftNotificationData> socialGiftNotifications;
     FriendMessageMetaGameRewardInfo friendMessageNotificationMetaGameReward;  // the highest since the start
+    struct {  // what hugs have brought until the player is free to see it, all together
+        FriendMessageMetaGameRewardInfo reward;
+        std::vector<HeldBack> heldBack;
+    } unseenHugs;
     RoutineHandle dialogWaitRoutine;
 };

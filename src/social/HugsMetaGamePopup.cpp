@@ -119,7 +119,7 @@ void HugRequestsList::ViewProfile(const FriendMessage& hug) {
 void HugsMetaGamePopup::Init(const FriendMessageMetaGameTemplate& newEvent) {
     event = newEvent.Clone();
     const int64_t nowMs = globalContext->serverTime->NowMs();
-    const int64_t endTime = MetaGameService::GetEndTime(*globalContext->player, globalContext->Config(), *event, nowMs);
+    endTime = MetaGameService::GetEndTime(*globalContext->player, globalContext->Config(), *event, nowMs);
     endTimeText->Init(endTime, *globalContext);
     endTimeText->onTimeEnded.Add<&HugsMetaGamePopup::Close>(this);
     instructionalHugTime->SetEndTimeFormatText(Translate("Hugs_EndsIn"));
@@ -153,7 +153,7 @@ void HugsMetaGamePopup::ChangeTab() {
     UpdateHugInstruction();
 }
 
-// How many the player can still hug, or when that goes on.
+// How many the player can still hug, or when that goes on, if the event lasts until then.
 void HugsMetaGamePopup::UpdateHugInstruction() {
     const LocalisationRepository& texts = *globalContext->localisation;
     const int left = friendTab->CalculateMaxSelectable();
@@ -162,11 +162,12 @@ void HugsMetaGamePopup::UpdateHugInstruction() {
     const bool canHug = left > 0 && std::ranges::any_of(friends, [this](const Shared<PlayerInfoTO>& player) {
                             return friendTab->CanBeHugged(player->playerId.str());
                         });
-    const bool isWaiting = !IsShowingRequests() && !canHug && next > 0;
+    const bool hasHuggedAll = !IsShowingRequests() && !canHug && next > 0, isWaiting = hasHuggedAll && next < endTime;
     instructionalHugText->object->SetActive(!isWaiting);
     instructionalHugTime->object->SetActive(isWaiting);
     if (isWaiting) instructionalHugTime->Init(next, *globalContext);
     instructionalHugText->SetText(IsShowingRequests() ? texts.GetTranslation("Hugs_RequestsInfo")
+                                  : hasHuggedAll      ? texts.GetTranslation("Hugs_Over")
                                                       : texts.GetFormattedTranslation("Hugs_InstructionalText", left));
     toggleButtonGroup->SetToggleAllLabels(0, Translate("FriendsDialog_Friends") + " " + std::to_string(left) + "/" +
                                                  std::to_string(event->maxInGameHugsPerDay));

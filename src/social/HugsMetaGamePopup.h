@@ -94,6 +94,7 @@ private:
     Ref<MetaGameMarkerProgressBar> markerProgressBar;
     std::vector<Ref<CurrencyDisplay>> rewardCurrencyDisplays;
 
+    int64_t endTime = 0;                          // of the event, in milliseconds
     Shared<FriendMessageMetaGameTemplate> event;  // a copy: the configuration may be replaced meanwhile
     ScrollItemManager<CurrencyDisplay> currencyDisplayManager;
 };

@@ -91,6 +91,10 @@ Story StoryOf(const GlobalContext& context, const EventInfo& event) {
     }
 }
 
+// Or it speaks to the player, for whom a name in front of it would be wrong.
+bool IsAboutSomebody(const EventInfo& event) {
+    return event.eventType != EventType::LeaderboardAdvancement && event.eventType != EventType::OldMessages;
+}
 bool IsFight(const EventInfo& event) {
     return event.eventType == EventType::Attack || event.eventType == EventType::Raid;
 }
@@ -121,6 +125,7 @@ void NewsElement::ShowEventNews(GlobalContext& context, const EventInfo& event) 
         auto player = protobuf::Make<PlayerLandInfoTO>();
         player->playerInfo = event.playerInfo->Clone();
         ShowPlayer(context, *player);
+        if (!IsAboutSomebody(event)) playerNameText->SetText("");
     }
     playerNameText->object->SetActive(!playerNameText->GetText().empty());
     const Story story = StoryOf(context, event);

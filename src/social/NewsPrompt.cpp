@@ -2,6 +2,10 @@
 
 #include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
+#include "schema/model_types.h"
+#include "schema/profiles.h"
+#include "schema/social.h"
+#include "social/FriendsService.h"
 #include "social/NewsPopup.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
@@ -18,13 +22,33 @@ bool AddNews(GlobalContext& context, const Shared<EventInfo>& event) {
 static bool IsBusy(const GlobalContext& context) {
     const RootUI* rootUI = context.rootUI.get();
     const DialogQueue& queue = *context.dialogQueue;
-    return !rootUI || !rootUI->GetMainDialog() || queue.hasQueuedPopups() || queue.isShowingPopups() ||
-           rootUI->IsPopupOpen() || rootUI->IsDialogOpen("NewsPromptDialog");
+    return !rootUI || !rootUI->IsMainDialogTop() || rootUI->IsPopupOpen() || queue.hasQueuedPopups() ||
+           queue.isShowingPopups();
 }
-// One after the other, since each waits for those that began before it; and not while popups are open or wait.
+
+// The player has seen, answered or claimed it while the prompt waited.
+static bool IsSettled(const GlobalContext& context, const EventInfo& event) {
+    const FriendsService& friends = *context.friendsService;
+    const std::string id = event.notificationId.str();
+    if (event.eventType == EventType::SocialGift) {
+        return std::ranges::none_of(friends.SocialGiftNotifications(), [&](const auto& gift) { return gift.id == id; });
+    }
+    if (event.eventType == EventType::OldMessages) return friends.GetUnreadNotifications() == 0;
+    if (event.eventType != EventType::FriendMessage) return false;
+    if (event.friendMessageType == FriendMessageType::SendMessage) {
+        const auto& chats = std::as_const(*context.player->social).socialChatInfo;
+        const SocialChatInfo* chat = event.playerInfo ? chats.Find(event.playerInfo->playerId) : nullptr;
+        return chat && std::ranges::none_of(chat->socialChats, [](const SocialChatTO& line) { return line.unread; });
+    }
+    return std::ranges::none_of(friends.friendNotifications,
+                                [&](const auto& request) { return request.Id == id && !request.MessageRead; });
+}
+
+// One after the other, since each waits for those that began before it; and not while anything else is open or waits.
 static Routine Prompt(Ref<GlobalContext> context, Shared<EventInfo> event) {
     co_await EndOfFrame{};
     while (IsBusy(*context)) co_await NextFrame{};
+    if (IsSettled(*context, *event)) co_return;
     context->rootUI->Open<NewsPromptDialog>(*event);
 }
 

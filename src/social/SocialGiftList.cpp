@@ -87,11 +87,12 @@ void SocialGiftList::ShowFailed(Action tryAgain) {
     if (rows.empty()) giftStates->ShowFailed(std::move(tryAgain));
 }
 
-// What there is to take comes first, then to whom something can be sent. What is too much for today waits unseen.
+// What there is to take comes first, then to whom something can be sent. What is too much for today waits unseen, but
+// for cards, whose tab has nothing else.
 void SocialGiftList::Refresh() {
     rows.clear();
     waitingGifts = 0;
-    const bool canClaim = kind == CurrencyType::Cards || !GiftRules::Claimed(*globalContext, kind).IsOver();
+    const bool canClaim = !GiftRules::Claimed(*globalContext, kind).IsOver();
     const auto rowOf = [this](const Shared<PlayerInfoTO>& player) {
         return std::ranges::find_if(
             rows, [&](const SocialGiftView::Gift& row) { return row.player->playerId == player->playerId; });
@@ -99,8 +100,8 @@ void SocialGiftList::Refresh() {
     for (const SocialGiftNotificationData& gift : globalContext->friendsService->SocialGiftNotifications()) {
         const SocialGiftNotificationTO& sent = *gift.socialGiftNotification;
         if (GiftRules::KindOf(sent) != kind) continue;
-        ++waitingGifts;
-        if (!canClaim) continue;
+        if (canClaim) ++waitingGifts;
+        if (!canClaim && kind != CurrencyType::Cards) continue;
         auto row = rowOf(sent.senderInfo);
         if (row == rows.end()) row = rows.insert(row, {.player = sent.senderInfo});
         row->notificationIds.push_back(gift.id);
@@ -141,7 +142,7 @@ void SocialGiftList::ShowCounts() {
 }
 
 bool SocialGiftList::CanDoAnything() const {
-    if (waitingGifts > 0 && !GiftRules::Claimed(*globalContext, kind).IsOver()) return true;
+    if (waitingGifts > 0) return true;
     return !GiftRules::Sent(*globalContext, kind).IsOver() && std::ranges::any_of(friends, [&](const auto& player) {
         return GiftRules::CanSendToUser(*globalContext, player->playerId, kind);
     });

@@ -52,10 +52,10 @@ public:
     using Friends = std::vector<Shared<PlayerInfoTO>>;
 
     void Init(GlobalContext& context, CurrencyType giftKind);
-    void ShowFriends(const Friends& newFriends);  // once it is known who they are
-    void ShowFailed(Action tryAgain);             // nobody knows
-    void Refresh();                               // gifts have come or gone
-    int WaitingGifts() const { return waitingGifts; }
+    void ShowFriends(const Friends& newFriends);       // once it is known who they are
+    void ShowFailed(Action tryAgain);                  // nobody knows
+    void Refresh();                                    // gifts have come or gone
+    int WaitingGifts() const { return waitingGifts; }  // that can be claimed today
 
     Event<> onGiftsChanged;
 

@@ -19,12 +19,17 @@ UI_TEMPLATE(SocialGiftsPopup, tabButtonGroup, energyGifts, cardGifts, pumpkinGif
             cardGiftNotificationObject, pumpkinGiftNotificationObject, sendCardsShorcutButton, addFriendsButton,
             noFriendsGraphic)
 
-int SocialGiftsPopup::GetNumNotifications(const GlobalContext& context) {
+int SocialGiftsPopup::GetNumNotifications(GlobalContext& context) {
+    const auto canBeClaimed = [&](const SocialGiftNotificationData& gift) {
+        return !GiftRules::Claimed(context, GiftRules::KindOf(*gift.socialGiftNotification)).IsOver();
+    };
     const auto& friends = std::as_const(*context.player->social).friends;
-    const bool canSend = std::any_of(friends.begin(), friends.end(), [&](const protobuf::Str& friendId) {
-        return GiftRules::CanSendToUser(context, friendId, CurrencyType::Energy);
-    });
-    return context.friendsService->GetSocialGiftNotificationCount() + (canSend ? 1 : 0);
+    const bool canSend = !GiftRules::Sent(context, CurrencyType::Energy).IsOver() &&
+                         std::any_of(friends.begin(), friends.end(), [&](const protobuf::Str& friendId) {
+                             return GiftRules::CanSendToUser(context, friendId, CurrencyType::Energy);
+                         });
+    const auto gifts = std::ranges::count_if(context.friendsService->SocialGiftNotifications(), canBeClaimed);
+    return static_cast<int>(gifts) + (canSend ? 1 : 0);
 }
 
 void SocialGiftsPopup::Init() {

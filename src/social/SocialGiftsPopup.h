@@ -17,7 +17,7 @@ public:
 
     void Init();
 
-    static int GetNumNotifications(const GlobalContext& context);  // for the menu: gifts, and whether some can be sent
+    static int GetNumNotifications(GlobalContext& context);  // for the menu: what can be claimed, and one for sending
     void SetTabToGifts();
     void SetTabToPumpkin();
 

@@ -90,9 +90,13 @@ TEST_F(FriendsTest, MessagesAreCountedUntilTheyAreRead) {
     friends.SubtractUnreadChatMessages(5);
     friends.friendNotifications[0].MessageRead = true;
     EXPECT_EQ(friends.GetUnreadNotifications(), 1);
+    auto carla = protobuf::Make<PlayerInfoTO>();
+    carla->playerId = "Carla";
+    context.playerCache->AddFacebookFriend(carla);
     context.player->playerId = "somebody else";
     friends.OnLogin();
     EXPECT_EQ(friends.GetUnreadNotifications(), 0);
+    EXPECT_FALSE(friends.IsFriend("Carla")) << "of who played before";
 }
 
 TEST_F(FriendsTest, AHugIsSentAgainAfterTheInterval) {
@@ -170,6 +174,17 @@ TEST_F(FriendsTest, CardsLeaveTheCollectionAndCountForTheDay) {
     EXPECT_FALSE(friends.CanSendCards());
     context.serverTime->AddDebugMinutes(24 * 60);
     EXPECT_TRUE(friends.CanSendCards());
+    context.player->social->socialGiftDailyInfo.Find("Cards")->amountSendToday = 99;
+    context.gameConfigHandler->Use(FromJson<GameConfig>(R"({"root": {"socialGiftConfig": {"giftCard": {}}}})"));
+    EXPECT_TRUE(friends.CanSendCards()) << "without a limit";
+}
+
+TEST_F(FriendsTest, ConnectingPaysOnce) {
+    context.gameConfigHandler->Use(FromJson<GameConfig>(
+        R"({"root": {"newPlayerConfig": {"rewardForFacebookLogin": [{"currencyTemplateId": "Premium", "amount": 25}]}}})"));
+    EXPECT_NE(FacebookService::LoginReward(context), nullptr);
+    context.player->coreInfo->linkedFacebookId = "f1";
+    EXPECT_EQ(FacebookService::LoginReward(context), nullptr) << "on another device";
 }
 
 TEST_F(FriendsTest, TheSocialNetworkTellsWhoWasInvited) {

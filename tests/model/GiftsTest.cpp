@@ -9,6 +9,7 @@
 #include "social/FriendMessageNotificationListener.h"
 #include "social/GiftRules.h"
 #include "social/SocialGiftNotificationListener.h"
+#include "social/SocialGiftsPopup.h"
 #include "tests/model/RulesTest.h"
 
 namespace {
@@ -55,6 +56,19 @@ struct GiftsTest : RulesTest {
 };
 
 }  // namespace
+
+TEST_F(GiftsTest, TheMenuCountsWhatCanBeDoneToday) {
+    const auto count = [&] { return SocialGiftsPopup::GetNumNotifications(context); };
+    EXPECT_EQ(count(), 1) << "something can be sent";
+    SendGift("g1", "Energy");
+    SendGift("g2", "Energy");
+    SendGift("p1", "Pumpkin");
+    EXPECT_EQ(count(), 4);
+    GiftRules::ClaimGift(context, "g1");
+    EXPECT_EQ(count(), 2) << "one energy gift a day can be claimed";
+    for (const char* player : {"anna", "ben"}) EXPECT_TRUE(GiftRules::SendGift(context, player, CurrencyType::Energy));
+    EXPECT_EQ(count(), 1) << "and two be sent";
+}
 
 TEST_F(GiftsTest, EachFriendGetsOneOfAKindADayAndNoMoreThanTheDayAllows) {
     EXPECT_TRUE(GiftRules::SendGift(context, "anna", CurrencyType::Energy));

@@ -4,6 +4,7 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
+#include "engine/template/Values.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
@@ -27,7 +28,7 @@
 UI_TEMPLATE(LeaderBoardEmptyElement, rankText, trophyImage, rewardCurrencyDisplay, inviteButton)
 UI_TEMPLATE(LeaderBoardFacebookEntry, messageText, rewardCurrencyDisplay, facebookInviteButton, facebookJoinButton)
 UI_TEMPLATE(FriendsBoardRow, player, freePlace, invitation, suggestionsTitle, suggestion)
-UI_TEMPLATE(FacebookFriendsLeaderBoard, friendsNumberAmountText, addFriendsButton)
+UI_TEMPLATE(FacebookFriendsLeaderBoard, friendsNumberAmountText, maxFriendsTextMaterial, addFriendsButton)
 
 namespace {
 
@@ -65,7 +66,7 @@ void LeaderBoardFacebookEntry::Setup(GlobalContext& context, bool isLinked, Acti
     messageText->SetText(context.localisation->GetTranslation(isLinked ? "FriendsDialog_FBTab_InviteFriends"
                                                                        : "Standard_FacebookNotLinked"));
     ShowReward(context, *rewardCurrencyDisplay,
-               isLinked ? RewardForInviting(context) : FacebookService::LoginReward(context.Config()));
+               isLinked ? RewardForInviting(context) : FacebookService::LoginReward(context));
 }
 
 // ---- The board
@@ -77,20 +78,26 @@ void FacebookFriendsLeaderBoard::InitDependencies(GlobalContext& context) {
 }
 
 void FacebookFriendsLeaderBoard::ShowLeaderBoard(LeaderboardType) {
-    if (hasInitialised) return RefreshLocalPlayer();
+    if (!facebookFriendList.empty()) return RefreshLocalPlayer();
     hasInitialised = true;
     ShowWaiting();
+    AskAgain();
+}
+void FacebookFriendsLeaderBoard::AskAgain() {
     Refresh();
-    StartLastingRoutine(LoadSuggestions());
+    if (suggestions.empty()) StartLastingRoutine(LoadSuggestions());
 }
 
 void FacebookFriendsLeaderBoard::Refresh() {
     if (!hasInitialised) return;
-    ShowFriendCount();
-    FriendsService& friends = *globalContext->friendsService;
-    friends.SearchForPlayerProfiles(
-        friends.GetAllFriendPlayerIds(),
-        FriendsService::FoundProfiles::To<&FacebookFriendsLeaderBoard::OnFriendsFound>(this));
+    FriendListBase::ShowFriendCount(*globalContext, *friendsNumberAmountText, maxFriendsTextMaterial);
+    globalContext->friendsService->GetAllFriendPlayerProfiles(
+        FriendsService::FoundProfiles::To<&FacebookFriendsLeaderBoard::OnFriendsFound>(this),
+        Action::To<&FacebookFriendsLeaderBoard::OnFriendsUnreachable>(this));
+}
+// Who is on the board already stays.
+void FacebookFriendsLeaderBoard::OnFriendsUnreachable() {
+    if (facebookFriendList.empty()) ShowFailed();
 }
 
 void FacebookFriendsLeaderBoard::OnFriendsFound(const std::vector<Shared<PlayerTO>>& profiles) {
@@ -116,6 +123,7 @@ Routine FacebookFriendsLeaderBoard::LoadSuggestions() {
     const auto command = std::make_shared<GetFriendSuggestionsCommand>();
     const Shared<RespGetFriendSuggestions> response = co_await Fetch(*globalContext, command, kPatienceSeconds);
     if (!response) co_return;
+    suggestions.clear();
     for (size_t i = 0; i < response->players.size(); ++i) {
         const Shared<PlayerInfoTO> player = response->players.At(i);
         if (!globalContext->friendsService->IsFriend(player->playerId.str())) suggestions.push_back(player);
@@ -171,12 +179,6 @@ void FacebookFriendsLeaderBoard::FillRow(Object& object, int index) {
         row.invitation->Setup(*globalContext, FacebookService::IsFacebookLinked(*globalContext->player->coreInfo),
                               invite, Action::To<&FacebookFriendsLeaderBoard::ShowConnectToFacebookPopup>(this));
     }
-}
-
-void FacebookFriendsLeaderBoard::ShowFriendCount() {
-    const FriendsService& friends = *globalContext->friendsService;
-    friendsNumberAmountText->SetText(std::to_string(friends.totalNumFriends()) + "/" +
-                                     std::to_string(friends.GetMaxFriends()));
 }
 
 // ---- More friends

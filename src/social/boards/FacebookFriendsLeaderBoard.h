@@ -1,6 +1,7 @@
 // The player among friends, by their stars. Below stand players whom one may know, and free places for more friends.
 #pragma once
 
+#include "engine/draw/Font.h"
 #include "schema/player.h"
 #include "schema/profiles.h"
 #include "social/boards/LeaderBoard.h"
@@ -54,17 +55,17 @@ public:
     void Refresh();  // friends have come or gone
 
 private:
-    void AskAgain() override { Refresh(); }
+    void AskAgain() override;
     enum class RowKind { Invitation, Player, SuggestionsTitle, Suggestion, FreePlace };
     struct PlannedRow {
         RowKind kind;
         int number = 0;  // of its kind
     };
     void OnFriendsFound(const std::vector<Shared<PlayerTO>>& profiles);
+    void OnFriendsUnreachable();
     Routine LoadSuggestions();
     void ShowPlannedRows();
     void FillRow(Object& row, int index) override;
-    void ShowFriendCount();
     void AskToBeFriends(const std::string& playerId);
     void InviteFriend();
     void ShowInvitePopup();
@@ -72,6 +73,7 @@ private:
     void ShowFriends();
 
     Ref<Text> friendsNumberAmountText;
+    StyleRef maxFriendsTextMaterial;  // of the count when there is no room for more
     Ref<CustomButton> addFriendsButton;
 
     std::vector<Shared<PlayerInfoTO>> facebookFriendList;  // with the player, the best first

@@ -23,6 +23,9 @@ void LeaderBoard::ShowWaiting() {
 Routine LeaderBoard::LosePatience() {
     constexpr double kPatienceSeconds = 10;
     co_await Wait{kPatienceSeconds};
+    ShowFailed();
+}
+void LeaderBoard::ShowFailed() {
     states->ShowFailed({this, [this] {
                             ShowWaiting();
                             AskAgain();

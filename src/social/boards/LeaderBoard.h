@@ -32,6 +32,7 @@ protected:
     virtual void AskAgain() {}  // the player has pressed the button for it
     void ShowRows(int count, int ownIndex);
     void ShowWaiting();  // at most for some seconds, then the list says that nothing came
+    void ShowFailed();
     void OnLeaderboardElementClicked(const std::string& playerId);
     void OnLateFrame(float seconds) override;
 

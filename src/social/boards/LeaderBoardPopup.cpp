@@ -1,9 +1,12 @@
 #include "social/boards/LeaderBoardPopup.h"
 
+#include "app/LocalisationRepository.h"
 #include "codec/Codec.h"
+#include "engine/ui/Button.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
 #include "schema/countries.h"
+#include "schema/tribes.h"
 #include "social/FriendsMessagesTab.h"
 #include "social/FriendsService.h"
 #include "social/boards/FacebookFriendsLeaderBoard.h"
@@ -35,18 +38,26 @@ void LeaderBoardPopup::Init() {
     ShowPlayerBoard(FriendsTab);
     messagesTab->Init(*globalContext);
     messagesTab->onFriendsChanged.Add<&LeaderBoardPopup::RefreshFriendList>(this);
+    messagesTab->onSeen.Add<&LeaderBoardPopup::ShowUnreadMessages>(this);
     globalContext->friendsService->onNewNotification.Add<&LeaderBoardPopup::ShowUnreadMessages>(this);
+    globalContext->friendsService->onNewChatNotification.Add<&LeaderBoardPopup::ShowUnreadMessages>(this);
     ShowUnreadMessages();
     tribeBoards->Init(*globalContext);
     const bool hasTribes = PlayerHelper::IsTribesUnlocked(*player.coreInfo, globalContext->Config());
-    sections->GetToggleButtonByIndex(kTribeSection)->SetInteractable(hasTribes);
+    ToggleButton& tribes = *sections->GetToggleButtonByIndex(kTribeSection);
+    tribes.SetInteractable(hasTribes);
+    tribes.object->GetInChildren<CustomButton>()->onDisabledClick.Set(
+        {this, [this] {
+             const int land = globalContext->Config().root->tribeConfig->requiredLandLevel;
+             globalContext->rootUI->ShowTopNotification(
+                 globalContext->localisation->GetFormattedTranslation("Tribe_UnlockLevel", land));
+         }});
 }
 
 void LeaderBoardPopup::ShowPlayerBoard(int tab) {
     if (tab == FriendsTab) friendLeaderboard->ShowLeaderBoard(LeaderboardType::Unknown);
     if (tab == CountryTab) countryLeaderboard->ShowLeaderBoard(LeaderboardType::Country);
     if (tab == WorldTab) worldLeaderboard->ShowLeaderBoard(LeaderboardType::Global);
-    ShowUnreadMessages();  // some may have been read
 }
 
 void LeaderBoardPopup::ShowUnreadMessages() {
@@ -54,7 +65,6 @@ void LeaderBoardPopup::ShowUnreadMessages() {
 }
 void LeaderBoardPopup::RefreshFriendList() {
     friendLeaderboard->Refresh();
-    ShowUnreadMessages();
 }
 
 MENU_ENTRY(leaderboardButton,

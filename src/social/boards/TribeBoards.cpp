@@ -35,14 +35,24 @@ void TribeBoards::ShowBoard(int tab) {
 void TribeBoards::InitSeason() {
     const TribeTournamentConfig& seasons = *globalContext->Config().root->tribeConfig->tribeTournamentConfig;
     const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
-    tabs->GetToggleButtonByIndex(TournamentTab)->SetInteractable(tribe && seasons.enable);
-    if (!tribe) return;
+    ToggleButton& tournaments = *tabs->GetToggleButtonByIndex(TournamentTab);
+    tournaments.SetInteractable(tribe && seasons.enable);
+    if (!tribe) {
+        auto* button = tournaments.object->GetInChildren<CustomButton>();
+        button->onDisabledClick.Set(Action::To<&TribeBoards::TellWhoTakesPart>(this));
+        return;
+    }
     const TribeHelper::Season season = TribeHelper::SeasonOf(*tribe, seasons, globalContext->serverTime->NowMs());
     xpTournamentActive = season.isOn;
     xpLeaderboard->object->SetActive(season.isOn);
     xpTournamentCountdown->SetEndTimeFormatText(
         globalContext->localisation->GetTranslation(season.isOn ? "Standard_EndsIn" : "Standard_StartsIn"));
     xpTournamentCountdown->Init(season.countdownEnd, *globalContext);
+}
+
+void TribeBoards::TellWhoTakesPart() {
+    globalContext->rootUI->ShowTopNotification(
+        globalContext->localisation->GetTranslation("Leaderboard_TournamentForTribes"));
 }
 
 void TribeLeaderboardPopup::Init() {

@@ -16,6 +16,7 @@ public:
 private:
     void ShowBoard(int tab);
     void InitSeason();
+    void TellWhoTakesPart();
 
     Ref<ToggleButtonGroup> tabs;
     Ref<TribeLeaderBoard> leaderboard, xpLeaderboard;
