@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "app/EnvBuildConfig.h"
+#include "app/GDPRHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "codec/Codec.h"
@@ -17,7 +18,7 @@
 void PushNotificationService::Init() const {
     PushNotifications& service = *globalContext.outsideServices->pushNotifications;
     service.Init(globalContext.buildConfig->services.pushAppId, !globalContext.IsNonDebug());
-    service.SetConsent(true);
+    service.SetConsent(GDPRHelper::IsGDPRAllowed());
     service.SetUserId(globalContext.player->playerId.str());
     const std::string id = service.SubscriptionId();
     if (id.empty() || globalContext.player->coreInfo->oneSignalId == id) return;

@@ -11,6 +11,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerProfileService.h"
+#include "model/VideoClaims.h"
 #include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
@@ -301,16 +302,12 @@ int PlayerService::GetNumberOfLandsBeforeShowingInterstitial(const PlayerCoreTO&
 
 bool PlayerService::DoesPlayerHaveAdWatchProductsAvailableWithCurrency(const PlayerTO& player, const GameConfig& config,
                                                                        int64_t nowMs, CurrencyType type) {
-    constexpr int64_t kMsInSecond = 1000;
     const bool hasPaid = IsPayUser(player, config, true);
     const auto& products = config.adsWatchingProducts;
     return std::any_of(products.begin(), products.end(), [&](const AdsWatchingProduct& product) {
         if (product.currencyType != type || (product.disableForPaidUser && hasPaid)) return false;
-        const CurrencyAdRewardInfo* claimed = player.gameData->adRewardsInfo.Find(product.currencyAdRewardId);
-        if (!claimed) return true;
-        const CurrencyAdReward* reward = config.GetCurrencyAdRewardById(product.id);
-        return reward && (claimed->lastClaimed + reward->minSecondsBetweenClaims * kMsInSecond < nowMs ||
-                          claimed->amount < reward->maxCurrencyAmount);
+        const CurrencyAdReward* reward = config.GetCurrencyAdRewardById(product.currencyAdRewardId);
+        return reward && !VideoClaims::WhatLocks(player, *reward, nowMs);
     });
 }
 

@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/CoroutineRepository.h"
 #include "app/EnvBuildConfig.h"
+#include "app/GDPRHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/Patience.h"
@@ -19,7 +20,7 @@ AdService::AdService(GlobalContext& context) : globalContext(context) {
     context.outsideServices->adverts->Init(
         {.rewarded = isForPlayers ? settings.rewardedAdvertUnit : settings.rewardedAdvertTestUnit,
          .interstitial = isForPlayers ? settings.interstitialAdvertUnit : settings.interstitialAdvertTestUnit},
-        false);
+        GDPRHelper::IsGDPRAdAllowed());
     LoadNext(Advert::Rewarded);
     if (!PlayerService::IsPayUser(*context.player, context.Config(), false)) LoadNext(Advert::Interstitial);
 }

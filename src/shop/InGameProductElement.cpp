@@ -32,12 +32,17 @@ void InGameProductElement::Init(GlobalContext& context, const InGameProduct& pro
     UpdateOwnAmount();
 }
 
-// A single thing is named, more are counted.
+// A single thing is named. Of more the number says enough where everybody knows them by their picture.
 std::string InGameProductElement::GetDescText() const {
-    const Shared<const CurrencyAmount> reward = ShopHelper::RewardOf(*globalContext, *inGameProduct);
-    return reward->amount < 2
-               ? globalContext->localisation->GetCurrencyName(reward->currencyTemplateId.str(), reward->amount)
-               : CurrencyHelper::FormatCurrencyAmount(reward->amount);
+    const Shared<CurrencyAmount> reward = ShopHelper::RewardOf(*globalContext, *inGameProduct);
+    const std::string name =
+        globalContext->localisation->GetCurrencyName(reward->currencyTemplateId.str(), reward->amount);
+    if (reward->amount < 2) return name;
+    constexpr CurrencyType kWellKnown[] = {CurrencyType::Standard, CurrencyType::Energy, CurrencyType::Spins,
+                                           CurrencyType::Premium};
+    const std::string amount = CurrencyHelper::FormatCurrencyAmount(reward->amount);
+    return std::ranges::find(kWellKnown, inGameProduct->currencyType) != std::end(kWellKnown) ? amount
+                                                                                              : amount + " " + name;
 }
 
 void InGameProductElement::UpdateOwnAmount() {

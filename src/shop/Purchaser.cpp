@@ -74,7 +74,8 @@ void Purchaser::InitializePurchasing() {
 void Purchaser::OnOpened(bool succeeded) {
     isOpening = false;
     isOpen = succeeded;
-    if (!succeeded) globalContext.LogOnLoggly("Purchasing", "OnInitialized: Failed.");
+    if (!succeeded) return globalContext.LogOnLoggly("Purchasing", "OnInitialized: Failed.");
+    onOpened();
 }
 
 Routine Purchaser::WaitForPurchasingInit(Ref<GlobalContext> context) {

@@ -27,6 +27,7 @@ public:
     // Tells the store what is sold. When that fails, the next call tries again.
     virtual void InitializePurchasing();
     virtual bool IsInitialized() const { return isOpen; }
+    Event<> onOpened;  // from now on it knows its prices
     // For what makes no sense without the store: waits a little, below a loading screen, if it is still opening.
     static Routine WaitForPurchasingInit(Ref<GlobalContext> context);
 

@@ -9,8 +9,10 @@
 #include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
 #include "model/Enact.h"
+#include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
+#include "schema/ads.h"
 #include "schema/land_progress.h"
 #include "schema/player_audits.h"
 #include "schema/shop.h"
@@ -43,6 +45,13 @@ Shared<CurrencyAmount> ShopHelper::RewardOf(const GlobalContext& context, const 
     reward->amount =
         amount * product.GetRewardAmount(context.player->coreInfo->landProgress->landNumber, context.Config());
     return reward;
+}
+
+bool ShopHelper::IsVideoOnShelf(const GlobalContext& context, const AdsWatchingProduct& video) {
+    const PlayerTO& player = *context.player;
+    const bool isForPlayer = !video.disableForPaidUser || !PlayerService::IsPayUser(player, context.Config(), true);
+    return video.availableInShop && isForPlayer &&
+           player.coreInfo->landProgress->landNumber >= video.firstAvailableLandNumber;
 }
 
 bool ShopHelper::PurchaseInGameProduct(GlobalContext& context, const InGameProduct& product, ProductLocation location,

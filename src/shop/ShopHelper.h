@@ -11,6 +11,7 @@ namespace ShopHelper {
 // Pays and receives at once, and tells the server. False: the player cannot pay; nothing has changed.
 [[nodiscard]] bool PurchaseInGameProduct(GlobalContext& context, const InGameProduct& product,
                                          ProductLocation location = ProductLocation::Shop, int amount = 1);
+bool IsVideoOnShelf(const GlobalContext& context, const AdsWatchingProduct& video);  // for this player, now or later
 Shared<CurrencyAmount> RewardOf(const GlobalContext& context, const InGameProduct& product, int amount = 1);
 std::string PriceText(int usCents);                                         // "$4.99"
 std::string PriceOf(GlobalContext& context, const std::string& productId);  // as the store writes it, if it can

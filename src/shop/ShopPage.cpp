@@ -1,17 +1,21 @@
 #include "shop/ShopPage.h"
 
 #include "app/LocalisationRepository.h"
+#include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
 #include "config/Products.h"
 #include "events/offers/LadderBundleShopElement.h"
 #include "model/CurrencyHelper.h"
+#include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
+#include "schema/event_games.h"
 #include "schema/land_progress.h"
 #include "schema/shop.h"
 #include "shop/ChestShopElement.h"
 #include "shop/InGameProductElement.h"
 #include "shop/Purchaser.h"
+#include "shop/ShopHelper.h"
 #include "shop/ShopProductElement.h"
 #include "shop/ShopSection.h"
 #include "shop/WatchAdInGameProductElement.h"
@@ -24,9 +28,9 @@
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/lists/AutoScroller.h"
 
-UI_TEMPLATE(ShopPage, autoScroller, premiumSection, energySection, standardSection, spinsSection, chestSection,
-            wildcardSection, itemsSection, offersParent, laddersParent, offerTemplate, ladderTemplate, moneyTemplate,
-            chestTemplate)
+UI_TEMPLATE(ShopPage, autoScroller, interstitialBanner, premiumSection, energySection, standardSection, spinsSection,
+            chestSection, wildcardSection, itemsSection, offersParent, laddersParent, offerTemplate, ladderTemplate,
+            moneyTemplate, chestTemplate, eggLampTemplate)
 
 void ShopPage::InitPage() {
     const std::pair<ShopSection*, const char*> titles[] = {
@@ -39,6 +43,7 @@ void ShopPage::InitPage() {
         section->Clear();
     }
     landOfGoods = globalContext->player->coreInfo->landProgress->landNumber;
+    thingsOfGames = ThingsOfGames();
     AddGems();
     AddVideos();
     AddChests();
@@ -51,12 +56,36 @@ void ShopPage::InitPage() {
 
 void ShopPage::OnPageActive() {
     globalContext->purchaser().InitializePurchasing();
-    if (landOfGoods != globalContext->player->coreInfo->landProgress->landNumber) InitPage();
+    const int land = globalContext->player->coreInfo->landProgress->landNumber;
+    if (landOfGoods != land || thingsOfGames != ThingsOfGames()) InitPage();
+    ShowBanner();
     AddOffers();  // they come and go
     AddLadders();
     for (const auto& video : watchAdElements) {
         if (video) video->RefreshLockedState();
     }
+}
+
+// Adverts between two screens end with the first payment.
+void ShopPage::ShowBanner() {
+    interstitialBanner->SetActive(!PlayerService::IsPayUser(*globalContext->player, globalContext->Config(), false));
+}
+
+// What is good for the game of an event only lies on the shelf while that runs.
+std::vector<CurrencyType> ShopPage::ThingsOfGames() const {
+    const auto isRunning = [this]<class Event>(const Event*) {
+        return MetaGameService::GetFirstInProgressMetaGameOfType<Event>(*globalContext->player, globalContext->Config(),
+                                                                        globalContext->serverTime->NowMs()) != nullptr;
+    };
+    std::vector<CurrencyType> things;
+    const auto add = [&](bool isOfUse, std::initializer_list<CurrencyType> types) {
+        if (isOfUse) things.insert(things.end(), types);
+    };
+    add(isRunning(static_cast<ScratchCardMetaGameTemplate*>(nullptr)), {CurrencyType::ScratchCard});
+    add(isRunning(static_cast<PickOrBankMetaGameTemplate*>(nullptr)),
+        {CurrencyType::PickOrBankTicket, CurrencyType::PickOrBankSpecialToken});
+    add(isRunning(static_cast<DealOrNoDealMetaGameTemplate*>(nullptr)), {CurrencyType::DealOrNoDealSpecialToken});
+    return things;
 }
 
 ShopSection* ShopPage::SectionOf(CurrencyType type) const {
@@ -83,11 +112,14 @@ ShopSection* ShopPage::SectionOf(CurrencyType type) const {
         case CurrencyType::LuckySpinGoldTicket:  // of the small things those that can be used by now
             return itemsSection.get();
         default:
-            return nullptr;
+            return std::ranges::find(thingsOfGames, type) != thingsOfGames.end() ? itemsSection.get() : nullptr;
     }
 }
+// What no shelf has may be in an offer.
 void ShopPage::GoToSection(CurrencyType wanted) {
-    if (const ShopSection* section = SectionOf(wanted)) autoScroller->CenterElement(*section->object, false);
+    const ShopSection* section = SectionOf(wanted);
+    if (!section || !section->object->IsActive()) return GoToOffers();
+    autoScroller->CenterElement(*section->object, false);
 }
 
 void ShopPage::GoToOffers() {
@@ -122,18 +154,15 @@ void ShopPage::AddGems() {
 }
 
 void ShopPage::AddVideos() {
-    const GameConfig& config = globalContext->Config();
-    const bool isPayer = PlayerService::IsPayUser(*globalContext->player, config, true);
     using Watched = WatchAdInGameProductElement::Watched;
     const Watched watched(this, [this](const CurrencyAmount& earned, const AdsWatchingProduct& product) {
         if (product.currencyType == CurrencyType::AdChestReward) return OpenWatchedChests(product);
         OnBought(earned, product.spriteName.str());
     });
     watchAdElements.clear();
-    for (const AdsWatchingProduct& product : config.adsWatchingProducts) {
+    for (const AdsWatchingProduct& product : globalContext->Config().adsWatchingProducts) {
         const ShopSection* section = SectionOf(product.currencyType);
-        const bool isHidden = (isPayer && product.disableForPaidUser) || landOfGoods < product.firstAvailableLandNumber;
-        if (!section || !product.availableInShop || isHidden) continue;
+        if (!section || !ShopHelper::IsVideoOnShelf(*globalContext, product)) continue;
         watchAdElements.emplace_back(&section->AddVideo());
         watchAdElements.back()->Init(*globalContext, product, watched);
     }
@@ -142,8 +171,7 @@ void ShopPage::AddVideos() {
 void ShopPage::AddInGameProducts() {
     std::vector<const InGameProduct*> products;
     for (const InGameProduct& product : globalContext->Config().inGameProducts) {
-        const bool isForGems = product.cost->currencyTemplateId == "Premium";  // others are sold by tribes
-        if (isForGems && landOfGoods >= product.firstAvailableLandNumber) products.push_back(&product);
+        if (landOfGoods >= product.firstAvailableLandNumber) products.push_back(&product);
     }
     std::stable_sort(products.begin(), products.end(), [](auto* a, auto* b) { return a->sortOrder < b->sortOrder; });
     using Bought = Callback<const CurrencyAmount&, const InGameProduct&, int>;
@@ -153,10 +181,13 @@ void ShopPage::AddInGameProducts() {
     for (const InGameProduct* product : products) {
         const ShopSection* section = SectionOf(product->currencyType);
         if (!section) continue;
-        section->AddProduct().Init(
-            *globalContext, *product,
-            {.onBuy = bought,
-             .onFailedWithNotEnoughCurrency = {this, [this] { TellWhatIsShort(CurrencyType::Premium); }}});
+        const CurrencyTemplate* price = globalContext->Config().GetCurrencyById(product->cost->currencyTemplateId);
+        const Action tellWhatIsShort(
+            this, [this, type = price ? price->currencyType : CurrencyType::Premium] { TellWhatIsShort(type); });
+        const bool isEggLamp = product->currencyType == CurrencyType::PickOrBankSpecialToken;
+        InGameProductElement& element =
+            isEggLamp ? *eggLampTemplate.Instantiate(&section->Goods()) : section->AddProduct();
+        element.Init(*globalContext, *product, {.onBuy = bought, .onFailedWithNotEnoughCurrency = tellWhatIsShort});
     }
 }
 

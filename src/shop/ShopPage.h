@@ -8,6 +8,7 @@
 
 class AutoScroller;
 class ChestShopElement;
+class InGameProductElement;
 class LadderBundleShopElement;
 class ShopProductElement;
 class ShopSection;
@@ -30,21 +31,25 @@ private:
     void AddGems();
     void AddVideos();
     void AddInGameProducts();
+    void ShowBanner();
+    std::vector<CurrencyType> ThingsOfGames() const;
     void AddChests();  // ShopChests.cpp
     void OpenWatchedChests(const AdsWatchingProduct& video);
-    ShopSection* SectionOf(CurrencyType type) const;  // null: the shop does not sell it
+    ShopSection* SectionOf(CurrencyType type) const;  // null: the shop does not sell it, or not now
     void OnBought(const CurrencyAmount& bought, const std::string& productSprite);
     void TellWhatIsShort(CurrencyType type);
 
     Ref<AutoScroller> autoScroller;
     Ref<ShopSection> premiumSection, energySection, standardSection, spinsSection, chestSection, wildcardSection,
         itemsSection;
-    Ref<Object> offersParent, laddersParent;
+    Ref<Object> interstitialBanner, offersParent, laddersParent;
     Template<SpecialOfferShopElement> offerTemplate;
     Template<LadderBundleShopElement> ladderTemplate;
     Template<ShopProductElement> moneyTemplate;
     Template<ChestShopElement> chestTemplate;
+    Template<InGameProductElement> eggLampTemplate;
 
     std::vector<Ref<WatchAdInGameProductElement>> watchAdElements;
-    int landOfGoods = 0;  // what is sold depends on it
+    int landOfGoods = 0;                      // what is sold depends on it, and on
+    std::vector<CurrencyType> thingsOfGames;  // that can be used now
 };

@@ -27,9 +27,13 @@ void ShopProductElement::Init(GlobalContext& context, const IAPProduct& soldProd
     }
     const int land = context.player->coreInfo->landProgress->landNumber;
     amountText->SetText(CurrencyHelper::FormatCurrencyAmount(product->GetRewardAmount(land, context.Config())));
-    const auto storePrice = context.purchaser().PriceOf(product->iapId.str());
-    costText->SetText(storePrice ? storePrice->text : ShopHelper::PriceText(product->usdPrice));
+    ShowPrice();
+    context.purchaser().onOpened.Add<&ShopProductElement::ShowPrice>(this);
     buyButton->SetAction<&ShopProductElement::BuyItem>(this);
+}
+
+void ShopProductElement::ShowPrice() {
+    costText->SetText(ShopHelper::PriceOf(*globalContext, product->iapId.str()));
 }
 
 void ShopProductElement::BuyItem() {

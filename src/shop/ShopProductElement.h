@@ -17,6 +17,7 @@ public:
     void Init(GlobalContext& context, const IAPProduct& soldProduct, Callback<const IAPProduct&> whenBought);
 
 private:
+    void ShowPrice();
     void BuyItem();
     void EnableBuyButton();
     void OnSuccessfulPurchase() { onBuy(*product); }

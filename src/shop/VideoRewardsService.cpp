@@ -11,6 +11,7 @@
 #include "model/Enact.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
+#include "model/VideoClaims.h"
 #include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
@@ -107,11 +108,8 @@ bool VideoRewardsService::IsAdRewardAvailable(std::string_view adsWatchingProduc
     const AdsWatchingProduct* product = config.GetAdsWAtchingProductById(adsWatchingProductId);
     if (!product || player.coreInfo->landProgress->landNumber < product->firstAvailableLandNumber) return false;
     const CurrencyAdRewardInfo* claims = player.gameData->adRewardsInfo.Find(product->currencyAdRewardId);
-    if (!claims) return true;
     const CurrencyAdReward* reward = config.GetCurrencyAdRewardById(product->currencyAdRewardId);
-    return reward &&
-           claims->lastClaimed + reward->minSecondsBetweenClaims * kMsInSecond < globalContext.serverTime->NowMs() &&
-           claims->amount < reward->maxCurrencyAmount;
+    return !claims || (reward && VideoClaims::IsOver(*reward, *claims, globalContext.serverTime->NowMs()));
 }
 
 // ---- The pool

@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
+#include "model/VideoClaims.h"
 #include "schema/chests.h"
 #include "schema/config.h"
 #include "schema/progress.h"
@@ -66,18 +67,13 @@ void WatchAdInGameProductElement::ShowLocked(bool locked) {
 }
 
 void WatchAdInGameProductElement::RefreshLockedState() {
-    const std::string& id = watchAdProduct->currencyAdRewardId.str();
-    CurrencyAdRewardInfo* claims = globalContext->player->gameData->adRewardsInfo.Find(id);
-    const CurrencyAdReward* reward = globalContext->Config().GetCurrencyAdRewardById(id);
-    if (!claims || !reward) return ShowLocked(false);
-    const int64_t refreshTime = claims->lastClaimed + reward->minSecondsBetweenClaims * kMsInSecond;
-    if (refreshTime < globalContext->serverTime->NowMs()) {
-        claims->amount = 0;
-        return ShowLocked(false);
-    }
-    if (claims->amount < reward->maxCurrencyAmount) return;
-    ShowLocked(true);
-    timerSlider->Reset(claims->lastClaimed, refreshTime,
+    const CurrencyAdReward* reward =
+        globalContext->Config().GetCurrencyAdRewardById(watchAdProduct->currencyAdRewardId);
+    const CurrencyAdRewardInfo* claims =
+        reward ? VideoClaims::WhatLocks(*globalContext->player, *reward, globalContext->serverTime->NowMs()) : nullptr;
+    ShowLocked(claims != nullptr);
+    if (!claims) return;
+    timerSlider->Reset(claims->lastClaimed, VideoClaims::CountsUntil(*reward, *claims),
                        Action::To<&WatchAdInGameProductElement::RefreshLockedState>(this));
 }
 

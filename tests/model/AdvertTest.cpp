@@ -77,6 +77,9 @@ TEST_F(AdvertTest, AreOfferedNowAndThen) {
     claims.lastClaimed = Now() - 61'000;
     EXPECT_TRUE(adverts.IsAdRewardAvailable("gems"));
     claims.amount = 150;
+    EXPECT_TRUE(adverts.IsAdRewardAvailable("gems")) << "what was counted before the pause says nothing";
+    adverts.OnRewarded("gems");
+    EXPECT_EQ(claims.amount, 1);
     EXPECT_FALSE(adverts.IsAdRewardAvailable("gems"));
     player.gameData->adRewardsInfo.Erase("gems");
     EXPECT_TRUE(adverts.IsAdRewardAvailable("gems"));

@@ -7,6 +7,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
+#include "model/VideoClaims.h"
 #include "schema/ads.h"
 #include "schema/audit_types.h"
 #include "schema/board_audits.h"
@@ -86,10 +87,11 @@ void TakeEffect(const ClaimCurrencyRewardAdAudit& audit, const RecordNow& record
         gameData.adRewardsInfo.Put(first->id, first);
     }
     CurrencyAdRewardInfo& claims = *gameData.adRewardsInfo.Find(audit.currencyAdRewardId);
+    const CurrencyAdReward* reward = record.config.GetCurrencyAdRewardById(audit.currencyAdRewardId);
+    if (reward && VideoClaims::IsOver(*reward, claims, record.nowMs)) claims.amount = 0;
     ++claims.amount;
     claims.lastClaimed = record.nowMs;
     AdPool::TakeOut(record.player, record.config, audit.currencyAdRewardId);
-    const CurrencyAdReward* reward = record.config.GetCurrencyAdRewardById(audit.currencyAdRewardId);
     if (!reward || reward->currencyType != CurrencyType::AdChestReward || reward->chestIds.empty()) return;
     const std::string openings = protobuf::NameOf(reward->currencyType);
     const int64_t told = BalanceIn(audit.currenciesAfter, openings) - BalanceIn(audit.currenciesBefore, openings);

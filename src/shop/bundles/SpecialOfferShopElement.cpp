@@ -38,6 +38,7 @@ void SpecialOfferShopElement::Init(GlobalContext& context, const BundleProduct& 
         endTimeDisplay->onTimeEnded.Add(onOver);
     }
     ShowPrice();
+    context.purchaser().onOpened.Add<&SpecialOfferShopElement::ShowPrice>(this);
     ShowBundleItemComponents();
     ShowRemainingPurchases();
     buyButton->SetAction<&SpecialOfferShopElement::BuySpecialOffer>(this);

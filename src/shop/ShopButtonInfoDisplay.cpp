@@ -1,0 +1,43 @@
+#include "shop/ShopButtonInfoDisplay.h"
+
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
+#include "model/MetaGameService.h"
+#include "model/VideoClaims.h"
+#include "schema/config.h"
+#include "shop/ShopHelper.h"
+#include "shop/bundles/BundleRules.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+UI_TEMPLATE(ShopButtonInfoDisplay, bundleActiveObject, notificationObject)
+
+// Videos and offers come with time alone.
+void ShopButtonInfoDisplay::OnFrame(float seconds) {
+    constexpr float kRefreshInterval = 2;
+    sinceRefresh += seconds;
+    if (sinceRefresh > kRefreshInterval && globalContext) Refresh();
+}
+
+void ShopButtonInfoDisplay::Refresh() {
+    sinceRefresh = 0;
+    const MainDialog* main = globalContext->rootUI->GetMainDialog();
+    const bool isShopShown = main && main->CurrentPageType() == MainDialogPageType::Shop;
+    bundleActiveObject->SetActive(!isShopShown && HasOffers());
+    notificationObject->SetActive(!isShopShown && HasVideos());
+}
+
+bool ShopButtonInfoDisplay::HasOffers() const {
+    return !ShopHelper::GetAllAvailableShopBundles(*globalContext).empty() ||
+           MetaGameService::GetFirstInProgressMetaGameOfType<LadderMetaGameTemplate>(
+               *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs());
+}
+bool ShopButtonInfoDisplay::HasVideos() const {
+    const GameConfig& config = globalContext->Config();
+    const auto pays = [&](const AdsWatchingProduct& video) {
+        const CurrencyAdReward* reward = config.GetCurrencyAdRewardById(video.currencyAdRewardId);
+        return reward && ShopHelper::IsVideoOnShelf(*globalContext, video) &&
+               !VideoClaims::WhatLocks(*globalContext->player, *reward, globalContext->serverTime->NowMs());
+    };
+    return std::any_of(config.adsWatchingProducts.begin(), config.adsWatchingProducts.end(), pays);
+}

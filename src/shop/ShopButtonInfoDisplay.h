@@ -1,0 +1,23 @@
+// The shop's button on the bar of pages: a flag while there are offers, and a dot while a video pays. Not while the
+// shop is shown, which tells it itself.
+#pragma once
+
+#include "ui/DialogOpener.h"
+
+class ShopButtonInfoDisplay final : public DialogOpener {
+    UI_COMPONENT(ShopButtonInfoDisplay, DialogOpener)
+public:
+    void Refresh() override;
+
+protected:
+    void InitDialogOpener() override { Refresh(); }
+    void OnFrame(float seconds) override;
+
+private:
+    bool HasOffers() const;
+    bool HasVideos() const;
+
+    Ref<Object> bundleActiveObject, notificationObject;
+
+    float sinceRefresh = 0;  // seconds
+};
