@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "config/GameConfig.h"
+#include "engine/ui/Widgets.h"
 #include "game/lands/BuildingRules.h"
 #include "game/lands/NextLandRules.h"
 #include "model/GameLogicHandler.h"
@@ -17,6 +18,8 @@
 #include "schema/shop.h"
 #include "schema/shop_requests.h"
 #include "schema/spin.h"
+#include "shop/NoGemsPopup.h"
+#include "shop/Purchaser.h"
 #include "tests/model/Records.h"
 #include "tests/net/ServedGame.h"
 
@@ -58,6 +61,17 @@ TEST_F(RulesOverTheNetwork, ALandIsBuiltAndLeft) {
 }
 
 // An answer may bring the server's copy of the balances, or of the whole record, which has the purchase already.
+TEST_F(RulesOverTheNetwork, WhatIsShownGetsTheStoresPriceOnceThatHasOpened) {
+    NoGemsPopup::Show(client.Context());
+    const auto price = [&] {
+        Object* text = client.run.Find("costText");
+        return text ? text->Get<Text>()->GetText() : "";
+    };
+    EXPECT_EQ(price(), "$4.99") << "as configured, until then";
+    client.Context().purchaser().InitializePurchasing();
+    EXPECT_TRUE(client.StepUntil([&] { return price() == "$0.00"; }, 2)) << price();
+}
+
 TEST_F(RulesOverTheNetwork, APurchaseCountsOnce) {
     const auto bundle = FromJson<InGameCurrencyBundleProduct>(
         R"({"id": "step", "cost": [{"currencyTemplateId": "Premium", "amount": 5}]})");
