@@ -3,6 +3,7 @@
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/event_games.h"
@@ -69,11 +70,25 @@ MetaGameProgress& MetaGameService::GetMetaGameProgress(PlayerTO& player, const M
     return *added;
 }
 
+EventPrizes MetaGameService::PayWhatIsLeft(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
+                                           int64_t nowMs) {
+    PlayerCoreTO& core = *player.coreInfo;
+    MetaGameProgress* last = core.metaGameProgress.Find(event.id);
+    const bool isOver = last && (last->startTime < GetStartTime(player, config, event, nowMs) ||
+                                 !IsInProgress(player, config, event, nowMs));
+    if (!isOver) return {};
+    EventPrizes prizes = MetaGame::Of(event)->TakeWhatIsLeft(*last, core, config);
+    PlayerCurrencyService().TopUpCurrency(core, prizes.currencies);
+    for (const protobuf::Str& chest : prizes.chestIds) PlayerService::AddChests(*player.gameData, chest);
+    return prizes;
+}
+
 bool MetaGameService::BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
                                       int64_t nowMs) {
     auto& all = player.coreInfo->metaGameProgress;
     const Shared<MetaGameProgress> last = all.Get(event.id);
     if (last && last->startTime >= GetStartTime(player, config, event, nowMs)) return false;
+    PayWhatIsLeft(player, event, config, nowMs);
     all.Erase(event.id);  // a piggy bank that was taken would not run because of it
     if (!IsInProgress(player, config, event, nowMs)) {
         if (last) all.Put(event.id, last);

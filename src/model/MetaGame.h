@@ -31,6 +31,12 @@ struct MetaGameOpening {
     bool openingOnLaunch = false;  // by itself
 };
 
+struct EventPrizes {
+    protobuf::MessageList<CurrencyAmount> currencies = {};
+    protobuf::List<protobuf::Str> chestIds = {};
+    bool IsEmpty() const { return currencies.empty() && chestIds.empty(); }
+};
+
 // The bar of an event's button.
 struct MetaButtonProgressValues {
     int32_t progress = 0;
@@ -64,6 +70,8 @@ public:
     }
     // After gains: for events that claim what was reached in a way of their own.
     virtual void UpdateProgress(GlobalContext&) const {}
+    // What was won in a run that is over and has never been taken. The record then has it as taken.
+    virtual EventPrizes TakeWhatIsLeft(MetaGameProgress&, const PlayerCoreTO&, const GameConfig&) const { return {}; }
     virtual bool CanResetCurrency(const PlayerTO&) const { return true; }  // when it begins anew
     virtual protobuf::MessageList<CurrencyAmount> GiftAtStart() const { return {}; }
     // Nothing is left to win in this run: its items come no more.

@@ -98,6 +98,9 @@ public:
     // has begun.
     static bool BeginRunWhenDue(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
                                 int64_t nowMs);
+    // Once a run is over: what was won in it and never taken is the player's. The next one would begin without it.
+    static EventPrizes PayWhatIsLeft(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,
+                                     int64_t nowMs);
     static void UpdateMetaGameProgress(PlayerCoreTO& core, const MetaGameProgress& fromServer);
     static void UpdateMetaGameProgress(PlayerCoreTO& core, const protobuf::MessageList<MetaGameProgress>& fromServer);
     static void IncreaseClaimedLevel(PlayerTO& player, const MetaGameTemplate& event, const GameConfig& config,

@@ -13,6 +13,7 @@
 #include "offline/Audits.h"
 #include "offline/Replies.h"
 #include "offline/SpinRules.h"
+#include "offline/Tournaments.h"
 #include "offline/Unanswered.h"
 #include "schema/model_types.h"
 
@@ -144,6 +145,9 @@ void MockGameRpcService::SaveMockPlayer() {
         if (!changes.empty() && saved == globalContext->player) saved = saved->Clone();
         for (const RecordChange& change : changes) change(*saved);
     }
+    // Whoever is gone before the next question still has a place: the points of the last game count.
+    OfflineGame stored{globalContext->Config(), *saved, memory, globalContext->serverTime->NowMs()};
+    NoteTournaments(stored);
     try {
         DeviceFiles::Write(PlayerFile(), protobuf::MessageWriter::ToBytes(*saved));
         OfflineGame game = Game();

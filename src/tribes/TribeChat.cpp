@@ -65,6 +65,25 @@ void TribeChatElement::Refresh(const TribeTO& tribe, const TribeChatTO& chat) {
     if (TribeChatRules::IsRequest(chat)) ShowRequest(chat);
 }
 
+static std::string TitleOf(const GlobalContext& context, const TribeChatTO& chat) {
+    const LocalisationRepository& texts = *context.localisation;
+    const std::string wanted = std::as_const(chat).requestedCurrency->currencyTemplateId.str();
+    switch (chat.tribeChatType) {
+        case TribeChatType::LottoRequest:
+            return texts.GetFormattedTranslation("Tribe_Chat_RequestLotto_Title", texts.GetCurrencyName(wanted));
+        case TribeChatType::JigsawRequest:
+            return texts.GetTranslation("Tribe_Chat_RequestJigsaw_Title");
+        case TribeChatType::ChristmasRequest:
+            return texts.GetTranslation("Tribe_Chat_RequestChristmas_Title");
+        case TribeChatType::MetaRequest: {
+            const MetaGameTemplate* event = context.Config().GetMetaGameById(chat.helpMetaId);
+            const TribeHelpForMetaGameConfig* help = event ? event->tribeHelpForMetaGameConfig.get() : nullptr;
+            return help ? texts.GetTranslation(help->helpMessageId.str()) : std::string();
+        }
+        default:
+            return texts.GetFormattedTranslation("Tribe_Chat_TitleFormat", texts.GetTranslation(wanted));
+    }
+}
 void TribeChatElement::ShowRequest(const TribeChatTO& chat) {
     const LocalisationRepository& texts = *globalContext->localisation;
     const std::string wanted = chat.requestedCurrency->currencyTemplateId.str();
@@ -79,10 +98,7 @@ void TribeChatElement::ShowRequest(const TribeChatTO& chat) {
     if (MergeItemDisplay* shown = item.get(); shown && currency) {
         shown->ShowMergeItem(currency->bindToTemplateId, *globalContext);
     }
-    if (Text* title = requestTitle.get()) {
-        const std::string name = card ? texts.GetTranslation(wanted) : texts.GetCurrencyName(wanted);
-        title->SetText(texts.GetFormattedTranslation("Tribe_Chat_TitleFormat", name));
-    }
+    if (Text* title = requestTitle.get()) title->SetText(TitleOf(*globalContext, chat));
     if (Text* spare = spareText.get()) {
         spare->object->SetActive(!isOwn && !isFulfilled);
         spare->SetText(

@@ -149,7 +149,8 @@ int TribeChatRules::HelpNeeded(const GlobalContext& context, const TribeChatTO& 
 }
 bool TribeChatRules::IsFulfilled(const GlobalContext& context, const TribeChatTO& chat) {
     if (chat.tribeChatType == TribeChatType::CardRequest) return chat.cardDonated;
-    return chat.helpProgress >= HelpNeeded(context, chat);
+    const int needed = HelpNeeded(context, chat);  // 0: the event that it is for is gone
+    return needed > 0 && chat.helpProgress >= needed;
 }
 int64_t TribeChatRules::SpareCopies(const GlobalContext& context, const TribeChatTO& chat) {
     return std::max<int64_t>(0, context.cardCache->Copies(chat.requestedCurrency->currencyTemplateId) - 1);

@@ -61,7 +61,7 @@ protected:
     }
     Routine Press(Ref<CustomButton> button, std::string words = {}, Ref<Object> area = {});
     Routine GoTo(MainDialogPageType page,
-                 std::string words = {});  // by the bar at the bottom; at once when it is there
+                 std::string words = {});     // by the bar at the bottom; at once when it is there
     Routine TurnTo(MainDialogPageType page);  // takes the player there
 
     // ---- On the board: src/tutorial/BoardSteps.cpp

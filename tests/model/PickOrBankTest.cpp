@@ -43,6 +43,21 @@ TEST_F(PickOrBankTest, PrizesGatherUntilTheyAreBanked) {
     ExpectNoChange("banked already", [&] { EXPECT_TRUE(eggs.Collect(context).empty()); });
 }
 
+TEST_F(PickOrBankTest, WhatLiesOnTheTableIsPaidAfterTheEnd) {
+    Hold("Tickets 2");
+    const auto pay = [&] {
+        return TextOf(MetaGameService::PayWhatIsLeft(*context.player, event, context.Config(), Now()).currencies);
+    };
+    ASSERT_TRUE(eggs.StartGame(context));
+    Take(1);
+    EXPECT_EQ(pay(), "Standard 100");  // it has no schedule: it is over
+    EXPECT_EQ(Balances(), "Tickets 1, Points 1, Standard 100");
+    ASSERT_TRUE(eggs.StartGame(context));
+    Take(1);
+    Take(3);
+    EXPECT_EQ(pay(), "") << "lost";
+}
+
 TEST_F(PickOrBankTest, AnEmptyEggTakesThePrizesUnlessThePlayerGoesOn) {
     Hold("Premium 410");
     ASSERT_TRUE(eggs.StartGame(context));  // for gems

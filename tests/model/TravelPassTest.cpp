@@ -69,6 +69,22 @@ TEST_F(TravelPassTest, EachRewardIsClaimedOnceAndThatOfThePassOnlyWithIt) {
         << heard[0];
 }
 
+TEST_F(TravelPassTest, WhatWasReachedIsPaidWhenTheSeasonIsOver) {
+    Hold("Stamps 30");
+    Progress("pass");
+    ASSERT_TRUE(pass.Claim(context, 1));
+    const auto pay = [&](int days) {
+        return MetaGameService::PayWhatIsLeft(*context.player, Event<TravelPassMetaGameTemplate>("pass"),
+                                              context.Config(), Now() + days * int64_t{86'400'000});
+    };
+    ExpectNoChange("it goes on", [&] { EXPECT_TRUE(pay(27).IsEmpty()); });
+    RecordEventPurchase(*context.player, context.Config(), "theseason", {}, Now());
+    EXPECT_EQ(TextOf(pay(29).currencies), "Premium 10") << "both of the pass";
+    EXPECT_EQ(Balances(), "Stamps 30, Standard 100, Premium 10");
+    EXPECT_EQ(context.player->gameData->rewardChests.Find("gold")->numberOfFreeOpenings, 2) << "the second free one";
+    ExpectNoChange("once", [&] { EXPECT_TRUE(pay(29).IsEmpty()); });
+}
+
 TEST_F(TravelPassTest, WhatIsBoughtInEventsStaysBoughtWithoutAScreen) {
     Progress("pig").lastClaimedLevel = 1;
     RecordEventPurchase(*context.player, context.Config(), "thepig", {}, Now());

@@ -87,6 +87,8 @@ TEST_F(TribeChatTest, EachMemberHelpsOnceAndNoFurtherThanNeeded) {
     EXPECT_EQ(chat.helpProgress, 5);
     chat.helpProgress = 0;
     ExpectNoChange("helped already", [&] { EXPECT_TRUE(TribeChatRules::Answer(context, chat).empty()); });
+    chat.helpMetaId = "gone";
+    EXPECT_FALSE(TribeChatRules::IsFulfilled(context, chat)) << "nobody knows any more what it was for";
 }
 
 TEST_F(TribeChatTest, ItemsOfARunningEventAreAskedForSoOftenADay) {

@@ -15,6 +15,7 @@
 #include "offline/MailRules.h"
 #include "offline/PurchaseRules.h"
 #include "offline/Replies.h"
+#include "offline/Tournaments.h"
 #include "offline/TribeDays.h"
 #include "offline/Unanswered.h"
 #include "schema/login_requests.h"
@@ -131,6 +132,9 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
         MetaGameService::BeginRunWhenDue(game.player, event, *config, game.nowMs);
     }
     TakeAudits(request, *MessageReader::Read<ReqHeaders>(request.rpcHeader), account, *header);
+    for (const MetaGameTemplate& event : config->metaGames) {  // what they have claimed is not left any more
+        MetaGameService::PayWhatIsLeft(game.player, event, *config, game.nowMs);
+    }
     for (const auto& reply : TakeDueNotifications(game)) header->notifications.Add(reply);
     if (type == GameRequestType::Sync) {  // a new login: what waits for an answer is told again
         for (const auto& waiting : UnansweredNotifications(game)) header->notifications.Add(waiting);
@@ -156,6 +160,7 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
         refuse({kRefused, refusal.what(), false});
     }
     response->rpcHeader = MessageWriter::ToBytes(*header);
+    NoteTournaments(game);  // with what this request has brought
     SavePlayer(playerId);
     return response;
 }

@@ -26,9 +26,9 @@ void MetaGameButtonUpdater::Init(GlobalContext& context, const MetaGameTemplate&
     startTimeMs = MetaGameService::GetStartTime(*context.player, context.Config(), event, nowMs);
     metaGameButton->SetAction<&MetaGameButtonUpdater::Open>(this);
     context.uiService->SetMetaGameIcon(event, *metaGameIconImage);
-    if (!event.progressBarColor.empty()) {  // "event_bar_red": then the disc is red, too
-        const std::string color = event.progressBarColor.str().substr(std::string("event_bar_").size());
-        context.uiService->SetSpriteImage("MainScreen", "event_" + color, *background);
+    constexpr std::string_view kRing = "event_bar_";  // "event_bar_red": then the disc is red, too
+    if (const std::string ring = event.progressBarColor.str(); ring.starts_with(kRing)) {
+        context.uiService->SetSpriteImage("MainScreen", "event_" + ring.substr(kRing.size()), *background);
     }
     endTimeDisplay->SetEndTimeFormatText({});
     endTimeDisplay->SetTimeEndedString(context.localisation->GetTranslation("Standard_Ended"));

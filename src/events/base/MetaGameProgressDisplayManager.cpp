@@ -1,7 +1,9 @@
 #include "events/base/MetaGameProgressDisplayManager.h"
 
+#include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
+#include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
@@ -21,6 +23,7 @@
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/lists/ExpandableUIIconList.h"
 
 UI_TEMPLATE(MetaGameProgressDisplayManager, m_LeftIconList, m_RightIconList, leftNotificationsObject,
@@ -120,8 +123,28 @@ void MetaGameProgressDisplayManager::OpenItself(const MetaGameTemplate& event) {
     globalContext->dialogQueue->AddPopupToQueueForPage({this, open}, MainDialogPageType::Merge);
 }
 
+// Also when the player was away over the end.
+void MetaGameProgressDisplayManager::PayWhatIsLeft(const MetaGameTemplate& event) {
+    EventPrizes prizes = MetaGameService::PayWhatIsLeft(*globalContext->player, event, globalContext->Config(),
+                                                        globalContext->serverTime->NowMs());
+    if (prizes.IsEmpty()) return;
+    globalContext->analyticsHelper->LogGainCurrency("MetaGame", prizes.currencies, event.id.str());
+    Rewards rewards{.currencies = prizes.currencies,
+                    .heldBack = HeldBack(*globalContext->playerCurrencyService, prizes.currencies)};
+    for (const protobuf::Str& chest : prizes.chestIds) rewards.gachaIds.push_back(chest.str());
+    const std::string what = globalContext->localisation->GetFormattedTranslation(
+        "MetaGame_PrizesLeftFormat", globalContext->localisation->GetMetaGameName(event.nameTextId.str(), false));
+    const auto show = [context = globalContext, what, rewards](const Action& whenClosed) {
+        const Action read =
+            Assured({context.get(), [context, rewards, whenClosed] { ShowRewards(*context, rewards, whenClosed); }});
+        context->rootUI->Say(what, read);
+    };
+    globalContext->dialogQueue->AddPopupToQueue({this, show});
+}
+
 // A run begins with a record of its own. What some events need in it, only the server can draw.
 void MetaGameProgressDisplayManager::PrepareProgress(const MetaGameTemplate& event) {
+    PayWhatIsLeft(event);
     if (!MetaGameService::BeginRunWhenDue(*globalContext->player, event, globalContext->Config(),
                                           globalContext->serverTime->NowMs()) ||
         !event.requireNewMetaGameProgressFromServer) {

@@ -64,6 +64,7 @@ private:
     void OpenItself(const MetaGameTemplate& event);
     std::vector<std::string> WhatNextLandBrings() const;  // ids; an empty one for the wheel
     void ShowNextLevelMetaGames();
+    void PayWhatIsLeft(const MetaGameTemplate& event);
     void PrepareProgress(const MetaGameTemplate& event);
     void UpdateNotificationIndicators();
     void UpdateMainMetaGameProgressBar();

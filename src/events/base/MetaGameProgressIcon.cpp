@@ -8,6 +8,7 @@
 #include "model/MetaGameService.h"
 #include "schema/config.h"
 #include "schema/currency.h"
+#include "ui/UIService.h"
 
 UI_TEMPLATE(MetaGameProgressIcon, progressImage, pulse, pulsesPerSecond)
 
@@ -19,6 +20,9 @@ constexpr int kMostPulses = 20;
 void MetaGameProgressIcon::Init(GlobalContext& context, const MetaGameTemplate& event) {
     globalContext = &context;
     eventId = event.id.str();
+    if (!event.progressBarColor.empty()) {
+        context.uiService->SetSpriteImage("Shop", event.progressBarColor.str(), *progressImage);
+    }
     SyncProgress();
 }
 

@@ -2,6 +2,7 @@
 #include "app/ServerTime.h"
 #include "engine/core/Assured.h"
 #include "events/boxes/BoxesOf.h"
+#include "events/boxes/EasterBunnyGame.h"
 #include "events/boxes/EasterBunnyMetaGameDialog.h"
 #include "events/tournament/TournamentOpening.h"
 #include "schema/event_games.h"
@@ -21,6 +22,10 @@ public:
             context.rootUI->Open<EasterBunnyMetaGameDialog>(*event, closed);
         };
         BehindWave(context, {&context, open});
+    }
+    EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
+                               const GameConfig& config) const override {
+        return EasterBunnyGame::TakeWhatIsLeft(event, progress, core, config);
     }
     void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override {
         ShowTournamentPopup(context, event, opening);

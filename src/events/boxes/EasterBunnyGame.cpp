@@ -42,28 +42,41 @@ int EasterBunnyGame::TotalRounds() const {
     return rounds ? static_cast<int>(rounds->numbers.size()) : 0;
 }
 
-EasterBunnyGame::Winnings EasterBunnyGame::PrizeOf(int round) const {
-    Winnings winnings;
-    const AdditionalMetaProgressInfo* drawn = std::as_const(Progress()).additionalProgressInfo.Find(kRounds);
-    int at = 0;
-    for (const MetaGameRandomReward& prizes : event->rewards) {
-        if (at++ != round || round >= TotalRounds()) continue;
-        const PickWeight* prize = prizes.pickWeights.Find(drawn->numbers[static_cast<size_t>(round)]);
-        if (!prize) break;
-        const int32_t land = context.player->coreInfo->landProgress->landNumber;
-        winnings.currencies = context.Config().GetRewardKeyCurrencyAmounts(prize->rewardKeys, land);
-        winnings.chestIds = prize->chestIds;
-    }
-    return winnings;
+static EasterBunnyGame::Winnings PrizeIn(const EasterBunnyMetaGameTemplate& event, const MetaGameProgress& progress,
+                                         const PlayerCoreTO& core, const GameConfig& config, int round) {
+    const AdditionalMetaProgressInfo* drawn = progress.additionalProgressInfo.Find(kRounds);
+    if (!drawn || round >= static_cast<int>(std::min(drawn->numbers.size(), event.rewards.size()))) return {};
+    auto prizes = event.rewards.begin();
+    for (int before = 0; before < round; ++before) ++prizes;
+    const PickWeight* prize = (*prizes).pickWeights.Find(drawn->numbers[static_cast<size_t>(round)]);
+    if (!prize) return {};
+    return {config.GetRewardKeyCurrencyAmounts(prize->rewardKeys, core.landProgress->landNumber), prize->chestIds};
 }
-EasterBunnyGame::Winnings EasterBunnyGame::WinningsSoFar() const {
-    Winnings all;
-    for (int round = 0; round < RoundsWon(); ++round) {
-        const Winnings prize = PrizeOf(round);
+static EasterBunnyGame::Winnings WonIn(const EasterBunnyMetaGameTemplate& event, const MetaGameProgress& progress,
+                                       const PlayerCoreTO& core, const GameConfig& config) {
+    EasterBunnyGame::Winnings all;
+    for (int round = 0; round < static_cast<int>(progress.roundsProgress.size()); ++round) {
+        const EasterBunnyGame::Winnings prize = PrizeIn(event, progress, core, config, round);
         all.currencies = PlayerCurrencyService::CombineCurrencyLists(all.currencies, prize.currencies);
         for (const protobuf::Str& chest : prize.chestIds) all.chestIds.push_back(chest);
     }
     return all;
+}
+EasterBunnyGame::Winnings EasterBunnyGame::PrizeOf(int round) const {
+    return PrizeIn(*event, Progress(), *context.player->coreInfo, context.Config(), round);
+}
+EasterBunnyGame::Winnings EasterBunnyGame::WinningsSoFar() const {
+    return WonIn(*event, Progress(), *context.player->coreInfo, context.Config());
+}
+EasterBunnyGame::Winnings EasterBunnyGame::TakeWhatIsLeft(const EasterBunnyMetaGameTemplate& event,
+                                                          MetaGameProgress& progress, const PlayerCoreTO& core,
+                                                          const GameConfig& config) {
+    const bool isLost = progress.lastClaimedLevel > static_cast<int32_t>(progress.roundsProgress.size());
+    Winnings left;
+    if (progress.lastClaimedLevel >= 0 && !isLost) left = WonIn(event, progress, core, config);
+    progress.lastClaimedLevel = -1;
+    progress.roundsProgress.clear();
+    return left;
 }
 
 // ---- A game

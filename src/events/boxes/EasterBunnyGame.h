@@ -5,6 +5,7 @@
 #pragma once
 
 #include "engine/core/Callback.h"
+#include "model/MetaGame.h"
 #include "schema/currency.h"
 #include "schema/event_games.h"
 #include "schema/progress.h"
@@ -22,11 +23,7 @@ public:
     bool IsRunning() const { return Progress().lastClaimedLevel >= 0 && TotalRounds() > 0; }
     bool IsLost() const { return IsRunning() && Progress().lastClaimedLevel > RoundsWon(); }  // and can be continued
 
-    struct Winnings {
-        protobuf::MessageList<CurrencyAmount> currencies = {};
-        protobuf::List<protobuf::Str> chestIds = {};
-        bool IsEmpty() const { return currencies.empty() && chestIds.empty(); }
-    };
+    using Winnings = EventPrizes;
     Winnings WinningsSoFar() const;
     Winnings PrizeOf(int round) const;  // from 0 on, also of those to come
 
@@ -44,6 +41,10 @@ public:
     bool IsVideoOffered() const;                // once in an event; after that it costs
     [[nodiscard]] bool Continue(bool byVideo);  // false: the player cannot pay
     void GiveUp();
+
+    // Of a run that is over, and the game with it. A lost one has nothing.
+    static Winnings TakeWhatIsLeft(const EasterBunnyMetaGameTemplate& event, MetaGameProgress& progress,
+                                   const PlayerCoreTO& core, const GameConfig& config);
 
 private:
     MetaGameProgress& Progress() const;

@@ -101,6 +101,19 @@ std::optional<TravelPass::Reward> TravelPass::Claim(GlobalContext& context, int3
     return reward;
 }
 
+EventPrizes TravelPass::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
+                                       const GameConfig& config) const {
+    EventPrizes left;
+    for (int32_t key = 1; key <= 2 * NumTiers(); ++key) {
+        if (!CanBeClaimed(key, core, progress)) continue;
+        const Reward reward = RewardOf(key, config, core);
+        left.currencies = PlayerCurrencyService::CombineCurrencyLists(left.currencies, reward.currencies);
+        for (const protobuf::Str& chest : reward.chestIds) left.chestIds.push_back(chest);
+        progress.roundsProgress.push_back(key);
+    }
+    return left;
+}
+
 // ---- Its screen
 
 // By itself it opens only for who has something to claim.

@@ -35,6 +35,8 @@ public:
 
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
     Levels GetAllRewards() const override { return event.travelPassRewards; }
+    EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
+                               const GameConfig& config) const override;
     bool UsesSchedule() const override { return false; }  // it has its seasons
     bool IsButtonPlacedOnTheRightSide() const override { return false; }
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const override;

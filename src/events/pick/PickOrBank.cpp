@@ -154,6 +154,15 @@ CurrencyList PickOrBank::Collect(GlobalContext& context) const {
     return rewards;
 }
 
+EventPrizes PickOrBank::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
+                                       const GameConfig& config) const {
+    if (!IsGameInProgress(progress)) return {};
+    EventPrizes left{GetAccumulatedRewards(progress, config, MetaGameService::GetRewardLandNumber(event.id, core))};
+    progress.roundsProgress.clear();
+    progress.lastClaimedLevel = -1;
+    return left;
+}
+
 void PickOrBank::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
     const int64_t now = context.serverTime->NowMs();
     const bool isOver = now >= MetaGameService::GetEndTime(*context.player, context.Config(), event, now);

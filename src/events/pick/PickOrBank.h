@@ -33,6 +33,8 @@ public:
     protobuf::MessageList<CurrencyAmount> Collect(GlobalContext& context) const;  // and the game is over
     void GiveUp(GlobalContext& context) const;
 
+    EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
+                               const GameConfig& config) const override;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
     void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override;
 

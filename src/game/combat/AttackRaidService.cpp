@@ -60,18 +60,23 @@ Routine AttackRaidService::AttackPlayer_Routine(int multiplier, int numAttacks, 
 
 // ---- The way back
 
+// What waits for the merge board to be shown goes on waiting while crates fly there.
 void AttackRaidService::OnCloseTransition(bool receivedCrates) {
+    globalContext.dialogQueue->SetQueueEnabled(!receivedCrates);
     if (MainDialog* main = globalContext.rootUI->GetMainDialog()) {
         if (receivedCrates) main->SetPageImmediate(MainDialogPageType::Merge);  // they fly there
         SetCratesInFlight(globalContext, receivedCrates);
     }
-    globalContext.dialogQueue->SetQueueEnabled(true);
 }
 
 void AttackRaidService::ReturnToPage(MainDialogPageType page) {
     MainDialog* main = globalContext.rootUI->GetMainDialog();
-    if (!main) return;
-    main->SetPage(page, {this, [this] { SetCratesInFlight(globalContext, false); }});
+    const Action arrived(this, [this] {
+        SetCratesInFlight(globalContext, false);
+        globalContext.dialogQueue->SetQueueEnabled(true);
+    });
+    if (!main) return arrived();
+    main->SetPage(page, arrived);
 }
 
 void AttackRaidService::OnAttackComplete(const Fight& fight) {

@@ -8,6 +8,7 @@ CONFIG_CHECK(EventCalendars) {
     for (const MetaGameTemplate& event : config.metaGames) {
         At("metaGames", event.id);
         NeedSprite("EventPictures", event.iconName);
+        if (!event.progressBarColor.empty()) NeedSprite("Shop", event.progressBarColor);
         Need(event.associatedMergeGroupId.empty() ||
                  config.itemLevels.Contains(event.associatedMergeGroupId.str() + "-1"),
              "brings the items " + event.associatedMergeGroupId.str() + ", which are not in itemLevels");
