@@ -1,6 +1,7 @@
 #include <cctype>
 #include <compare>
 
+#include "config/ByLand.h"
 #include "schema/config.h"
 #include "schema/shop.h"
 
@@ -23,11 +24,9 @@ std::string InGameProduct::GetProductRewardId(int32_t landNumber) const {
     return RewardId(id, rewardDynamicByLandOrder, landNumber);
 }
 const ProductRewardAmount* InGameProduct::GetReward(int32_t landNumber, const GameConfig& config) const {
-    for (int32_t land = landNumber; land >= 1; --land) {
-        if (const auto* reward = config.productRewardMatrix.Find(GetProductRewardId(land))) return reward;
-        if (!rewardDynamicByLandOrder) break;  // it is the same row on all lands
-    }
-    return nullptr;
+    const auto find = [&](int32_t land) { return config.productRewardMatrix.Find(GetProductRewardId(land)); };
+    if (landNumber < 1) return nullptr;
+    return rewardDynamicByLandOrder ? ByLand(landNumber, find) : find(landNumber);
 }
 int64_t InGameProduct::GetRewardAmount(int32_t landNumber, const GameConfig& config) const {
     const ProductRewardAmount* reward = GetReward(landNumber, config);

@@ -97,6 +97,19 @@ std::string RunConsole(GameRun& run, const std::string& path) {
     return {};
 }
 
+// It would be in the way. Plays about it begin with a player for whom it is due.
+void PostponeDaysReward(PlayerTO& player) {
+    constexpr int64_t kMsInDay = 86'400'000;
+    if (player.coreInfo->loginDays == 0) player.coreInfo->nextLoginTime = Time::DeviceUtcMs() + kMsInDay;
+}
+void PostponeDaysReward() {
+    const auto saved = DeviceFiles::Read(MockGameRpcService::PlayerFile());
+    if (!saved) return;
+    auto player = protobuf::MessageReader::Read<PlayerTO>(*saved);
+    PostponeDaysReward(*player);
+    DeviceFiles::Write(MockGameRpcService::PlayerFile(), protobuf::MessageWriter::ToBytes(*player));
+}
+
 // A new player's record with what the file changes, for the next login. Of the lessons that come on their occasions
 // those are still to come that are named.
 std::string PreparePlayer(GlobalContext& context, const std::string& file, const std::string& lessonsToCome) {
@@ -110,8 +123,7 @@ std::string PreparePlayer(GlobalContext& context, const std::string& file, const
         player->gameData->completedTutorialStage = 7;
         player->gameData->completedTutorialFlags.push_back("SkipTutorial");
     }
-    constexpr int64_t kMsInDay = 86'400'000;
-    player->coreInfo->nextLoginTime = Time::DeviceUtcMs() + kMsInDay;  // the day's reward would be in the way
+    PostponeDaysReward(*player);
     protobuf::MergeFromJson(*player, json);
     std::vector<std::string> flags = TriggeredTutorialStage::AllFlags(context);
     std::istringstream words(lessonsToCome);
@@ -236,6 +248,7 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
         if (hours == 0) ExitFiles::SaveExitTime(run.Context().serverTime->NowMs());
         run.SkipTime(hours * 3600);
         run.Restart();
+        if (hours > 0) PostponeDaysReward();
         return {};
     }
     return "unknown step '" + what + "'";

@@ -1,5 +1,6 @@
 #include "model/AdPool.h"
 
+#include "config/ByLand.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
 
@@ -7,11 +8,9 @@ const CurrencyAdRewardMatrix* AdPool::RewardOf(const PlayerTO& player, const Gam
                                                std::string_view currencyAdRewardId) {
     const CurrencyAdReward* reward = config.GetCurrencyAdRewardById(currencyAdRewardId);
     if (!reward || !reward->rewardDynamicByLandOrder) return config.currencyAdRewardMatrix.Find(currencyAdRewardId);
-    for (int32_t land = player.coreInfo->landProgress->landNumber; land >= 1; --land) {
-        const std::string key = std::to_string(land) + "-" + std::string(currencyAdRewardId);
-        if (const auto* row = config.currencyAdRewardMatrix.Find(key)) return row;
-    }
-    return nullptr;
+    return ByLand(player.coreInfo->landProgress->landNumber, [&](int32_t land) {
+        return config.currencyAdRewardMatrix.Find(std::to_string(land) + "-" + std::string(currencyAdRewardId));
+    });
 }
 
 // The row of the highest land that is not above the player's, or else the first.

@@ -8,7 +8,7 @@ namespace {
 // Who connects for the first time gets a gift.
 Shared<RespAttachFacebookLogin> AttachAccount(const ReqAttachFacebookLogin& request, OfflineGame& game) {
     auto response = protobuf::Make<RespAttachFacebookLogin>();
-    protobuf::Str& linked = game.player.coreInfo->linkedFacebookId;
+    const protobuf::Str& linked = std::as_const(game.player).coreInfo->linkedFacebookId;
     if (!linked.empty() && linked != request.facebookId) {
         response->attachStatus = AttachFacebookStatus::GameAccountAlreadyUsed;
         return response;
@@ -19,11 +19,15 @@ Shared<RespAttachFacebookLogin> AttachAccount(const ReqAttachFacebookLogin& requ
         return response;
     }
     response->attachStatus = AttachFacebookStatus::Attached;
-    if (linked.empty() && !isTaken) {
+    const PlayerTO& player = game.player;
+    if (!isTaken && !(player.stats && player.stats->fbClaimed)) {
         response->reward = game.config.root->newPlayerConfig->rewardForFacebookLogin;
-        game.player.stats.Ensure().fbClaimed = true;
         game.Owe(response->reward);
+        game.Owe([](PlayerTO& record) { record.stats.Ensure().fbClaimed = true; });
     }
+    const bool leaves =
+        isTaken && request.attachConflictResolveMethod == AttachConflictResolveMethod::UseExistingAttachedAccount;
+    if (!leaves) game.Owe([id = request.facebookId](PlayerTO& record) { record.coreInfo->linkedFacebookId = id; });
     return response;
 }
 OFFLINE_ANSWER(AttachFacebook, AttachAccount)

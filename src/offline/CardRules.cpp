@@ -1,6 +1,7 @@
 #include "offline/CardRules.h"
 
 #include "config/CardSetTemplate.h"
+#include "config/WildCards.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "offline/Gifts.h"
@@ -69,7 +70,10 @@ static Shared<RespTradeInWildCard> TradeInWildCard(const ReqTradeInWildCard& req
     Shared<RespTradeInWildCard> response = Make<RespTradeInWildCard>();
     CurrencyList card;
     card.Add(Make<CurrencyAmount>(request.cardToTradeForId, 1));
-    if (!PlayerCurrencyServiceV2::IsCardCurrency(card[0], game.config)) {
+    const CurrencyTemplate* wanted = game.config.GetCurrencyById(request.cardToTradeForId);
+    const CurrencyTemplate* wild = wanted ? WildCardFor(*wanted, game.config) : nullptr;
+    if (!wild || wild->id != request.wildCardCurrencyId ||
+        !PlayerCurrencyServiceV2::IsCardCurrency(card[0], game.config)) {
         response->status = TradeInWildCardStatus::InvalidCard;
         return response;
     }

@@ -108,6 +108,12 @@ void AddPassPoints(const MetaGameTemplate& event, GameState fight, bool isBlocke
     if (points > 0) won.Add(Make<CurrencyAmount>(pass->associatedCurrency, points));
 }
 
+// What a turn has led to pays by its bet; a quest's or a box's fight, or a revenge, is worth one.
+int BetOf(OfflineGame& game) {
+    int& bet = game.memory.Of<SpinState>().lastSpinMultiplier;
+    return game.player.gameData->gameState == GameState::DoubleAttackOne ? bet : std::exchange(bet, 1);
+}
+
 MetaGameService::Events<> RunningEvents(const OfflineGame& game) {
     return MetaGameService::GetAllInProgressMetaGames(game.player, game.config, game.nowMs);
 }
@@ -116,6 +122,8 @@ MetaGameService::Events<> RunningEvents(const OfflineGame& game) {
 
 static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, OfflineGame& game) {
     constexpr int64_t kPrize = 40'000;
+    const GameState state = game.player.gameData->gameState;
+    if (state == GameState::Base || state == GameState::Steal) throw RequestRefused("nothing has led to an attack");
     Shared<RespAttackPlayer> response = Make<RespAttackPlayer>();
     CurrencyList& won = response->currenciesWon;
     won.Add(Make<CurrencyAmount>(kCoins, kPrize));
@@ -148,12 +156,11 @@ static Shared<RespAttackPlayer> AnswerAttack(const ReqAttackPlayer& request, Off
             Random::Below(100) >= StatOf(game.config, pet.petId, pet.level, piercer->percentageChanceToPierceShield);
         return !isBlocked;
     });
-    const int multiplier = game.memory.Of<SpinState>().lastSpinMultiplier;
+    const int multiplier = BetOf(game);
     game.Count(StatType::CollectCoins, won[0].amount * multiplier);
     Multiply(won, multiplier);
     Multiply(response->currenciesLost, multiplier);
 
-    const GameState state = game.player.gameData->gameState;
     game.Count(state == GameState::DoubleAttackOne ? StatType::DoubleAttack : StatType::Attack);
     game.Owe(NoteAttack);
     WaterWishTree(game, state, isBlocked);
@@ -172,6 +179,7 @@ OFFLINE_ANSWER(AttackPlayer, AnswerAttack)
 
 static Shared<RespRaidPlayer> AnswerRaid(const ReqRaidPlayer&, OfflineGame& game) {
     constexpr int64_t kPrizePerFind = 100'000;
+    if (game.player.gameData->gameState != GameState::Steal) throw RequestRefused("nothing has led to a raid");
     const GameConfig& config = game.config;
     const RaidConfig& rules = *config.root->raidConfig;
     Shared<RespRaidPlayer> response = Make<RespRaidPlayer>();
@@ -195,7 +203,7 @@ static Shared<RespRaidPlayer> AnswerRaid(const ReqRaidPlayer&, OfflineGame& game
         response->targetsSuccessfulPets.push_back(guard->petId);
         ChangeCoins(won, 100 - StatOf(config, guard->petId, 1, guard->percentageDecreaseOfRaidLosses));
     }
-    const int multiplier = game.memory.Of<SpinState>().lastSpinMultiplier;
+    const int multiplier = BetOf(game);
     if (finds == most) {
         const int64_t bonus = kPrizePerFind * finds * rules.perfectRewardsPercentageIncrease / 100;
         response->bonusReward = Make<CurrencyAmount>(kCoins, bonus * multiplier);

@@ -1,6 +1,9 @@
 // The tribes of the offline game's people. They grow with their members' days, as those do.
 #pragma once
 
+#include <map>
+#include <string>
+
 #include "offline/Sailors.h"
 #include "schema/player.h"
 #include "schema/tribe.h"
@@ -31,6 +34,12 @@ private:
 
 int64_t TribeLevelOf(const TribeConfig& rules, int64_t xp);
 void NoteReachedRewards(TribeWishTreeTO& tree, const GameConfig& config, int64_t nowMs);
+
+// Those that have accepted or invited the player, by the notification that told so.
+struct TribesThatWait {
+    std::map<std::string, protobuf::Str> byNotification;
+};
+
 TribeMemberTO& AddMember(TribeTO& tribe, const Shared<PlayerInfoTO>& player, int64_t joinTimeMs);
 // The tribe of that id; for one that nobody knows any other, under that id.
 Shared<TribeTO> FindTribe(std::string_view id, const GameConfig& config, int64_t nowMs);

@@ -68,7 +68,8 @@ void RankByPoints(Board& board, const ReqGetLeaderboard& request, OfflineGame& g
     const Sailors sailors(game.config, game.nowMs);
     const bool isOnBoard = MetaGameService::IsPlayerInLeaderboard(*game.player.coreInfo, *tournament);
     auto& players = board.leaderboard->players;
-    for (int i = isOnBoard ? 1 : 0; i < request.amount; ++i) {
+    const int32_t entries = std::min(int32_t{request.amount}, tournament->EntriesPerLeaderboard());
+    for (int i = isOnBoard ? 1 : 0; i < entries; ++i) {
         const int64_t run = start / 1000 * 100 + i;
         const double effort = std::pow(Sailors::Chance(run, 1), 2);  // few do much
         Shared<PlayerInfoTO> rival =
@@ -88,7 +89,7 @@ void RankByPoints(Board& board, const ReqGetLeaderboard& request, OfflineGame& g
     for (const protobuf::AnyShared& rival : players.elements) {  // bingo brings points: more than to who calls it later
         const int32_t fullCard = PointsOfFullCard(*event);
         if (++place == calledPlace) ++place;
-        if (fullCard > 0 && pointsOf(rival) >= fullCard) pointsOf(rival) = fullCard + request.amount + 1 - place;
+        if (fullCard > 0 && pointsOf(rival) >= fullCard) pointsOf(rival) = fullCard + entries + 1 - place;
     }
     if (!isOnBoard) return;
     const Shared<PlayerInfoTO> player = PlayerService::CreatePlayerInfoWithCloneCurrency(game.player, points);

@@ -5,7 +5,6 @@
 #include "model/BingoCard.h"
 #include "model/EventNotes.h"
 #include "model/MetaGameService.h"
-#include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
 #include "offline/Tournaments.h"
 #include "schema/currency.h"
@@ -17,80 +16,71 @@ using protobuf::Make;
 
 namespace {
 
-// Nobody else goes to this market: the first place.
-protobuf::MessageList<CurrencyAmount> FirstPrize(const protobuf::MessageList<TournamentRewards>& rewards,
-                                                 const MetaGameTemplate& event, const OfflineGame& game) {
-    if (rewards.empty()) return {};
-    const int32_t land = MetaGameService::GetRewardLandNumber(event.id, *std::as_const(game.player).coreInfo);
-    return game.config.GetRewardKeyCurrencyAmounts(rewards[0].rewardKeys, land);
+using Market = FruitLottoTournamentMetaGameTemplate;
+const Market* AsMarket(const MetaGameTemplate& event) {
+    return dynamic_cast<const Market*>(&event);
 }
 
-CallBingoStatus StatusOf(const FruitLottoTournamentMetaGameTemplate& lotto, const OfflineGame& game) {
-    const PlayerCoreTO& core = *std::as_const(game.player).coreInfo;
-    const CurrencyAmount* baskets = core.currencies.Find(lotto.associatedCurrency);
-    const MetaGameProgress* progress = core.metaGameProgress.Find(lotto.id);
-    if (!MetaGameService::IsInProgress(game.player, game.config, lotto, game.nowMs)) {
+// Nobody else goes to this market: the first place.
+protobuf::MessageList<CurrencyAmount> FirstPrize(const Market& market, const OfflineGame& game) {
+    if (market.tournamentRewards.empty()) return {};
+    const int32_t land = MetaGameService::GetRewardLandNumber(market.id, *std::as_const(game.player).coreInfo);
+    return game.config.GetRewardKeyCurrencyAmounts(market.tournamentRewards[0].rewardKeys, land);
+}
+
+// Where the client keeps it, too.
+const char* const kCalled = "Progressive";
+bool HasCalledBingo(const MetaGameTemplate& event, const MetaGameProgress& progress) {
+    const AdditionalMetaProgressInfo* called = progress.additionalProgressInfo.Find(kCalled);
+    return AsMarket(event) ? progress.lastClaimedLevel == 1 : called && called->boolValue;
+}
+void NoteCall(MetaGameProgress& progress, const MetaGameTemplate& event) {
+    AsMarket(event) ? progress.lastClaimedLevel = 1 : NoteOf(progress, kCalled).boolValue = true;
+}
+
+CallBingoStatus StatusOf(const MetaGameTemplate* event, const OfflineGame& game) {
+    const Market* market = event ? AsMarket(*event) : nullptr;
+    const int32_t required = market  ? int32_t{market->currencyAmountRequiredToCallBingo}
+                             : event ? PointsOfFullCard(*event)
+                                     : 0;
+    if (required < 1 || !MetaGameService::IsInProgress(game.player, game.config, *event, game.nowMs)) {
         return CallBingoStatus::NoBingoGameInProgress;
     }
-    if (!baskets || baskets->amount < lotto.currencyAmountRequiredToCallBingo) {
+    const PlayerCoreTO& core = *std::as_const(game.player).coreInfo;
+    const CurrencyAmount* points = core.currencies.Find(MetaGame::Of(*event)->GetAssociatedCurrencyID());
+    const MetaGameProgress* progress = core.metaGameProgress.Find(event->id);
+    const bool hasOpenNumbers =
+        progress && std::ranges::any_of(progress->roundsProgress, [](int32_t number) { return number > 0; });
+    const bool isOfBalls = &event->GetClass() == &BingoTournamentVersion2MetaGameTemplate::Info;
+    if (!points || points->amount < required || (isOfBalls && (!progress || hasOpenNumbers))) {
         return CallBingoStatus::NotEnoughCurrency;
     }
-    return progress && progress->lastClaimedLevel == 1 ? CallBingoStatus::AlreadyCalledBingo : CallBingoStatus::NoError;
+    return progress && HasCalledBingo(*event, *progress) ? CallBingoStatus::AlreadyCalledBingo
+                                                         : CallBingoStatus::NoError;
 }
 
 }  // namespace
 
-// Where the client keeps it too.
-static const char* const kCalled = "Progressive";
-
-static bool HasCalledBingo(const MetaGameTemplate& event, const PlayerTO& player) {
-    const MetaGameProgress* progress = player.coreInfo->metaGameProgress.Find(event.id);
-    const AdditionalMetaProgressInfo* called = progress ? progress->additionalProgressInfo.Find(kCalled) : nullptr;
-    return called && called->boolValue;
-}
-
 static Shared<RespCallBingo> AnswerBingo(const ReqCallBingo& request, OfflineGame& game) {
     Shared<RespCallBingo> response = Make<RespCallBingo>();
     const MetaGameTemplate* event = game.config.GetMetaGameById(request.bingoMetaGameId);
-    const auto behaviour = event ? MetaGame::Of(*event) : nullptr;
-    if (const auto* lotto = dynamic_cast<const FruitLottoTournamentMetaGameTemplate*>(event)) {
-        response->status = StatusOf(*lotto, game);
-        if (response->status != CallBingoStatus::NoError) return response;
+    response->status = StatusOf(event, game);
+    if (response->status != CallBingoStatus::NoError) return response;
+    if (const Market* market = AsMarket(*event)) {
         response->position = 1;
-        response->rewards = FirstPrize(lotto->tournamentRewards, *event, game);
-        game.Owe([event, &config = game.config, now = game.nowMs](PlayerTO& record) {
-            MetaGameService::GetMetaGameProgress(record, *event, config, now).lastClaimedLevel = 1;
-        });
-    } else if (const ITournamentMetaGame* tournament = behaviour ? behaviour->AsTournament() : nullptr) {
-        if (HasCalledBingo(*event, game.player)) {
-            response->status = CallBingoStatus::AlreadyCalledBingo;
-            return response;
-        }
-        const int32_t fullCard = PointsOfFullCard(*event);
-        if (fullCard > 0 && !MetaGameService::IsInProgress(game.player, game.config, *event, game.nowMs)) {
-            response->status = CallBingoStatus::NoBingoGameInProgress;
-            return response;
-        }
-        if (fullCard > 0 && !PlayerCurrencyService().HasEnoughCurrency(
-                                *game.player.coreInfo, behaviour->GetAssociatedCurrencyID(), fullCard)) {
-            response->status = CallBingoStatus::NotEnoughCurrency;
-            return response;
-        }
+        response->rewards = FirstPrize(*market, game);
+    } else {
         response->position = TakePlaceInBingo(game, *event);
         response->rewards = PrizesForPlace(game, *event, response->position);
-        game.Owe([event, &config = game.config, now = game.nowMs](PlayerTO& record) {
-            NoteOf(MetaGameService::GetMetaGameProgress(record, *event, config, now), kCalled).boolValue = true;
-        });
-        const std::string_view currency = behaviour->GetAssociatedCurrencyID();
-        if (!currency.empty()) {
-            const int64_t ahead = tournament->EntriesPerLeaderboard() + 1 - response->position;  // of who comes later
-            response->rewards.Add(Make<CurrencyAmount>(currency, std::max<int64_t>(ahead, 1)));
-        }
-    } else {
-        response->status = CallBingoStatus::NoBingoGameInProgress;
-        return response;
+        const auto behaviour = MetaGame::Of(*event);
+        const int64_t last = behaviour->AsTournament()->EntriesPerLeaderboard();
+        response->rewards.Add(Make<CurrencyAmount>(behaviour->GetAssociatedCurrencyID(),
+                                                   std::max<int64_t>(last + 1 - response->position, 1)));  // ahead
     }
     game.Owe(response->rewards);
+    game.Owe([event, &config = game.config, now = game.nowMs](PlayerTO& record) {
+        NoteCall(MetaGameService::GetMetaGameProgress(record, *event, config, now), *event);
+    });
     return response;
 }
 OFFLINE_ANSWER(CallBingo, AnswerBingo)

@@ -77,7 +77,8 @@ void FillNewPlayer(OfflineGame& game) {
     PlayerTO& player = game.player;
     PlayerGameDataTO& gameData = *player.gameData;
     PlayerSocialDataTO& social = *player.social;
-    for (int i = 0; i < config.root->revengePlayerListSize; ++i) {
+    constexpr int32_t kMostToAvenge = 100;
+    for (int i = 0; i < std::min(int32_t{config.root->revengePlayerListSize}, kMostToAvenge); ++i) {
         const Shared<PlayerInfoTO> attacker = CreateRandomPlayerInfo(0, true);
         AddPeaceShieldToPlayerWithProbability(*Shared<PlayerInfoTO>(attacker), config, game.nowMs);
         social.revengePlayers.Add(attacker);

@@ -209,6 +209,9 @@ Shared<SentNotification> GenerateTribeNotification(const OfflineGame& game, Trib
     if (type == TribeMessageType::AcceptRequest) {
         message.tribeBasicInfo = FindTribe(kOtherTribe, game.config, game.nowMs)->tribeBasicInfo;
     }
+    if (type == TribeMessageType::AcceptRequest || type == TribeMessageType::RecruitMember) {
+        game.memory.Of<TribesThatWait>().byNotification[notification->notificationId.str()] = kOtherTribe;
+    }
     return notification;
 }
 

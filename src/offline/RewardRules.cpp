@@ -1,5 +1,8 @@
 // Bundles for game currencies, coupons, and the reward for linking the social network.
+#include <ranges>
+
 #include "model/EventPurchases.h"
+#include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "offline/Answers.h"
@@ -10,17 +13,33 @@
 
 using protobuf::Make;
 
-// Which step of the ladder the player has reached only the client knows here.
+// Each step of the ladder is sold when those below it are.
+static PurchaseInGameLadderBundleStatus StatusOf(const ReqPurchaseInGameLadderBundle& request,
+                                                 const InGameCurrencyBundleProduct& bundle, OfflineGame& game) {
+    using Status = PurchaseInGameLadderBundleStatus;
+    const auto* ladder =
+        dynamic_cast<const LadderMetaGameTemplate*>(game.config.GetMetaGameById(request.ladderMetaGameId));
+    if (!ladder || !MetaGameService::IsInProgress(game.player, game.config, *ladder, game.nowMs)) {
+        return Status::MetaGameEnded;
+    }
+    const auto isMeant = [&](const LadderStage& stage) { return !stage.inAppPurchase && stage.bundleId == bundle.id; };
+    const auto reached = static_cast<size_t>(MetaGameService::CalculateCurrentStageIndex(*ladder, game.player));
+    if (reached >= ladder->stages.size() || !isMeant(ladder->stages[reached])) {
+        const bool isAbove = std::ranges::any_of(ladder->stages | std::views::drop(reached), isMeant);
+        return isAbove ? Status::NotReachedStage : Status::CompletedStage;
+    }
+    const PlayerCoreTO& core = *std::as_const(game.player).coreInfo;
+    return PlayerCurrencyService().HasEnoughCurrency(core, bundle.cost) ? Status::NoError : Status::CurrenciesOutOfSync;
+}
+
 static Shared<RespPurchaseInGameLadderBundle> AnswerLadderBundle(const ReqPurchaseInGameLadderBundle& request,
                                                                  OfflineGame& game) {
     const PlayerCoreTO& core = *std::as_const(game.player).coreInfo;
     const InGameCurrencyBundleProduct* bundle = game.config.GetInGameCurrencyBundleById(request.bundleId);
     if (!bundle) throw RequestRefused("there is no bundle " + request.bundleId.str());
     Shared<RespPurchaseInGameLadderBundle> response = Make<RespPurchaseInGameLadderBundle>();
-    if (!PlayerCurrencyService().HasEnoughCurrency(core, bundle->cost)) {
-        response->status = PurchaseInGameLadderBundleStatus::CurrenciesOutOfSync;
-        return response;
-    }
+    response->status = StatusOf(request, *bundle, game);
+    if (response->status != PurchaseInGameLadderBundleStatus::NoError) return response;
     game.Owe(
         [cost = bundle->cost](PlayerTO& record) { PlayerCurrencyService().ConsumeCurrencies(*record.coreInfo, cost); });
     const BundleProductMatrix* content = game.config.GetBundleProductMatrix(bundle->id, core.landProgress->landNumber);

@@ -1,6 +1,7 @@
 // Scratch cards: which numbers win, and what lies under each field.
 #include <numeric>
 
+#include "config/ByLand.h"
 #include "config/GameConfig.h"
 #include "engine/device/Random.h"
 #include "offline/Answers.h"
@@ -16,11 +17,8 @@ namespace {
 const ScratchCardRewardMatrix* PrizesOf(const ScratchCardMetaGameTemplate& event, const OfflineGame& game) {
     if (event.potentialCards.empty()) return nullptr;
     const std::string card = event.potentialCards[0].cardRewardsId.str() + "-";
-    for (int land = std::as_const(game.player).coreInfo->landProgress->landNumber; land > 0; --land) {
-        const auto* prizes = game.config.scratchCardRewardMatrix.Find(card + std::to_string(land));
-        if (prizes) return prizes;
-    }
-    return nullptr;
+    return ByLand(std::as_const(game.player).coreInfo->landProgress->landNumber,
+                  [&](int32_t land) { return game.config.scratchCardRewardMatrix.Find(card + std::to_string(land)); });
 }
 
 std::vector<int32_t> DifferentNumbers(size_t count) {

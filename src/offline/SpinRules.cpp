@@ -86,7 +86,9 @@ void FillReels(const ResultWeighting& result, const std::vector<const SlotSymbol
         if (position == static_cast<int>(strip.size())) {
             throw std::runtime_error("the reels lack " + protobuf::NameOf(required.symbolType));
         }
-        for (int i = 0; i < required.amount; ++i) response.reelPositions.push_back(position);
+        for (int i = 0; i < required.amount && response.reelPositions.size() < kReels; ++i) {
+            response.reelPositions.push_back(position);
+        }
         std::erase_if(fillers, shows);
     }
     while (response.reelPositions.size() < kReels) {
@@ -130,8 +132,7 @@ void ReplaceShieldsWithoutRoom(RespSpin& response, const OfflineGame& game) {
 }  // namespace
 
 Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
-    SpinState& state = game.memory.Of<SpinState>();
-    state.lastSpinMultiplier = request.numOfSpins;
+    if (request.numOfSpins < 1) throw RequestRefused("nobody bets that");
     CurrencyList price;
     price.Add(Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins), request.numOfSpins));
     if (!game.TakePrice(price)) throw RequestRefused("no spins are left");
@@ -141,6 +142,8 @@ Shared<RespSpin> AnswerSpin(const ReqSpin& request, OfflineGame& game) {
     if (!drawn) throw std::runtime_error("the configuration has no slot result to draw");
     const ResultWeighting& result = *drawn;
 
+    const bool isFight = result.newPlayerGameState != GameState::Base;
+    if (isFight) game.memory.Of<SpinState>().lastSpinMultiplier = request.numOfSpins;
     Shared<RespSpin> response = Make<RespSpin>();
     FillReels(result, machine.strip, *response);
     response->newGameState = result.newPlayerGameState;

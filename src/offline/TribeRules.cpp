@@ -12,6 +12,7 @@
 #include "offline/InventedTribes.h"
 #include "offline/Replies.h"
 #include "schema/currency.h"
+#include "schema/events.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/tribe.h"
@@ -20,6 +21,20 @@
 #include "schema/tribes.h"
 
 using protobuf::Make;
+
+// Whom the tribe has let in comes in whatever it asks of others, while there is room.
+static bool MayJoin(const ReqJoinTribe& request, const TribeTO& tribe, OfflineGame& game) {
+    const TribeBasicInfo& head = *tribe.tribeBasicInfo;
+    if (static_cast<int>(tribe.tribeMembers.size()) >= game.config.root->tribeConfig->maxMemberCapacity) return false;
+    if (request.joinTribeType == JoinTribeType::JoinOpen) {
+        return head.tribeVisibilityType == TribeVisibilityType::Open &&
+               PlayerCurrencyService().HasEnoughCurrency(*game.player.coreInfo, CurrencyType::Stars,
+                                                         head.minStarToJoin);
+    }
+    const auto& waiting = game.memory.Of<TribesThatWait>().byNotification;
+    const auto letIn = waiting.find(request.notificationId.str());
+    return letIn != waiting.end() && letIn->second == request.tribeId;
+}
 
 static Shared<RespJoinTribe> AnswerJoinTribe(const ReqJoinTribe& request, OfflineGame& game) {
     constexpr int64_t kTalkHours = 12;  // of which a new member can read
@@ -31,6 +46,11 @@ static Shared<RespJoinTribe> AnswerJoinTribe(const ReqJoinTribe& request, Offlin
     }
     const TribeTO* known = player.tribeInfos.Find(request.tribeId);  // from the list in which the player chose it
     Shared<TribeTO> tribe = known ? known->Clone() : FindTribe(request.tribeId, game.config, game.nowMs);
+    if (!MayJoin(request, *tribe, game)) {
+        response->status = JoinTribeStatus::Error;
+        return response;
+    }
+    game.memory.Of<TribesThatWait>().byNotification.erase(request.notificationId.str());
     tribe->tribeApplications.Erase(player.playerId);
     AddMember(*tribe, PlayerService::CreatePlayerInfo(player)->Clone(), game.nowMs);
     InventedTribes(game.config, game.nowMs).AddTalk(*tribe, game.nowMs - kTalkHours * 3'600'000, player);
@@ -167,6 +187,7 @@ static void OnApply(const TribeApplyAudit& application, OfflineGame& game) {
         message.tribeId = id;
         message.tribeBasicInfo = tribe->tribeBasicInfo;
         message.fromInfo = tribe->leaderPlayerInfo;
+        later.memory.Of<TribesThatWait>().byNotification[notification->notificationId.str()] = id;
         return notification;
     });
 }
@@ -246,10 +267,42 @@ static void HelpWithEvent(const Shared<TribeChatTO>& asked, OfflineGame& game) {
     }
 }
 
+struct RequestLimits {
+    int32_t amount = 1, perDay = 0;
+};
+static RequestLimits LimitsOf(const TribeChatTO& asked, const GameConfig& config) {
+    const TribeChatConfig& rules = *config.root->tribeConfig->tribeChatConfig;
+    switch (asked.tribeChatType) {
+        case TribeChatType::CardRequest:
+            return {.perDay = rules.maxCardRequestPerDay};
+        case TribeChatType::LottoRequest:
+            return {rules.lottoAmountPerRequest, rules.maxLottoRequestPerDay};
+        case TribeChatType::ChristmasRequest:
+            return {rules.christmasAmountPerRequest, rules.maxChristmasRequestPerDay};
+        case TribeChatType::JigsawRequest:
+            return {rules.jigsawAmountPerRequest, rules.maxJigsawRequestPerDay};
+        default: {
+            const MetaGameTemplate* event = config.GetMetaGameById(asked.helpMetaId);
+            if (!event || !event->tribeHelpForMetaGameConfig) return {};
+            const TribeHelpForMetaGameConfig& help = *event->tribeHelpForMetaGameConfig;
+            return {help.metaAmountPerRequest, help.maxMetaRequestPerDay};
+        }
+    }
+}
+static bool MayAsk(const TribeChatTO& asked, OfflineGame& game) {
+    BeginDayWhenDue(game.Record());
+    const RequestLimits limits = LimitsOf(asked, game.config);
+    return asked.requestedCurrency && asked.requestedCurrency->amount <= limits.amount &&
+           RequestedFromTribe(game.player, asked.tribeChatType, asked.helpMetaId, game.nowMs) < limits.perDay;
+}
+
 static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMessage& request, OfflineGame& game) {
     Shared<RespTribeSendChatMessage> response = Make<RespTribeSendChatMessage>();
-    const protobuf::Str& text = request.tribeChatInfo->text;
-    if (!request.tribeChatInfo || (!text.IsNull() && text.empty())) {
+    const auto isAllowed = [&game](const TribeChatTO& asked) {
+        if (!asked.text.IsNull() && asked.text.empty()) return false;
+        return KindOfAnswer(asked.tribeChatType) == TribeMessageType::ChatMessage || MayAsk(asked, game);
+    };
+    if (!request.tribeChatInfo || !isAllowed(*request.tribeChatInfo)) {
         response->status = TribeSendChatMessageStatus::Error;
         return response;
     }

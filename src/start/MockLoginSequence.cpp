@@ -35,7 +35,7 @@ Shared<PlayerTO> LoadSavedPlayer() {
     if (!bytes) return {};
     try {
         Shared<PlayerTO> saved = protobuf::MessageReader::Read<PlayerTO>(*bytes);
-        if (saved->coreInfo && saved->gameData && saved->social) return saved;
+        if (saved->coreInfo && saved->coreInfo->landProgress && saved->gameData && saved->social) return saved;
         Log::Write(Log::Warning, "the saved player is incomplete");
     } catch (const protobuf::ParseError& error) {
         Log::Write(Log::Warning, std::string("the saved player cannot be read: ") + error.what());

@@ -3,6 +3,7 @@
 #include "game/lands/NextLandRules.h"
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
+#include "offline/InventedTribes.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
@@ -137,6 +138,10 @@ class BundleTest : public GameRulesTest {
 protected:
     BundleTest() {
         auto& config = const_cast<GameConfig&>(context.Config());
+        protobuf::MergeFromJson(config, R"({"metaGames": [{"@LadderMetaGameTemplate": {
+            "id": "steps", "stages": [{"bundleId": "step", "numberInStage": 2}],
+            "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]}}}]})");
+        context.player->coreInfo->timeStartMetaGames = 1;
         config.inGameBundles.Put("step", bundle);
         config.bundleProductsMatrix.Put("step-1", FromJson<BundleProductMatrix>(R"({"iapIdAndLandOrder": "step-1",
             "currencies": [{"currencyTemplateId": "Energy", "amount": 50}]})"));
@@ -144,7 +149,7 @@ protected:
     }
     bool Buy() {
         return rules.PurchaseInGameCurrencyBundle(
-            *bundle, "Ladder", Action::Unowned([this] { answers.push_back("bought"); }),
+            *bundle, "steps", Action::Unowned([this] { answers.push_back("bought"); }),
             Callback<const char*>::Unowned([this](const char* why) { answers.push_back(why); }));
     }
     const Shared<InGameCurrencyBundleProduct> bundle = FromJson<InGameCurrencyBundleProduct>(
@@ -208,6 +213,7 @@ TEST_F(GameRulesTest, TribesAreJoinedAndLeft) {
     EXPECT_EQ(server->audits, std::vector<std::string>{R"(57 {"tribeId": "gulls"})"});
     EXPECT_FALSE(Tribe("gulls").IsPlayerMember("anna"));
     ExpectNoChange("in no tribe", [&] { EXPECT_FALSE(TribeRules::LeaveTribe(context)); });
+    server->memory.Of<TribesThatWait>().byNotification["n1"] = "terns";
     TribeRules::JoinTribeAfterInvite(context, "n1", "terns", told);
     run.Advance(2);
     EXPECT_TRUE(answers.back());
@@ -224,6 +230,7 @@ TEST_F(GameRulesTest, ApplicationsAreCountedByTheDay) {
     }
     bool joined = false;
     const auto join = [&](const char* id) {
+        server->memory.Of<TribesThatWait>().byNotification["n"] = id;
         TribeRules::JoinTribeAfterSuccessfulApplication(context, "n", id,
                                                         Callback<bool>::Unowned([&](bool is) { joined = is; }));
         run.Advance(2);

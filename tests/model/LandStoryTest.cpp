@@ -110,7 +110,9 @@ TEST_F(LandStoryTest, FromTheFirstLandToATribe) {
     EXPECT_EQ(reached.size(), 9u);
 
     bool joined = false;
-    TribeRules::JoinTribeAfterInvite(context, "n", "gulls", {&context, [&](bool is) { joined = is; }});
+    const auto gulls = FromJson<TribeTO>(R"({"tribeId": "gulls", "tribeBasicInfo": {"tribeVisibilityType": "Open"}})");
+    player.tribeInfos.Put("gulls", gulls);
+    TribeRules::JoinTribe(context, *gulls, {&context, [&](bool is) { joined = is; }});
     run.Advance(2);
     EXPECT_TRUE(joined);
     EXPECT_EQ(player.coreInfo->playerTribeInfo->tribeId, "gulls");

@@ -12,7 +12,7 @@ const char* const kConfig = R"({
              "mergeBoardConfig": {"useItemGainChestWeights": [{"chestId": "wood", "weight": 1}, {"chestId": "gold", "weight": 1}]}},
     "currencies": [
         {"id": "a", "currencyType": "Cards"}, {"id": "b", "currencyType": "Cards", "rarity": "Rare"}, {"id": "c", "currencyType": "Cards"},
-        {"id": "far", "currencyType": "Cards", "requiredLandNumber": 9}, {"id": "Wild", "currencyType": "WildCard"},
+        {"id": "far", "currencyType": "Cards", "requiredLandNumber": 9}, {"id": "Wild", "currencyType": "WildCard", "rarity": "Rare"},
         {"id": "Standard", "currencyType": "Standard"}, {"id": "Stars", "currencyType": "Stars"}],
     "cardSets": [{"cardSetId": "fish", "currencyTemplateIds": ["a", "b"], "rewardCurrencies": [{"currencyTemplateId": "Standard", "amount": 500}]},
                  {"cardSetId": "ships", "currencyTemplateIds": ["c", "far"]}],
@@ -111,9 +111,10 @@ TEST_F(OfflineChests, AWildCardBecomesTheCardThatIsMissing) {
         return Ask<RespTradeInWildCard>(GameRequestType::TradeInWildCard, request);
     };
     EXPECT_EQ(trade("Standard")->status, TradeInWildCardStatus::InvalidCard);
+    EXPECT_EQ(trade("c")->status, TradeInWildCardStatus::InvalidCard) << "the wild card is for rare ones";
     EXPECT_EQ(trade("b")->newlyCompletedCardSets.size(), 1u);
     EXPECT_EQ(Cards(), "a 1, b 1");
-    EXPECT_EQ(trade("c")->status, TradeInWildCardStatus::CurrenciesOutOfSync) << "there was only one";
+    EXPECT_EQ(trade("b")->status, TradeInWildCardStatus::CurrenciesOutOfSync) << "there was only one";
 }
 
 }  // namespace

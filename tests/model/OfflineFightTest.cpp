@@ -27,7 +27,9 @@ const char* const kPlayer =
 class OfflineFights : public OfflineRules {
 protected:
     OfflineFights() : OfflineRules(kConfig, kPlayer) {}
-    Shared<RespAttackPlayer> Attack() {
+    Shared<RespAttackPlayer> Attack(int bet = 1) {
+        if (player->gameData->gameState == GameState::Base) player->gameData->gameState = GameState::Attack;
+        memory.Of<SpinState>().lastSpinMultiplier = bet;
         return Ask<RespAttackPlayer>(GameRequestType::AttackPlayer, ReqAttackPlayer());
     }
     void AddPet(const char* id) {
@@ -41,10 +43,9 @@ protected:
 };
 
 TEST_F(OfflineFights, AttacksPayByTheBetAlsoWhenAShieldStopsThem) {
-    memory.Of<SpinState>().lastSpinMultiplier = 3;
     int blocked = 0;
     for (int i = 0; i < 300; ++i) {
-        const auto attack = Attack();
+        const auto attack = Attack(3);
         ASSERT_EQ(TextOf(attack->currenciesWon), "Standard 120000");
         blocked += attack->attackBlockedByShield;
         ASSERT_EQ(player->social->targetPlayer->playerInfo->playerId, attack->nextRandomPlayer->playerInfo->playerId);
@@ -100,6 +101,7 @@ TEST_F(OfflineFights, OnlyAPerfectRaidBringsMore) {
     std::set<size_t> finds;
     for (int i = 0; i < 60; ++i) {
         const int64_t before = Coins();
+        player->gameData->gameState = GameState::Steal;
         const auto raid = Ask<RespRaidPlayer>(GameRequestType::Raid, ReqRaidPlayer());
         const int64_t found = static_cast<int64_t>(raid->currenciesWon.size());
         finds.insert(raid->currenciesWon.size());

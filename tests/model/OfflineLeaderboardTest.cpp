@@ -10,7 +10,7 @@ struct OfflineLeaderboardTest : OfflineRules {
         : OfflineRules(
               R"({"root": {"starRewards": {"amountOfStarsGainedOnMoveLand": 1000}},
                        "lands": [{"id": "1", "order": 1}, {"id": "2", "order": 2}], "tribeIcons": [{"name": "owl"}],
-                       "metaGames": [{"@TournamentMetaGameTemplate": {"id": "cup", "associatedCurrency": "Race",
+                       "metaGames": [{"@TournamentMetaGameTemplate": {"id": "cup", "associatedCurrency": "Race", "playersPerLeaderboard": 20,
                        "schedule": {"startTime": "10/11/2023 00:00:00", "endTime": "20/11/2023 00:00:00"}}}]})",
               R"({"playerId": "me", "coreInfo": {"timeStartMetaGames": 1, "landProgress": {"landNumber": 1}}})") {}
 

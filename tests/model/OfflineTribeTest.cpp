@@ -31,6 +31,9 @@ struct OfflineTribeTest : OfflineRules {
     void Join(const char* id) {
         ReqJoinTribe request;
         request.tribeId = id;
+        request.joinTribeType = JoinTribeType::RecruitedAndJoin;
+        request.notificationId = "invitation";
+        memory.Of<TribesThatWait>().byNotification["invitation"] = id;
         Ask<RespJoinTribe>(GameRequestType::JoinTribe, request);
     }
     TribeTO& Tribe() { return *player->tribeInfos.Find(player->coreInfo->playerTribeInfo->tribeId); }

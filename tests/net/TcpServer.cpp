@@ -9,6 +9,7 @@
 #include <csignal>
 #include <stdexcept>
 
+#include "engine/device/Log.h"
 #include "tests/net/Networks.h"
 
 struct TcpServer::Tls {
@@ -44,7 +45,14 @@ TcpServer::TcpServer(GameServer& server, int wantedPort, const Certificate& cert
         for (int client; (client = accept(listener, nullptr, nullptr)) >= 0;) {
             std::lock_guard guard(lock);
             open.push_back(client);
-            clients.emplace_back([this, client] { Serve(client); });
+            clients.emplace_back([this, client] {
+                try {
+                    Serve(client);
+                } catch (const std::exception& error) {  // somebody speaks another language; the others play on
+                    Log::Write(Log::Warning, std::string("a connection ends: ") + error.what());
+                }
+                shutdown(client, SHUT_RDWR);
+            });
         }
     });
 }
@@ -65,10 +73,7 @@ void TcpServer::Serve(int client) {
     const std::unique_ptr<SSL, void (*)(SSL*)> secure(tls ? SSL_new(tls->context) : nullptr, SSL_free);
     if (secure) {
         SSL_set_fd(secure.get(), client);
-        if (SSL_accept(secure.get()) != 1) {
-            shutdown(client, SHUT_RDWR);
-            return;
-        }
+        if (SSL_accept(secure.get()) != 1) return;
     }
     const int number = ++connections;
     NetworkDecoder decoder;
@@ -94,5 +99,4 @@ void TcpServer::Serve(int client) {
             server.Delivered(answer);
         }
     }
-    shutdown(client, SHUT_RDWR);
 }

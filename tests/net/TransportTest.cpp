@@ -83,6 +83,21 @@ TEST_F(TransportTest, ItTellsWhatHappensOnceAndInOrder) {
     EXPECT_EQ(WaitFor("failure"), "failure ");
 }
 
+TEST_F(TransportTest, WhoeverSpeaksAnotherLanguageEndsNothingButTheirOwnConnection) {
+    const TcpServer tcp(server);
+    NetworkConfig config;
+    config.port = tcp.Port();
+    NetworkClient client(config, *this);
+    client.ConnectAsync(false);
+    EXPECT_EQ(WaitFor("connected"), "connected ");
+    HttpRequest browser("http://localhost:" + std::to_string(tcp.Port()));
+    browser.Send(Unowned([this] { told += "browser "; }));
+    EXPECT_EQ(WaitFor("browser"), "browser ");
+    EXPECT_EQ(browser.Result(), HttpResult::ConnectionError);
+    client.SendAsync({});
+    EXPECT_EQ(WaitFor("answer"), "answer ");
+}
+
 TEST_F(TransportTest, TheBackupHostIsTriedAndOnlyACertificateForTheHostWillDo) {
     std::filesystem::create_directories(folder);
     const TcpServer::Certificate files{folder + "/certificate.pem", folder + "/key.pem"};

@@ -12,29 +12,6 @@
 #include "schema/config.h"
 #include "schema/rewards.h"
 
-namespace {
-
-// Silver turns into uncommon and rare cards, bronze also into legendary ones.
-CurrencyRarity WildCardRarity(CurrencyRarity card) {
-    switch (card) {
-        case CurrencyRarity::Uncommon:
-            return CurrencyRarity::Rare;
-        case CurrencyRarity::Legendary:
-            return CurrencyRarity::Common;
-        default:
-            return card;
-    }
-}
-
-}  // namespace
-
-const CurrencyTemplate* CardRules::WildCardFor(const CurrencyTemplate& card, const GameConfig& config) {
-    for (const CurrencyTemplate* wildCard : config.GetSortedWildCards()) {
-        if (wildCard->rarity == WildCardRarity(card.rarity)) return wildCard;
-    }
-    return nullptr;
-}
-
 auto CardRules::ReceiveTradedCard(GlobalContext& context, const CurrencyTemplate& wildCard,
                                   const CurrencyTemplate& card, const RespTradeInWildCard& response) -> CompletedSets {
     const PlayerCurrencyService& balances = *context.playerCurrencyService;

@@ -20,9 +20,7 @@ struct CompletedSets {
     HeldBack rewards = {};
 };
 
-// ---- Wild cards
-const CurrencyTemplate* WildCardFor(const CurrencyTemplate& card, const GameConfig& config);  // null: none fits
-// The server has agreed to it.
+// The server has agreed to the trade of a wild card.
 CompletedSets ReceiveTradedCard(GlobalContext& context, const CurrencyTemplate& wildCard, const CurrencyTemplate& card,
                                 const RespTradeInWildCard& response);
 

@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfigConstants.h"
+#include "config/WildCards.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CardDisplayDialog.h"
@@ -53,7 +54,7 @@ bool CardSlot::HasWildCard() const {
 }
 
 void CardSlot::ShowWildCardUnlockButton() {
-    wildCardCurrencyTemplate = CardRules::WildCardFor(*cardCurrencyTemplate, globalContext->Config());
+    wildCardCurrencyTemplate = WildCardFor(*cardCurrencyTemplate, globalContext->Config());
     if (!wildCardObject || !wildCardCurrencyTemplate || !HasWildCard()) return;
     globalContext->uiService->SetSpriteImage(GameConfigConstants::ChestsAndCardCommonSheetName,
                                              wildCardCurrencyTemplate->iconName.str(), *wildCardImage.get());

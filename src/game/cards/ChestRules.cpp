@@ -51,10 +51,11 @@ namespace {
 
 // Which cards count as the event's is drawn; the player gets all of them. Other rewards come once, with their amount.
 void SetBonusApart(const GlobalContext& context, const RespOpenChest& response, ChestRules::Content& content) {
+    constexpr int64_t kMostOfOne = 20;  // are shown
     std::vector<protobuf::Str> cards;
     for (const CurrencyAmount& gained : response.currencies) {
         if (PlayerCurrencyServiceV2::IsCardCurrency(gained, context.Config())) {
-            cards.insert(cards.end(), static_cast<size_t>(std::max<int64_t>(gained.amount, 0)),
+            cards.insert(cards.end(), static_cast<size_t>(std::clamp<int64_t>(gained.amount, 0, kMostOfOne)),
                          gained.currencyTemplateId);
         } else {
             content.dealt.Add(gained.Clone());

@@ -28,8 +28,8 @@ std::string NameOfReward(const GlobalContext& context, const ResultWeighting& re
     return reward ? context.localisation->GetCurrencyName(reward->currencyTemplateId.str(), reward->amount) : "";
 }
 
-int SymbolsOf(const ResultWeighting& result) {
-    int count = 0;
+int64_t SymbolsOf(const ResultWeighting& result) {
+    int64_t count = 0;
     for (const SymbolsRequiredInfo& required : result.symbolsRequired) count += required.amount;
     return count;
 }

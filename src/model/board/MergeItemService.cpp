@@ -155,8 +155,9 @@ std::vector<std::string> MergeItemService::GetGroupAndLevelFromWeights(const pro
                                                                        int32_t count, const GameConfig& config) {
     int32_t total = 0;
     for (const ItemWeight& weight : weights) total += weight.weight;
+    constexpr int32_t kMostAtOnce = 1000;  // whatever a configuration may ask for
     std::vector<std::string> drawn;
-    for (int32_t i = 0; i < count; ++i) {
+    for (int32_t i = 0; i < std::min(count, kMostAtOnce); ++i) {
         const int32_t number = Random::Below(total);
         int32_t sum = 0;
         const auto chosen = std::find_if(weights.begin(), weights.end(), [&](const ItemWeight& weight) {

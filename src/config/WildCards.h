@@ -1,0 +1,6 @@
+// Which wild card turns into a card that the player lacks.
+#pragma once
+
+#include "schema/currency.h"
+
+const CurrencyTemplate* WildCardFor(const CurrencyTemplate& card, const GameConfig& config);  // null: none fits
