@@ -123,7 +123,13 @@ std::string Pupil::PlayBoard() {
     const bool isFull = !board.Rules().DoesGridHaveEmptySpaces();
     const auto isOpen = [](const auto& view) { return view->mergeItemTO()->mergeItemStatus == MergeItemStatus::Open; };
     for (const auto& item : views) {
-        if (!isFull && board.IsWantedByQuest(*item->mergeItemTO())) continue;
+        constexpr auto kSpared = 2;  // of what somebody wants
+        const std::string itemId = item->mergeItemTO()->groupIdAndLevel();
+        const auto isSuch = [&](const auto& view) {
+            return isOpen(view) && view->mergeItemTO()->groupIdAndLevel() == itemId;
+        };
+        const bool isSpare = std::ranges::count_if(views, isSuch) > kSpared;
+        if (!isFull && !isSpare && board.IsWantedByQuest(*item->mergeItemTO())) continue;
         for (const auto& twin : views) {
             if (!isOpen(item) || !item->mergeItemTO()->CanMerge(*twin->mergeItemTO(), run.Context().Config())) continue;
             Drag(*item->object, *twin->object);

@@ -4,6 +4,7 @@
 
 #include "config/MergeItems.h"
 #include "offline/Answers.h"
+#include "offline/Audits.h"
 #include "offline/Draws.h"
 #include "schema/board.h"
 #include "schema/board_requests.h"
@@ -11,6 +12,7 @@
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/model_types.h"
+#include "schema/progress_audits.h"
 #include "schema/quests.h"
 
 // Of items that the player's open generators bring.
@@ -26,6 +28,14 @@ static std::set<std::string_view> GroupsOnBoard(const OfflineGame& game) {
     }
     return groups;
 }
+
+struct LastDelivery {  // nobody wants the same again at once, if there is a choice
+    std::string questId;
+};
+static void RememberDelivery(const CompleteQuestAudit& delivery, OfflineGame& game) {
+    game.memory.Of<LastDelivery>().questId = delivery.questId.str();
+}
+OFFLINE_AUDIT(CompleteQuest, RememberDelivery)
 
 static Shared<RespGetQuests> AnswerQuests(const ReqGetQuests&, OfflineGame& game) {
     Shared<RespGetQuests> response = protobuf::Make<RespGetQuests>();
@@ -49,11 +59,15 @@ static Shared<RespGetQuests> AnswerQuests(const ReqGetQuests&, OfflineGame& game
     constexpr int kAlwaysServed = 2;
     const size_t known = active.size(), wanted = game.config.root->newPlayerConfig->initialQuestIds.size();
     while (active.size() < wanted && !candidates.empty()) {
-        protobuf::MessageList<QuestWeight> offered;
-        for (size_t i = 0; std::ranges::count_if(active, canBeServed) < kAlwaysServed && i < candidates.size(); ++i) {
-            if (canBeServed(candidates[i].questId)) offered.Add(candidates.At(i));
+        const bool mustBeServed = std::ranges::count_if(active, canBeServed) < kAlwaysServed;
+        protobuf::MessageList<QuestWeight> offered, others;
+        for (size_t i = 0; i < candidates.size(); ++i) {
+            if (mustBeServed && !canBeServed(candidates[i].questId)) continue;
+            offered.Add(candidates.At(i));
+            if (candidates[i].questId != game.memory.Of<LastDelivery>().questId) others.Add(candidates.At(i));
         }
-        const protobuf::Str chosen = DrawByWeight(offered.empty() ? candidates : offered)->questId;
+        const auto& choice = !others.empty() ? others : !offered.empty() ? offered : candidates;
+        const protobuf::Str chosen = DrawByWeight(choice)->questId;
         active.push_back(chosen);
         std::erase_if(candidates.elements,
                       [&](const auto& one) { return Shared<QuestWeight>(one)->questId == chosen; });

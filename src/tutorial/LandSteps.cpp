@@ -18,7 +18,8 @@ Routine TutorialSteps::Build(std::string landFeatureId, std::string words) {
     const LandBuildButton* button = land->GetBuildButtonForLandFeature(landFeatureId);
     if (!button) co_await GiveUp();
     land->ShowBuildButtonPopups();  // or the first tap only shows the prices
-    if (!co_await Press(&button->GetBuildButton(), std::move(words))) co_await GiveUp();
+    const Ref price = &button->PriceBubble();
+    if (!co_await Press(&button->GetBuildButton(), std::move(words), price)) co_await GiveUp();
     while (land && land->View() && land->View()->IsUpgrading()) co_await NextFrame{};
 }
 

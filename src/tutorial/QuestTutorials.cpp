@@ -33,20 +33,31 @@ protected:
     virtual Routine Teach() = 0;     // how to get what is wanted, as far as the player is led
     virtual Routine HandOver() = 0;  // it is there
     QuestManager& Quests() const { return BoardPage().GetQuestManager(); }
-    QuestView* Card() const { return Quests().GetQuestViewByID(quest->questId); }  // null: it is done, or gone
+    QuestView* Card() const {  // null: it is done, or gone. Later somebody may want the same again
+        return delivery.isDone ? nullptr : Quests().GetQuestViewByID(quest->questId);
+    }
     Ref<Object> CardObject() const { return Card() ? Card()->object : nullptr; }
 
     const Shared<QuestTemplate> quest;
 
 private:
+    struct Delivery : Tracked {
+        explicit Delivery(std::string questId) : questId(std::move(questId)) {}
+        void Note(const QuestTemplate& delivered) { isDone = isDone || delivered.questId == questId; }
+        const std::string questId;
+        bool isDone = false;
+    };
+
     bool IsReady() const { return Card() && Card()->IsComplete(); }
     void PointAtWhatHelps();
     Routine UntilCardsRest();
 
     const char* const name;
+    Delivery delivery{quest->questId.str()};
 };
 
 Routine QuestTutorialStage::RunTutorial() {
+    Quests().onQuestCompleted.Add<&Delivery::Note>(&delivery);
     globalContext.analyticsHelper->LogTutorialStep(initialStage, name);
     co_await UntilCardsRest();
     Quests().PlaceQuestInFirstByID(quest->questId);

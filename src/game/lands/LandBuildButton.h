@@ -32,6 +32,7 @@ public:
     void UpgradeFeature(const BuildCallbacks& callbacks);  // or repairs it
     const std::string& FeatureId() const { return featureId; }
     CustomButton& GetBuildButton() const { return *buildButton; }
+    Object& PriceBubble() const { return *buildingPopupBox; }
     bool IsPopupShowing() const { return isPopupShowing; }
     void SetUpgrading(bool on) { upgrading = on; }  // its building is being built: no bubble until then
 

@@ -39,10 +39,14 @@ void HighlightWindow::HighlightObject(const Object& highlightedObj, bool preserv
 void HighlightWindow::HighlightArea(Rect place, bool preserveAspect) {
     if (!m_Visible) SetVisible(true);
     place = {{std::floor(place.min.x), std::floor(place.min.y)}, {std::ceil(place.max.x), std::ceil(place.max.y)}};
-    Vec2 size = place.Size() / std::max(0.001f, object->Parent()->ToWorld().ScaleFactor());
-    if (preserveAspect) size = {std::max(size.x, size.y), std::max(size.x, size.y)};
+    if (preserveAspect) {
+        const float side = std::max(place.Size().x, place.Size().y);
+        const Vec2 low = place.Center() - Vec2{side, side} * 0.5f;
+        place.min = {std::floor(low.x), std::floor(low.y)};
+        place.max = place.min + Vec2{side, side};
+    }
     object->SetAnchors({0, 0}, {0, 0});
-    object->SetSize(size);
+    object->SetSize(place.Size() / std::max(0.001f, object->Parent()->ToWorld().ScaleFactor()));
     const Vec2 toPivot = (object->GetPlacement().pivot - Vec2{0.5f, 0.5f}) * place.Size();
     object->SetWorldPosition(place.Center() + toPivot);
 }
