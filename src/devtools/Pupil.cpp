@@ -151,12 +151,15 @@ Object* Pupil::HelpfulGenerator() const {
         for (const protobuf::Str& itemId : config.GetQuestById(questId)->itemLevelsRequired) {
             const ItemLevelTemplate* wanted = config.GetMergeItemLevelById(itemId);
             const ItemLevelTemplate* generator = board.Rules().FindGeneratorForGroup(wanted->GetID());
+            Object* found = nullptr;
+            bool isThere = false;
             for (const auto& view : board.allMergeItemViews()) {
                 const MergeItemTO& item = *view->mergeItemTO();
                 if (item.mergeItemStatus != MergeItemStatus::Open) continue;
-                if (item.groupIdAndLevel() == itemId) break;  // it is there
-                if (generator && item.groupId == generator->GetID()) return view->object;
+                isThere = isThere || item.groupIdAndLevel() == itemId;
+                if (generator && item.groupId == generator->GetID()) found = view->object;
             }
+            if (!isThere && found) return found;
         }
     }
     return nullptr;
