@@ -22,12 +22,13 @@
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(MainMenuItem, notificationObject, notificationNumber, lockedGraphicChanger, button)
+UI_TEMPLATE(MainMenuItem, notificationObject, notificationNumber, icon, lockedGraphicChanger, button)
 UI_TRIGGERS(MainMenu, animator, {"Open", {}}, {"!Open", {}})
 UI_TEMPLATE(MainMenu, animator, closeMenuButton, openMenuButton, localPlayerButton, editNameButton, playerDisplay,
             facebookLogin, landText, notificationObject, currencyDisplayList, mergePageButton, buildButton, shopButton,
             miniGamesButton, backpackButton, petButton, mapButton, leaderboardButton, newsButton, friendsButton,
-            achievementButton, settingsButton, socialGiftsButton, dailyRewardButton, communityButton, albumButton)
+            achievementButton, settingsButton, socialGiftsButton, dailyRewardButton, communityButton, albumButton,
+            entries, otherEntryTemplate)
 
 // ---- An entry
 
@@ -50,6 +51,7 @@ void MainMenuItem::Init(GlobalContext& context, Action close) {
     bool isOffered = false;
     if (entry) RunGuarded(entry->label, this, [&] { isOffered = !entry->isOffered || entry->isOffered(context); });
     if (!isOffered) return LeaveOut();
+    if (entry->icon && icon) icon.get()->SetSprite(Sprites::Need(entry->icon));
     button->SetLabelText(context.localisation->GetTranslation(entry->label));
     button->SetAction<&MainMenuItem::OnClicked>(this);
 }
@@ -93,6 +95,7 @@ void MainMenuItem::OnClicked() {
 
 void MainMenu::Init(GlobalContext& context) {
     globalContext = &context;
+    AddOtherEntries();
     std::vector<MainMenuItem*> items;
     object->CollectInChildren(items, true);
     allMenuItems.assign(items.begin(), items.end());
@@ -107,6 +110,14 @@ void MainMenu::Init(GlobalContext& context) {
     facebookLogin->Button().onClick.Add<&MainMenu::CloseMenu>(this);
     RefreshPlayerDisplay();
     RefreshNotifications();
+}
+
+void MainMenu::AddOtherEntries() {
+    for (const auto& [field, entry] : Entries()) {
+        const auto hasThatName = [name = field](const auto& child) { return child->name == name; };
+        if (std::ranges::any_of(entries->Children(), hasThatName)) continue;
+        otherEntryTemplate.Instantiate(entries.get())->object->name = field;
+    }
 }
 
 void MainMenu::ShowProfile() {

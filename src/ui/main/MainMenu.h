@@ -11,6 +11,7 @@ class CustomButton;
 class FacebookLoginOfferBase;
 class FacebookPlayerDisplay;
 class GlobalContext;
+class Image;
 class LockedGraphicChanger;
 class Text;
 struct MenuEntry;
@@ -30,6 +31,7 @@ private:
 
     Optional<Object> notificationObject;
     Optional<Text> notificationNumber;
+    Optional<Image> icon;
     Optional<LockedGraphicChanger> lockedGraphicChanger;
     Ref<CustomButton> button;
 
@@ -56,6 +58,7 @@ public:
     CustomButton& OpenMenuButton() const { return *openMenuButton; }  // lessons point at it
 
 private:
+    void AddOtherEntries();
     void ShowProfile();
     void EditPlayer();  // name and picture
 
@@ -69,6 +72,8 @@ private:
     Ref<MainMenuItem> mergePageButton, buildButton, shopButton, miniGamesButton, backpackButton, petButton, mapButton,
         leaderboardButton, newsButton, friendsButton, achievementButton, settingsButton, socialGiftsButton,
         dailyRewardButton, communityButton, albumButton;
+    Ref<Object> entries;
+    Template<MainMenuItem> otherEntryTemplate;  // for those that have no element of their own
 
     Ref<GlobalContext> globalContext;
     CurrencyDisplayDictionary currencyDisplays;

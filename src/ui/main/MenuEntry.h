@@ -1,5 +1,8 @@
-// An entry of the side menu stands beside its feature, in a .cpp, and registers itself. Its place and its picture are
-// those of the field of that name in content/ui/UI/MainMenu.ui:
+// An entry of the side menu stands beside its feature, in a .cpp, and registers itself:
+//
+//     MENU_ENTRY(regattaButton, {.label = "MainMenu_Regatta", .icon = "regatta", .open = RegattaPopup::Show})
+//
+// It comes after the others, unless content/ui/UI/MainMenu.ui has an element of that name with a place and picture:
 //
 //     MENU_ENTRY(friendsButton, {.label = "MainMenu_Friends",
 //                                .unlockLand = [](const RootConfig& root) { return root.friendsConfig->requiredLand; },
@@ -21,6 +24,7 @@ struct MenuEntry {
     int (*count)(GlobalContext&) = nullptr;              // how much there is to look at; not asked while locked
     void (*open)(GlobalContext&) = nullptr;              // the menu has closed by then
     bool (*isOffered)(const GlobalContext&) = nullptr;   // none: always
+    const char* icon = nullptr;                          // a sprite; those of the template have theirs
 
     static bool Register(std::string_view field, const MenuEntry& entry);  // at the start of the program
     static const MenuEntry* Of(std::string_view field);                    // null: nobody has registered it
