@@ -54,6 +54,11 @@ Language GlobalContext::GetUserLanguage() const {
     return language;
 }
 
+Routine GlobalContext::WaitForLocalPlayerToBeSet(Action onSuccess) {
+    while (!player) co_await Wait{0.2};
+    onSuccess();
+}
+
 int64_t GlobalContext::MergesAtLogin() const {
     const StatCount* merges = player ? player->coreInfo->stats.Find(protobuf::NameOf(StatType::Merge)) : nullptr;
     return merges ? merges->count : 0;

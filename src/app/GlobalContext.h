@@ -13,6 +13,7 @@
 #include "app/Service.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Fresh.h"
+#include "engine/scene/GuardedEvent.h"
 #include "engine/scene/Object.h"
 #include "schema/player.h"
 
@@ -64,7 +65,6 @@ class TriggeredTutorialLauncher;
 class UIService;
 class VideoRewardsService;
 struct EnvBuildConfig;
-struct GameConfigHolder;
 struct GameRpcServiceConfig;
 struct OutsideServices;
 
@@ -132,7 +132,7 @@ public:
     Shared<PlayerTO> player;  // empty until the login has it; later logins replace it
     // By a login as a whole, by a copy that comes with one of the server's answers in parts. Who keeps something of the
     // record joins, and begins anew.
-    Event<bool /*isBoardNew*/> onRecordReplaced;
+    GuardedEvent<bool /*isBoardNew*/> onRecordReplaced{"onRecordReplaced"};
     int64_t auditSeq = 1;         // number of the next audit
     int64_t syncFinishTime = 0;   // server milliseconds; 0: no login has finished yet
     std::string inviterPlayerId;  // whose invitation opened the game, or empty
@@ -154,15 +154,14 @@ public:
     void UnbindGameRpcService(const GameRpcService& gone);  // one that has taken its place stays
     void ShutdownGame();                                    // without a game service from here on
 
-    // These and the creation of the services lie in src/start, which knows them all. The first action runs once the
+    // The program's own context, start/Services.h, has these: they know every feature. The first action runs once the
     // pictures are here that the player's lands and cards need.
-    void StartMockGameNet();  // the offline service
-    void SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete);
-    void CacheAssets(Ref<LoginDialogBase> loginDialog, Action onCompleted);  // those that every screen needs
-    Routine WaitForLocalPlayerToBeSet(Action onSuccess);                     // for those who may come before the login
+    virtual void StartMockGameNet() = 0;  // the offline service
+    virtual void SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete) = 0;
+    virtual void CacheAssets(Ref<LoginDialogBase> loginDialog, Action onCompleted) = 0;  // those every screen needs
+    virtual Purchaser& purchaser() = 0;  // the shop's connection to the store, made when somebody first asks for it
 
-    // The shop's connection to the store, made when somebody first asks for it.
-    Purchaser& purchaser();
+    Routine WaitForLocalPlayerToBeSet(Action onSuccess);  // for those who may come before the login
 
     // The player's choice, or else that of the device when the game has its texts. It is stored from then on.
     Language GetUserLanguage() const;
@@ -192,15 +191,13 @@ public:
     bool IsEnablePushNotification() const { return IsNonDebug(); }
 
 protected:
-    void OnCreated() override;
     void OnFrame(float seconds) override;
+
+    int64_t localMergeAmount = 0;
 
 private:
     Object& NewGameNet();
     void StartWith(GameRpcService* service);
-    Routine CacheAssets_Routine(Ref<LoginDialogBase> loginDialog, Action onCompleted);
-    Routine CacheAssetsAfterInit_Routine(Action onCompleted);
-    void DownloadConfigFromServer(std::shared_ptr<GameConfigHolder> gameConfigHolder);
 
     int64_t MergesAtLogin() const;
     void SendData(const std::string& logType, const std::string& logString) const;
@@ -211,7 +208,5 @@ private:
     };
 
     Ref<Object> gameNet;
-    Service<Purchaser> m_Purchaser;
-    int64_t localMergeAmount = 0;
     Fresh<ActionQueue> mainThreadActionQueue;
 };

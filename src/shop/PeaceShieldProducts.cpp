@@ -20,14 +20,15 @@ std::string PeaceShieldPurchasePopup::GetTitleText() const {
     return globalContext ? globalContext->localisation->GetCurrencyName(CurrencyType::PeaceShield, 1) : "";
 }
 
-void PeaceShieldStatusUI::OfferPeaceShield() {
-    const auto& products = globalContext->Config().inGameProducts;
+static void OfferPeaceShield(GlobalContext& context, Action whenTried) {
+    const auto& products = context.Config().inGameProducts;
     const auto found = std::find_if(products.begin(), products.end(), [](const InGameProduct& product) {
         return product.currencyType == CurrencyType::PeaceShield;
     });
     if (found == products.end()) return;
-    const auto closed = [this](bool hasTried) {
-        if (hasTried) Refresh();
-    };
-    globalContext->rootUI->Open<PeaceShieldPurchasePopup>(*found, Callback<bool>(this, closed));
+    const auto closed = Callback<bool>::Unowned([whenTried](bool hasTried) {
+        if (hasTried) whenTried();
+    });
+    context.rootUI->Open<PeaceShieldPurchasePopup>(*found, closed);
 }
+[[maybe_unused]] static const bool isRegistered = PeaceShieldStatusUI::OfferBy(OfferPeaceShield);

@@ -60,7 +60,7 @@ void ShopPage::OnPageActive() {
     if (landOfGoods != land || thingsOfGames != ThingsOfGames()) InitPage();
     ShowBanner();
     AddOffers();  // they come and go
-    AddLadders();
+    LadderBundleShopElement::ShowRunning(*globalContext, ladderTemplate, *laddersParent);
     for (const auto& video : watchAdElements) {
         if (video) video->RefreshLockedState();
     }

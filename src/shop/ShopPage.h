@@ -27,7 +27,6 @@ protected:
 
 private:
     void AddOffers();
-    void AddLadders();  // events/offers/LadderBundleShopElement.cpp
     void AddGems();
     void AddVideos();
     void AddInGameProducts();

@@ -7,7 +7,6 @@
 #include "app/EnvBuildConfig.h"
 #include "app/ExitFiles.h"
 #include "app/GameLogger.h"
-#include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
@@ -32,6 +31,7 @@
 #include "social/SocialGiftNotificationListener.h"
 #include "start/GameRestart.h"
 #include "start/LoginDialog.h"
+#include "start/Services.h"
 #include "tribes/TribeNotificationListener.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
@@ -53,7 +53,7 @@ Game* Game::Start(Object& scene) {
 
 void Game::OnCreated() {
     protobuf::RegisterPolymorphicMessages();
-    globalContext = object->Parent()->AddChild("GlobalContext")->Add<GlobalContext>();
+    globalContext = object->Parent()->AddChild("GlobalContext")->Add<Services>();
     if (globalContext->IsEnableDebugConsole()) GameLogger::Init(DeviceConsoleLogger::WithEngine());
 }
 

@@ -1,4 +1,5 @@
-// Where the service context gets its services: all when the game starts, a few more once a player has logged in.
+#include "start/Services.h"
+
 #include "analytics/AnalyticsHelper.h"
 #include "analytics/LocalNotificationService.h"
 #include "analytics/PushNotificationService.h"
@@ -8,7 +9,6 @@
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/FlagService.h"
 #include "app/GameReloader.h"
-#include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
@@ -59,10 +59,11 @@
 #include "ui/LoginDialogBase.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
-#include "ui/main/PeaceShieldStatusUI.h"
+
+UI_TEMPLATE(Services)
 
 // Each service may rely on those above it. A failure here stops the program: nothing works without them.
-void GlobalContext::OnCreated() {
+void Services::OnCreated() {
     AudioService::Instance().SetPlayerSettings({});  // those of an earlier game
     onRecordReplaced.Add(
         {this, [this](bool) { AudioService::Instance().SetPlayerSettings(player->gameData->playerSettings); }});
@@ -79,7 +80,7 @@ void GlobalContext::OnCreated() {
     const GameConfigHandler::RemoteLog remoteLog(
         this, [this](const std::string& complaint) { LogOnLoggly("GAMECONFIG", complaint); });
     const GameConfigHandler::AskServer askServer =
-        GameConfigHandler::AskServer::To<&GlobalContext::DownloadConfigFromServer>(this);
+        GameConfigHandler::AskServer::To<&Services::DownloadConfigFromServer>(this);
     gameConfigHandler.Create(configDirectory, askServer, remoteLog);
     gameConfigHandler->onLoadingStart.Add({this, [this] { AnalyticsHelper::LogConfigLoadingStart(*this); }});
     gameConfigHandler->onLoadingComplete.Add({this, [this] { AnalyticsHelper::LogConfigLoadingComplete(*this); }});
@@ -117,7 +118,7 @@ void GlobalContext::OnCreated() {
     facebookComponent->InitDependencies(*this);
 }
 
-void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete) {
+void Services::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete) {
     player = std::move(record);
     auditSeq = player->coreInfo->auditSeq;
     if (gameRpcService) auditSeq = gameRpcService->UpdateAuditsSeq(auditSeq);
@@ -139,13 +140,8 @@ void GlobalContext::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action o
     networkHelper->Init(*this);
 }
 
-Routine GlobalContext::WaitForLocalPlayerToBeSet(Action onSuccess) {
-    while (!player) co_await Wait{0.2};
-    onSuccess();
-}
-
 // What the configuration handler asks for when a newer document could not be downloaded.
-void GlobalContext::DownloadConfigFromServer(std::shared_ptr<GameConfigHolder> gameConfigHolder) {
+void Services::DownloadConfigFromServer(std::shared_ptr<GameConfigHolder> gameConfigHolder) {
     if (!gameRpcService) {
         gameConfigHolder->hasFailed = true;
         return;
@@ -159,25 +155,25 @@ void GlobalContext::DownloadConfigFromServer(std::shared_ptr<GameConfigHolder> g
     gameRpcService->ExecuteCmd(command);
 }
 
-void GlobalContext::StartMockGameNet() {
+void Services::StartMockGameNet() {
     StartGameService<MockGameRpcService>();
 }
 
 // Offline nothing costs real money; a later login may be another way.
-Purchaser& GlobalContext::purchaser() {
+Purchaser& Services::purchaser() {
     const bool isOffline = dynamic_cast<MockGameRpcService*>(gameRpcService.get());
-    const bool sellsOffline = dynamic_cast<MockPurchaser*>(m_Purchaser.get());
-    if (m_Purchaser && isOffline == sellsOffline) return *m_Purchaser;
-    return isOffline ? m_Purchaser.Create<MockPurchaser>(*this) : m_Purchaser.Create<Purchaser>(*this);
+    const bool sellsOffline = dynamic_cast<MockPurchaser*>(store.get());
+    if (store && isOffline == sellsOffline) return *store;
+    return isOffline ? store.Create<MockPurchaser>(*this) : store.Create<Purchaser>(*this);
 }
 
-void GlobalContext::CacheAssets(Ref<LoginDialogBase> loginDialog, Action onCompleted) {
+void Services::CacheAssets(Ref<LoginDialogBase> loginDialog, Action onCompleted) {
     StartRoutine(CacheAssets_Routine(loginDialog, std::move(onCompleted)));
 }
 
 // One sheet a frame, so that the login screen goes on moving. Pictures are read in the background in this order: those
 // of the main screen come first.
-Routine GlobalContext::CacheAssets_Routine(Ref<LoginDialogBase> loginDialog, Action onCompleted) {
+Routine Services::CacheAssets_Routine(Ref<LoginDialogBase> loginDialog, Action onCompleted) {
     const char* const sheets[] = {"CommonUI",      "SlotMachine",         "SlotPage", "SceneHarbour",
                                   "PlayerProfile", "ChestsAndCardCommon", "Shop",     "Pets"};
     constexpr float count = std::size(sheets);
@@ -193,7 +189,7 @@ Routine GlobalContext::CacheAssets_Routine(Ref<LoginDialogBase> loginDialog, Act
 
 // Those of the maps and of the card sets' icons. The cards themselves come when somebody opens an album: a dozen pages
 // stay in memory, and each set has one.
-Routine GlobalContext::CacheAssetsAfterInit_Routine(Action onCompleted) {
+Routine Services::CacheAssetsAfterInit_Routine(Action onCompleted) {
     std::set<std::string> sheets;
     for (const LandTemplate* land : Config().GetSortedLandTemplates()) sheets.insert(land->mapImageSpriteSheet.str());
     for (const std::string& sheet : sheets) {

@@ -3,7 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "engine/App.h"
@@ -12,6 +11,7 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Widgets.h"
+#include "start/Services.h"
 
 class WidgetRun : public testing::Test {
 protected:
@@ -52,7 +52,7 @@ protected:
 
     App app;
     int64_t clockMs = 1'000'000'000'000;
-    GlobalContext context;  // with the clock and the texts alone
+    Services context;  // with the clock and the texts alone
 
 private:
     int listener;

@@ -136,6 +136,6 @@ public:
         for (const auto& callback : current) callback(args...);
     }
 
-private:
+protected:
     std::vector<Callback<Args...>> listeners;
 };

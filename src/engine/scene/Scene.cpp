@@ -1,11 +1,17 @@
 #include "engine/scene/Scene.h"
 
 #include <deque>
+#include <set>
 
 #include "engine/device/Log.h"
 #include "engine/device/System.h"
 #include "engine/device/Time.h"
 #include "engine/motion/Tweens.h"
+
+static std::set<std::string>& ToldFailures() {
+    static std::set<std::string> told;
+    return told;
+}
 
 void RunGuarded(const char* what, const Component* component, const std::function<void()>& work) {
     const char* type = component ? component->TypeName() : "";  // the component may be gone afterwards
@@ -14,11 +20,13 @@ void RunGuarded(const char* what, const Component* component, const std::functio
     } catch (const FatalError&) {
         throw;
     } catch (const std::exception& error) {
-        Log::Write(Log::Error, std::string(type) + (*type ? "." : "") + what + " failed: " + error.what());
+        const std::string failure = std::string(type) + (*type ? "." : "") + what + " failed: " + error.what();
+        if (ToldFailures().insert(failure).second) Log::Write(Log::Error, failure);
     }
 }
 
 Scene::Scene() : root(std::make_unique<Object>("Scene")) {
+    ToldFailures().clear();
     root->scene = this;
     root->awake = true;
     root->UpdateInTree();

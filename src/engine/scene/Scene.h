@@ -60,5 +60,6 @@ private:
 struct FatalError : std::runtime_error {
     using runtime_error::runtime_error;
 };
-// Runs it; an exception is logged with `what` and goes no further, unless it is a FatalError.
+// Runs it; an exception is logged with `what` and goes no further, unless it is a FatalError. What fails again and
+// again, such as a hook of every frame, is told once in each scene.
 void RunGuarded(const char* what, const Component* component, const std::function<void()>& work);

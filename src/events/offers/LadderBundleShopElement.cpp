@@ -6,7 +6,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/MetaGameService.h"
-#include "shop/ShopPage.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
@@ -33,11 +32,12 @@ void LadderBundleShopElement::Disappear() {
     object->SetActive(false);
 }
 
-void ShopPage::AddLadders() {
-    laddersParent->DestroyChildren();
+void LadderBundleShopElement::ShowRunning(GlobalContext& context,
+                                          const Template<LadderBundleShopElement>& ladderTemplate, Object& parent) {
+    parent.DestroyChildren();
     for (const auto* ladder : MetaGameService::GetInProgressMetaGamesOfType<LadderMetaGameTemplate>(
-             *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs())) {
-        ladderTemplate.Instantiate(laddersParent.get())->Init(*globalContext, *ladder);
+             *context.player, context.Config(), context.serverTime->NowMs())) {
+        ladderTemplate.Instantiate(&parent)->Init(context, *ladder);
     }
-    laddersParent->SetActive(!laddersParent->Children().empty());
+    parent.SetActive(!parent.Children().empty());
 }

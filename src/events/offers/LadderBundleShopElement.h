@@ -15,6 +15,8 @@ class LadderBundleShopElement final : public Component {
     UI_COMPONENT(LadderBundleShopElement, Component)
 public:
     void Init(GlobalContext& context, const LadderMetaGameTemplate& event);
+    static void ShowRunning(GlobalContext& context, const Template<LadderBundleShopElement>& ladderTemplate,
+                            Object& parent);
 
 private:
     void OpenLadder();

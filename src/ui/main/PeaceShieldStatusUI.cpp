@@ -25,6 +25,12 @@ UI_TEMPLATE(PeaceShieldStatusUI, animator, activeGraphicChanger, multipleShields
 UI_CALLS(PeaceShieldStatusUI, OnActivationAnimationStarted)
 UI_TRIGGERS(PeaceShieldStatusUI, animator, {"ActivateShield", {"OnActivationAnimationStarted"}}, {"AddShield", {}})
 
+static PeaceShieldStatusUI::Offer offerOfShop = nullptr;
+bool PeaceShieldStatusUI::OfferBy(Offer offer) {
+    offerOfShop = offer;
+    return true;
+}
+
 void PeaceShieldStatusUI::Init(GlobalContext& context) {
     globalContext = &context;
     m_ActivateShieldButton->SetAction<&PeaceShieldStatusUI::OnActivateShieldPressed>(this);
@@ -76,7 +82,8 @@ void PeaceShieldStatusUI::OnActivationAnimationStarted() {
 void PeaceShieldStatusUI::OnActivateShieldPressed() {
     const std::string id = GameConfigConstants::PeaceShieldGoldCurrencyID;
     if (!globalContext->playerCurrencyService->HasEnoughCurrency(*globalContext->player->coreInfo, id, 1)) {
-        return OfferPeaceShield();
+        if (offerOfShop) offerOfShop(*globalContext, Action::To<&PeaceShieldStatusUI::Refresh>(this));
+        return;
     }
     if (Activate(*globalContext, id, Action::To<&PeaceShieldStatusUI::Refresh>(this))) {
         AudioService::Instance().PlaySoundEffect(peaceShieldActivatedAudio);

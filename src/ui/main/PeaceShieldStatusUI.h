@@ -30,9 +30,12 @@ public:
     // Raises one, which a short show tells, and then the action. False: there is none to raise.
     static bool Activate(GlobalContext& context, std::string_view shieldCurrencyTemplateId, Action whenSeen);
 
+    // The shop says at the start of the program how it sells them. The action runs when the player has tried to buy.
+    using Offer = void (*)(GlobalContext& context, Action whenTried);
+    static bool OfferBy(Offer offer);
+
 private:
     void OnActivateShieldPressed();
-    void OfferPeaceShield();  // src/shop/PeaceShieldProducts.cpp
 
     Ref<Animator> animator;
     Ref<GraphicChanger> activeGraphicChanger, multipleShieldsGraphicChanger;
