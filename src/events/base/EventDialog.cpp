@@ -35,9 +35,19 @@ void EventDialog::InitDependencies(GlobalContext& context) {
     closeButton->SetAction<&EventDialog::Close>(this);
 }
 
+static bool IsRunning(const GlobalContext& context, std::string_view eventId) {
+    const GameConfig& config = context.Config();
+    const MetaGameTemplate* event = config.GetMetaGameById(eventId);
+    return event && MetaGameService::IsInProgress(*context.player, config, *event, context.serverTime->NowMs());
+}
+bool EventDialog::HasEnded() const {
+    return wasRunning && !IsRunning(*globalContext, eventId);
+}
+
 void EventDialog::ShowEvent(const MetaGameTemplate& event, Action whenClosed) {
     onClosed = Assured(std::move(whenClosed));
     eventId = event.id.str();
+    wasRunning = IsRunning(*globalContext, eventId);
     if (music) globalContext->musicPlayer->PlayAudio(music, true);
     titleText->SetText(globalContext->localisation->GetMetaGameName(event.nameTextId.str(), false));
     endTimeDisplay->Init(EndOfRun(*globalContext, event), *globalContext);

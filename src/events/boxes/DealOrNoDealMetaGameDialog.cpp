@@ -179,6 +179,7 @@ void DealOrNoDealMetaGameDialog::Say(const std::string& words, const CurrencyLis
 // ---- Boxes
 
 void DealOrNoDealMetaGameDialog::OnPlayClicked() {
+    if (HasEnded()) return ShowRefusal(static_cast<int>(PickBoxDealOrNoDealMetaStatus::MetaGameNotAvailable));
     if (!DealOrNoDeal(*deal).StartGame(*globalContext)) return NoGemsPopup::Show(*globalContext);
     ShowGame();
 }

@@ -133,6 +133,7 @@ void EasterBunnyMetaGameDialog::ShowTips() {
 // ---- A game
 
 void EasterBunnyMetaGameDialog::StartGame() {
+    if (HasEnded()) return ShowMessage("PickOrBankPlayPick_MetaGameNotAvailable");
     const auto answered = [this](EasterBunnyGame::WhyNot whyNot) {
         isBusy = false;
         Refresh();

@@ -69,7 +69,6 @@ void PickingLotElement::Break(GlobalContext& context, const CurrencyList& reward
 void PickOrBankMetaGameDialog::Init(const PickOrBankMetaGameTemplate& event, Action whenClosed) {
     pickOrBank = event.Clone();
     ShowEvent(event, std::move(whenClosed));
-    wasRunning = IsRunning();
     premiumDisplay->InitDependencies(*globalContext);
     ticketDisplay->InitDependencies(*globalContext);
     playButton->SetAction<&PickOrBankMetaGameDialog::OnPlayButtonClicked>(this);
@@ -138,12 +137,8 @@ void PickOrBankMetaGameDialog::ShowGame() {
                             : CurrencyList());
 }
 
-bool PickOrBankMetaGameDialog::IsRunning() const {
-    return MetaGameService::IsInProgress(*globalContext->player, globalContext->Config(), *pickOrBank,
-                                         globalContext->serverTime->NowMs());
-}
 void PickOrBankMetaGameDialog::OnPlayButtonClicked() {
-    if (wasRunning && !IsRunning()) return ShowRefusal(PlayPickMetaStatus::MetaGameNotAvailable);
+    if (HasEnded()) return ShowRefusal(PlayPickMetaStatus::MetaGameNotAvailable);
     if (!PickOrBank(*pickOrBank).StartGame(*globalContext)) return NoGemsPopup::Show(*globalContext);
     ShowGame();
 }

@@ -58,7 +58,6 @@ private:
     void ShowLoseDialog();
 
     MetaGameProgress& Progress() const;
-    bool IsRunning() const;
 
     std::vector<Ref<PickingLotElement>> eggElements;
     Ref<CurrencyDisplay> premiumDisplay, ticketDisplay;
@@ -72,7 +71,6 @@ private:
 
     Shared<PickOrBankMetaGameTemplate> pickOrBank;
     bool isGameRoundInProgress = false;
-    bool wasRunning = false;  // the event, when this opened
 };
 
 // An empty egg: go on for a price or a video, begin anew, or leave the prizes behind.
