@@ -38,7 +38,9 @@ public:
 
     std::string GetDialogID() const override { return "EasterBunnyMetaGameDialog"; }
     void Init(const EasterBunnyMetaGameTemplate& event, Action whenClosed);
-    void PlayerCurrencyChanged(CurrencyType) override { Refresh(); }
+    void PlayerCurrencyChanged(CurrencyType) override {
+        if (!isBusy) Refresh();  // a won round's point would tell before the burrows do
+    }
     void Close() override;
 
 private:

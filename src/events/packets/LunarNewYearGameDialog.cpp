@@ -6,6 +6,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/base/MetaGameTipsPopup.h"
+#include "events/base/PlayButton.h"
 #include "events/offers/PrizeRow.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
@@ -19,7 +20,8 @@
 
 UI_TEMPLATE(LunarNewYearPacketUI, selectButton, closedLook, openLook, loser, rewardDisplay, look, moves)
 UI_TEMPLATE(LunarNewYearGameDialog, packets, playingChanger, winningsRow, picksLeftText, ticketButton,
-            alternativeButton, infoButton, ticketDisplay, gemDisplay, loseAudio, cardMoveAudio, rewardAudio)
+            alternativeButton, ticketImage, alternativeImage, infoButton, ticketDisplay, gemDisplay, loseAudio,
+            cardMoveAudio, rewardAudio)
 UI_TEMPLATE(LunarNewYearTournamentMetaGamePopup)
 UI_TEMPLATE(LunarNewYearMetaGamePopup, playButton)
 
@@ -62,11 +64,11 @@ void LunarNewYearGameDialog::Init(const PacketRules::Game& game, Action whenClos
     event = game.Clone();
     ShowEvent(game, std::move(whenClosed));
     infoButton->SetAction<&LunarNewYearGameDialog::ShowTips>(this);
-    ticketButton->SetLabelText(Translate("PickOrBankMetaGame_NewGameButtonText"));
+    InitPlayNewGameButton(*globalContext, *ticketButton, *ticketImage, CurrencyAmount(event->associatedCurrency, 1),
+                          true);
     ticketButton->SetAction<&LunarNewYearGameDialog::PlayWithTicket>(this);
-    alternativeButton->SetLabelText(globalContext->localisation->GetFormattedTranslation(
-        "PickOrBankMetaGame_NewGameButtonWithAmountText",
-        CurrencyHelper::FormatCurrencyAmount(event->alternativeCurrencyToPlay->amount)));
+    InitPlayNewGameButton(*globalContext, *alternativeButton, *alternativeImage, *event->alternativeCurrencyToPlay,
+                          false);
     alternativeButton->SetAction<&LunarNewYearGameDialog::PlayWithGems>(this);
     RefreshBalances();
     ShowGame();

@@ -60,6 +60,7 @@ private:
     Ref<PrizeRow> winningsRow;
     Ref<Text> picksLeftText;
     Ref<CustomButton> ticketButton, alternativeButton, infoButton;
+    Ref<Image> ticketImage, alternativeImage;  // what they cost
     Ref<CurrencyDisplay> ticketDisplay, gemDisplay;
     Sound loseAudio, cardMoveAudio, rewardAudio;
 

@@ -6,6 +6,7 @@
 #include "app/ServerTime.h"
 #include "engine/core/Assured.h"
 #include "events/tournament/GenericTournamentMetaGamePopup.h"
+#include "model/BingoCard.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCache.h"
 #include "schema/config.h"
@@ -18,6 +19,7 @@ void Open(GlobalContext& context, const MetaGameTemplate& event, const MetaGameO
     const TournamentPopupOptions options{.showLeaderboard = !opening.openingOnLaunch,
                                          .ended = endTime < context.serverTime->NowMs(),
                                          .openingOnLaunch = opening.openingOnLaunch,
+                                         .maxScore = PointsOfFullCard(event),
                                          .onPlayerPositionUpdated = opening.onPlayerPositionUpdatedOnTournament};
     auto* popup = context.rootUI->OpenFrom<GenericTournamentMetaGamePopup>("UI/MetaGame/" + popupName, event, options);
     if (popup) popup->AddCloseAction(closed);
