@@ -115,12 +115,10 @@ void BackendRpcService::TakePlayerCopy(RespHeaders& header, bool isWhole) {
     for (const Command& unheard : rpcService->Waiting()) {  // the copy has yet to pay for them
         if (player.coreInfo != coreInfo && !TakePrice(*globalContext, unheard->price)) unheard->price = {};
     }
-    try {
-        globalContext->onRecordReplaced(player.gameData != gameData);
-    } catch (const std::exception& error) {
-        GameLogger::Error(GameLogger::GeneralError, "Failed to fully refresh game for out of sync.");
-        globalContext->LogOnLoggly("RefreshOutOfSync",
-                                   std::string("Failed to fully refresh game for out of sync due to: ") + error.what());
+    if (!globalContext->onRecordReplaced(player.gameData != gameData)) {
+        constexpr const char* kFailure = "Failed to fully refresh game for out of sync.";
+        GameLogger::Error(GameLogger::GeneralError, kFailure);
+        globalContext->LogOnLoggly("RefreshOutOfSync", kFailure);
     }
     if (!header.unappliedChanges.empty()) ShowUnappliedChanges(header);
 }

@@ -9,9 +9,11 @@ class GuardedEvent : public Event<Args...> {
 public:
     explicit GuardedEvent(const char* name) : name(name) {}
 
-    void operator()(Args... args) const {
+    bool operator()(Args... args) const {  // false: not all have done their part
         const auto current = this->listeners;
-        for (const auto& listener : current) RunGuarded(name, nullptr, [&] { listener(args...); });
+        size_t done = 0;
+        for (const auto& listener : current) RunGuarded(name, nullptr, [&] { listener(args...), ++done; });
+        return done == current.size();
     }
 
 private:
