@@ -21,7 +21,7 @@ namespace {
 constexpr const char* kUsage =
     "tallowbay [--data FOLDER] [--assets FOLDER] [--size WIDTHxHEIGHT] [--silent] [--ready] [--link ADDRESS]\n"
     "          [--server HOST:PORT] [--look TEMPLATE FILE.png | --robot SCRIPT PICTURE_FOLDER |\n"
-    "          --monkey SECONDS SEED [--fights | --newcomer]]\n"
+    "          --monkey SECONDS SEED [--fights | --newcomer | --events]]\n"
     "--robot may come several times, each after a --data of its own: one play after another.\n";
 
 std::string DataFolder() {
@@ -43,7 +43,8 @@ int Run(int argc, char** argv) {
     };
     std::vector<Play> robot;
     std::string look, monkey, output;
-    bool hasServer = false, onlyFights = false, isNewcomer = false, startsReady = false;
+    bool hasServer = false, startsReady = false;
+    auto monkeyPlay = LetMonkeyPlay;
     for (int i = 1; i < argc; ++i) {
         const std::string option = argv[i];
         const auto next = [&]() -> std::string {
@@ -77,9 +78,11 @@ int Run(int argc, char** argv) {
         } else if (option == "--ready") {
             startsReady = true;
         } else if (option == "--fights") {
-            onlyFights = true;
+            monkeyPlay = LetMonkeyFight;
         } else if (option == "--newcomer") {
-            isNewcomer = true;
+            monkeyPlay = LetMonkeyBegin;
+        } else if (option == "--events") {
+            monkeyPlay = LetMonkeyPlayEvents;
         } else {
             throw std::invalid_argument(kUsage);
         }
@@ -129,8 +132,8 @@ int Run(int argc, char** argv) {
     }
     if (!look.empty()) start(settings.dataFolder, [&](GameRun& run) { return TakeLook(run, look, output); });
     if (!monkey.empty()) {
-        const auto play = onlyFights ? LetMonkeyFight : isNewcomer ? LetMonkeyBegin : LetMonkeyPlay;
-        start(settings.dataFolder, [&](GameRun& run) { return play(run, std::stoull(output), std::stod(monkey)); });
+        start(settings.dataFolder,
+              [&](GameRun& run) { return monkeyPlay(run, std::stoull(output), std::stod(monkey)); });
     }
     return wrongs > 0;
 }

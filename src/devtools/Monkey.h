@@ -27,6 +27,10 @@ std::string LetMonkeyFight(GameRun& run, uint64_t seed, double seconds);
 // afterwards still gets on.
 std::string LetMonkeyBegin(GameRun& run, uint64_t seed, double seconds);
 
+// All timed events, each through two runs and the time between, and on for as long as there are seconds left. What was
+// reached is paid, nothing else is, each prize can be reached, and a new run begins with nothing of the last.
+std::string LetMonkeyPlayEvents(GameRun& run, uint64_t seed, double seconds);
+
 // ---- For monkeys
 std::vector<Object*> ReachableButtons(Scene& scene);  // by a finger, now
 std::string PathOf(const Object& object);
