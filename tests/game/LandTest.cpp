@@ -22,6 +22,7 @@
 #include "model/PetService.h"
 #include "schema/config.h"
 #include "schema/events.h"
+#include "schema/land_progress.h"
 #include "schema/pets.h"
 #include "schema/progress.h"
 #include "services/StandIns.h"
@@ -98,6 +99,20 @@ TEST_F(LandTest, FollowsTheRecord) {
     run.Advance(3.2);
     EXPECT_FALSE(Building("yacht").ShowsDestroyedState());
     EXPECT_EQ(Building("yacht").CurrentLevelNumber(), 4);
+}
+// Name, bar and buttons belong to the land that is shown, and who has completed it can go on.
+TEST_F(LandTest, FollowsARecordOfAnotherLand) {
+    const std::string before = run.TextOf(*run.Find("landName"));
+    Shared<LandProgressTO> progress = protobuf::Make<LandProgressTO>();
+    progress->landNumber = Record().landNumber + 1;
+    run.Context().player->coreInfo->landProgress = progress;
+    run.Context().onRecordReplaced(false);
+    run.Advance(1);
+    EXPECT_NE(run.TextOf(*run.Find("landName")), before);
+    EXPECT_EQ(Page().View()->Shown().Land().order, progress->landNumber);
+    for (int i = 0; i < 5; ++i) progress->GetOrCreateLandFeatureProgress(i).levelNumber = 4;
+    run.Advance(4);
+    EXPECT_TRUE(run.Find("nextButton"));
 }
 
 // Sails on their mill, smoke over its chimney.
@@ -247,6 +262,9 @@ TEST_F(LandTest, PetsRepairTogether) {
     EXPECT_TRUE(Building("club").ShowsDestroyedState());
     Page().OpenBuildPopup();
     EXPECT_EQ(run.Find("BuildPopup"), nullptr) << "while they are at work";
+    const int built = Record().NumberOfCompletedUpgrades();
+    for (int taps = 0; taps < 2; ++taps) (void)run.Tap("buildButton#2");  // it has faded away, and may be covered
+    EXPECT_EQ(Record().NumberOfCompletedUpgrades(), built);
     run.Advance(3);
     EXPECT_FALSE(Building("club").ShowsDestroyedState());
     EXPECT_EQ(run.Tap("buildMenuButton"), "");

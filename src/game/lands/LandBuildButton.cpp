@@ -5,6 +5,7 @@
 #include "game/lands/LandFeatureView.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
+#include "ui/widgets/layout/CanvasHelper.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(LandBuildButton, buildButton, buildingPopupBoxButton, buildButtonAnimator, popupAnimator, buildingPopupBox,
@@ -85,8 +86,17 @@ void LandBuildButton::ShowPopup() {
     if (upgrading) return;
     isPopupShowing = true;
     buildingPopupBox->SetActive(true);
+    StandBesideColumn();
     popupAnimator->Play(kShow);
     Refresh();
+}
+// At the left edge of a phone stand the page's own round buttons: the price goes beside them, not below.
+void LandBuildButton::StandBesideColumn() {
+    constexpr float kColumnWidth = 178, kColumnTop = 760;
+    const Vec2 place = CanvasHelper::RectWithin(CanvasHelper::Root(*object), *object).Center();
+    const float left = place.x - buildingPopupBox->Size().x / 2;
+    const float aside = place.y < kColumnTop ? std::max(0.f, kColumnWidth - left) : 0;
+    buildingPopupBox->SetPosition({aside, buildingPopupBox->GetPlacement().position.y});
 }
 void LandBuildButton::HidePopup() {
     if (!std::exchange(isPopupShowing, false)) return;

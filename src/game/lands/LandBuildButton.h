@@ -43,6 +43,7 @@ private:
     void OnClicked() { onBuildButtonClicked(*this); }
     void OnPopupAnimationEnd();
     void ShowStars(int levels, int built);
+    void StandBesideColumn();
 
     Ref<CustomButton> buildButton, buildingPopupBoxButton;
     Ref<SimpleAnimation> buildButtonAnimator,

@@ -17,6 +17,7 @@
 #include "ui/widgets/guides/TutorialPointer.h"
 
 void LandViewPage::OnBuildButtonClicked(LandBuildButton& button) {
+    if (petsAtWork > 0) return;  // the buttons have only faded away
     passiveGuidePointer->HidePointer();
     if (!isBuildBubbleShowing) return ShowBuildButtonPopups();
     button.UpgradeFeature(WhenBuilt());
@@ -31,8 +32,7 @@ void LandViewPage::OpenBuildPopup() {
 
 void LandViewPage::OnBuildKey() {
     const RootUI& rootUI = *globalContext->rootUI;
-    if (rootUI.IsDialogOpen("WorldMapDialog")) return;
-    if (!rootUI.IsPopupOpen()) return OpenBuildPopup();
+    if (rootUI.IsMainDialogTop()) return OpenBuildPopup();
     const auto* popup = rootUI.GetPopup<BuildPopup>();
     if (BuildPopupFeature* first = popup ? popup->FirstToBuild() : nullptr) first->UpgradeFeature();
 }

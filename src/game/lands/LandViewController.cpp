@@ -63,6 +63,7 @@ void LandViewController::OnFrame(float) {
     if (!landView || !landView->Shown().IsOwn() || landView->IsUpgrading() || !DiffersFromRecord()) return;
     const PlayerTO& player = *globalContext->player;
     RefreshLandView(globalContext->player->coreInfo->landProgress, player.playerId.str(), true);
+    onFollowedRecord();
 }
 
 bool LandViewController::DiffersFromRecord() const {

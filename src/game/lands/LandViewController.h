@@ -25,6 +25,8 @@ public:
     int LandTemplateNumber() const { return landTemplate ? std::as_const(landTemplate)->order : -1; }
     void SetPeriodicRefresh(bool on) { periodicRefresh = on; }
 
+    Event<> onFollowedRecord;  // the own land has changed without anybody asking, and is shown anew
+
 protected:
     void OnFrame(float seconds) override;
 

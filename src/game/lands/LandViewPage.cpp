@@ -47,6 +47,11 @@ void LandViewPage::InitPage() {
     facebookButton->SetAction<&LandViewPage::AttemptShareOnFacebook>(this);
     landMove->Init(*globalContext, *mainDialog, *this);
     landPageMetaGameUpdater->Init(*globalContext);
+    landViewController->onFollowedRecord.Add({this, [this] { RefreshControls(true); }});
+    globalContext->onRecordReplaced.Add({this, [this](bool) {
+                                             if (landViewController->LandTemplateNumber() != Progress().landNumber)
+                                                 RefreshLandView();
+                                         }});
     RefreshFixPet();
     RefreshLandView();
 }
@@ -98,11 +103,10 @@ void LandViewPage::RefreshLandView(bool forceRefresh) {
     const int before = landViewController->LandTemplateNumber();
     landViewController->RefreshLandView(globalContext->player->coreInfo->landProgress,
                                         globalContext->player->playerId.str(), forceRefresh);
-    if (landViewController->LandTemplateNumber() != before) {
-        BuildProgressSlider();
-    } else {
-        RefreshProgress();
-    }
+    RefreshControls(landViewController->LandTemplateNumber() != before);
+}
+void LandViewPage::RefreshControls(bool isNewLand) {
+    isNewLand ? BuildProgressSlider() : RefreshProgress();
     CreateBuildButtons();
     RefreshNotification();
     RefreshLandCompleted();

@@ -72,6 +72,7 @@ private:
     void CreateBuildButtons();
     void RefreshNotification();
     void FollowBalance();
+    void RefreshControls(bool isNewLand);
     void BuildProgressSlider();
     void RefreshProgress();
     void ShowCompletionRewards(const LandTemplate& land);
