@@ -4,6 +4,7 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Animator.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/PlayerService.h"
 #include "ui/DialogOpener.h"
@@ -18,9 +19,10 @@
 #include "ui/widgets/displays/MessageDisplayer.h"
 #include "ui/widgets/displays/TimeDisplays.h"
 #include "ui/widgets/layout/PageScrollHandler.h"
+#include "ui/widgets/layout/PageScroller.h"
 
-UI_TEMPLATE(MainDialog, interactionCanvasGroup, pageScrollHandler, shopPage, slotPage, landViewPage, mergePage,
-            tribePage, m_NavigationBar, m_MainMenu, m_MetaGameManager, messageDisplayer, currencyDisplayList,
+UI_TEMPLATE(MainDialog, interactionCanvasGroup, pageScroller, pageScrollHandler, shopPage, slotPage, landViewPage,
+            mergePage, tribePage, m_NavigationBar, m_MainMenu, m_MetaGameManager, messageDisplayer, currencyDisplayList,
             currencyAnimator, shieldCounter, shieldCounterAnimation, shieldDisplay, m_PeaceShieldDisplay,
             shieldDisplayRoot, freeEnergyTimerObj, freeEnergyTimer)
 UI_TRIGGERS(MainDialog, currencyAnimator, {"visible", {}}, {"!visible", {}})
@@ -105,6 +107,29 @@ void MainDialog::InitPages() {
         next = pages.erase(next);
     }
     if (pages.empty()) throw FatalError("no page of the main screen could be built");
+    pageScroller->onDragStarted.Add<&MainDialog::ShowNeighbours>(this);
+    pageScroller->onTurned = Callback<int>::To<&MainDialog::OnTurned>(this);
+}
+
+void MainDialog::ShowNeighbours() {
+    const int current = GetPageIndex(currentPageType);
+    for (const auto& [type, page] : pages) {
+        if (std::abs(GetPageIndex(type) - current) == 1) page->SetPageVisibility(true);
+    }
+}
+// The page's button decides: it may be locked, and says so. The strip goes back where no other page is opened.
+void MainDialog::OnTurned(int index) {
+    const MainDialogPageType before = currentPageType;
+    for (const auto& [type, page] : pages) {
+        const NavigationBarButton* button =
+            GetPageIndex(type) == index ? m_NavigationBar->GetButtonByType(type) : nullptr;
+        if (!button || type == before) continue;
+        button->Button().IsInteractable() ? button->Button().onClick() : button->Button().onDisabledClick();
+        break;
+    }
+    if (currentPageType != before) return;
+    const Action back(this, [this] { ShowOnlyPage(GetCurrentPage()); });
+    pageScrollHandler->ScrollToPanel(GetPageIndex(before), back);
 }
 
 void MainDialog::InitNavigationBar(MainDialogPageType selected) {

@@ -32,6 +32,7 @@ class EventLists;
 class MainMenu;
 class MessageDisplayer;
 class NavigationBar;
+class PageScroller;
 class PageScrollHandler;
 class PeaceShieldStatusUI;
 class ShieldDisplay;
@@ -122,6 +123,7 @@ protected:
 
 private:
     Ref<Group> interactionCanvasGroup;
+    Ref<PageScroller> pageScroller;
     Ref<PageScrollHandler> pageScrollHandler;
     Ref<MainDialogPage> shopPage, slotPage, landViewPage, mergePage, tribePage;
     Ref<NavigationBar> m_NavigationBar;
@@ -140,6 +142,8 @@ private:
     void InitPages();
     void InitNavigationBar(MainDialogPageType selected);
     void ShowOnlyPage(const MainDialogPage* shown);
+    void ShowNeighbours();
+    void OnTurned(int index);  // the page to which a finger has drawn the strip
     void LeaveCurrentPage();
     void AfterPageChange(MainDialogPageType newPageType);
     void OnDialogShown(bool isShowingPopups);

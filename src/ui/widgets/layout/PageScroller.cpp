@@ -16,7 +16,7 @@ void PageScroller::SetPageScrollingEnabled(bool on) {
     if (on) return;
     const bool wasDragging = run.dragging;
     EndDrag();
-    if (wasDragging) pageChangeHandler->GoToClosestPanel();
+    if (wasDragging) TurnTo(pageChangeHandler->DetectClosestPanel());
 }
 
 void PageScroller::OnDragStart(PointerEvent& event) {
@@ -51,6 +51,7 @@ void PageScroller::StartDragging(const PointerEvent& event) {
         list->SetEnabled(false);
         run.childScrollRects.push_back(list);
     }
+    onDragStarted();
 }
 
 void PageScroller::Follow(const PointerEvent& event) {
@@ -77,13 +78,13 @@ void PageScroller::SnapAfter(const PointerEvent& event) {
     const float seconds = static_cast<float>(Routines::Now() - run.touchStartPointerInfo.startTime);
     const auto isFlick = [&](float along) { return std::abs(along) > speedThreshold * seconds; };
     const float flick = scrollHorizontal && isFlick(way.x) ? way.x : scrollVertical && isFlick(way.y) ? way.y : 0;
-    if (flick > 0) {
-        pageChangeHandler->ScrollToPrevious(false);
-    } else if (flick < 0) {
-        pageChangeHandler->ScrollToNext(false);
-    } else {
-        pageChangeHandler->GoToClosestPanel();
-    }
+    const int selected = pageChangeHandler->selectedPanelIndex();
+    TurnTo(flick > 0 ? selected - 1 : flick < 0 ? selected + 1 : pageChangeHandler->DetectClosestPanel());
+}
+
+void PageScroller::TurnTo(int page) {
+    page = std::clamp(page, 0, std::max(0, pageChangeHandler->totalNumPanels() - 1));
+    onTurned ? onTurned(page) : void(pageChangeHandler->ScrollToPanel(page, false));
 }
 
 void PageScroller::EndDrag() {

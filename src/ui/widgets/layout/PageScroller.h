@@ -2,6 +2,7 @@
 // on a page hands over the drags that go across its own direction.
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/Fresh.h"
 #include "engine/motion/SmoothedValues.h"
 #include "engine/ui/Pointer.h"
@@ -12,6 +13,10 @@ class ScrollView;
 class PageScroller : public Component, public DragHandler {
     UI_COMPONENT(PageScroller, Component)
 public:
+    Event<> onDragStarted;  // the neighbours come into sight
+    // Who has a word in where a drag leads sets this, and calls the handler's ScrollToPanel with what becomes of it.
+    Callback<int> onTurned;
+
     bool IsPageScrollingEnabled() const { return pageScrollingEnabled; }
     void SetPageScrollingEnabled(bool on);  // off: also ends a drag
 
@@ -30,6 +35,7 @@ private:
     void Follow(const PointerEvent& event);
     void EndDrag();
     void SnapAfter(const PointerEvent& event);
+    void TurnTo(int page);
 
     bool scrollHorizontal = true, scrollVertical = false;
     float speedThreshold = 500;  // screen pixels a second: whoever is faster turns the page
