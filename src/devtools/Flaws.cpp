@@ -3,6 +3,7 @@
 #include "engine/scene/Object.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "ui/widgets/layout/SafeArea.h"
 
 namespace {
 
@@ -11,7 +12,10 @@ constexpr float kSmallestButton = 80;  // canvas units, both ways
 
 class FlawSearch {
 public:
-    explicit FlawSearch(const Object& root) : scale(root.ToWorld().ScaleFactor()), screen(root.WorldRect()) {}
+    explicit FlawSearch(const Object& root) : scale(root.ToWorld().ScaleFactor()) {
+        const Rect all = root.WorldRect(), open = SafeAreaSetter::GetScreenAreaNormalized();
+        screen = {all.min + all.Size() * open.min, all.min + all.Size() * open.max};
+    }
 
     void Visit(Object& object, const std::string& above, bool inMask) {
         if (const Group* group = object.Get<Group>(); group && group->alpha * object.pose.alpha < 0.01f) return;
@@ -53,8 +57,9 @@ private:
         if (size.x < kSmallestButton - kTolerance || size.y < kSmallestButton - kTolerance) {
             Add(path, "a button of " + Numbers(size) + " is hard to hit");
         }
-        if (!inMask && IsAtRest(button) && !Contains(screen, place, kTolerance * scale)) {
-            Add(path, "this button lies beyond the screen");
+        const bool coversScreen = Contains(place, screen, kTolerance * scale);
+        if (!inMask && IsAtRest(button) && !coversScreen && !Contains(screen, place, kTolerance * scale)) {
+            Add(path, "this button lies beyond the screen, or below its notch or gesture bar");
         }
     }
 

@@ -17,6 +17,7 @@
 #include "devtools/console/DebugConsole.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Resources.h"
+#include "engine/device/System.h"
 #include "engine/device/Time.h"
 #include "offline/FightRules.h"
 #include "offline/PlatformRules.h"
@@ -219,6 +220,13 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
         adverts.Load(Advert::Rewarded, {});
         return {};
     }
+    if (what == "edges") {
+        double top = 0, bottom = 0;
+        std::string wrong = Number(field, "pixels", top);
+        if (wrong.empty()) wrong = Number(rest, "pixels", bottom);
+        System::SetScreenEdges({.top = static_cast<float>(top), .bottom = static_cast<float>(bottom)});
+        return wrong;
+    }
     if (what == "announcements") {
         run.announcesEvents = true;
         return {};
@@ -260,6 +268,7 @@ std::string PlayScript(GameRun& run, const std::string& file, const std::string&
     std::ifstream script(file);
     if (!script) return file + ": cannot be read";
     FirstError logged;
+    System::SetScreenEdges({});
     std::string line;
     for (int number = 1; std::getline(script, line); ++number) {
         const size_t start = line.find_first_not_of(" \t");

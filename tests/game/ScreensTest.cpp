@@ -14,6 +14,7 @@
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
 #include "engine/device/Resources.h"
+#include "engine/device/System.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Widgets.h"
 #include "ui/RootUI.h"
@@ -71,6 +72,8 @@ TEST_P(ScreensTest, OpenWithoutFlaws) {
         Object& screen = *layer.Children().back();
         for (const Vec2 pixels : {Vec2{1440, 1920}, Vec2{1080, 2400}, Vec2{1080, 1920}}) {  // tablets, long phones
             run.GetApp().GetScene().SetScreen(pixels);
+            const bool hasNotch = pixels.y == 2400 && !path.starts_with("Samples/");
+            System::SetScreenEdges(hasNotch ? Insets{.top = 22, .bottom = 14} : Insets{});
             for (const std::string& flaw : FindFlaws(screen)) {
                 ADD_FAILURE() << path << " in " << GetParam() << " on " << pixels.x << "x" << pixels.y << ": " << flaw;
             }
