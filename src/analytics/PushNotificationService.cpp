@@ -41,7 +41,7 @@ void PushNotificationService::Send(const std::string& kind, const PlayerInfoTO& 
                                  {"contents", {{"en", message}}},
                                  {"include_player_ids", {recipient.oneSignalId.str()}}};
     const auto onFailure = [this](const std::string& answer) {
-        globalContext.LogOnLoggly("PushNotification", "Notification failed to post:\n" + answer);
+        globalContext.LogOnLoggly("OneSignal", "Notification failed to post:\n" + answer);
     };
     globalContext.outsideServices->pushNotifications->Post(
         post.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace), {&globalContext, onFailure});

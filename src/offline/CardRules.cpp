@@ -30,9 +30,9 @@ CurrencyList Bonus(const CurrencyList& rewards, const OfflineGame& game) {
     const auto* event = MetaGameService::GetFirstInProgressMetaGameOfType<CompleteCardSetMetaGameTemplate>(
         game.player, game.config, game.nowMs);
     if (!event) return bonus;
+    const int32_t more = std::max(event->percentageIncreaseToRewards - 100, 0);  // 200: twice as much in all
     for (const CurrencyAmount& reward : rewards) {
-        bonus.Add(
-            Make<CurrencyAmount>(reward.currencyTemplateId, reward.amount * event->percentageIncreaseToRewards / 100));
+        bonus.Add(Make<CurrencyAmount>(reward.currencyTemplateId, reward.amount * more / 100));
     }
     return bonus;
 }

@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/CultureInfo.h"
+#include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
 #include "config/Products.h"
@@ -57,6 +58,10 @@ bool ShopHelper::IsVideoOnShelf(const GlobalContext& context, const AdsWatchingP
 bool ShopHelper::PurchaseInGameProduct(GlobalContext& context, const InGameProduct& product, ProductLocation location,
                                        int amount) {
     PlayerCoreTO& core = *context.player->coreInfo;
+    if (!product.GetReward(std::as_const(core).landProgress->landNumber, context.Config())) {
+        GameLogger::Error(GameLogger::GeneralError, "the product " + product.id.str() + " gives nothing");
+        return false;
+    }
     const PlayerCurrencyService& balances = *context.playerCurrencyService;
     const AuditedCurrencies currencies(core.currencies);
     const int64_t price = amount * product.cost->amount;

@@ -4,7 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Widgets.h"
-#include "game/board/MergeItemCurrencyTokenDispenser.h"
+#include "events/base/TokenDispenser.h"
 #include "game/board/view/MergeGridColorer.h"
 #include "game/board/view/MergeSuggestionAnimator.h"
 #include "start/MockGameRpcService.h"
@@ -141,26 +141,24 @@ TEST_F(BoardViewTest, TwoThatMergeLeanTowardsEachOther) {
     Fingers().Up(0, MiddleOf(9));
 }
 
-TEST_F(BoardViewTest, AsManyTokensFlyAsTheItemIsWorth) {
-    Lay("coins-1 candy-3 b-1");
+TEST_F(BoardViewTest, TokensFlyOneAfterTheOther) {
     std::vector<std::string> mistakes;
-    const auto built = Templates::Build("tokens", R"(MergeItemCurrencyTokenDispenser
+    const auto built = Templates::Build("tokens", R"(TokenDispenser
   tokenAnimatorParent: box
   tokenTemplate: template
     IconPositionAnimator+flight
 )",
                                         mistakes);
     ASSERT_TRUE(mistakes.empty()) << mistakes[0];
-    auto& dispenser = *Instantiate<MergeItemCurrencyTokenDispenser>(*built, &run.Context().rootUI->DialogLayer());
+    auto& dispenser = *Instantiate<TokenDispenser>(*built, &run.Context().rootUI->DialogLayer());
     dispenser.InitDependencies(run.Context());
     dispenser.Init(MiddleOf(30), {});
-    for (const auto& [cell, worth] : {std::pair(1, 7), {2, 0}}) {
+    for (const int worth : {7, 0}) {
         int arrived = 0, finished = 0;
-        dispenser.PlayDispenseAnimation(MiddleOf(cell), Unowned([&] { ++arrived; }), Unowned([&] { ++finished; }),
-                                        {CellAt(cell).mergeItemView()});
+        dispenser.PlayDispenseAnimation(MiddleOf(1), worth, Unowned([&] { ++arrived; }), Unowned([&] { ++finished; }));
         EXPECT_EQ(finished, worth == 0);
         run.Advance(0.55);
-        EXPECT_EQ(arrived, std::min(worth, 1)) << "one after the other";
+        EXPECT_EQ(arrived, std::min(worth, 1));
         run.Advance(2);
         EXPECT_EQ(arrived, worth);
         EXPECT_EQ(finished, 1);

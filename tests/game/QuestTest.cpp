@@ -105,6 +105,18 @@ TEST_F(QuestTest, ADeliveryTakesTheItemsPaysAndBringsTheNextQuest) {
     ExpectAllAtHome();
 }
 
+TEST_F(QuestTest, OneThatIsListedTwiceIsDeliveredTwice) {
+    Lay("b-4 b-4");
+    Want({"b4", "b4"});
+    const Object& cards = *strip.GetQuestViewByID("b4")->object->Parent();
+    EXPECT_EQ(cards.Children().size(), 2u);
+    for (const size_t cell : {0, 1}) {
+        EXPECT_EQ(State("b4"), "1!");
+        grid->onItemDoubleClicked(*CellAt(cell).mergeItemView());
+        EXPECT_EQ(Active(), cell == 0 ? "b4 " : "");
+    }
+}
+
 // Whoever has all the shields there is room for gets the energy that the items have cost.
 TEST_F(QuestTest, ShieldsThatFindNoRoomBecomeEnergy) {
     const auto balance = [&](CurrencyType type) {

@@ -64,8 +64,8 @@ TEST_F(OfflineChests, TheLastCardCompletesItsSet) {
     const auto chest = Open(R"({"chestId": "gold"})");
     ASSERT_EQ(chest->newlyCompletedCardSets.size(), 1u);
     EXPECT_EQ(TextOf(chest->newlyCompletedCardSets[0].rewardCurrenciesForCompleting), "Standard 500, Stars 10");
-    EXPECT_EQ(TextOf(chest->newlyCompletedCardSets[0].bonusRewards), "Standard 1250, Stars 25");
-    EXPECT_EQ(Balances(), "Standard 2050, Wild 1, Stars 38") << "10 and 25 for the set, 3 for the new card";
+    EXPECT_EQ(TextOf(chest->newlyCompletedCardSets[0].bonusRewards), "Standard 750, Stars 15");
+    EXPECT_EQ(Balances(), "Standard 1550, Wild 1, Stars 28") << "10 and 15 for the set, 3 for the new card";
     ASSERT_EQ(player->gameData->crateHolder.size(), 1u);
     EXPECT_EQ(player->gameData->crateHolder[0].generatorInfo->generatorOutputs.size(), 3u);
     EXPECT_TRUE(Open(R"({"chestId": "gold"})")->newlyCompletedCardSets.empty()) << "it is complete already";

@@ -46,7 +46,7 @@ void GiveCards(GlobalContext& context) {
     context.cardCache->LoadCardCache(core);
 }
 const CardSetTemplate& SecondSet(const GlobalContext& context) {
-    return *context.Config().GetSortedCardSets()[1];
+    return *context.Config().GetSortedCardSets().at(1);
 }
 CurrencyList SomeCards(const GlobalContext& context) {
     CurrencyList cards;

@@ -60,13 +60,13 @@ void MetaGameProgressDisplayManager::ClaimReachedLevels() {
 void MetaGameProgressDisplayManager::ShowGains(bool hasBalanceChanged) {
     if (!globalContext) return;
     hasGained |= hasBalanceChanged;
-    const std::optional<Vec2> source = std::exchange(tokenSource, {});
+    const std::optional<TokenSource> source = std::exchange(tokenSource, {});
     const bool isSeen = source || (rightIconList().IsActiveAndEnabled() && globalContext->rootUI->IsMainDialogTop());
     if (!hasGained || !isSeen) return;
     hasGained = false;
     const CurrencyList gained = TakeNewCurrencies();
     if (!gained.empty()) {
-        Dispense(TokensOf(gained, source.value_or(object->WorldRect().Center())));
+        Dispense(TokensOf(gained, source.value_or(TokenSource{object->WorldRect().Center()})));
         MetaGameService::GetLatestTournamentInfo(*globalContext);  // the first points bring the player onto a board
         for (const auto& button : buttons) {
             const MetaGameTemplate* event = button->EventTemplate();
@@ -100,8 +100,8 @@ static bool IsBeyondCard(const MetaGameTemplate& event, const PlayerCoreTO& core
     return fullCard > 0 && owned && owned->amount > fullCard;
 }
 
-std::vector<MetaGameProgressDisplayManager::Tokens> MetaGameProgressDisplayManager::TokensOf(const CurrencyList& gained,
-                                                                                             Vec2 from) const {
+auto MetaGameProgressDisplayManager::TokensOf(const CurrencyList& gained, const TokenSource& from) const
+    -> std::vector<Tokens> {
     std::vector<Tokens> tokens;
     const GameConfig& config = globalContext->Config();
     for (const auto& button : buttons) {
@@ -114,10 +114,11 @@ std::vector<MetaGameProgressDisplayManager::Tokens> MetaGameProgressDisplayManag
         for (const CurrencyAmount& won : gained) {
             if (!MetaGame::Of(*event)->CountsCurrency(won.currencyTemplateId)) continue;
             if (IsBeyondCard(*event, std::as_const(*globalContext->player->coreInfo), won.currencyTemplateId)) break;
-            tokens.push_back({.eventId = button->EventId(),
-                              .amount = won.amount,
-                              .picture = TokenFor(*globalContext, *event, won.currencyTemplateId),
-                              .from = from});
+            tokens.push_back(
+                {.eventId = button->EventId(),
+                 .amount = won.amount,
+                 .picture = from.look ? from.look : TokenFor(*globalContext, *event, won.currencyTemplateId),
+                 .from = from.place});
             break;
         }
     }

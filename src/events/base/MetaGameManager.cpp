@@ -4,6 +4,7 @@
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "engine/ui/Animator.h"
+#include "engine/ui/Widgets.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "events/base/MetaGameRewardMarkerProgressBar.h"
 #include "game/board/MergePage.h"
@@ -41,8 +42,9 @@ void MetaGameManager::Init(GlobalContext& context) {
             Callback<MergeGridItemViewBase&>::To<&MetaGameProgressDisplayManager::GetMetaGameProgressivesOnMerge>(
                 events);
         const Callback<MergeGridItemViewBase&, CurrencyType> gained(
-            events,
-            [events](const MergeGridItemViewBase& item, CurrencyType) { events->TokensComeFrom(*item.object); });
+            events, [events](const MergeGridItemViewBase& item, CurrencyType) {
+                events->TokensComeFrom(*item.object, item.Icon().Get<Image>()->GetSprite());  // they look like it
+            });
         board.onItemLevelUp.Add(levelUp);
         board.onItemGainedCurrency.Add(gained);
         board.onMergeItemMoved.Add<&MetaGameManager::OnBoardTouched>(this);

@@ -44,7 +44,9 @@ public:
     // ---- Currency of events: src/events/base/EventTokens.cpp
     void ClaimReachedLevels();  // each frame, before balances are shown
     void ShowGains(bool hasBalanceChanged);
-    void TokensComeFrom(const Object& source) { tokenSource = source.WorldRect().Center(); }
+    void TokensComeFrom(const Object& source, Sprite look = {}) {  // without a look as their event's tokens do
+        tokenSource = TokenSource{source.WorldRect().Center(), std::move(look)};
+    }
     void GetMetaGameProgressivesOnMerge(const MergeGridItemViewBase& merged);  // what fills piggy banks
     bool isDispensingTokens() const;                                           // or showing rewards
 
@@ -52,6 +54,10 @@ protected:
     void OnFrame(float seconds) override;
 
 private:
+    struct TokenSource {
+        Vec2 place;
+        Sprite look = {};
+    };
     struct Tokens {
         std::string eventId;
         int64_t amount = 0;
@@ -74,7 +80,7 @@ private:
     void RefreshMetaGameProgressUI();
     std::map<std::string, int64_t> EventBalances() const;
     protobuf::MessageList<CurrencyAmount> TakeNewCurrencies();
-    std::vector<Tokens> TokensOf(const protobuf::MessageList<CurrencyAmount>& gained, Vec2 from) const;
+    std::vector<Tokens> TokensOf(const protobuf::MessageList<CurrencyAmount>& gained, const TokenSource& from) const;
     void Dispense(std::vector<Tokens> tokens);
     Routine DispenseTokens(std::vector<Tokens> tokens);
     Routine Fly(Tokens tokens);
@@ -100,6 +106,6 @@ private:
     bool hasExpandedList = false;  // to show where a token goes
     GainWatch gainWatch;
     std::map<std::string, int64_t> countedBalances;  // of the events' currencies, as the buttons show them
-    std::optional<Vec2> tokenSource;                 // of what is gained in this frame
+    std::optional<TokenSource> tokenSource;          // of what is gained in this frame
     bool hasGained = false;                          // and no token has flown yet
 };

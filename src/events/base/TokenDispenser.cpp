@@ -15,9 +15,6 @@ void TokenDispenser::Init(Vec2 worldTarget, Sprite token) {
 void TokenDispenser::SetTransformToCopy(const Object& element) {
     tokenSize = element.Size();
 }
-void TokenDispenser::SetUpTokenIcon(IconPositionAnimator& token) const {
-    token.image->SetSprite(optionalOverrideSprite);
-}
 
 static constexpr int64_t kMostTokens = 20;
 
@@ -38,7 +35,7 @@ void TokenDispenser::PlayDispenseAnimation(Vec2 startWorldPosition, int64_t toke
         IconPositionAnimator& token = *tokenTemplate.Instantiate(tokenAnimatorParent.get());
         if (tokenSize) token.object->SetSize(*tokenSize);
         token.object->SetWorldPosition(startWorldPosition);
-        SetUpTokenIcon(token);
+        token.image->SetSprite(optionalOverrideSprite);
         waiting.emplace_back(&token);
     }
     StartLastingRoutine(Launch(std::move(waiting), defaultTargetPosition, Interval(tokens),

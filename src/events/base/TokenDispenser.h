@@ -24,11 +24,6 @@ public:
     void PlayDispenseAnimation(Vec2 startWorldPosition, int64_t tokens, Action onEachAnimationCompleted,
                                Action onCompletedAnimation);
 
-protected:
-    virtual void SetUpTokenIcon(IconPositionAnimator& token) const;
-
-    Ref<GlobalContext> globalContext;
-
 private:
     double Interval(int64_t tokens) const;
     Routine Launch(std::vector<Ref<IconPositionAnimator>> waiting, Vec2 target, double interval, Action onEach,
@@ -41,4 +36,5 @@ private:
 
     Vec2 defaultTargetPosition;
     std::optional<Vec2> tokenSize;
+    Ref<GlobalContext> globalContext;
 };

@@ -79,6 +79,7 @@ void MysteryBoxDialog::OnFail() {
 // ---- The prize. It is the player's at once, and shown when the box is gone.
 
 void MysteryBoxDialog::ClaimReward() {
+    globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // a crate may come with the answer
     const auto command = std::make_shared<ClaimMiniGameReward>();
     command->request.miniGameId = miniGameId;
     const auto answered = [context = globalContext, self = Ref(this)](const RespClaimMiniGameReward& prize) {

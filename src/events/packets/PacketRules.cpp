@@ -88,6 +88,9 @@ bool PacketRules::Open(GlobalContext& context, const Game& event, int32_t positi
     const PickWeight* prize = PrizeOf(event, progress, round);
     if (prize) {
         opened.rewards = RewardsOf(context, *prize);
+        if (opened.rewards.empty()) {
+            context.LogOnLoggly("LunarNewYear", event.id.str() + " has no rewards for " + std::to_string(prize->id));
+        }
         Tell(context, event, position, round, nullptr);
     }
     opened.isOver = !prize || PacketProgress::AreAllPicked(event, progress);

@@ -38,6 +38,7 @@ void BackpackDialogOpener::Refresh() {
 void BackpackDialogOpener::OnButtonClicked() {
     if (!openingEnabled) return;
     notificationObj->SetActive(false);
+    onOpening();
     globalContext->rootUI->Open<BackpackInventoryPopup>();
 }
 

@@ -14,6 +14,8 @@ public:
     void GridFullIndicator(bool isFull);  // it could take something
     void SetOpeningEnabled(bool enabled) { openingEnabled = enabled; }
 
+    Event<> onOpening;
+
 protected:
     void InitDialogOpener() override;
 

@@ -31,7 +31,9 @@ void BackpackListElement::Init(GlobalContext& context, const BackpackItem& item,
     textBubble->SetText(texts.GetBackpackCurrencyInfo(currencyTemplateId));
     infoButton->SetAction<&TextBubble::ToggleTextBubble>(textBubble.get());
     currencyDisplay->InitDependencies(context);
-    currencyDisplay->ShowCurrency(*protobuf::Make<CurrencyAmount>(std::string_view(currencyTemplateId), amount));
+    ShowCurrencyOptions look;
+    if (!item.spriteSheetName.empty()) look.spritesheetName = item.spriteSheetName.str();
+    currencyDisplay->ShowCurrency(*protobuf::Make<CurrencyAmount>(std::string_view(currencyTemplateId), amount), look);
     itemNameText->SetText(Name());
     amountText->SetText(texts.GetFormattedTranslation("Shop_CurrentCurrencyFormat", amount));
 }

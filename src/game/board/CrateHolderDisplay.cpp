@@ -32,6 +32,7 @@ void CrateHolderDisplay::Refresh() {
 }
 
 void CrateHolderDisplay::ReleaseCrate() {
+    grid->SellPendingItem();  // there is room for the crate
     const Shared<MergeItemTO> crate = globalContext->mergeItemService->AddNextCrateToGridFromHolder();
     if (!crate) {
         if (!globalContext->mergeItemService->DoesGridHaveEmptySpaces()) {

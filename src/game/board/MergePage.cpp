@@ -37,6 +37,7 @@ void MergePage::InitPage() {
     selectedItemBar->Init(*globalContext, *mergeGrid);
     crateHolderDisplay->Init(*globalContext, *mergeGrid);
     backpack->InitDependencies(*globalContext);
+    backpack->onOpening.Add<&MergeGrid::SellPendingItem>(mergeGrid.get());
     suggestionAnimationController->Init(*mergeGrid);
     questManager->Init(*globalContext, *mergeGrid);
     questManager->onQuestCompleted.Add<&MergePage::OnQuestCompleted>(this);

@@ -18,6 +18,7 @@
 #include "model/Days.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
+#include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "schema/items.h"
 #include "ui/MainDialog.h"
@@ -108,6 +109,7 @@ void ChestDialog::Init(const Position& itemPosition, Vec2 cellWorldPosition, Che
 // The content is the player's as soon as the answer is here, however late. What was paid comes back when the server
 // says no. Without any answer it stays paid: the chest is open then, and the server knows what was in it.
 auto ChestDialog::Ask(std::shared_ptr<OpenChestCommand> command, const char* channel) -> std::shared_ptr<Answer> {
+    globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // a crate may come with the answer
     const auto answer = std::make_shared<Answer>();
     // A chest that was won may have waited in the record; one of the board never did.
     const std::string won = command->request.isRewardChest ? command->request.chestId.str() : std::string();

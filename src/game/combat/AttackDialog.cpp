@@ -21,6 +21,7 @@
 #include "model/PetService.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerHelper.h"
+#include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "schema/combat_requests.h"
 #include "schema/friends.h"
@@ -145,6 +146,7 @@ Routine AttackDialog::SendAttackRequest() {
     animatedPaintballAnimator->SetTrigger(UsesAttackPet() ? "hide" : "launch");
     const AttackRules::Attack attack{targetPlayer, *chosenFeature, betMultiplier, isRevengeDirectly,
                                      attacksRemaining == 0};
+    globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // a crate may come with the answer
     const auto command = std::make_shared<AttackPlayerCommand>();
     command->request.targetPlayerId = targetPlayer->playerInfo->playerId;
     command->request.landFeatureId = *chosenFeature;

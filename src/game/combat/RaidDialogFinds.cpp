@@ -17,6 +17,7 @@
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
+#include "model/board/MergeItemService.h"
 #include "net/AskServer.h"
 #include "schema/chests.h"
 #include "schema/combat.h"
@@ -38,6 +39,7 @@
 
 void RaidDialog::SendRaidRequest() {
     hasSentRequest = true;
+    globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // a crate may come with the answer
     const auto command = std::make_shared<RaidCommand>();
     if (target && target->playerInfo) command->request.targetPlayerId = target->playerInfo->playerId;
     for (const std::string& friendId : globalContext->playerCache->facebookFriendPlayerIDs) {

@@ -58,6 +58,7 @@ bool NextLandRules::GoToNextLandIfComplete(GlobalContext& context,
     const LandTemplate* next = config.GetNextLandTemplate(landNumber);
     if (!next) return false;
 
+    context.mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // a crate may come with the answer
     const auto command = std::make_shared<MoveLandCommand>();
     command->request.landBefore = config.GetLandById(landNumber)->id;
     command->request.landAfter = next->id;

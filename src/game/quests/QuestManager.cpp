@@ -84,10 +84,13 @@ QuestView* QuestManager::GetQuestViewAt(int place) const {
     return place < static_cast<int>(shown.size()) ? shown[static_cast<size_t>(place)]->Get<QuestView>() : nullptr;
 }
 
+// One that is listed twice has two cards.
 void QuestManager::ShowQuestsOfRecord() {
+    std::map<std::string, int> shown;
+    for (const Entry& entry : run.quests) ++shown[entry.view->Quest().questId.str()];
     for (const protobuf::Str& questId : std::as_const(*globalContext->player).gameData->activeQuests) {
         const Shared<QuestTemplate> quest = globalContext->Config().quests.Get(questId);
-        if (quest && !GetQuestViewByID(questId)) AddQuest(quest);
+        if (quest && --shown[questId.str()] < 0) AddQuest(quest);
     }
 }
 void QuestManager::AddQuest(const Shared<QuestTemplate>& quest) {
@@ -210,8 +213,11 @@ void QuestManager::Deliver(QuestView& view, MergeGridItemViewBase* chosen) {
     const GameState next = view.Quest().gameStateAfterClaiming;
     if (next != GameState::Base) StartLastingRoutine(GoToFight(next));
 }
+// What was paid is seen first.
 Routine QuestManager::GoToFight(GameState next) {
-    co_await Wait{1.2};  // what was paid is seen first
+    constexpr double kPatienceSeconds = 8;
+    const auto isSeen = [rootUI = globalContext->rootUI.get()] { return !rootUI->IsDialogOpen("RewardDialog"); };
+    co_await Until(isSeen, 0, kPatienceSeconds);
     globalContext->attackRaidService->ChangeGameState(next);
 }
 
@@ -251,6 +257,11 @@ bool QuestManager::questAnimationInProgress() const {
                        [](const Ref<Object>& card) { return card->Get<QuestView>()->IsComingOrGoing(); });
 }
 
+static void EraseOne(protobuf::List<protobuf::Str>& questIds, std::string_view questId) {
+    const auto found = std::find(questIds.begin(), questIds.end(), questId);
+    if (found != questIds.end()) questIds.erase(found);
+}
+
 // One question at a time: the server must know what its last answer has brought. It may be from before a later
 // delivery: what has been delivered since it was asked for does not come back.
 void QuestManager::AskForQuests() {
@@ -264,7 +275,7 @@ void QuestManager::AskForQuests() {
         auto& active = context->player->gameData->activeQuests;
         active = response.activeQuests;
         if (!self) return;
-        for (size_t i = asked; i < self->run.delivered.size(); ++i) std::erase(active, self->run.delivered[i]);
+        for (size_t i = asked; i < self->run.delivered.size(); ++i) EraseOne(active, self->run.delivered[i]);
         self->OnQuestsCame();
     };
     const Action unanswered(this, [this] {
@@ -279,8 +290,10 @@ Routine QuestManager::AskAgain() {
 }
 void QuestManager::OnQuestsCame() {
     const auto& active = std::as_const(*globalContext->player).gameData->activeQuests;
-    std::erase_if(run.quests, [&active](const Entry& quest) {  // their time may be over
-        const bool isGone = std::find(active.begin(), active.end(), quest.view->Quest().questId) == active.end();
+    std::map<std::string, int> listed;
+    for (const protobuf::Str& questId : active) ++listed[questId.str()];
+    std::erase_if(run.quests, [&listed](const Entry& quest) {  // their time may be over
+        const bool isGone = --listed[quest.view->Quest().questId.str()] < 0;
         if (isGone) quest.view->object->Destroy();
         return isGone;
     });

@@ -68,7 +68,7 @@ void QuestView::ShowRewards(GlobalContext& context) {
     for (const CurrencyAmount& reward : GetQuestRewards(context, *quest)) {
         show(reward, *claimRewardTemplate.Instantiate(claimRewardParent.get()));
         const CurrencyTemplate* currency = context.Config().GetCurrencyById(reward.currencyTemplateId);
-        if (currency->currencyType == CurrencyType::Shields) {
+        if (currency && currency->currencyType == CurrencyType::Shields) {
             // Who has all the shields there is room for gets energy in their place.
             const int64_t energy = PlayerCurrencyServiceV2::CalcUsedEnergyQuest(*quest);
             shieldReplacementText->object->SetActive(true);

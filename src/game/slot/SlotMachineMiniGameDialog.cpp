@@ -153,7 +153,7 @@ void SlotMachineMiniGameDialog::StopReels(const Spin& spin) {
         // A reel without a position would never stop.
         const size_t given = std::min(i, response.reelPositions.size() - 1);
         const int position = response.reelPositions.empty() ? 0 : response.reelPositions[given];
-        slotReels[i]->StopSpinning(std::clamp(position, 0, static_cast<int>(reelStrip.size()) - 1));
+        slotReels[i]->StopSpinning(std::clamp(position, 0, std::max(static_cast<int>(reelStrip.size()) - 1, 0)));
     }
 }
 
@@ -164,8 +164,9 @@ void SlotMachineMiniGameDialog::StopReelsOnLosingPattern() {
         const auto shown = std::find_if(reelStrip.begin(), reelStrip.end(), [&](const SlotSymbolViewInfo& symbol) {
             return symbol.slotSymbolTemplate->slotSymbolType == pattern[i % 3];
         });
-        slotReels[i]->StopSpinning(shown == reelStrip.end() ? static_cast<int>(i % reelStrip.size())
-                                                            : static_cast<int>(shown - reelStrip.begin()));
+        slotReels[i]->StopSpinning(shown == reelStrip.end()
+                                       ? static_cast<int>(i % std::max(reelStrip.size(), size_t{1}))
+                                       : static_cast<int>(shown - reelStrip.begin()));
     }
 }
 

@@ -264,9 +264,8 @@ int Wheel::SegmentOf(const RespSpinWheel& response) {
 // The player may leave: an answer that is only late still brings its prize.
 void Wheel::GiveUp() {
     currencyShower->Stop();
-    spun = nullptr;
     turning = false;
-    RefreshButtons();
+    EndTurn();
     globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("TimeOut_No_Reponse"));
 }
 
@@ -274,11 +273,12 @@ void Wheel::GiveUp() {
 void Wheel::Collect() {
     collectButton->object->SetActive(false);
     prize.LetGo();
-    const Action collected = Action::To<&Wheel::OnCollected>(this);
+    const Action collected = Action::To<&Wheel::EndTurn>(this);
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     main ? main->AddCurrencyWithRewardAnimation(Coins(resultCoinAmount), collected) : collected();
 }
-void Wheel::OnCollected() {
+// Without a free ticket the gold wheel stands ready.
+void Wheel::EndTurn() {
     spun = nullptr;
     RefreshButtons();
     if (Tickets(SpinnerState::Normal) == 0 && spinnerState == SpinnerState::Normal) SwapTo(SpinnerState::Gold);

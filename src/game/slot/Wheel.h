@@ -67,7 +67,7 @@ private:
     void GiveUp();
     void Turn(float degrees);
     void Collect();
-    void OnCollected();
+    void EndTurn();
     void BuyGoldSpin();
 
     Ref<Animator> animator;

@@ -39,7 +39,8 @@ void MergeItemService::RefreshMergeItemGrid() {
     energySpent = 0;
 
     const MergeBoardConfig& board = *globalContext.Config().root->mergeBoardConfig;
-    width = board.width, height = board.height;
+    constexpr int32_t kMost = 50;  // whatever a configuration may say
+    width = std::clamp(int32_t{board.width}, 0, kMost), height = std::clamp(int32_t{board.height}, 0, kMost);
     cells.assign(static_cast<size_t>(width) * static_cast<size_t>(height), {});
     const auto& items = GameData().mergeItems;
     for (size_t i = 0; i < items.size(); ++i) {

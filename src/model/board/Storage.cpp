@@ -55,6 +55,7 @@ MergeItemService::Item MergeItemService::AddNextCrateToGridFromHolder() {
 void MergeItemService::PackRewardedItemsToCrate() {
     const auto running = packingRequest.lock();
     if ((running && !running->IsOver()) || GameData().rewardedItems.empty()) return;
+    SendMoveOrGenerateMergeItemsAudit();  // the server puts the crate on a free cell
     const auto command = std::make_shared<PackRewardItemsToCrateCommand>();
     packingRequest = command;
     const auto packed = [this](const RespPackRewardItemsToCrate& response) {

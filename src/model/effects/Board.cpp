@@ -52,7 +52,8 @@ void TakeEffect(const PurchaseInventorySlotAudit& audit, const RecordNow& record
 void TakeEffect(const CompleteQuestAudit& audit, const RecordNow& record) {
     PlayerGameDataTO& gameData = *record.player.gameData;
     for (const Position& position : audit.itemPositionsUsed) RemoveItemAt(gameData, position);
-    std::erase(gameData.activeQuests, audit.questId);
+    auto& quests = gameData.activeQuests;
+    if (const auto done = std::ranges::find(quests, audit.questId); done != quests.end()) quests.erase(done);
     BeginFight(record.player, audit.gameStateAfter);
     if (audit.usedPet) LetPetHelp(PetService::GetPetId(QuestPetTemplate::Info, record.config), record);
 }

@@ -50,8 +50,8 @@ void MergeGrid::SellPendingItem() {
     const Ref<View> sold = std::exchange(pendingSellItem, {});
     if (!sold) return;
     globalContext->playerCurrencyService->ClearPendingCurrency();
-    if (Rules().SellItem(sold->mergeItemTO())) return TakeAway(*sold);
-    sold->object->SetActive(true);
+    Rules().SellItem(sold->mergeItemTO()) ? TakeAway(*sold) : sold->object->SetActive(true);
+    if (!selected) onSelectedMergeItemChanged(nullptr);  // it can no longer be taken back
 }
 
 void MergeGrid::UndoPendingSell() {

@@ -206,6 +206,7 @@ Routine MergeItemGenerator::GenerateWhileHeld() {
     constexpr double kIndicatorDelay = 0.2;  // a tap is shorter
     const Shared<MergeBoardConfig> config = Board().Context().Config().root->mergeBoardConfig;
     co_await Wait{kIndicatorDelay};
+    Board().SellPendingItem();
     if (Board().selectedMergeItem() != this) Board().SelectMergeItem(mergeItemTO());
     autoGenerateBgImage->SetActive(true);
     for (double held = kIndicatorDelay; held < config->generatorAutoGeneratePressTime; held += Time::FrameSeconds()) {
