@@ -32,8 +32,7 @@ MergeItemService& MergeGrid::Rules() const {
 
 void MergeGrid::Init(GlobalContext& context) {
     globalContext = &context;
-    const MergeBoardConfig& config = *context.Config().root->mergeBoardConfig;
-    width = config.width, height = config.height;
+    width = Rules().Width(), height = Rules().Height();
     context.spritesheetPool->LoadSpritesheet("MergeBoard");  // else it is bare when it first comes into view
     for (const char* sheet : GameConfigConstants::MergeItemSheets) context.spritesheetPool->LoadSpritesheet(sheet);
     cellParent->SetUp(width, height);
