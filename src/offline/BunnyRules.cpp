@@ -27,6 +27,12 @@ static Shared<RespStartEasterBunnyMeta> AnswerBunnyStart(const ReqStartEasterBun
         response->status = StartEasterBunnyMetaStatus::MetaGameNotAvailable;
         return response;
     }
+    const MetaGameProgress* last = ProgressOf(request.metaGameId, game.player);
+    if (last && last->lastClaimedLevel >= 0 && last->additionalProgressInfo.Contains("InitialData") &&
+        last->lastClaimedLevel == static_cast<int32_t>(last->roundsProgress.size())) {  // a lost one may be given up
+        response->status = StartEasterBunnyMetaStatus::GameAlreadyInProgress;
+        return response;
+    }
     protobuf::MessageList<CurrencyAmount> price;
     price.Add(request.useAlternativeCurrency
                   ? event->alternativeCurrencyToPlay->Clone()

@@ -1,6 +1,7 @@
 // What the red packets hold: drawn when a game begins, in the order in which they will be opened. The first one is
 // never empty.
 #include "model/MetaGameService.h"
+#include "model/PacketProgress.h"
 #include "offline/Answers.h"
 #include "offline/Draws.h"
 #include "schema/currency.h"
@@ -22,7 +23,7 @@ static Shared<RespStartPickShufflePacketMetaGame> AnswerPackets(const ReqStartPi
     }
     Shared<MetaGameProgress> progress =
         MetaGameService::GetMetaGameProgress(game.player, *event, game.config, game.nowMs).Clone();
-    if (progress->lastClaimedLevel > 0) {
+    if (progress->lastClaimedLevel >= 0 && PacketProgress::Draws(*progress)) {
         response->status = Status::GameStillInProgress;
         return response;
     }

@@ -44,6 +44,16 @@ struct BunnyBurrowsTest : RulesTest {
         context, *MetaGameService::GetFirstMetaGameTemplateOfType<EasterBunnyMetaGameTemplate>(context.Config())};
 };
 
+// The screen was left before the answer came, and opened again.
+TEST_F(BunnyBurrowsTest, AGameThatIsAskedForTwiceCostsOnce) {
+    int begun = 0;
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(game.Start({&context, [&](const char* whyNot) { begun += !whyNot; }}));
+    run.Advance(3);
+    EXPECT_EQ(begun, 2);
+    EXPECT_TRUE(game.IsRunning());
+    EXPECT_EQ(Balances(), "Ticket 1, Gems 30");
+}
+
 TEST_F(BunnyBurrowsTest, PrizesAreBankedOnceAfterARoundThatWasWon) {
     ASSERT_TRUE(Start());
     EXPECT_EQ(Balances(), "Ticket 1, Gems 30");

@@ -17,6 +17,7 @@
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "social/boards/LeaderboardService.h"
+#include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyIcon.h"
@@ -57,6 +58,22 @@ void MetaGameProgressDisplayManager::ClaimReachedLevels() {
     for (const auto& [currency, balance] : EventBalances()) countedBalances[currency] += balance - before[currency];
 }
 
+// A bingo whose card these points have filled opens once they are there.
+static bool FillsCard(const MetaGameTemplate& event, const PlayerCoreTO& core, const CurrencyList& gained) {
+    const int32_t fullCard = PointsOfFullCard(event);
+    const std::string currencyId(MetaGame::Of(event)->GetAssociatedCurrencyID());
+    const CurrencyAmount* owned = core.currencies.Find(currencyId);
+    return fullCard > 0 && owned && owned->amount >= fullCard &&
+           std::any_of(gained.begin(), gained.end(), [&](const CurrencyAmount& points) {
+               return points.currencyTemplateId == currencyId && owned->amount - points.amount < fullCard;
+           });
+}
+static Routine OpenFullCard(Ref<MetaGameProgressDisplayManager> buttons, Ref<GlobalContext> context, std::string id) {
+    while (buttons->isDispensingTokens() || context->dialogQueue->hasQueuedPopups()) co_await NextFrame{};
+    const MetaGameTemplate* event = context->Config().GetMetaGameById(id);
+    if (event && context->rootUI->IsMainDialogTop()) MetaGame::Of(*event)->ShowMetaGameDialog(*context, {});
+}
+
 void MetaGameProgressDisplayManager::ShowGains(bool hasBalanceChanged) {
     if (!globalContext) return;
     hasGained |= hasBalanceChanged;
@@ -72,6 +89,9 @@ void MetaGameProgressDisplayManager::ShowGains(bool hasBalanceChanged) {
             const MetaGameTemplate* event = button->EventTemplate();
             if (event && MetaGame::Of(*event)->AsTournament()) {
                 globalContext->leaderboardService->RefreshTournamentLeaderboard(*event, false);
+            }
+            if (event && FillsCard(*event, *std::as_const(*globalContext->player).coreInfo, gained)) {
+                StartLastingRoutine(OpenFullCard(this, globalContext, event->id.str()));
             }
         }
     }

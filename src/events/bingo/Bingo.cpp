@@ -19,10 +19,13 @@
 META_GAME(Bingo)
 META_GAME(BingoWithBalls)
 
+// Who has no point yet reads how to get one.
 template <class Dialog, class Event>
 static void OpenBoard(GlobalContext& context, const Event& event, const MetaGameOpening& opening) {
     if (!context.rootUI) return opening.onClosed();
-    if (opening.openingOnLaunch) return ShowTournamentPopup(context, event, opening);
+    const bool hasPoints =
+        context.playerCurrencyService->HasEnoughCurrency(*context.player->coreInfo, event.associatedCurrency, 1);
+    if (opening.openingOnLaunch || !hasPoints) return ShowTournamentPopup(context, event, opening);
     context.rootUI->Open<Dialog>(event, opening.onClosed);
 }
 

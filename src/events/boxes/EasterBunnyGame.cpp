@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "events/base/PendingStart.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "model/EventNotes.h"
@@ -104,11 +105,15 @@ static EasterBunnyGame::WhyNot Reason(PlayEasterBunnyMetaStatus status) {
 }
 
 bool EasterBunnyGame::Start(Callback<WhyNot> whenAnswered) {
+    static PendingStart lastStart;
+    const auto joined = [game = *this, whenAnswered] { whenAnswered(game.IsRunning() ? nullptr : kFailure); };
+    if (lastStart.IsAwaited(context, {&context, joined})) return true;
     const Shared<CurrencyAmount> price = Price();
     const auto command = std::make_shared<StartEasterBunnyMetaGameCommand>();
     command->request.metaGameId = event->id;
     command->request.useAlternativeCurrency = price->currencyTemplateId != event->associatedCurrency;
     if (!PayFor(context, *command, price->currencyTemplateId, price->amount)) return false;
+    lastStart.Note(command);
     context.analyticsHelper->LogEasterGameStarted(TypeOf(context, *price));
     const auto answered = [game = *this, whenAnswered](const RespStartEasterBunnyMeta& response) {
         const bool isPlayed = response.status == StartEasterBunnyMetaStatus::NoError && response.metaGameProgress;

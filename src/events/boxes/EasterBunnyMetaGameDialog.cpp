@@ -133,6 +133,7 @@ void EasterBunnyMetaGameDialog::ShowTips() {
 // ---- A game
 
 void EasterBunnyMetaGameDialog::StartGame() {
+    if (game->IsRunning()) return Refresh();  // begun from a screen that was left before the answer came
     if (HasEnded()) return ShowMessage("PickOrBankPlayPick_MetaGameNotAvailable");
     const auto answered = [this](EasterBunnyGame::WhyNot whyNot) {
         isBusy = false;

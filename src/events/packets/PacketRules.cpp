@@ -4,6 +4,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
+#include "events/base/PendingStart.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "model/MetaGameService.h"
@@ -120,8 +121,15 @@ void PacketRules::Start(GlobalContext& context, const Game& event, bool withAlte
     const auto command = std::make_shared<StartPickShufflePacketMetaGameCommand>();
     command->request.metaGameId = event.id;
     command->request.useAlternativeCurrency = withAlternative;
+    static PendingStart lastStart;
+    const auto joined = [&context, event = event.Clone(), whenStarted, whenFailed] {
+        IsRunning(ProgressOf(context, *event)) ? whenStarted() : whenFailed();
+    };
+    if (IsRunning(ProgressOf(context, event))) return whenStarted();
+    if (lastStart.IsAwaited(context, {&context, joined})) return;
     const CurrencyAmount price = PriceOf(event, withAlternative);
     if (!PayFor(context, *command, price.currencyTemplateId, price.amount)) return whenFailed();
+    lastStart.Note(command);
     const auto apply = [&context, whenStarted, whenFailed](const RespStartPickShufflePacketMetaGame& response) {
         if (response.status == StartPickShufflePacketMetaGameStatus::NoError) {
             MetaGameService::UpdateMetaGameProgress(*context.player->coreInfo, *response.metaGameProgress);
