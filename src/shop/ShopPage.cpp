@@ -42,8 +42,7 @@ void ShopPage::InitPage() {
             globalContext->localisation->GetTranslation("ShopDialog_" + std::string(name) + "SectionTitle"));
         section->Clear();
     }
-    landOfGoods = globalContext->player->coreInfo->landProgress->landNumber;
-    thingsOfGames = ThingsOfGames();
+    stock = WhatIsSold();
     AddGems();
     AddVideos();
     AddChests();
@@ -56,8 +55,7 @@ void ShopPage::InitPage() {
 
 void ShopPage::OnPageActive() {
     globalContext->purchaser().InitializePurchasing();
-    const int land = globalContext->player->coreInfo->landProgress->landNumber;
-    if (landOfGoods != land || thingsOfGames != ThingsOfGames()) InitPage();
+    if (stock != WhatIsSold()) InitPage();
     ShowBanner();
     AddOffers();  // they come and go
     LadderBundleShopElement::ShowRunning(*globalContext, ladderTemplate, *laddersParent);
@@ -88,6 +86,13 @@ std::vector<CurrencyType> ShopPage::ThingsOfGames() const {
     return things;
 }
 
+ShopPage::Stock ShopPage::WhatIsSold() const {
+    const PlayerTO& player = *globalContext->player;
+    return {.land = player.coreInfo->landProgress->landNumber,
+            .hasPaid = PlayerService::IsPayUser(player, globalContext->Config(), true),
+            .thingsOfGames = ThingsOfGames()};
+}
+
 ShopSection* ShopPage::SectionOf(CurrencyType type) const {
     switch (type) {
         case CurrencyType::PeaceShield:
@@ -112,7 +117,7 @@ ShopSection* ShopPage::SectionOf(CurrencyType type) const {
         case CurrencyType::LuckySpinGoldTicket:  // of the small things those that can be used by now
             return itemsSection.get();
         default:
-            return std::ranges::find(thingsOfGames, type) != thingsOfGames.end() ? itemsSection.get() : nullptr;
+            return std::ranges::count(stock.thingsOfGames, type) > 0 ? itemsSection.get() : nullptr;
     }
 }
 // What no shelf has may be in an offer.
@@ -171,7 +176,7 @@ void ShopPage::AddVideos() {
 void ShopPage::AddInGameProducts() {
     std::vector<const InGameProduct*> products;
     for (const InGameProduct& product : globalContext->Config().inGameProducts) {
-        if (landOfGoods >= product.firstAvailableLandNumber) products.push_back(&product);
+        if (stock.land >= product.firstAvailableLandNumber) products.push_back(&product);
     }
     std::stable_sort(products.begin(), products.end(), [](auto* a, auto* b) { return a->sortOrder < b->sortOrder; });
     using Bought = Callback<const CurrencyAmount&, const InGameProduct&, int>;
@@ -192,6 +197,7 @@ void ShopPage::AddInGameProducts() {
 }
 
 void ShopPage::OnBought(const CurrencyAmount& bought, const std::string& productSprite) {
+    ShowBanner();
     const bool isPeaceShield = bought.currencyTemplateId == GameConfigConstants::PeaceShieldGoldCurrencyID;
     if (isPeaceShield) mainDialog->peaceShieldDisplay().showTooltip = true;  // it says what to do with it
     ShowPurchase(*globalContext, bought.Clone(), productSprite);

@@ -26,12 +26,19 @@ protected:
     void OnPageActive() override;
 
 private:
+    struct Stock {  // what it depends on
+        int land = 0;
+        bool hasPaid = false;
+        std::vector<CurrencyType> thingsOfGames = {};
+        bool operator==(const Stock&) const = default;
+    };
     void AddOffers();
     void AddGems();
     void AddVideos();
     void AddInGameProducts();
     void ShowBanner();
     std::vector<CurrencyType> ThingsOfGames() const;
+    Stock WhatIsSold() const;
     void AddChests();  // ShopChests.cpp
     void OpenWatchedChests(const AdsWatchingProduct& video);
     ShopSection* SectionOf(CurrencyType type) const;  // null: the shop does not sell it, or not now
@@ -49,6 +56,5 @@ private:
     Template<InGameProductElement> eggLampTemplate;
 
     std::vector<Ref<WatchAdInGameProductElement>> watchAdElements;
-    int landOfGoods = 0;                      // what is sold depends on it, and on
-    std::vector<CurrencyType> thingsOfGames;  // that can be used now
+    Stock stock;
 };

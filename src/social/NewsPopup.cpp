@@ -130,7 +130,11 @@ void NewsElement::ShowEventNews(GlobalContext& context, const EventInfo& event) 
     playerNameText->object->SetActive(!playerNameText->GetText().empty());
     const Story story = StoryOf(context, event);
     eventMessageText->SetText(story.text);
-    context.uiService->SetSpriteImage(story.sheet, story.icon, *newsIconImage);
+    // Without anybody's face or crest its own picture stands there.
+    const bool isAboveAnother = crest || facebookPlayerDisplay->object->IsActive();
+    newsIconImage->object->SetActive(isAboveAnother);
+    if (!isAboveAnother) tribeIconImage->object->SetActive(true);
+    context.uiService->SetSpriteImage(story.sheet, story.icon, isAboveAnother ? *newsIconImage : *tribeIconImage);
     ShowTime(context, event.time);
 }
 

@@ -166,9 +166,15 @@ void SocialGiftList::OnRowPressed(const SocialGiftView::Gift& gift) {
 }
 
 void SocialGiftList::ClaimCards(const SocialGiftView::Gift& gift) {
-    const Action refused(globalContext.get(), [context = globalContext] {
+    const Action refused(globalContext.get(), [context = globalContext, ids = gift.notificationIds] {
+        const auto waitsAgain = [&](const SocialGiftNotificationData& known) {
+            return std::ranges::find(ids, known.id) != ids.end();
+        };
+        const bool canBeTriedAgain =
+            std::ranges::any_of(context->friendsService->SocialGiftNotifications(), waitsAgain);
         context->rootUI->CloseDialog("ReceivedCardDialog");
-        context->rootUI->ShowTopNotification(context->localisation->GetTranslation("SocialGift_Refused"));
+        context->rootUI->ShowTopNotification(
+            context->localisation->GetTranslation(canBeTriedAgain ? "Disconnected_Message" : "SocialGift_Refused"));
     });
     CurrencyList claimed;
     for (const std::string& id : gift.notificationIds) {

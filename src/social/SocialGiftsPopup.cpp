@@ -50,6 +50,8 @@ void SocialGiftsPopup::Init() {
     RefreshNotificationNumbers();
     sendCardsShorcutButton->SetInteractable(globalContext->friendsService->CanSendCards());
     sendCardsShorcutButton->SetAction<&SocialGiftsPopup::OnSendCardsClicked>(this);
+    sendCardsShorcutButton->onDisabledClick.Set(
+        {this, [this] { globalContext->rootUI->ShowTopNotification(Translate("SocialGift_SendCardCooldownInfo")); }});
     addFriendsButton->SetAction<&SocialGiftsPopup::OnAddFriendsClicked>(this);
     tabButtonGroup->onMemberChanged.Add<&SocialGiftsPopup::ShowNoFriends>(this);
 
@@ -94,6 +96,13 @@ void SocialGiftsPopup::OnFriendsUnreachable() {
     for (SocialGiftList* list : {energyGifts.get(), pumpkinGifts.get()}) {
         list->ShowFailed(Action::To<&SocialGiftsPopup::LoadFriends>(this));
     }
+    if (!loadingAgain.Running()) loadingAgain = StartLastingRoutine(LoadFriendsLater());
+}
+// Where gifts are shown already, nothing tells that those who can be given one are missing.
+Routine SocialGiftsPopup::LoadFriendsLater() {
+    constexpr double kSecondsBetweenTries = 5;
+    co_await Wait{kSecondsBetweenTries};
+    LoadFriends();
 }
 
 void SocialGiftsPopup::RefreshNotificationNumbers() {

@@ -34,6 +34,7 @@ private:
     void LoadFriends();
     void OnFriendsFound(const std::vector<Shared<PlayerTO>>& found);
     void OnFriendsUnreachable();
+    Routine LoadFriendsLater();
     void RefreshNotificationNumbers();
     void ShowNoFriends();
     void OnSendCardsClicked();
@@ -47,4 +48,5 @@ private:
 
     Ref<ToggleButton> pumpkinGiftsToggle, energyGiftsToggle, cardGiftsToggle;  // in this order
     int shownGifts = 0;
+    RoutineHandle loadingAgain;
 };

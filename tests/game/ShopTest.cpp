@@ -1,0 +1,54 @@
+#include "engine/ui/Widgets.h"
+#include "model/MetaGameService.h"
+#include "schema/config.h"
+#include "schema/event_games.h"
+#include "shop/InGameProductElement.h"
+#include "shop/ShopPage.h"
+#include "tests/game/OfflineGame.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+struct ShopTest : OfflineGameTest {
+    GlobalContext& context = run.Context();
+
+    template <class Event>
+    bool IsRunning() {
+        return MetaGameService::GetFirstInProgressMetaGameOfType<Event>(Player(), context.Config(),
+                                                                        context.serverTime->NowMs());
+    }
+    template <class Event>
+    void WaitForEvent() {
+        constexpr int kMinutesInDay = 24 * 60, kDaysUntilAllHaveRun = 40;
+        for (int day = 0; day < kDaysUntilAllHaveRun && !IsRunning<Event>(); ++day) {
+            context.serverTime->AddDebugMinutes(kMinutesInDay);
+        }
+        ASSERT_TRUE(IsRunning<Event>());
+    }
+    bool IsOnShelf(const std::string& name) {
+        MainDialog& main = *context.rootUI->GetMainDialog();
+        main.SetPageImmediate(MainDialogPageType::Land);
+        main.SetPageImmediate(MainDialogPageType::Shop);
+        run.Advance(0.2);
+        std::vector<InGameProductElement*> goods;
+        run.Find("itemsSection")->CollectInChildren(goods);
+        return std::ranges::any_of(goods, [&](const InGameProductElement* one) {
+            std::vector<Text*> texts;
+            one->object->CollectInChildren(texts);
+            return std::ranges::any_of(texts, [&](const Text* text) { return text->GetText() == name; });
+        });
+    }
+};
+
+}  // namespace
+
+TEST_F(ShopTest, WhatAGameTakesIsSoldWhileItRuns) {
+    LogIn();
+    WaitForEvent<PickOrBankMetaGameTemplate>();
+    EXPECT_TRUE(IsOnShelf("Egg Lamp"));
+    EXPECT_FALSE(IsOnShelf("3 Scratch Cards"));
+    WaitForEvent<ScratchCardMetaGameTemplate>();
+    EXPECT_FALSE(IsOnShelf("Egg Lamp"));
+    EXPECT_TRUE(IsOnShelf("3 Scratch Cards"));
+}
