@@ -5,6 +5,7 @@
 #include "model/MetaGameService.h"
 #include "model/VideoClaims.h"
 #include "schema/config.h"
+#include "shop/AdService.h"
 #include "shop/ShopHelper.h"
 #include "shop/bundles/BundleRules.h"
 #include "ui/MainDialog.h"
@@ -32,7 +33,9 @@ bool ShopButtonInfoDisplay::HasOffers() const {
            MetaGameService::GetFirstInProgressMetaGameOfType<LadderMetaGameTemplate>(
                *globalContext->player, globalContext->Config(), globalContext->serverTime->NowMs());
 }
+// Who has just learned that there is none is not called again.
 bool ShopButtonInfoDisplay::HasVideos() const {
+    if (globalContext->adService->HadNoVideo()) return false;
     const GameConfig& config = globalContext->Config();
     const auto pays = [&](const AdsWatchingProduct& video) {
         const CurrencyAdReward* reward = config.GetCurrencyAdRewardById(video.currencyAdRewardId);

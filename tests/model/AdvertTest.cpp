@@ -1,5 +1,6 @@
 #include "schema/land_progress.h"
 #include "schema/progress.h"
+#include "services/StandIns.h"
 #include "shop/VideoRewardsService.h"
 #include "tests/model/RulesTest.h"
 
@@ -86,6 +87,14 @@ TEST_F(AdvertTest, AreOfferedNowAndThen) {
     player.coreInfo->landProgress->landNumber = 6;
     EXPECT_FALSE(adverts.IsAdRewardAvailable("gems"));
     EXPECT_FALSE(adverts.IsAdRewardAvailable("none"));
+}
+
+TEST_F(AdvertTest, TheyKnowThePlayerAsNotificationsDo) {
+    const auto& adverts = dynamic_cast<const StandInAdverts&>(*context.outsideServices->adverts).Told();
+    const auto& notifications =
+        dynamic_cast<const StandInPushNotifications&>(*context.outsideServices->pushNotifications).Told();
+    EXPECT_TRUE(std::ranges::any_of(adverts, [](auto& line) { return line.ends_with(" tracking"); }));
+    EXPECT_EQ(std::ranges::count(notifications, "SetConsent yes"), 1);
 }
 
 TEST_F(AdvertTest, PointsBringThemIntoThePool) {
