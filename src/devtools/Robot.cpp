@@ -131,6 +131,13 @@ std::string PreparePlayer(GlobalContext& context, const std::string& file, const
     for (std::string lesson; words >> lesson;) {
         if (std::erase(flags, lesson) == 0) return "there is no lesson " + lesson;
     }
+    const InitPlayerConfig& start = *context.Config().root->newPlayerConfig;
+    if (json.find("usedTutorialSlotResults") == json.npos) {  // nor do the first turns explain themselves
+        player->gameData->usedTutorialSlotResults = static_cast<int32_t>(start.tutorialSlotResults.size());
+        const int32_t land = player->coreInfo->landProgress->landNumber;
+        if (land >= start.levelThatAutoSpinUnlocks) flags.push_back("AutoSpinUnlocked");
+        if (land >= start.levelThatBetMultiplierUnlocks) flags.push_back("BetMultiplierUnlocked");
+    }
     for (const std::string& flag : flags) player->gameData->completedTutorialFlags.push_back(flag);
     DeviceFiles::Write(MockGameRpcService::PlayerFile(), protobuf::MessageWriter::ToBytes(*player));
     DeviceFiles::Write(MockGameRpcService::UnansweredFile(), "");

@@ -34,4 +34,4 @@ protected:
 };
 
 }  // namespace
-TRIGGERED_TUTORIAL(14, TribeTutorialStage)
+TRIGGERED_TUTORIAL(4, TribeTutorialStage)

@@ -1,8 +1,10 @@
 // Steps on the merge board. Items go where the player drops them: a step is shown again from there.
 #include "config/GameConfig.h"
+#include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridCell.h"
 #include "game/board/view/MergeGridItemViewBase.h"
+#include "game/quests/QuestManager.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"
 #include "schema/config.h"
@@ -128,4 +130,10 @@ Routine TutorialSteps::Obtain(std::string itemId, std::string words) {
         const Item generator = item ? Item() : FindGenerator(wanted->GetID());
         if (!generator || !co_await Generate(generator, words)) co_await GiveUp();
     }
+}
+
+Routine TutorialSteps::UntilQuestsRest() {
+    constexpr double kSeconds = 5;  // a server that does not answer holds nobody up
+    const auto rest = [this] { return !BoardPage().GetQuestManager().questAnimationInProgress(); };
+    co_await Until(std::ref(rest), 0, kSeconds);
 }

@@ -50,7 +50,6 @@ private:
 
     bool IsReady() const { return Card() && Card()->IsComplete(); }
     void PointAtWhatHelps();
-    Routine UntilCardsRest();
 
     const char* const name;
     Delivery delivery{quest->questId.str()};
@@ -59,7 +58,7 @@ private:
 Routine QuestTutorialStage::RunTutorial() {
     Quests().onQuestCompleted.Add<&Delivery::Note>(&delivery);
     globalContext.analyticsHelper->LogTutorialStep(initialStage, name);
-    co_await UntilCardsRest();
+    co_await UntilQuestsRest();
     Quests().PlaceQuestInFirstByID(quest->questId);
     if (Card() && !IsReady() && co_await GoTo(MainDialogPageType::Merge)) co_await Teach();
     while (Card() && IsOnFirstLand()) {
@@ -68,7 +67,7 @@ Routine QuestTutorialStage::RunTutorial() {
         if (isAtBoard && IsReady()) {
             PointAt({});
             co_await HandOver();
-            co_await UntilCardsRest();
+            co_await UntilQuestsRest();
         } else {
             LetPlay();
             PointAtWhatHelps();
@@ -95,12 +94,6 @@ void QuestTutorialStage::PointAtWhatHelps() {
         if (const auto* view = generator ? Board().GetView(generator) : nullptr) helps = view->object;
     }
     PointAt(helps);
-}
-
-Routine QuestTutorialStage::UntilCardsRest() {
-    constexpr double kSeconds = 5;  // a server that does not answer holds nobody up
-    const auto rest = [this] { return !Quests().questAnimationInProgress(); };
-    co_await Until(std::ref(rest), 0, kSeconds);
 }
 
 // ---- The first one: what is wanted is there since the lesson before

@@ -109,13 +109,12 @@ Routine TutorialSteps::UntilFree() {
     while (IsMainDialogBusy(globalContext)) co_await NextFrame{};
 }
 void TutorialSteps::PointAt(Ref<Object> target) {
-    if (!target) {
-        if (hint) hint->object->Destroy();
-        return;
-    }
+    const UIDialog* screen = target ? target->GetInParents<UIDialog>() : nullptr;
+    if (hint && (!screen || hint->object->Parent() != screen->object)) hint->object->Destroy();
+    if (!screen) return;
     if (!hint) {
         const Object* prefab = globalContext.prefabPool->LoadPrefab("Tutorial/TutorialPointer");
-        hint = Instantiate<TutorialPointer>(*prefab, Main().object);
+        hint = Instantiate<TutorialPointer>(*prefab, screen->object);
     }
     hint->ShowPointer(*target);
     hint->UpdatePointerPosition(*target);

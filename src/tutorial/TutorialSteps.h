@@ -69,6 +69,7 @@ protected:
     Routine Generate(Item generator, std::string words = {});     // a tap brings something out of it
     Routine DoubleTap(Item item, std::string words = {});         // it is used, or handed over to a quest
     Routine Obtain(std::string itemId, std::string words = {});   // by as many merges and taps as it takes
+    Routine UntilQuestsRest();                                    // none comes, goes or is delivered
     Item FindItem(std::string_view itemId,
                   MergeItemStatus status = MergeItemStatus::Open) const;  // none: there is no such
     bool HasAnyOf(std::string_view groupId) const;                        // that can be moved

@@ -10,6 +10,7 @@
 #include "game/combat/AttackRaidService.h"
 #include "game/combat/TargetPlayerDisplay.h"
 #include "game/slot/SlotMachineBetControls.h"
+#include "game/slot/SlotTutorialStage.h"
 #include "model/CurrencyHelper.h"
 #include "model/HeldBack.h"
 #include "model/MetaGameService.h"
@@ -42,9 +43,10 @@ UI_TEMPLATE(SlotMachineMiniGameDialog, slotReels, betControls, playButton, miniS
 UI_TRIGGERS(SlotMachineMiniGameDialog, animator, {"GameModeChange", {}}, {"CatMove", {}})
 
 struct SlotMachineMiniGameDialog::Spin {
-    Shared<RespSpin> response;  // none: the reels have to stop without it
-    HeldBack prize;             // until they have stopped
-    bool isWritten = false;     // one of the first, whose results are
+    Shared<RespSpin> response;                  // none: the reels have to stop without it
+    HeldBack prize;                             // until they have stopped
+    bool isWritten = false;                     // one of the first, whose results are
+    std::unique_ptr<SlotTutorialStage> lesson;  // that comes with it
     bool isDecided = false;
     int reelsSpinning = 0;
     int multiplier = 1;
@@ -116,8 +118,13 @@ void SlotMachineMiniGameDialog::Play() {
         PlayerTO& player = *context->player;
         context->playerCurrencyService->TopUpCurrency(*player.coreInfo, response.currencies);
         for (const protobuf::Str& chest : response.gainedChests) PlayerService::AddChests(*player.gameData, chest);
+        const int32_t used = player.gameData->usedTutorialSlotResults;
         spin->isWritten = NoteSlotTurn(player, context->Config(), spin->multiplier, response);
         if (spin->isDecided) return;  // too late for the reels
+        if (player.gameData->usedTutorialSlotResults > used) {
+            const auto& written = context->Config().root->newPlayerConfig->tutorialSlotResults;
+            spin->lesson = SlotTutorialStage::Make(*context, written[static_cast<size_t>(used)].tutorialStageId);
+        }
         spin->response = response.Clone();
         spin->prize = HeldBack(*context->playerCurrencyService, response.currencies);
     };
@@ -172,7 +179,22 @@ void SlotMachineMiniGameDialog::StopReelsOnLosingPattern() {
 
 void SlotMachineMiniGameDialog::OnReelStopped(const std::shared_ptr<Spin>& spin, const SlotReel::SymbolViews& views) {
     spin->symbolViews.insert(spin->symbolViews.end(), views.begin(), views.end());
-    if (--spin->reelsSpinning == 0) HandleSpinResponse(spin);
+    if (--spin->reelsSpinning > 0) return;
+    if (!spin->lesson) return HandleSpinResponse(spin);
+    StartLastingRoutine(ExplainResult(spin));
+}
+
+Object& SlotMachineMiniGameDialog::Reels() const {
+    return *slotReels[0]->object->Parent();
+}
+
+Routine SlotMachineMiniGameDialog::ExplainResult(std::shared_ptr<Spin> spin) {
+    spinSound.Stop(0.1f);
+    co_await spin->lesson->ExplainResult();
+    HandleSpinResponse(spin);
+}
+Routine SlotMachineMiniGameDialog::ExplainFight(std::shared_ptr<Spin> spin) {
+    co_await spin->lesson->RunTutorial();
 }
 
 void SlotMachineMiniGameDialog::HandleSpinResponse(const std::shared_ptr<Spin>& spin) {
@@ -269,6 +291,7 @@ Routine SlotMachineMiniGameDialog::ChangeGameState(std::shared_ptr<Spin> spin) {
     SetControlsInteractable(false);
     const GameState newState = spin->response->newGameState;
     gameStateText->SetText(globalContext->localisation->GetGameStateName(newState));
+    if (spin->lesson) StartLastingRoutine(ExplainFight(spin));
     animator->SetTrigger("GameModeChange");
     for (const auto& view : spin->symbolViews) {
         if (view) view->PlayPulseAnimation();

@@ -43,6 +43,8 @@ public:
     bool IsAutoSpinActive() const { return autoSpinActive; }
     void StopAutoSpin();
     CustomButton& SpinButton() const;
+    Object& Reels() const;
+    TargetPlayerDisplay& TargetPlayer() const { return *targetPlayerDisplay; }
 
 protected:
     void OnPageActive() override;
@@ -84,6 +86,8 @@ private:
     void StopReels(const Spin& spin);
     void StopReelsOnLosingPattern();
     void OnReelStopped(const std::shared_ptr<Spin>& spin, const SlotReel::SymbolViews& views);
+    Routine ExplainResult(std::shared_ptr<Spin> spin);
+    Routine ExplainFight(std::shared_ptr<Spin> spin);
     void HandleSpinResponse(const std::shared_ptr<Spin>& spin);
     void ShowerCoins(const RespSpin& response);
     bool ShowsOnlyShields(const RespSpin& response) const;
