@@ -6,6 +6,7 @@
 #include "app/FlagService.h"
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
+#include "devtools/Monkey.h"
 #include "devtools/PNGSequenceExporter.h"
 #include "devtools/testers/MergeGridTester.h"
 #include "engine/device/Time.h"
@@ -178,7 +179,7 @@ std::string GameRun::Reach(const std::string& field, Vec2& place) {
     Locate(field, object, place);
     const Object* hit = PointerInput::ObjectAt(app->GetScene(), place);
     if (!hit) return field + " catches no touches";
-    if (!hit->IsBelow(*object)) return field + " is covered by " + (hit->name.empty() ? "an element" : hit->name);
+    if (!hit->IsBelow(*object)) return field + " is covered by " + PathOf(*hit);
     return {};
 }
 

@@ -61,6 +61,17 @@ void Pupil::Drag(const Object& from, const Object& to) {
     run.Advance(0.1);
 }
 
+// Also in what lies above the main screen.
+bool Pupil::IsLedOn() const {
+    const auto* overlay = run.Context().rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog");
+    const Ref<Object> target = overlay && !overlay->IsHidden() && !overlay->ShownGuide().targets.empty()
+                                   ? overlay->ShownGuide().targets.front()
+                                   : nullptr;
+    const Object* touched =
+        target ? PointerInput::ObjectAt(run.GetApp().GetScene(), target->WorldRect().Center()) : nullptr;
+    return touched && touched->IsBelow(*target);
+}
+
 std::string Pupil::FollowLesson() {
     const auto* overlay = run.Context().rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog");
     if (!overlay || overlay->IsHidden()) return {};
@@ -83,8 +94,11 @@ std::string Pupil::FollowLesson() {
 }
 
 std::string Pupil::CloseWhatCame() {
+    const auto closes = [](const std::string& name) {
+        return name.starts_with("close") || name.starts_with("confirm") || name.starts_with("collect");
+    };
     for (Object* button : ReachableButtons(run.GetApp().GetScene())) {
-        if (!button->name.starts_with("close") && !button->name.starts_with("confirm")) continue;
+        if (!closes(button->name)) continue;
         const std::string name = PathOf(*button);
         Tap(*button);
         return "taps " + name;
@@ -171,7 +185,7 @@ std::string Pupil::DoNext() {
         Tap(rootUI.DialogLayer());
         return "reads";
     }
-    if (!rootUI.IsMainDialogTop()) return CloseWhatCame();
+    if (!rootUI.IsMainDialogTop() && !IsLedOn()) return CloseWhatCame();
     if (std::string followed = FollowLesson(); !followed.empty()) return followed;
     const Object* hand = run.Find("TutorialPointer/pointerImageTransform");
     const auto* page = hand ? hand->GetInParents<MainDialogPage>() : nullptr;

@@ -19,6 +19,7 @@ public:
 
 private:
     std::string CloseWhatCame();
+    bool IsLedOn() const;
     std::string FollowLesson();
     std::string Build();
     std::string PlayBoard();

@@ -1,4 +1,7 @@
-// Tribes are announced on the land that opens them; their icon flies to their page's button.
+// Tribes are announced on the land that opens them; their icon flies to their page's button, which the player is shown.
+#include "analytics/AnalyticsHelper.h"
+#include "app/LocalisationRepository.h"
+#include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "schema/config.h"
 #include "schema/tribes.h"
@@ -25,6 +28,7 @@ class TribeTutorialStage final : public UnlockedFeatureTriggeredTutorialStage {
 public:
     using UnlockedFeatureTriggeredTutorialStage::UnlockedFeatureTriggeredTutorialStage;
     std::string tutorialFlag() const override { return "UnlockTribes"; }
+    Routine RunTutorial() override;
 
 protected:
     std::string messageKey1() const override { return "Tutorial_TribesUnlocked_Message"; }
@@ -32,6 +36,19 @@ protected:
     std::string dialogPath() const override { return GameConfigConstants::TribesUnlockedDialogPath; }
     bool ComesLaterToo() const override { return true; }
 };
+
+Routine TribeTutorialStage::RunTutorial() {
+    speaker = "quest_king";
+    co_await UnlockedFeatureTriggeredTutorialStage::RunTutorial();
+    globalContext.analyticsHelper->LogPassiveTutorialStep("TribeTutorial");
+    const bool isThere = co_await GoTo(MainDialogPageType::Tribe);
+    const CurrencyTemplate* coin = globalContext.Config().GetCurrencyById("TribeCoin");
+    const std::string icon = coin && !coin->iconName.empty() ? "<sprite name=" + coin->iconName.str() + ">" : "";
+    const std::string text =
+        globalContext.localisation->GetFormattedTranslation("Tutorial_Tribes_TribeCoin", Markup{icon});
+    if (isThere) co_await Say(text);
+    globalContext.analyticsHelper->LogPassiveTutorialStep("TribeTutorialEnd");
+}
 
 }  // namespace
 TRIGGERED_TUTORIAL(4, TribeTutorialStage)

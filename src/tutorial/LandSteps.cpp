@@ -11,9 +11,17 @@
 #include "tutorial/TutorialSteps.h"
 #include "tutorial/TutorialUIDialog.h"
 #include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+Routine TutorialSteps::ShowLand() {
+    const Ref<UIDialog> map = globalContext.rootUI->GetDialog("WorldMapDialog");
+    if (map) map->Close();
+    while (map) co_await NextFrame{};
+}
 
 Routine TutorialSteps::Build(std::string landFeatureId, std::string words) {
     if (!co_await GoTo(MainDialogPageType::Land)) co_await GiveUp();
+    co_await ShowLand();
     const Ref<LandViewPage> land = Main().GetPage<LandViewPage>();
     const LandBuildButton* button = land->GetBuildButtonForLandFeature(landFeatureId);
     if (!button) co_await GiveUp();

@@ -15,9 +15,10 @@
 
 bool TutorialSteps::IsMainDialogBusy(const GlobalContext& context) {
     const RootUI& rootUI = *context.rootUI;
+    const DialogQueue& queue = *context.dialogQueue;
     const MainDialog* main = rootUI.GetMainDialog();
     const MainDialogPage* page = main ? main->GetCurrentPage() : nullptr;
-    return !page || !page->CanChangePage() || main->isChangingPage() || context.dialogQueue->hasQueuedPopups() ||
+    return !page || !page->CanChangePage() || main->isChangingPage() || queue.hasQueuedPopups() || queue.isShowingPopups() ||
            !rootUI.IsMainDialogTop();
 }
 
@@ -105,6 +106,11 @@ Routine TutorialSteps::TurnTo(MainDialogPageType page) {
 
 // ---- Between them
 
+Routine TutorialSteps::UntilPopupIsOpen() {
+    constexpr double kSeconds = 3;
+    const auto isOpen = [this] { return globalContext.rootUI->GetPopup() != nullptr; };
+    co_await Until(std::ref(isOpen), 0, kSeconds);
+}
 Routine TutorialSteps::UntilFree() {
     while (IsMainDialogBusy(globalContext)) co_await NextFrame{};
 }

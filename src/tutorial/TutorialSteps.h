@@ -76,10 +76,12 @@ protected:
     Item FindGenerator(std::string_view groupId) const;                   // of what is merged into such items
 
     // ---- On the land: src/tutorial/LandSteps.cpp
+    Routine ShowLand();  // without the map that lies on it when the game begins
     Routine Build(std::string landFeatureId, std::string words = {});  // its next level, until it stands there
     bool CanBuild(std::string_view landFeatureId) const;               // and pay for it
 
     // ---- Between them
+    Routine UntilPopupIsOpen();  // the button that was pressed brings one
     Routine UntilFree();  // until nothing else is going on
     void LetPlay();
     void PointAt(Ref<Object> target);  // while the player is free; empty: at nothing

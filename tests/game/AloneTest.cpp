@@ -88,7 +88,6 @@ TEST_F(AloneTest, APage) {
 
 TEST_F(AloneTest, AnEvent) {
     LogIn();
-    Player().coreInfo->landProgress->landNumber = 9;
     Player().coreInfo->timeStartMetaGames = 1;
     Server().SaveSoon();
     run.Advance(0.1);

@@ -2,6 +2,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "schema/land_progress.h"
 #include "tests/game/BoardRun.h"
+#include "tutorial/TriggeredTutorialStage.h"
 
 namespace {
 
@@ -12,6 +13,9 @@ protected:
         GameData().mergeGeneratesItemIds.assign(50, 0);
         GameData().inventoryMergeItems.clear();
         GameData().inventorySlotAmount = 2;
+        for (const std::string& lesson : TriggeredTutorialStage::AllFlags(context)) {
+            GameData().completedTutorialFlags.push_back(lesson);
+        }
         context.rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Merge);  // now with a backpack
         run.Advance(1);
     }

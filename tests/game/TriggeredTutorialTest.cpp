@@ -27,7 +27,6 @@ TEST_F(TriggeredTutorialTest, ComesOnceAndWaitsUntilThePlayerIsFree) {
     LogIn();
     GlobalContext& context = run.Context();
     TriggeredTutorialLauncher& launcher = *context.triggeredTutorialLauncher;
-    Player().coreInfo->landProgress->landNumber = 9;
     Player().coreInfo->timeStartMetaGames = 1;
     for (int day = 0; day < 40 && IsNightOnTheMap(); ++day) context.serverTime->AddDebugMinutes(24 * 60);
     launcher.LandCompleted();

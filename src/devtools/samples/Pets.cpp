@@ -6,6 +6,7 @@
 #include "game/pets/PetInfoPopup.h"
 #include "game/pets/PetProfilePopup.h"
 #include "game/pets/PetSelectionDialog.h"
+#include "game/pets/PetShopItemsTutorialDialog.h"
 #include "model/PetService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/land_progress.h"
@@ -50,5 +51,8 @@ LOOK_SAMPLE(PetInfo, "UI/Pets/PetInfoPopup",
             [](GlobalContext& context, const std::string&) { context.rootUI->Open<PetInfoPopup>(); })
 LOOK_SAMPLE(PetsLocked, "UI/FeatureUnlockedDialogs/PetFeatureLockedDialog",
             [](GlobalContext& context, const std::string&) { context.rootUI->Open<PetFeatureLockedDialog>(); })
+LOOK_SAMPLE(PetItems, "Tutorial/PetShopItemsTutorialDialog", [](GlobalContext& context, const std::string&) {
+    context.rootUI->Open<PetShopItemsTutorialDialog>();
+})
 LOOK_SAMPLE(PetsUnlocked, "UI/FeatureUnlockedDialogs/PetsUnlockedTutorialDialog",
             [](GlobalContext& context, const std::string&) { context.rootUI->Open<PetsUnlockedDialog>(); })

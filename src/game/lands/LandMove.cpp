@@ -15,7 +15,6 @@
 #include "game/lands/NextLandRules.h"
 #include "game/maps/WorldMapDialog.h"
 #include "game/pets/NewPetMessageDialog.h"
-#include "game/pets/PetDialogs.h"
 #include "schema/characters.h"
 #include "schema/config.h"
 #include "schema/pets.h"
@@ -120,13 +119,11 @@ Routine LandMove::ShowWhatItBrings(Shared<RespMoveLand> brought) {
     globalContext->triggeredTutorialLauncher->LandCompleted();
 }
 
+// But for the very first, which comes with a lesson.
 Routine LandMove::ShowNewPets(std::vector<std::string> pets) {
-    if (pets.empty()) co_return;
-    const int landNumber = globalContext->player->coreInfo->landProgress->landNumber;
-    if (landNumber == globalContext->Config().root->newPlayerConfig->levelThatPetsUnlocks) {
-        co_await UntilClosed(globalContext->rootUI->Open<PetsUnlockedDialog>());
-    }
+    const auto& all = globalContext->Config().GetSortedPets();
     for (const std::string& pet : pets) {
+        if (!all.empty() && all[0]->petId == pet) continue;
         Answer<bool> seen;
         globalContext->rootUI->Open<NewPetMessageDialog>(pet, AssuredAnswer(seen));
         co_await seen;

@@ -55,7 +55,8 @@ public:
     void PlayerCurrencyChanged(CurrencyType type) { currencyDisplays.Refresh(type); }
     void RefreshPlayerDisplay();
 
-    CustomButton& OpenMenuButton() const { return *openMenuButton; }  // lessons point at it
+    CustomButton& OpenMenuButton() const { return *openMenuButton; }  // lessons point at these
+    CustomButton& FriendsButton() const { return friendsButton->Button(); }
 
 private:
     void AddOtherEntries();

@@ -1,0 +1,120 @@
+// The first event of a new player is explained on the board, where its candy turns up: first what it is for, later how
+// it is used.
+#include "analytics/AnalyticsHelper.h"
+#include "app/ServerTime.h"
+#include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
+#include "engine/device/Time.h"
+#include "game/board/view/MergeGrid.h"
+#include "game/board/view/MergeGridItemViewBase.h"
+#include "model/MetaGame.h"
+#include "model/MetaGameService.h"
+#include "model/PlayerService.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "schema/events.h"
+#include "schema/land_progress.h"
+#include "schema/rewards.h"
+#include "tutorial/TriggeredTutorialStage.h"
+#include "tutorial/TutorialUIDialog.h"
+#include "ui/DialogQueue.h"
+
+namespace {
+
+class CandyTutorialStage : public TriggeredTutorialStage {
+public:
+    explicit CandyTutorialStage(GlobalContext& context) : TriggeredTutorialStage(context) { speaker = "quest_king"; }
+    int32_t ShouldLaunchSources() const override {
+        return TutorialTriggerSources::GameOpened | TutorialTriggerSources::NewMergeItem |
+               TutorialTriggerSources::MergeItemLevelUp;
+    }
+    MainDialogPageType Page() const override { return MainDialogPageType::Merge; }
+    bool ShouldLaunch() const override { return IsPastFirstEvents() || (HasReachedEvents() && FindCandy()); }
+    Routine RunTutorial() final {  // who is past the first events knows
+        const auto* view = IsPastFirstEvents() ? nullptr : Board().GetView(FindCandy());
+        if (view) co_await Explain(view->object);
+    }
+
+protected:
+    virtual Item FindCandy() const = 0;
+    virtual Routine Explain(Ref<Object> candy) = 0;
+
+private:
+    int32_t LandsBeyondFirstEvents() const {
+        return std::as_const(*globalContext.player).coreInfo->landProgress->landNumber -
+               globalContext.Config().root->newPlayerConfig->initialMetaGameEventSchedule->requiredLevelToStart;
+    }
+    bool HasReachedEvents() const { return LandsBeyondFirstEvents() >= 0; }
+    bool IsPastFirstEvents() const { return LandsBeyondFirstEvents() > 0; }
+};
+
+class CandyMetaGameTutorialStage final : public CandyTutorialStage {
+public:
+    using CandyTutorialStage::CandyTutorialStage;
+    std::string tutorialFlag() const override { return GameConfigConstants::CandyMetaGameTutorialFlag; }
+
+protected:
+    Item FindCandy() const override {  // that can still be merged
+        Item found;
+        for (int32_t level = 1; !found; ++level) {
+            if (!globalContext.Config().GetMergeItemLevel("candy", level + 1)) break;
+            found = FindItem("candy-" + std::to_string(level));
+        }
+        return found;
+    }
+    Routine Explain(Ref<Object> candy) override;
+};
+
+Routine CandyMetaGameTutorialStage::Explain(Ref<Object> candy) {
+    globalContext.analyticsHelper->LogPassiveTutorialStep("CandyMetaTutorial");
+    co_await SayAbout(candy, "Tutorial_CandyMeta_1");
+    globalContext.analyticsHelper->LogPassiveTutorialStep("CandyMetaTutorialEnd");
+    const auto open = [context = &globalContext](const Action& whenClosed) {
+        const auto& first = context->Config().root->newPlayerConfig->initialMetaGameEventSchedule->durations;
+        const MetaGameTemplate* event = first.empty() ? nullptr : context->Config().GetMetaGameById(first[0].metaGameId);
+        if (event) MetaGame::Of(*event)->ShowMetaGameDialog(*context, {.onClosed = whenClosed, .openingOnLaunch = true});
+    };
+    globalContext.dialogQueue->AddPopupToQueueForPage({&globalContext, open}, MainDialogPageType::Merge);
+}
+
+class Candy2MetaGameTutorialStage final : public CandyTutorialStage {
+public:
+    using CandyTutorialStage::CandyTutorialStage;
+    std::string tutorialFlag() const override { return GameConfigConstants::Candy2MetaGameTutorialFlag; }
+    bool ShouldLaunch() const override {
+        return PlayerService::HasCompletedTutorialFlag(*globalContext.player->gameData,
+                                                       GameConfigConstants::CandyMetaGameTutorialFlag) &&
+               CandyTutorialStage::ShouldLaunch();
+    }
+
+protected:
+    Item FindCandy() const override { return FindItem("candy-5"); }
+    Routine Explain(Ref<Object> candy) override;
+
+private:
+    Routine UseIt(Ref<Object> candy);
+};
+
+Routine Candy2MetaGameTutorialStage::Explain(Ref<Object> candy) {
+    const bool isRunning = MetaGameService::IsTutorialMetaGameInProgress(
+        *globalContext.player, globalContext.Config(), globalContext.serverTime->NowMs());
+    if (!isRunning) co_return;
+    globalContext.analyticsHelper->LogPassiveTutorialStep("CandyMeta2Tutorial");
+    co_await SayAbout(candy, "Tutorial_CandyMeta_2");
+    if (candy) co_await UseIt(candy);
+    globalContext.analyticsHelper->LogPassiveTutorialStep("CandyMeta2TutorialEnd");
+}
+
+// Who does not want to now has heard it.
+Routine Candy2MetaGameTutorialStage::UseIt(Ref<Object> candy) {
+    constexpr double kSeconds = 4;
+    Guide guide{.gesture = Guide::DoubleTap, .targets = {candy}};
+    guide.isPossible = [begin = Time::Seconds()] { return Time::Seconds() - begin < kSeconds; };
+    auto used = std::make_unique<Witness>();
+    Board().onItemGainedCurrency.Add({used.get(), [seen = used.get()](auto&&...) { seen->Note(); }});
+    return Ask(std::move(guide), {}, std::move(used));
+}
+
+}  // namespace
+TRIGGERED_TUTORIAL(16, CandyMetaGameTutorialStage)
+TRIGGERED_TUTORIAL(17, Candy2MetaGameTutorialStage)

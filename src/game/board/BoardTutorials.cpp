@@ -1,0 +1,208 @@
+// What the player meets on the board: the first crate, tickets for the lucky wheel, boxes that grow spins, and the
+// backpack beside it.
+#include "analytics/AnalyticsHelper.h"
+#include "config/GameConfig.h"
+#include "engine/ui/Button.h"
+#include "game/board/BackpackDialogOpener.h"
+#include "game/board/BackpackInventoryPopup.h"
+#include "game/board/MergePage.h"
+#include "game/board/SelectedItemBar.h"
+#include "game/board/view/MergeGrid.h"
+#include "game/board/view/MergeGridItemViewBase.h"
+#include "model/CurrencyHelper.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
+#include "model/board/MergeItemService.h"
+#include "schema/board.h"
+#include "schema/config.h"
+#include "schema/land_progress.h"
+#include "tutorial/TriggeredTutorialStage.h"
+#include "tutorial/TutorialUIDialog.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+constexpr const char* kFreeSpin = "luckySpin-1";
+
+class BoardTutorialStage : public TriggeredTutorialStage {
+public:
+    using TriggeredTutorialStage::TriggeredTutorialStage;
+
+protected:
+    MergeItemService& Rules() const { return *globalContext.mergeItemService; }
+    Ref<Object> Shown(const Item& item) const {
+        const auto* view = item ? Board().GetView(item) : nullptr;
+        return view ? view->object : nullptr;
+    }
+    bool HasReached(int32_t land) const {
+        return PlayerHelper::HasPlayerReachedLevel(*std::as_const(*globalContext.player).coreInfo, land);
+    }
+    const InitPlayerConfig& Start() const { return *globalContext.Config().root->newPlayerConfig; }
+};
+
+// ---- The first crate is opened for nothing
+
+class CrateTutorialStage final : public BoardTutorialStage {
+public:
+    using BoardTutorialStage::BoardTutorialStage;
+    std::string tutorialFlag() const override { return "CrateTutorial"; }
+    int32_t ShouldLaunchSources() const override {
+        return TutorialTriggerSources::GameOpened | TutorialTriggerSources::NewCrateAdded |
+               TutorialTriggerSources::QuestCompleted;
+    }
+    bool ShouldLaunch() const override { return FindCrate() && Rules().DoesGridHaveEmptySpaces(); }
+    bool IsCompleted() const override {
+        return BoardTutorialStage::IsCompleted() || !Rules().CanRemoveMergeItemCooldownForFree();
+    }
+    Routine RunTutorial() override;
+
+private:
+    Item FindCrate() const;
+    Routine Select(Item crate);
+};
+
+CrateTutorialStage::Item CrateTutorialStage::FindCrate() const {
+    const auto& items = globalContext.player->gameData->mergeItems;
+    for (size_t i = 0; i < items.size(); ++i) {
+        const MergeItemTO& item = std::as_const(items)[i];
+        const bool isCrate = item.generatorInfo && item.generatorInfo->generatorId.str().starts_with("crate");
+        if (isCrate && Rules().IsItemCooldownActive(item)) return items.At(i);
+    }
+    return {};
+}
+
+Routine CrateTutorialStage::RunTutorial() {
+    const Item crate = FindCrate();
+    co_await TurnTo(MainDialogPageType::Merge);
+    globalContext.analyticsHelper->LogPassiveTutorialStep("CrateTutorialStart");
+    co_await Select(crate);
+    const bool isUnlocked = co_await Press(&BoardPage().GetSelectedItemBar().GetUnlockButton());
+    if (isUnlocked) globalContext.analyticsHelper->LogPassiveTutorialStep("CrateTutorialEnd");
+}
+
+Routine CrateTutorialStage::Select(Item crate) {
+    Guide guide{.gesture = Guide::Tap};
+    guide.targets.push_back(Shown(crate));
+    Board().SelectMergeItem({});
+    auto selected = std::make_unique<Witness>();
+    Board().onSelectedMergeItemChanged.Add<&Witness::Note>(selected.get());
+    return Ask(std::move(guide), "Tutorial_FirstCrate_1", std::move(selected));
+}
+
+// ---- A ticket for the wheel, also while it is still in its crate
+
+class FreeSpinTutorialStage final : public BoardTutorialStage {
+public:
+    FreeSpinTutorialStage(GlobalContext& context) : BoardTutorialStage(context) { speaker = "quest_king"; }
+    std::string tutorialFlag() const override { return "FreeSpinTicketTutorial"; }
+    int32_t ShouldLaunchSources() const override {
+        return TutorialTriggerSources::GameOpened | TutorialTriggerSources::NewCrateAdded;
+    }
+    MainDialogPageType Page() const override { return MainDialogPageType::Merge; }
+    bool ShouldLaunch() const override {
+        return HasReached(Start().levelThatWheelUnlocks) && (FindCrate() || FindItem(kFreeSpin));
+    }
+    Routine RunTutorial() override;
+
+private:
+    Item FindCrate() const {  // that can be opened
+        const Item crate = Rules().GetCrateContainingItemWithID(kFreeSpin);
+        return crate && Rules().CanItemBeUsed(*crate) ? crate : Item();
+    }
+};
+
+Routine FreeSpinTutorialStage::RunTutorial() {
+    constexpr double kSeconds = 2;
+    globalContext.analyticsHelper->LogPassiveTutorialStep("FreeSpinTutorial");
+    const Item crate = Rules().DoesGridHaveEmptySpaces() ? FindCrate() : Item();
+    if (crate) co_await DoubleTap(crate, "Tutorial_FreeSpin_1");
+    const auto isThere = [this] { return Shown(FindItem(kFreeSpin)) != nullptr; };
+    co_await Until(std::ref(isThere), 0, kSeconds);
+    const Item ticket = FindItem(kFreeSpin);
+    if (ticket) co_await DoubleTap(ticket, "Tutorial_FreeSpin_2");
+    globalContext.analyticsHelper->LogPassiveTutorialStep("FreeSpinTutorialEnd");
+}
+
+// ---- The first mystery box, where they bring spins
+
+class SlotItemTutorialStage final : public BoardTutorialStage {
+public:
+    SlotItemTutorialStage(GlobalContext& context) : BoardTutorialStage(context) { speaker = "quest_king"; }
+    std::string tutorialFlag() const override { return "SlotItemTutorial"; }
+    int32_t ShouldLaunchSources() const override {
+        return TutorialTriggerSources::GameOpened | TutorialTriggerSources::NewMergeItem |
+               TutorialTriggerSources::MergeItemLevelUp;
+    }
+    MainDialogPageType Page() const override { return MainDialogPageType::Merge; }
+    bool ShouldLaunch() const override {
+        return HasReached(Start().levelThatSlotsUnlocks) && FindItem("mysBox-1") && BringsSpins("mysBox-3");
+    }
+    Routine RunTutorial() override {
+        globalContext.analyticsHelper->LogPassiveTutorialStep("SlotItemTutorial");
+        co_await SayAbout(Shown(FindItem("mysBox-1")), "Tutorial_SlotItem_1");
+        globalContext.analyticsHelper->LogPassiveTutorialStep("SlotItemTutorialEnd");
+    }
+
+private:
+    bool BringsSpins(const char* itemId) const {
+        const GameConfig& config = globalContext.Config();
+        const int32_t land = std::as_const(*globalContext.player).coreInfo->landProgress->landNumber;
+        const ItemLevelTemplate* level = config.GetMergeItemLevelById(itemId);
+        const CurrencyAmount* reward =
+            level ? config.GetRewardKeyCurrencyAmount(level->rewardKeyForGainCurrency, land) : nullptr;
+        return reward && reward->currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins);
+    }
+};
+
+// ---- The backpack: something goes in, and comes out again
+
+class InventoryTutorialStage final : public BoardTutorialStage {
+public:
+    InventoryTutorialStage(GlobalContext& context) : BoardTutorialStage(context) { speaker = "quest_king"; }
+    std::string tutorialFlag() const override { return "InventoryTutorialFlag"; }
+    int32_t ShouldLaunchSources() const override {
+        return TutorialTriggerSources::GameOpened | TutorialTriggerSources::NewMergeItem;
+    }
+    bool ShouldLaunch() const override {
+        const Item item = Rules().IsInventoryUnlocked() && !Rules().InventoryFull() ? FindStorable() : Item();
+        return item && item->groupIdAndLevel() != kFreeSpin;
+    }
+    Routine RunTutorial() override;
+
+private:
+    Item FindStorable() const { return Rules().GetMergeItemThatCanGoIntoInventory(false); }
+    Routine Store(Item item);
+};
+
+Routine InventoryTutorialStage::RunTutorial() {
+    co_await TurnTo(MainDialogPageType::Merge);
+    const Item item = FindStorable();
+    BackpackDialogOpener& backpack = BoardPage().GetBackpack();
+    backpack.SetOpeningEnabled(false);
+    const bool isStored = item && co_await Store(item);
+    backpack.SetOpeningEnabled(true);
+    if (!isStored) co_return;
+    CompleteTutorialStage();  // who leaves now has learnt what matters
+    const bool isOpen = co_await Press(backpack.GetButton());
+    if (isOpen) co_await UntilPopupIsOpen();
+    const Ref popup = globalContext.rootUI->GetPopup<BackpackInventoryPopup>();
+    if (!popup) co_return;
+    co_await Press(popup->GetFirstSlotWithItemButton(), "Tutorial_Inventory_2");
+    if (popup) popup->Close();
+}
+
+Routine InventoryTutorialStage::Store(Item item) {
+    Guide guide{.gesture = Guide::Drag, .targets = {Shown(item), BoardPage().GetBackpack().object}};
+    guide.carried = globalContext.Config().GetMergeItemLevel(item->groupId, item->level)->iconName.str();
+    auto stored = std::make_unique<Witness>();
+    Board().onItemMovedToInventory.Add<&Witness::Note>(stored.get());
+    return Ask(std::move(guide), "Tutorial_Inventory_1", std::move(stored));
+}
+
+}  // namespace
+TRIGGERED_TUTORIAL(15, FreeSpinTutorialStage)
+TRIGGERED_TUTORIAL(18, SlotItemTutorialStage)
+TRIGGERED_TUTORIAL(20, InventoryTutorialStage)
+TRIGGERED_TUTORIAL(22, CrateTutorialStage)

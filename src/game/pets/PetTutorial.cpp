@@ -1,0 +1,108 @@
+// On the land that brings them, the player meets the first pet, sends it to work, and gives it something to drink and to
+// eat.
+#include "app/LocalisationRepository.h"
+#include "app/TextFormatSettings.h"
+#include "config/GameConfig.h"
+#include "engine/ui/Button.h"
+#include "game/pets/ActivePetElement.h"
+#include "game/pets/InactivePetElement.h"
+#include "game/pets/NewPetMessageDialog.h"
+#include "game/pets/PetDialogs.h"
+#include "game/pets/PetProfilePopup.h"
+#include "game/pets/PetSelectionDialog.h"
+#include "game/pets/PetSelectionDialogOpener.h"
+#include "game/pets/PetShopItemsTutorialDialog.h"
+#include "model/PetService.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/PlayerHelper.h"
+#include "schema/bots.h"
+#include "schema/config.h"
+#include "schema/pets.h"
+#include "schema/progress.h"
+#include "tutorial/TriggeredTutorialStage.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+class PetTutorialStage final : public TriggeredTutorialStage {
+public:
+    PetTutorialStage(GlobalContext& context) : TriggeredTutorialStage(context) { speaker = "quest_king"; }
+    std::string tutorialFlag() const override { return "UnlockPets"; }
+    int32_t ShouldLaunchSources() const override {
+        return TutorialTriggerSources::GameOpened | TutorialTriggerSources::LandCompleted;
+    }
+    bool ShouldLaunch() const override {
+        return PlayerHelper::IsPetsUnlocked(*globalContext.player->coreInfo, globalContext.Config());
+    }
+    Routine RunTutorial() override;
+
+private:
+    Routine Introduce();
+    Routine SendToWork();
+    Routine Feed();
+
+    PetSelectionDialog* Screen() const {
+        return globalContext.rootUI->GetDialog<PetSelectionDialog>("PetSelectionDialog");
+    }
+    bool Has(CurrencyType potion) const {
+        return globalContext.playerCurrencyService->GetTotalAvailableCurrencyAmount(*globalContext.player->coreInfo,
+                                                                                    potion) > 0;
+    }
+};
+
+Routine PetTutorialStage::RunTutorial() {
+    co_await TurnTo(MainDialogPageType::Land);  // where their button is
+    co_await ShowLand();
+    co_await Introduce();
+    co_await UntilClosed(globalContext.rootUI->Open<PetShopItemsTutorialDialog>());
+    const auto* opener = Main().GetDialogOpenerByType<PetSelectionDialogOpener>();
+    const bool isOpen = opener && co_await Press(opener->GetButton());
+    if (!isOpen) co_return;
+    const PlayerTO& player = *std::as_const(globalContext.player);
+    if (player.coreInfo->activePets.empty() && !player.gameData->inactivePets.empty()) co_await SendToWork();
+    co_await Feed();
+}
+
+Routine PetTutorialStage::Introduce() {
+    co_await UntilClosed(globalContext.rootUI->Open<PetsUnlockedDialog>());
+    const auto& pets = globalContext.Config().GetSortedPets();
+    const std::string first = pets.empty() ? "" : pets[0]->petId.str();
+    const bool isHere = !first.empty() && globalContext.petService->IsPetUnlocked(first, *globalContext.player);
+    if (isHere) co_await UntilClosed(globalContext.rootUI->Open<NewPetMessageDialog>(first, Action()));
+}
+
+Routine PetTutorialStage::SendToWork() {
+    const LocalisationRepository& texts = *globalContext.localisation;
+    const std::string gain = std::to_string(globalContext.Config().root->petsConfig->manaGainPerHour) + " " +
+                             texts.GetTranslation("Pet_Mana");
+    const std::string text = texts.GetFormattedTranslation(
+        "Tutorial_ActivatePet_Message",
+        Markup{TextFormatSettings::ApplyMaterialToTextForCurrency(gain, CurrencyType::ManaPotion)});
+    co_await Say(text);
+    const ActivePetElement* place = Screen() ? Screen()->GetFirstActivePetElement() : nullptr;
+    const bool isChosen = place && co_await Press(&place->AddPetButton());
+    const InactivePetElement* pet = isChosen && Screen() ? Screen()->GetFirstInactivePetElement() : nullptr;
+    if (pet) co_await Press(&pet->Button());
+}
+
+Routine PetTutorialStage::Feed() {
+    constexpr double kDrinks = 1.2;  // seconds
+    const auto working = globalContext.petService->GetSortedActivePets(*globalContext.player);
+    const ActivePetElement* pet =
+        working.empty() || !Screen() ? nullptr : Screen()->GetActivePetElement(working[0]->petId.str());
+    if (!pet || !Has(CurrencyType::ManaPotion)) co_return;
+    const bool isPressed = co_await Press(&pet->ProfileButton(), "Tutorial_ManaPotion_Message");
+    if (isPressed) co_await UntilPopupIsOpen();
+    const Ref profile = globalContext.rootUI->GetPopup<PetProfilePopup>();
+    const bool hasDrunk = profile && co_await Press(&profile->ManaPotionButton());
+    if (!hasDrunk) co_return;
+    co_await Wait{kDrinks};
+    const Shared<PetTO> fed = profile ? PetService::GetPlayerPet(profile->PetId(), *globalContext.player) : nullptr;
+    const bool canGrow = fed && Has(CurrencyType::XPPotion) &&
+                         globalContext.Config().GetPetLevelMatrix(fed->petId, fed->level + 1);
+    if (canGrow) co_await Press(&profile->XPPotionButton(), "Tutorial_FeedPet_Message");
+}
+
+}  // namespace
+TRIGGERED_TUTORIAL(6, PetTutorialStage)
