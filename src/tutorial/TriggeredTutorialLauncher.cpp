@@ -118,9 +118,10 @@ TriggeredTutorialLauncher::Lesson* TriggeredTutorialLauncher::FindNext() {
 }
 
 Routine TriggeredTutorialLauncher::TeachOneAfterTheOther() {
+    constexpr double kSecondsBetween = 0.2;  // a lesson may wait long for its page
     const auto isCalled = [](const Lesson& lesson) { return lesson.calledBy != 0; };
     while (std::any_of(lessons.begin(), lessons.end(), isCalled)) {
-        co_await NextFrame{};
+        co_await Wait{kSecondsBetween};
         Lesson* next = TutorialSteps::MayLessonBegin(globalContext) ? FindNext() : nullptr;
         if (!next) continue;
         const int32_t triggerSource = std::exchange(next->calledBy, 0);

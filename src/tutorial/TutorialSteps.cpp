@@ -18,8 +18,8 @@ bool TutorialSteps::IsMainDialogBusy(const GlobalContext& context) {
     const DialogQueue& queue = *context.dialogQueue;
     const MainDialog* main = rootUI.GetMainDialog();
     const MainDialogPage* page = main ? main->GetCurrentPage() : nullptr;
-    return !page || !page->CanChangePage() || main->isChangingPage() || queue.hasQueuedPopups() || queue.isShowingPopups() ||
-           !rootUI.IsMainDialogTop();
+    return !page || !page->CanChangePage() || main->isChangingPage() || queue.hasQueuedPopups() ||
+           queue.isShowingPopups() || !rootUI.IsMainDialogTop();
 }
 
 bool TutorialSteps::MayLessonBegin(const GlobalContext& context) {

@@ -82,7 +82,7 @@ protected:
 
     // ---- Between them
     Routine UntilPopupIsOpen();  // the button that was pressed brings one
-    Routine UntilFree();  // until nothing else is going on
+    Routine UntilFree();         // until nothing else is going on
     void LetPlay();
     void PointAt(Ref<Object> target);  // while the player is free; empty: at nothing
 

@@ -6,7 +6,6 @@
 #include "model/MetaGameService.h"
 #include "model/board/MergeItemService.h"
 #include "schema/config.h"
-#include "schema/land_progress.h"
 #include "schema/rewards.h"
 #include "schema/schedule.h"
 #include "tests/game/OfflineGame.h"

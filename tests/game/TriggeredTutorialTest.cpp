@@ -5,7 +5,6 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "schema/events.h"
-#include "schema/land_progress.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/ComingSoonPopup.h"
 #include "ui/RootUI.h"

@@ -51,8 +51,7 @@ LOOK_SAMPLE(PetInfo, "UI/Pets/PetInfoPopup",
             [](GlobalContext& context, const std::string&) { context.rootUI->Open<PetInfoPopup>(); })
 LOOK_SAMPLE(PetsLocked, "UI/FeatureUnlockedDialogs/PetFeatureLockedDialog",
             [](GlobalContext& context, const std::string&) { context.rootUI->Open<PetFeatureLockedDialog>(); })
-LOOK_SAMPLE(PetItems, "Tutorial/PetShopItemsTutorialDialog", [](GlobalContext& context, const std::string&) {
-    context.rootUI->Open<PetShopItemsTutorialDialog>();
-})
+LOOK_SAMPLE(PetItems, "Tutorial/PetShopItemsTutorialDialog",
+            [](GlobalContext& context, const std::string&) { context.rootUI->Open<PetShopItemsTutorialDialog>(); })
 LOOK_SAMPLE(PetsUnlocked, "UI/FeatureUnlockedDialogs/PetsUnlockedTutorialDialog",
             [](GlobalContext& context, const std::string&) { context.rootUI->Open<PetsUnlockedDialog>(); })

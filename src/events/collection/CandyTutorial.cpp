@@ -71,8 +71,10 @@ Routine CandyMetaGameTutorialStage::Explain(Ref<Object> candy) {
     globalContext.analyticsHelper->LogPassiveTutorialStep("CandyMetaTutorialEnd");
     const auto open = [context = &globalContext](const Action& whenClosed) {
         const auto& first = context->Config().root->newPlayerConfig->initialMetaGameEventSchedule->durations;
-        const MetaGameTemplate* event = first.empty() ? nullptr : context->Config().GetMetaGameById(first[0].metaGameId);
-        if (event) MetaGame::Of(*event)->ShowMetaGameDialog(*context, {.onClosed = whenClosed, .openingOnLaunch = true});
+        const MetaGameTemplate* event =
+            first.empty() ? nullptr : context->Config().GetMetaGameById(first[0].metaGameId);
+        if (event)
+            MetaGame::Of(*event)->ShowMetaGameDialog(*context, {.onClosed = whenClosed, .openingOnLaunch = true});
     };
     globalContext.dialogQueue->AddPopupToQueueForPage({&globalContext, open}, MainDialogPageType::Merge);
 }
@@ -96,8 +98,8 @@ private:
 };
 
 Routine Candy2MetaGameTutorialStage::Explain(Ref<Object> candy) {
-    const bool isRunning = MetaGameService::IsTutorialMetaGameInProgress(
-        *globalContext.player, globalContext.Config(), globalContext.serverTime->NowMs());
+    const bool isRunning = MetaGameService::IsTutorialMetaGameInProgress(*globalContext.player, globalContext.Config(),
+                                                                         globalContext.serverTime->NowMs());
     if (!isRunning) co_return;
     globalContext.analyticsHelper->LogPassiveTutorialStep("CandyMeta2Tutorial");
     co_await SayAbout(candy, "Tutorial_CandyMeta_2");

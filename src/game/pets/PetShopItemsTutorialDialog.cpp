@@ -43,7 +43,8 @@ Routine PetShopItemsTutorialDialog::FlyAway() {
     const std::vector<Ref<Object>> potions = {xpElement->object, manaElement->object};
     for (const Ref<Object>& potion : potions) {
         if (!potion->IsActive()) continue;
-        potion->Get<UIPositionAnimator>()->AnimatePosition(target, {potion.get(), [potion] { potion->SetActive(false); }});
+        potion->Get<UIPositionAnimator>()->AnimatePosition(target,
+                                                           {potion.get(), [potion] { potion->SetActive(false); }});
         co_await Wait{itemMoveInterval};
     }
     while (potions[0]->IsActive() || potions[1]->IsActive()) co_await NextFrame{};

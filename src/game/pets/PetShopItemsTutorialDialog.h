@@ -1,6 +1,8 @@
 // What every new owner of pets has for them already: two potions, which fly to the pets' button.
 #pragma once
 
+#include "engine/ui/Widgets.h"
+#include "schema/currency.h"
 #include "ui/SimpleDialog.h"
 
 class PetShopItemsTutorialElement final : public Component {

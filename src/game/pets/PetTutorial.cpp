@@ -1,5 +1,5 @@
-// On the land that brings them, the player meets the first pet, sends it to work, and gives it something to drink and to
-// eat.
+// On the land that brings them, the player meets the first pet, sends it to work, and gives it something to drink and
+// to eat.
 #include "app/LocalisationRepository.h"
 #include "app/TextFormatSettings.h"
 #include "config/GameConfig.h"
@@ -99,8 +99,8 @@ Routine PetTutorialStage::Feed() {
     if (!hasDrunk) co_return;
     co_await Wait{kDrinks};
     const Shared<PetTO> fed = profile ? PetService::GetPlayerPet(profile->PetId(), *globalContext.player) : nullptr;
-    const bool canGrow = fed && Has(CurrencyType::XPPotion) &&
-                         globalContext.Config().GetPetLevelMatrix(fed->petId, fed->level + 1);
+    const bool canGrow =
+        fed && Has(CurrencyType::XPPotion) && globalContext.Config().GetPetLevelMatrix(fed->petId, fed->level + 1);
     if (canGrow) co_await Press(&profile->XPPotionButton(), "Tutorial_FeedPet_Message");
 }
 
