@@ -9,6 +9,7 @@
 #include "devtools/Look.h"
 #include "devtools/Monkey.h"
 #include "devtools/Robot.h"
+#include "devtools/SocialMonkey.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/FolderLock.h"
 #include "engine/device/Memory.h"
@@ -21,7 +22,7 @@ namespace {
 constexpr const char* kUsage =
     "tallowbay [--data FOLDER] [--assets FOLDER] [--size WIDTHxHEIGHT] [--silent] [--ready] [--link ADDRESS]\n"
     "          [--server HOST:PORT] [--look TEMPLATE FILE.png | --robot SCRIPT PICTURE_FOLDER |\n"
-    "          --monkey SECONDS SEED [--fights | --newcomer | --events]]\n"
+    "          --monkey SECONDS SEED [--fights | --newcomer | --events | --social]]\n"
     "--robot may come several times, each after a --data of its own: one play after another.\n";
 
 std::string DataFolder() {
@@ -83,6 +84,8 @@ int Run(int argc, char** argv) {
             monkeyPlay = LetMonkeyBegin;
         } else if (option == "--events") {
             monkeyPlay = LetMonkeyPlayEvents;
+        } else if (option == "--social") {
+            monkeyPlay = LetMonkeySocialise;
         } else {
             throw std::invalid_argument(kUsage);
         }

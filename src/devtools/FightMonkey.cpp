@@ -139,20 +139,6 @@ private:
 
     // ---- And what is left of it
 
-    static std::string Differences(const Balances& server, const Balances& client) {
-        std::string text;
-        const auto compare = [&](const Balances& from, const Balances& to, const char* where) {
-            for (const CurrencyAmount& one : from) {
-                const CurrencyAmount* other = to.Find(one.currencyTemplateId);
-                if (one.amount == (other ? other->amount : 0)) continue;
-                text +=
-                    std::string("\n  ") + where + " " + one.currencyTemplateId.str() + " " + std::to_string(one.amount);
-            }
-        };
-        compare(server, client, "server:");
-        compare(client, server, "client:");
-        return text;
-    }
     static int Count(const Object& object) {
         int count = 1;
         for (const auto& child : object.Children()) count += Count(*child);

@@ -30,6 +30,13 @@ std::vector<Object*> ReachableButtons(Scene& scene) {
     return reachable;
 }
 
+Object* ReachableCloseButton(Scene& scene) {
+    for (Object* button : ReachableButtons(scene)) {
+        if (button->name.starts_with("close")) return button;
+    }
+    return nullptr;
+}
+
 std::string PathOf(const Object& object) {
     std::string path = object.name;
     int named = 0;
@@ -39,6 +46,20 @@ std::string PathOf(const Object& object) {
         ++named;
     }
     return path;
+}
+
+std::string Differences(const Balances& server, const Balances& client) {
+    std::string text;
+    const auto compare = [&](const Balances& from, const Balances& to, const char* where) {
+        for (const CurrencyAmount& one : from) {
+            const CurrencyAmount* other = to.Find(one.currencyTemplateId);
+            if (one.amount == (other ? other->amount : 0)) continue;
+            text += std::string("\n  ") + where + " " + one.currencyTemplateId.str() + " " + std::to_string(one.amount);
+        }
+    };
+    compare(server, client, "server:");
+    compare(client, server, "client:");
+    return text;
 }
 
 namespace {
@@ -179,12 +200,6 @@ private:
         return rootUI.GetMainDialog() && rootUI.IsMainDialogTop() && run.Find("navigationButtons#1") &&
                run.Tap("navigationButtons#" + std::to_string(page + 1)).empty();
     }
-    Object* CloseButton() {
-        for (Object* button : Buttons()) {
-            if (button->name.starts_with("close")) return button;
-        }
-        return nullptr;
-    }
     bool GoHome() {
         constexpr int kTries = 200;
         if (Server()) Server()->trouble = {};
@@ -196,7 +211,7 @@ private:
             if (Object* login = run.Find("btnMockLogin")) {
                 Note("log in");
                 Press(login->WorldRect().Center(), 0.05);
-            } else if (Object* close = CloseButton(); close && i % 3 < 2) {
+            } else if (Object* close = ReachableCloseButton(TheScene()); close && i % 3 < 2) {
                 Note("close " + PathOf(*close));
                 Press(close->WorldRect().Center(), 0.05);
             } else if (i % 2 == 0) {

@@ -8,6 +8,8 @@
 #include <string>
 #include <vector>
 
+#include "model/PlayerCurrencyService.h"
+
 class GameRun;
 class Object;
 class Scene;
@@ -33,4 +35,7 @@ std::string LetMonkeyPlayEvents(GameRun& run, uint64_t seed, double seconds);
 
 // ---- For monkeys
 std::vector<Object*> ReachableButtons(Scene& scene);  // by a finger, now
+Object* ReachableCloseButton(Scene& scene);           // null: nothing is closed by one
 std::string PathOf(const Object& object);
+// Between the server's balances and those that the player sees; empty: there are none.
+std::string Differences(const Balances& server, const Balances& client);

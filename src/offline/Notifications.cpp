@@ -180,6 +180,7 @@ static Shared<TribeTO> TribeOf(const OfflineGame& game) {
 
 static Shared<SentNotification> TribeMessage(TribeMessageType type, const OfflineGame& game) {
     Shared<SentNotification> notification = OfType(SentNotificationType::Tribe);
+    notification->notificationId = NewGuid();
     TribeMessageNotificationTO& message = notification->tribeMessageNotificationTO.Ensure();
     message.messageType = type;
     message.time = game.nowMs;
@@ -201,7 +202,6 @@ Shared<SentNotification> GenerateTribeNotification(const OfflineGame& game, Trib
         applicant.playerInfo = message.fromInfo;
         applicant.applyTime = game.nowMs;
     }
-    notification->notificationId = NewGuid();
     if (type == TribeMessageType::ChatCardDonate) {
         message.gift.Add(Make<CurrencyAmount>(AnyCard(game.config), 1));
         game.memory.Of<SentGifts>().byNotification[notification->notificationId.str()] = message.gift;
@@ -275,7 +275,6 @@ Shared<SentNotification> GenerateWishTreeNotification(const OfflineGame& game, i
     const Shared<TribeTO> tribe = TribeOf(game);
     if (!tribe) return {};
     Shared<SentNotification> notification = TribeMessage(TribeMessageType::WishTreeProgressUpdate, game);
-    notification->notificationId = NewGuid();
     TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
     message.tribeId = tribe->tribeId;
     message.updatedTribeWishTreeTO = tribe->tribeWishTreeTO->Clone();
@@ -295,7 +294,6 @@ Shared<SentNotification> GenerateTribeHelpNotification(const OfflineGame& game, 
     const CurrencyTemplate* known = game.config.GetCurrencyById(currency);
     if (!known) return {};
     Shared<SentNotification> notification = TribeMessage(TribeMessageType::ChatLottoHelp, game);
-    notification->notificationId = NewGuid();
     notification->tribeMessageNotificationTO->fromInfo = CreateRandomPlayerInfo(0, true);
     const std::vector<std::string> items{known->bindToTemplateId.str()};
     notification->tribeMessageNotificationTO->rewardCrates.Add(MakeRewardCrate(game.config, items, "crate"));

@@ -29,7 +29,8 @@ bool NeedsAnswer(const SentNotification& notification) {
         case SentNotificationType::FriendMessage:
             return notification.friendMessageNotificationTO->messageType != FriendMessageType::RemoveFriend;
         case SentNotificationType::Tribe:
-            return !notification.tribeMessageNotificationTO->rewardCrates.empty();
+            return !notification.tribeMessageNotificationTO->rewardCrates.empty() ||
+                   !notification.tribeMessageNotificationTO->gift.empty();
         default:
             return false;
     }
@@ -73,8 +74,10 @@ void RestoreUnanswered(OfflineGame& game, std::string_view bytes) {
     game.memory.Of<Unanswered>().all = stored->notifications;
     for (const SentNotification& notification : stored->notifications) {  // the server still has the cards to give
         const SocialGiftNotificationTO* gift = notification.socialGiftNotificationTO.get();
-        if (gift && gift->isCard)
-            game.memory.Of<SentGifts>().byNotification[notification.notificationId.str()] = gift->gift;
+        const TribeMessageNotificationTO* donated = notification.tribeMessageNotificationTO.get();
+        auto& sent = game.memory.Of<SentGifts>().byNotification;
+        if (gift && gift->isCard) sent[notification.notificationId.str()] = gift->gift;
+        if (donated && !donated->gift.empty()) sent[notification.notificationId.str()] = donated->gift;
     }
 }
 

@@ -91,6 +91,7 @@ void TribeReplies::ReceiveCards(GlobalContext& context, const std::string& notif
         context.coroutineRepository->StartRoutine(QueueCards(&context, cards, completed));
     };
     const auto refused = [](const std::string& status) {
+        if (status == ReceivedCards::kNotHandled) return;  // the server tells of them again after the next login
         GameLogger::Error(GameLogger::GeneralError, "ProcessTribeDonateCardMessageCommand Error: " + status);
     };
     ReceivedCards::Accept(context, std::make_shared<ProcessTribeDonateCardMessageCommand>(), notificationId, cards,

@@ -29,6 +29,10 @@ public:
     // At once, to whoever listens to that kind.
     void CreateRandomNotification() { CreateNotification(RandomNotificationType()); }
     void CreateNotification(SentNotificationType type) { Tell(GenerateNotification, type); }
+    void Tell(const std::function<Shared<SentNotification>(OfflineGame&)>& make) {
+        OfflineGame game = Game();
+        Deliver([&] { return make(game); });
+    }
     void SendSocialGiftNotification(bool isCard) { Tell(GenerateSocialGiftNotification, isCard); }
     void SendFriendMessageNotification(FriendMessageType type) { Tell(GenerateFriendMessageNotification, type); }
     void CreateRandomFriendChatMessage(bool cardMessage) { Tell(GenerateFriendChatNotification, cardMessage); }

@@ -11,6 +11,7 @@
 
 #include "devtools/Monkey.h"
 #include "devtools/Pupil.h"
+#include "devtools/SocialMonkey.h"
 #include "engine/device/Resources.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/board/MergeItemService.h"
@@ -188,6 +189,51 @@ TEST_P(EqualRecords, AfterRandomPlay) {
     EXPECT_EQ(LetMonkeyPlayOn(run, static_cast<uint64_t>(GetParam()), seconds, [this] { return Compare(); }), "");
 }
 INSTANTIATE_TEST_SUITE_P(Some, EqualRecords, testing::Range(1, FromEnvironment("RECORDS_SEEDS", 2) + 1));
+
+// With answers that come late, not at all, or refuse.
+class EqualRecordsAmongFriends : public testing::TestWithParam<int>, protected ServedPlay {
+protected:
+    EqualRecordsAmongFriends() : ServedPlay(GetParam()) {}
+
+    void SetMood(SocialServer::Mood mood) {
+        using Mood = SocialServer::Mood;
+        network.fate = {};
+        server.orders.refusals.clear();
+        if (mood == Mood::Late)
+            network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 5}}; };
+        if (mood == Mood::Silent) network.fate = [](const std::string&) { return std::vector<Delivery>(); };
+        if (mood != Mood::Refuses) return;
+        const auto refusal = protobuf::Make<RpcError>();
+        Shared<RpcError>(refusal)->code = 50001;
+        for (const GameRequestType type :
+             {GameRequestType::TribeSendChatMessage, GameRequestType::JoinTribe, GameRequestType::CreateTribe,
+              GameRequestType::ProcessTribeDonateCardMessage, GameRequestType::ProcessSocialGiftCard,
+              GameRequestType::OpenChest, GameRequestType::GetOrSearchTribes, GameRequestType::GetLeaderboard}) {
+            server.orders.refusals[type] = refusal;
+        }
+    }
+    SocialServer Server() {
+        return {.setMood = [this](SocialServer::Mood mood) { SetMood(mood); },
+                .letOthersAct =
+                    [this](int what) {
+                        server.Tell(server.LastPlayerId(),
+                                    [what](OfflineGame& game) { return SomebodyActs(game, what); });
+                    },
+                .give =
+                    [this](const auto& change) {
+                        change(client.Player());
+                        change(OnServer());
+                    },
+                .check = [this] { return Compare(); }};
+    }
+};
+
+TEST_P(EqualRecordsAmongFriends, AfterGivingTakingAndAsking) {
+    LogInAsSomebodyOnLand(18);
+    const int seconds = FromEnvironment("RECORDS_SECONDS", 90);
+    EXPECT_EQ(LetMonkeySocialise(run, static_cast<uint64_t>(GetParam()), seconds, Server()), "");
+}
+INSTANTIATE_TEST_SUITE_P(Some, EqualRecordsAmongFriends, testing::Range(1, FromEnvironment("RECORDS_SEEDS", 2) + 1));
 
 class EqualRecordsOfNewcomers : public testing::Test, protected ServedPlay {
 protected:

@@ -81,7 +81,7 @@ GameServer::Answer GameServer::Handle(const std::string& payload, int connection
 std::string GameServer::HandleRpc(const std::string& payload, int connection, Answer& answer) {
     const Shared<ReqGatewayMessage> request = MessageReader::Read<ReqGatewayMessage>(payload);
     const Shared<RpcRequest> rpc = MessageReader::Read<RpcRequest>(request->rpcPayload);
-    Shared<RpcResponse> response = Respond(*rpc, connection, answer.playerId);
+    Shared<RpcResponse> response = Respond(*rpc, connection, answer);
     response->id = answer.id = rpc->id;
     response->requestType = rpc->requestType;
     const std::string bytes = MessageWriter::ToBytes(*response);
@@ -91,10 +91,14 @@ std::string GameServer::HandleRpc(const std::string& payload, int connection, An
 void GameServer::Delivered(const Answer& answer) {
     std::lock_guard guard(lock);
     const auto account = players.find(answer.playerId);
-    if (account != players.end() && account->second.lastId == answer.id) account->second.isLastUnread = false;
+    if (account == players.end()) return;
+    if (account->second.lastId == answer.id) account->second.isLastUnread = false;
+    auto& untold = account->second.untold;
+    untold.erase(untold.begin(), untold.upper_bound(answer.lastTold));
 }
 
-Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connection, std::string& playerId) {
+Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connection, Answer& answer) {
+    std::string& playerId = answer.playerId;
     const std::string ticket = request.authenticationTicket.str();
     Shared<RpcResponse> response = Make<RpcResponse>();
     const auto type = static_cast<GameRequestType>(request.requestType);
@@ -135,7 +139,9 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
     for (const MetaGameTemplate& event : config->metaGames) {  // what they have claimed is not left any more
         MetaGameService::PayWhatIsLeft(game.player, event, *config, game.nowMs);
     }
-    for (const auto& reply : TakeDueNotifications(game)) header->notifications.Add(reply);
+    for (const auto& reply : TakeDueNotifications(game)) account.untold[++account.notifications] = reply;
+    for (const auto& [number, notification] : account.untold) header->notifications.Add(notification);
+    answer.lastTold = account.notifications;
     if (type == GameRequestType::Sync) {  // a new login: what waits for an answer is told again
         for (const auto& waiting : UnansweredNotifications(game)) header->notifications.Add(waiting);
     }
@@ -263,9 +269,12 @@ void GameServer::TakeAudits(const RpcRequest& request, const ReqHeaders& told, A
 }
 
 void GameServer::LetSomebodyAct(const std::string& playerId) {
+    Tell(playerId, [](OfflineGame& later) { return GenerateNotification(later, RandomNotificationType()); });
+}
+void GameServer::Tell(const std::string& playerId, std::function<Shared<SentNotification>(OfflineGame&)> make) {
     std::lock_guard guard(lock);
     OfflineGame game = Game(players.at(playerId));
-    TellLater(game, 0, [](OfflineGame& later) { return GenerateNotification(later, RandomNotificationType()); });
+    TellLater(game, 0, std::move(make));
 }
 
 // ---- What it keeps

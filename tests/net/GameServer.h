@@ -15,6 +15,7 @@
 
 #include "codec/Codec.h"
 #include "offline/Answers.h"
+#include "offline/Notifications.h"
 #include "schema/gateway.h"
 #include "schema/headers.h"
 #include "schema/rpc.h"
@@ -39,6 +40,7 @@ public:
         std::string payload;
         std::string playerId;
         int id = 0;
+        int64_t lastTold = 0;  // of the notifications in it
     };
     Answer Handle(const std::string& payload, int connection);
     void Delivered(const Answer& answer);
@@ -53,6 +55,7 @@ public:
 
     // What others do of themselves: an attack, a gift, a message. The client hears of it with its next answer.
     void LetSomebodyAct(const std::string& playerId);
+    void Tell(const std::string& playerId, std::function<Shared<SentNotification>(OfflineGame&)> make);
     // What the developers' console asks for: DebugEndpoints.cpp. False: nobody here knows how.
     using Values = std::map<std::string, std::string>;
     bool Debug(const std::string& endpoint, const Values& values);
@@ -69,6 +72,8 @@ private:
         std::string lastRequest, lastBody;                   // until it has arrived
         bool isLastUnread = false;
         int lastConnection = 0, lastId = 0;
+        std::map<int64_t, Shared<SentNotification>> untold;  // every answer has them until one has arrived
+        int64_t notifications = 0;
     };
     struct Refusal {
         int code;
@@ -77,7 +82,7 @@ private:
     };
 
     std::string HandleRpc(const std::string& payload, int connection, Answer& answer);
-    Shared<RpcResponse> Respond(const RpcRequest& request, int connection, std::string& playerId);
+    Shared<RpcResponse> Respond(const RpcRequest& request, int connection, Answer& answer);
     std::string LogIn(const std::string& body, std::string& playerId);
     std::string Sync(Account& account);
     OfflineGame Game(Account& account) const;

@@ -1,0 +1,236 @@
+#include "devtools/SocialMonkey.h"
+
+#include "app/GlobalContext.h"
+#include "codec/Codec.h"
+#include "config/CardSetTemplate.h"
+#include "config/GameConfig.h"
+#include "devtools/Monkey.h"
+#include "devtools/RandomPlay.h"
+#include "devtools/ReportCheck.h"
+#include "engine/device/DeviceFiles.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Keyboard.h"
+#include "engine/ui/Pointer.h"
+#include "game/cards/CardCache.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/chests.h"
+#include "schema/friends.h"
+#include "schema/model_types.h"
+#include "schema/tribe.h"
+#include "start/MockGameRpcService.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+
+namespace {
+
+class SocialMonkey : RandomPlay {
+public:
+    SocialMonkey(GameRun& run, uint64_t seed, const SocialServer& server) : RandomPlay(run, seed), server(server) {}
+
+    std::string Play(double seconds) {
+        constexpr int kVisitsBetweenChecks = 4;
+        for (played = 0; played < seconds;) {
+            Prepare();
+            for (int visit = 0; visit < kVisitsBetweenChecks; ++visit) {
+                Visit();
+                if (const std::string text = error.Text(); !text.empty()) return Tell(text);
+            }
+            SetMood(SocialServer::Mood::Well);
+            Advance(25);  // late answers have come by now
+            if (!GoHome()) return Tell("the main screen does not come back");
+            if (const std::string wrong = server.check(); !wrong.empty()) return Tell(wrong);
+            if (const std::string text = error.Text(); !text.empty()) return Tell(text);
+        }
+        return {};
+    }
+
+private:
+    MainDialog* Main() { return run.Context().rootUI->GetMainDialog(); }
+
+    // Something to give and to spend.
+    void Prepare() {
+        const GameConfig& config = run.Context().Config();
+        const auto& sets = config.GetSortedCardSets();
+        const auto& cards = sets[static_cast<size_t>(Below(3))]->currencyTemplateIds;
+        const std::string card = cards[static_cast<size_t>(Below(static_cast<int>(cards.size())))].str();
+        server.give([&](PlayerTO& player) {
+            const PlayerCurrencyService balances;
+            balances.TopUpCurrency(player.coreInfo->lessUsedCurrencies, card, 2);
+            balances.TopUpCurrency(*player.coreInfo, CurrencyType::TribeCoin, 100);
+            balances.TopUpCurrency(*player.coreInfo, CurrencyType::Premium, 20);
+        });
+        run.Context().cardCache->LoadCardCache(*run.Context().player->coreInfo);
+        Note("two of " + card);
+    }
+
+    void SetMood(SocialServer::Mood mood) {
+        constexpr const char* kNames[] = {"well", "late", "refuses", "silent"};
+        Note(std::string("server ") + kNames[static_cast<size_t>(mood)]);
+        server.setMood(mood);
+    }
+
+    // ---- Somewhere among others
+
+    void Visit() {
+        constexpr const char* kEntries[] = {"socialGiftsButton", "friendsButton", "leaderboardButton", "albumButton",
+                                            "newsButton"};
+        const int where = Below(10);
+        if (where < 5) {  // the tribe: its tree, chat or market
+            TapField("navigationButtons#5");
+            Advance(1.5);
+            TapField("playerTribeScreen/toggleButtons#" + std::to_string(where < 4 ? 2 : 1 + Below(3)));
+        } else if (where == 5) {
+            TapField("navigationButtons#2");
+            Advance(1.5);
+            TapField("m_RightIconList/expandButton");
+            Advance(1);
+            TapField("HugsMetaGameButtonUpdater/metaGameButton");
+        } else {
+            TapField("openMenuButton");
+            Advance(0.8);
+            TapField(kEntries[Below(std::size(kEntries))]);
+        }
+        Advance(1);
+        for (int taps = Below(25); taps > 0; --taps) DoSomething();
+        GoHome();
+    }
+
+    void TapField(const std::string& field) {
+        Note("go to " + field);
+        if (const std::string why = run.Tap(field); !why.empty()) Note("  no: " + why);
+    }
+
+    void DoSomething() {
+        const int what = Below(20);
+        if (what == 0) {
+            SetMood(static_cast<SocialServer::Mood>(Below(4)));
+        } else if (what < 4) {
+            const int kind = Below(1000);
+            Note("others " + std::to_string(kind));
+            server.letOthersAct(kind);
+        } else if (what == 4 && Keyboard::Focus()) {
+            Note("type");
+            Keyboard::Type("Ahoy");
+        } else {
+            TapSomething();
+        }
+        Advance(Below(4) == 0 ? 2 : 0.4);
+    }
+
+    // Of the page and what lies above it, but for the ways to elsewhere.
+    void TapSomething() {
+        std::vector<Object*> buttons = ReachableButtons(run.GetApp().GetScene());
+        std::erase_if(buttons, [&](const Object* button) {
+            const MainDialogPage* page = Main()->GetCurrentPage();
+            return button->IsBelow(*Main()->object) && !(page && button->IsBelow(*page->object));
+        });
+        if (Main()->CurrentPageType() != MainDialogPageType::Tribe) {
+            std::erase_if(buttons, [&](const Object* button) { return button->IsBelow(*Main()->object); });
+        }
+        if (buttons.empty()) return;
+        const Object& chosen = *buttons[static_cast<size_t>(Below(static_cast<int>(buttons.size())))];
+        Note("tap " + PathOf(chosen));
+        const Vec2 place = chosen.WorldRect().Center();
+        for (int taps = Below(6) == 0 ? 2 : 1; taps > 0; --taps) Press(place);
+    }
+    void Press(Vec2 place) {
+        run.GetApp().Pointer().Down(1, place);
+        Advance(0.05);
+        run.GetApp().Pointer().Up(1, place);
+        Advance(0.02);
+    }
+
+    bool GoHome() {
+        for (int i = 0; i < 120; ++i) {
+            const RootUI& rootUI = *run.Context().rootUI;
+            if (rootUI.IsMainDialogTop() && !rootUI.IsPopupOpen() && !run.Find("MainMenu/closeButton")) return true;
+            if (Object* login = run.Find("btnMockLogin")) {
+                Press(login->WorldRect().Center());
+            } else if (Object* close = ReachableCloseButton(run.GetApp().GetScene()); close && i % 3 == 0) {
+                Press(close->WorldRect().Center());
+            } else if (i % 3 == 1) {
+                run.PressKey("Escape");
+            } else {
+                TapSomething();  // rewards want to be taken, questions to be answered
+            }
+            Advance(1);
+        }
+        return false;
+    }
+
+    const SocialServer server;
+};
+
+}  // namespace
+
+Shared<SentNotification> SomebodyActs(OfflineGame& game, int what) {
+    constexpr FriendMessageType kMessages[] = {FriendMessageType::FriendRequest, FriendMessageType::AcceptFriendRequest,
+                                               FriendMessageType::MetaGameTokenRequest,
+                                               FriendMessageType::AcceptMetaGameTokenRequest};
+    constexpr TribeMessageType kTribe[] = {TribeMessageType::ApplyRequest, TribeMessageType::ChatCardDonate,
+                                           TribeMessageType::RecruitMember};
+    const auto oneOf = [what](const auto& all) { return all[static_cast<size_t>(what / 6) % std::size(all)]; };
+    switch (what % 6) {
+        case 0:
+            return GenerateSocialGiftNotification(game, true);
+        case 1:
+            return GenerateSocialGiftNotification(game, false);
+        case 2:
+            return GenerateFriendMessageNotification(game, oneOf(kMessages));
+        case 3:
+            return GenerateFriendChatNotification(game, what % 12 == 3);
+        case 4:
+            return GenerateTribeChatNotification(game, 0);
+        default:
+            return GenerateTribeNotification(game, oneOf(kTribe));
+    }
+}
+
+std::string LetMonkeySocialise(GameRun& run, uint64_t seed, double seconds, const SocialServer& server) {
+    return SocialMonkey(run, seed, server).Play(seconds);
+}
+
+std::string LetMonkeySocialise(GameRun& run, uint64_t seed, double seconds) {
+    const auto logIn = [&run] {
+        if (!run.WaitFor("btnMockLogin")) return false;
+        ReportCheck::Watch(run.Context());
+        run.Advance(0.5);
+        run.Tap("btnMockLogin");
+        return run.WaitFor("MainDialog", 20);
+    };
+    if (!logIn()) return "the login does not end";
+    const auto mock = [&run]() -> MockGameRpcService& {
+        return dynamic_cast<MockGameRpcService&>(*run.Context().gameRpcService);
+    };
+    bool wasSilent = false;
+    const SocialServer server{
+        .setMood =
+            [&](SocialServer::Mood mood) {
+                using Mood = SocialServer::Mood;
+                mock().trouble = {.responseSeconds = mood == Mood::Late ? 8. : 1.,
+                                  .refuses = mood == Mood::Refuses,
+                                  .isSilent = mood == Mood::Silent};
+                wasSilent |= mood == Mood::Silent;
+            },
+        .letOthersAct = [&](int what) { mock().Tell([what](OfflineGame& game) { return SomebodyActs(game, what); }); },
+        .give =
+            [&](const auto& change) {
+                change(*run.Context().player);
+                mock().SaveSoon();
+            },
+        // What was never answered is in the server's record all the same; a new login brings it.
+        .check = [&]() -> std::string {
+            if (std::exchange(wasSilent, false)) {
+                run.Restart();
+                if (!logIn()) return "no login after a restart";
+            }
+            run.Advance(2);
+            const auto bytes = DeviceFiles::Read(MockGameRpcService::PlayerFile());
+            const Shared<PlayerTO> saved = protobuf::MessageReader::Read<PlayerTO>(bytes.value_or(""));
+            const PlayerCoreTO& core = *run.Context().player->coreInfo;
+            const std::string lost = Differences(saved->coreInfo->currencies, core.currencies) +
+                                     Differences(saved->coreInfo->lessUsedCurrencies, core.lessUsedCurrencies);
+            return lost.empty() ? "" : "the balances differ:" + lost;
+        }};
+    return LetMonkeySocialise(run, seed, seconds, server);
+}
