@@ -1,0 +1,73 @@
+// The whole game, played against the game server's own rules in one process. Both records of the player can be compared.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/device/Resources.h"
+#include "model/PlayerCurrencyService.h"
+#include "model/board/MergeItemService.h"
+#include "schema/land_progress.h"
+#include "tests/net/NetClient.h"
+
+std::string Differences(const PlayerTO& client, const PlayerTO& server);  // every field that is not the same
+
+class ServedPlay {
+protected:
+    explicit ServedPlay(int day) : client("equal" + std::to_string(day)) {
+        client.network = &network;
+        run.beforeFrame = [this] { network.Advance(); };
+        run.SetOwnClock();
+        run.SkipTime(day * 1.3 * 86'400);  // other events, another hour
+    }
+
+    bool IsInGame() { return run.WaitFor("MainDialog", 60) && run.WaitUntilGone("LoginDialog", 60); }
+    void LogIn() {
+        ASSERT_TRUE(run.WaitFor("btnGuestLogin", 60));
+        run.Advance(1);
+        EXPECT_EQ(run.Tap("btnGuestLogin"), "");
+        run.Advance(1);
+        EXPECT_EQ(run.Tap("guestButton"), "");
+        ASSERT_TRUE(IsInGame());
+    }
+    void LogInAsSomebodyOnLand(int land) {
+        LogIn();
+        PlayerTO& player = OnServer();
+        player.coreInfo->landProgress->landNumber = land;
+        player.gameData->completedTutorialStage = 7;
+        const PlayerCurrencyService balances;
+        balances.TopUpCurrency(*player.coreInfo, CurrencyType::Energy, 2000);
+        balances.TopUpCurrency(*player.coreInfo, CurrencyType::Spins, 500);
+        balances.TopUpCurrency(*player.coreInfo, CurrencyType::Standard, 5'000'000);
+        balances.TopUpCurrency(*player.coreInfo, CurrencyType::Premium, 1000);
+        run.Restart();
+        ASSERT_TRUE(IsInGame());
+    }
+    PlayerTO& OnServer() { return server.Player(server.LastPlayerId()); }
+
+    std::string Compare() {
+        server.LetSomebodyAct(server.LastPlayerId());
+        client.Context().mergeItemService->SendMoveOrGenerateMergeItemsAudit();
+        for (int i = 0; i < 20 && OnServer().coreInfo->auditSeq < client.Context().auditSeq; ++i) {
+            client.Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
+            run.Advance(2);
+        }
+        return Differences(client.Player(), OnServer());
+    }
+
+private:
+    struct Setup {
+        Setup() {
+            EnvBuildConfig::ChooseServer("localhost:1");
+            Resources::SetFolder(ASSETS_FOLDER);  // the server's rules are in it
+            protobuf::RegisterPolymorphicMessages();
+        }
+        ~Setup() { EnvBuildConfig::ChooseServer({}); }
+    };
+    const Setup setup;
+
+protected:
+    GameServer server;
+    LocalNetwork network{server};
+    NetClient client;
+    GameRun& run = client.run;
+};
