@@ -164,9 +164,8 @@ private:
 }  // namespace
 
 Shared<SentNotification> SomebodyActs(OfflineGame& game, int what) {
-    constexpr FriendMessageType kMessages[] = {FriendMessageType::FriendRequest, FriendMessageType::AcceptFriendRequest,
-                                               FriendMessageType::MetaGameTokenRequest,
-                                               FriendMessageType::AcceptMetaGameTokenRequest};
+    constexpr FriendMessageType kMessages[] = {FriendMessageType::FriendRequest,  // others answer what the player does
+                                               FriendMessageType::MetaGameTokenRequest};
     constexpr TribeMessageType kTribe[] = {TribeMessageType::ApplyRequest, TribeMessageType::ChatCardDonate,
                                            TribeMessageType::RecruitMember};
     const auto oneOf = [what](const auto& all) { return all[static_cast<size_t>(what / 6) % std::size(all)]; };

@@ -1,9 +1,24 @@
-// Which merges earn points for the advert pool is rolled in advance.
+#include "offline/AdvertRules.h"
+
 #include "engine/device/Random.h"
+#include "model/Days.h"
 #include "offline/Answers.h"
 #include "schema/ads.h"
+#include "schema/land_progress.h"
+#include "schema/progress.h"
 #include "schema/shop_requests.h"
 
+void ChooseTodaysVideos(OfflineGame& game) {
+    BeginDayWhenDue(game.Record());
+    PlayerTO& player = game.player;
+    const PlayerDailyDataTO& day = *std::as_const(player.gameData.Ensure().dailyData);
+    if (day.standardCurrencyEarnedToday > 0) return;
+    PlayerAdvertPoolInfoTO& pool = player.gameData->adsInfo.Ensure();
+    pool.landNumberToday = std::as_const(player).coreInfo->landProgress->landNumber;
+    pool.hasIAPToday = player.stats && player.stats->lastPaidTime >= day.lastResetTime;
+}
+
+// Which merges earn points is rolled in advance.
 static Shared<RespGetGainAdsCurrencySuccessesCache> AnswerMergeOutcomes(
     const ReqGetGainAdsCurrencySuccessesCache& request, OfflineGame& game) {
     const AdsPoolConfig& pool = *game.config.root->adsPoolConfig;

@@ -11,6 +11,7 @@
 #include "engine/device/Resources.h"
 #include "engine/template/Fields.h"
 #include "game/daily/DailyRewardService.h"
+#include "offline/AdvertRules.h"
 #include "offline/MailRules.h"
 #include "offline/NewPlayer.h"
 #include "offline/SpinRules.h"
@@ -68,6 +69,7 @@ void MockLoginSequence::Login(const LoginWay&) {
               if (!isFirstLogin) BringWeeklyMail(game);
           }},
          {"tribe", [&] { BringTribeUpToDate(game); }},
+         {"videos", [&] { ChooseTodaysVideos(game); }},
          {"login day", [&] {
               if (!isFirstLogin) loginDay = CountLoginDay(game);
           }}});

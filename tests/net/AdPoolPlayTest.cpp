@@ -1,12 +1,14 @@
-// The day's video treats against a game server: what merges have earned is still there after a new login, and each video
-// pays once.
+// The day's video treats against a game server: what merges have earned is still there after a new login, and each
+// video pays once.
 #include <fstream>
 
 #include "app/GlobalContext.h"
+#include "engine/device/Time.h"
 #include "schema/progress.h"
 #include "services/OutsideServices.h"
 #include "services/StandIns.h"
 #include "tests/net/ServedPlay.h"
+#include "ui/RootUI.h"
 
 namespace {
 
@@ -18,21 +20,36 @@ protected:
         LogInAsSomebodyOnLand(17);
         PlayerTO& player = OnServer();
         std::ifstream file(SOURCE_FOLDER "/tests/plays/players/merger.json");
+        player.coreInfo->currencies.Clear();
+        player.gameData->bundles.Clear();
         player.gameData->mergeItems.clear();
         player.gameData->mergeGainAdsCurrencySuccesses.clear();
-        player.coreInfo->nextLoginTime = player.gameData->dailyData->lastResetTime + 2 * kDayMs;
-        const int64_t day = player.gameData->dailyData->lastResetTime;
+        const int64_t nowMs = Time::DeviceUtcMs();
+        player.coreInfo->nextLoginTime = nowMs + 9 * kDayMs;  // no reward comes up
         protobuf::MergeFromJson(player, std::string{std::istreambuf_iterator<char>(file), {}});
-        player.gameData->dailyData->lastResetTime = day;
-        player.gameData->completedTutorialFlags.emplace_back("UnlockAdPool");
+        player.gameData->dailyData->lastResetTime = nowMs - kDayMs / 2;
+        KnowsAllLessons();
         LogInAgain();
     }
     void LogInAgain() {
         run.Restart();
         ASSERT_TRUE(IsInGame());
         run.Advance(2);
+        CloseWhatGreets();
         ASSERT_EQ(run.Tap("navigationButtons#4"), "");
         run.Advance(2);
+        CloseWhatGreets();
+    }
+    void CloseWhatGreets() {
+        const RootUI& rootUI = *client.Context().rootUI;
+        for (int quiet = 0, i = 0; i < 60 && quiet < 4; ++i) {
+            const bool isFree = rootUI.IsMainDialogTop() && !rootUI.IsPopupOpen();
+            quiet = isFree ? quiet + 1 : 0;
+            for (const char* button : {"claimButton", "confirmButton", "closeButton"}) {
+                if (!isFree) run.Tap(button);
+            }
+            run.Advance(1);
+        }
     }
     std::string Ready() {
         Object* dot = run.Find("AdPoolPopupOpener/notificationDot");

@@ -38,6 +38,7 @@ protected:
         using Mood = SocialServer::Mood;
         network.fate = {};
         server.orders.refusals.clear();
+        isAnswerMissing |= mood == Mood::Late || mood == Mood::Silent;
         if (mood == Mood::Late)
             network.fate = [](const std::string& frame) { return std::vector<Delivery>{{frame, 5}}; };
         if (mood == Mood::Silent) network.fate = [](const std::string&) { return std::vector<Delivery>(); };
@@ -63,12 +64,28 @@ protected:
                         change(client.Player());
                         change(OnServer());
                     },
-                .check = [this] { return Compare(); }};
+                .check = [this] { return CheckAll(); }};
     }
+    // What was never answered is in the server's record all the same; a new login brings it.
+    std::string CheckAll() {
+        if (std::exchange(isAnswerMissing, false)) {
+            run.Restart();
+            if (!IsInGame()) return "no login after a restart";
+        }
+        for (int i = 0; i < 3; ++i) {  // what others have answered meanwhile
+            client.Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
+            run.Advance(2);
+        }
+        return Compare();
+    }
+    bool isAnswerMissing = false;
 };
 
 TEST_P(EqualRecordsAmongFriends, AfterGivingTakingAndAsking) {
     LogInAsSomebodyOnLand(18);
+    KnowsAllLessons();
+    run.Restart();
+    ASSERT_TRUE(IsInGame());
     const int seconds = FromEnvironment("RECORDS_SECONDS", 90);
     EXPECT_EQ(LetMonkeySocialise(run, static_cast<uint64_t>(GetParam()), seconds, Server()), "");
 }

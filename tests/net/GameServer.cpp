@@ -10,6 +10,7 @@
 #include "engine/device/Time.h"
 #include "model/Days.h"
 #include "model/MetaGameService.h"
+#include "offline/AdvertRules.h"
 #include "offline/Audits.h"
 #include "offline/DailyRules.h"
 #include "offline/MailRules.h"
@@ -210,6 +211,7 @@ std::string GameServer::Sync(Account& account) {
     const LoginDay day = CountLoginDay(game);
     BringWeeklyMail(game);
     BringTribeUpToDate(game);
+    ChooseTodaysVideos(game);
     PurchaseRules::ListOffers(game);
     RespSync response;
     response.isNewDailyLogin = day.isNew;

@@ -1,4 +1,5 @@
-// The whole game, played against the game server's own rules in one process. Both records of the player can be compared.
+// The whole game, played against the game server's own rules in one process. Both records of the player can be
+// compared.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -8,6 +9,7 @@
 #include "model/board/MergeItemService.h"
 #include "schema/land_progress.h"
 #include "tests/net/NetClient.h"
+#include "tutorial/TriggeredTutorialStage.h"
 
 std::string Differences(const PlayerTO& client, const PlayerTO& server);  // every field that is not the same
 
@@ -41,6 +43,11 @@ protected:
         balances.TopUpCurrency(*player.coreInfo, CurrencyType::Premium, 1000);
         run.Restart();
         ASSERT_TRUE(IsInGame());
+    }
+    void KnowsAllLessons() {  // from the next login on
+        for (const std::string& flag : TriggeredTutorialStage::AllFlags(client.Context())) {
+            OnServer().gameData->completedTutorialFlags.emplace_back(flag);
+        }
     }
     PlayerTO& OnServer() { return server.Player(server.LastPlayerId()); }
 
