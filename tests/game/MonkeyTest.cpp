@@ -1,6 +1,7 @@
 // A short stretch of what ./dev monkey does for longer.
 #include "devtools/Monkey.h"
 
+#include "devtools/SocialMonkey.h"
 #include "tests/game/OfflineGame.h"
 
 namespace {
@@ -12,6 +13,9 @@ TEST_P(Monkeys, BreakNothing) {
 }
 TEST_P(Monkeys, FightWithoutEndButEachFightHasOne) {
     EXPECT_EQ(LetMonkeyFight(run, GetParam(), 200), "");
+}
+TEST_P(Monkeys, LoseNothingAmongFriends) {
+    EXPECT_EQ(LetMonkeySocialise(run, GetParam(), 120), "");
 }
 TEST_P(Monkeys, CannotMissTheWayThroughTheFirstLand) {
     EXPECT_EQ(LetMonkeyBegin(run, GetParam(), 90), "");
