@@ -97,10 +97,13 @@ std::string Pupil::CloseWhatCame() {
     const auto closes = [](const std::string& name) {
         return name.starts_with("close") || name.starts_with("confirm") || name.starts_with("collect");
     };
-    for (Object* button : ReachableButtons(run.GetApp().GetScene())) {
-        if (!closes(button->name)) continue;
-        const std::string name = PathOf(*button);
-        Tap(*button);
+    const std::vector<Object*> buttons = ReachableButtons(run.GetApp().GetScene());
+    const auto closing =
+        std::find_if(buttons.begin(), buttons.end(), [&](const Object* button) { return closes(button->name); });
+    if (!buttons.empty()) {  // in a fight there is a target to choose
+        Object& button = closing == buttons.end() ? *buttons.front() : **closing;
+        const std::string name = PathOf(button);
+        Tap(button);
         return "taps " + name;
     }
     Tap(run.Context().rootUI->DialogLayer());
