@@ -75,7 +75,9 @@ void AddItemEntries(DebugConsole& console) {
     const GameConfig& config = console.Context().Config();
     console.Add("Remove Selected Item", {&console, [&console] { RemoveSelectedItem(console); }});
     if (console.IsMock()) console.Add("Add Crate", {&console, [&console] { console.DebugAddCrate(); }});
-    for (int number = 1; number <= config.root->mergeBoardConfig->expectedNumberOfQuests; ++number) {
+    constexpr int kMostQuests = 20;  // whatever a configuration may say
+    const int quests = std::min(int{config.root->mergeBoardConfig->expectedNumberOfQuests}, kMostQuests);
+    for (int number = 1; number <= quests; ++number) {
         console.Add("Quest/Give #" + std::to_string(number) + " Items",
                     {&console, [&console, number] { GiveItemsOfQuest(console, number - 1); }});
     }
