@@ -65,11 +65,12 @@ private:
 
     // ---- Who plays
 
-    bool LogIn() {
-        if (!pupil.LogIn()) return false;
-        ReportCheck::Watch(run.Context());
-        return GoHome();
+    bool EnterGame() {
+        if (!run.WaitFor("btnMockLogin", 20)) return false;
+        ReportCheck::Watch(run.Context());  // before the first popup opens
+        return pupil.LogIn();
     }
+    bool LogIn() { return EnterGame() && GoHome(); }
     // For whom each event is open, and nothing fills up by itself.
     void BecomeSomebody() {
         PlayerTO& player = Player();
@@ -146,8 +147,7 @@ private:
             Advance(6);
         } else {
             run.Restart();
-            if (!pupil.LogIn()) return "the login does not end";
-            ReportCheck::Watch(run.Context());
+            if (!EnterGame()) return "the login does not end";
         }
         for (const auto& [currency, amount] : owed) {
             const int64_t gained = Balance(currency) - (before.contains(currency) ? before.at(currency) : 0);
@@ -390,6 +390,11 @@ private:
 
     std::string EarnOnReels(const std::string& id) {
         if (Event(id).resultWeightings.empty()) return {};
+        if (const auto* pass = dynamic_cast<const TravelPassMetaGameTemplate*>(&Event(id))) {
+            // What a month of fights and turns brings: some of it stays unclaimed until the season ends.
+            PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, pass->associatedCurrency, 50 + Below(300));
+            Server().SaveSoon();
+        }
         if (!GoHome()) return "the main screen does not come back";
         run.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::SlotMachine);
         for (int spins = 1 + Below(3); spins > 0; --spins) {
