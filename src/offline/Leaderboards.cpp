@@ -68,7 +68,8 @@ void RankByPoints(Board& board, const ReqGetLeaderboard& request, OfflineGame& g
     const Sailors sailors(game.config, game.nowMs);
     const bool isOnBoard = MetaGameService::IsPlayerInLeaderboard(*game.player.coreInfo, *tournament);
     auto& players = board.leaderboard->players;
-    const int32_t entries = std::min(int32_t{request.amount}, tournament->EntriesPerLeaderboard());
+    constexpr int32_t kMostEntries = 1000;  // whatever a configuration may say
+    const int32_t entries = std::min({int32_t{request.amount}, tournament->EntriesPerLeaderboard(), kMostEntries});
     for (int i = isOnBoard ? 1 : 0; i < entries; ++i) {
         const int64_t run = start / 1000 * 100 + i;
         const double effort = std::pow(Sailors::Chance(run, 1), 2);  // few do much
