@@ -28,10 +28,13 @@ MainDialog& Pupil::Main() const {
 }
 
 bool Pupil::LogIn() {
-    constexpr int kSteps = 100;
     if (!run.WaitFor("btnMockLogin", 20)) return false;
     run.Advance(0.5);
     run.Tap("btnMockLogin");
+    return EnterGame();
+}
+bool Pupil::EnterGame() {
+    constexpr int kSteps = 100;
     for (int i = 0; i < kSteps && !run.Context().rootUI->GetMainDialog(); ++i) {
         run.Advance(1);
         if (run.Find("IntroDialog")) DoNext();

@@ -14,7 +14,8 @@ class Pupil {
 public:
     explicit Pupil(GameRun& run) : run(run) {}
 
-    bool LogIn();          // offline, and reads the story if it is told
+    bool LogIn();          // offline
+    bool EnterGame();      // after the login, and reads the story if it is told
     std::string DoNext();  // what that was; empty: there is nothing to do
 
 private:

@@ -3,6 +3,7 @@
 //
 //     ./dev monkey served [SECONDS [SEEDS]]    plays longer than the tests do
 #include <cstdlib>
+#include <set>
 
 #include "devtools/Monkey.h"
 #include "devtools/Pupil.h"
@@ -96,20 +97,28 @@ protected:
     EqualRecordsOfNewcomers() : ServedPlay(0) {}
 };
 
-TEST_F(EqualRecordsOfNewcomers, AfterTheFirstLessons) {
-    LogIn();
+// Killed after each thing that the lessons ask for, the game goes on from there.
+TEST_F(EqualRecordsOfNewcomers, AfterTheFirstSession) {
+    run.SetStartsReady(false);
+    TapLogin();
+    EXPECT_TRUE(run.WaitFor("IntroDialog", 60));
     Pupil pupil(run);
+    ASSERT_TRUE(pupil.EnterGame());
     const auto stage = [this]() -> int { return client.Player().gameData->completedTutorialStage; };
-    for (int step = 0, before = stage(); step < 300 && stage() < 7; ++step) {
-        pupil.DoNext();
+    const auto land = [](PlayerTO& player) -> int { return player.coreInfo->landProgress->landNumber; };
+    std::set<std::string> done;
+    for (int step = 0; step < 900 && land(client.Player()) == 1; ++step) {
+        const std::string what = "in lesson " + std::to_string(stage()) + " it " + pupil.DoNext();
         run.Advance(1);
-        if (std::exchange(before, stage()) == stage()) continue;
-        EXPECT_EQ(Compare(), "") << "after lesson " << before;
+        if (stage() == 7 || !done.insert(what).second) continue;
+        EXPECT_EQ(Compare(), "") << what;
         run.Restart();
-        ASSERT_TRUE(IsInGame());
+        ASSERT_TRUE(IsInGame()) << what;
+        EXPECT_FALSE(run.Find("IntroDialog")) << "it has been told";
     }
-    EXPECT_EQ(stage(), 7);
+    EXPECT_EQ(Compare(), "");
     EXPECT_EQ(OnServer().gameData->completedTutorialStage, 7);
+    EXPECT_EQ(land(OnServer()), 2);
 }
 
 }  // namespace

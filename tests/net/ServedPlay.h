@@ -23,12 +23,15 @@ protected:
     }
 
     bool IsInGame() { return run.WaitFor("MainDialog", 60) && run.WaitUntilGone("LoginDialog", 60); }
-    void LogIn() {
+    void TapLogin() {
         ASSERT_TRUE(run.WaitFor("btnGuestLogin", 60));
         run.Advance(1);
         EXPECT_EQ(run.Tap("btnGuestLogin"), "");
         run.Advance(1);
         EXPECT_EQ(run.Tap("guestButton"), "");
+    }
+    void LogIn() {
+        TapLogin();
         ASSERT_TRUE(IsInGame());
     }
     void LogInAsSomebodyOnLand(int land) {
