@@ -4,6 +4,8 @@
 #include "devtools/Pupil.h"
 #include "schema/land_progress.h"
 #include "tests/game/OfflineGame.h"
+#include "ui/ConfirmationPopup.h"
+#include "ui/RootUI.h"
 
 namespace {
 
@@ -35,4 +37,15 @@ TEST_F(FirstSession, LeadsToTheSecondLandHoweverOftenTheGameIsKilled) {
         run.Advance(0.5);
     }
     EXPECT_EQ(Land(), 2);
+}
+
+TEST_F(FirstSession, LeavesMessagesOfTheConnectionInReach) {
+    Pupil pupil(run);
+    ASSERT_TRUE(pupil.LogIn());
+    for (const char* whatIsShown : {"a conversation", "a lesson"}) {
+        run.Context().rootUI->OpenLasting<ConfirmationPopup>("The connection is lost.", "Try again", Action());
+        run.Advance(1);
+        EXPECT_EQ(run.Tap("ConfirmationPopup/btnConfirm"), "") << "above " << whatIsShown;
+        for (int step = 0; step < 8; ++step, run.Advance(1)) pupil.DoNext();
+    }
 }

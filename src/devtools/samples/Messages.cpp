@@ -6,6 +6,7 @@
 #include "tutorial/CharacterConversationDialog.h"
 #include "tutorial/CharacterMessageBubble.h"
 #include "tutorial/IntroDialog.h"
+#include "tutorial/TutorialTipsPopup.h"
 
 static void ShowBubble(GlobalContext& context, const std::string& path) {
     auto* bubble = Instantiate<CharacterMessageBubble>(*Templates::Find(path), &context.rootUI->DialogLayer());
@@ -19,6 +20,10 @@ LOOK_SAMPLE(Intro, "Intro/IntroDialog",
             [](GlobalContext& context, const std::string&) { IntroDialog::Show(context, false, {}); })
 LOOK_SAMPLE(ShortIntro, "Intro/IntroDialog_Short",
             [](GlobalContext& context, const std::string&) { IntroDialog::Show(context, true, {}); })
+LOOK_SAMPLE(GiftingTips, "UI/Tutorial/GiftingTutorialPopup", [](GlobalContext& context, const std::string& path) {
+    const std::string title = context.localisation->GetTranslation("Tutorial_GiftingTip_Desc");
+    context.rootUI->OpenFrom<TutorialTipsPopup>(path, title, "Tutorial_GiftingTip_");
+})
 LOOK_SAMPLE(Conversation, "UI/CharacterConversationDialog/CharacterConversationDialog",
             [](GlobalContext& context, const std::string&) {
                 const LocalisationRepository& texts = *context.localisation;
