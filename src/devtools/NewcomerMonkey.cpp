@@ -92,7 +92,19 @@ private:
             Advance(1);
             if (const std::string text = error.Text(); !text.empty()) return Tell(text);
         }
-        return Tell("nothing more is built");
+        return Tell("nothing more is built; what is open: " + WhatIsOpen());
+    }
+    std::string WhatIsOpen() {
+        std::string open;
+        for (const auto& screen : run.Context().rootUI->DialogLayer().Children()) {
+            if (!screen->IsActive()) continue;
+            for (const auto& part : screen->Components()) open += std::string(part->TypeName()) + " ";
+            const auto* frame = screen->Get<PopUpDialog>();
+            if (frame && frame->currentPopup()) open += "with " + std::string(frame->currentPopup()->TypeName()) + " ";
+        }
+        open += "; buttons:";
+        for (const Object* button : ReachableButtons(run.GetApp().GetScene())) open += " " + PathOf(*button);
+        return open;
     }
     int Built() {  // on all lands
         const LandProgressTO& land = *std::as_const(*run.Context().player).coreInfo->landProgress;

@@ -109,8 +109,15 @@ std::string Pupil::CloseWhatCame() {
         Tap(button);
         return "taps " + name;
     }
-    Tap(run.Context().rootUI->DialogLayer());
-    return "taps anywhere";
+    const std::vector<Object*> others = ReachableButtons(run.GetApp().GetScene());
+    if (others.empty() || ++attempts % 3 != 0) {
+        Tap(run.Context().rootUI->DialogLayer());
+        return "taps anywhere";
+    }
+    const Object& any = *others[static_cast<size_t>(attempts / 3) % others.size()];
+    const std::string name = PathOf(any);
+    Tap(any);
+    return "tries " + name;
 }
 
 std::string Pupil::Go(MainDialogPageType page) {

@@ -31,4 +31,5 @@ private:
     void Drag(const Object& from, const Object& to);
 
     GameRun& run;
+    int attempts = 0;  // to close what has no button for it
 };

@@ -6,10 +6,11 @@
 #include "engine/device/Time.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Widgets.h"
 #include "ui/effects/AnimatedQuestCharacter.h"
 
-UI_TEMPLATE(CharacterMessageBubble, animator, background, closeButton, bubble, animatedCharacterParent,
-            nextMessageIndicator, places, transformsToFlip, speakerNameText, messageText, minTimeBeforeClose)
+UI_TEMPLATE(CharacterMessageBubble, animator, background, closeButton, bubble, animatedCharacterParent, speakerImage,
+            nextMessageIndicator, places, transformsToFlip, nameSign, speakerNameText, messageText, minTimeBeforeClose)
 UI_CALLS(CharacterMessageBubble, OnHidden)
 UI_TRIGGERS(CharacterMessageBubble, animator, {"Appear", {}}, {"Next", {}}, {"Disappear", {"OnHidden"}},
             {"DisappearTop", {"OnHidden"}})
@@ -29,11 +30,24 @@ void CharacterMessageBubble::ShowMessage(const std::string& message, const std::
 void CharacterMessageBubble::ShowMessages(std::vector<std::string> texts, const std::string& speakerName,
                                           MessageLook look, Action whenHidden) {
     if (texts.empty()) return;
+    const bool isOther = speaker != speakerName;
+    if (isOther) SetSpeaker(speakerName);
+    Speak(std::move(texts), look, std::move(whenHidden), isOther);
+}
+void CharacterMessageBubble::ShowMessages(std::vector<std::string> texts, const Sprite& picture, MessageLook look,
+                                          Action whenHidden) {
+    if (texts.empty()) return;
+    SetSpeaker({});
+    speakerImage->SetSprite(picture);
+    Speak(std::move(texts), look, std::move(whenHidden), true);
+}
+
+void CharacterMessageBubble::Speak(std::vector<std::string> texts, const MessageLook& look, Action whenHidden,
+                                   bool isOther) {
     onMessageHidden.CallOff();
     onMessageHidden = Promise(std::move(whenHidden));
     messages = std::move(texts);
-    const bool appears = !bubble->IsActive() || speaker != speakerName;
-    if (speaker != speakerName) SetSpeaker(speakerName);
+    const bool appears = !bubble->IsActive() || isOther;
     Arrange(look);
     bubble->SetActive(true);
     background->object->SetActive(look.showBackground);
@@ -44,8 +58,13 @@ void CharacterMessageBubble::ShowMessages(std::vector<std::string> texts, const 
 
 void CharacterMessageBubble::SetSpeaker(const std::string& speakerName) {
     speaker = speakerName;
-    speakerNameText->SetText(globalContext->localisation->GetCharacterName(speakerName));
+    const bool hasName = !speakerName.empty();
+    nameSign->SetActive(hasName);
+    speakerImage->object->SetActive(!hasName);
     animatedCharacterParent->DestroyChildren();
+    questGiverCharacter = nullptr;
+    if (!hasName) return;
+    speakerNameText->SetText(globalContext->localisation->GetCharacterName(speakerName));
     const Object* figure = globalContext->prefabPool->LoadPrefab("QuestGivers/" + speakerName);
     questGiverCharacter =
         figure ? Instantiate<AnimatedQuestCharacter>(*figure, animatedCharacterParent.get()) : nullptr;

@@ -6,12 +6,14 @@
 #pragma once
 
 #include "engine/core/Assured.h"
+#include "engine/draw/Sprite.h"
 #include "engine/template/Fields.h"
 
 class AnimatedQuestCharacter;
 class Animator;
 class CustomButton;
 class GlobalContext;
+class Image;
 class Text;
 
 enum class SpeakerPosition { Left, Right };
@@ -33,6 +35,9 @@ public:
                      Action whenHidden = {});
     void ShowMessages(std::vector<std::string> texts, const std::string& speakerName, MessageLook look = {},
                       Action whenHidden = {});
+    // By somebody without a figure: a picture, and no name.
+    void ShowMessages(std::vector<std::string> texts, const Sprite& picture, MessageLook look = {},
+                      Action whenHidden = {});
     void HideMessage();
     bool IsSpeaking() const { return bubble->IsActive(); }            // also while it goes away
     void OnClick();                                                   // a tap on it: the next text, or it goes
@@ -44,6 +49,7 @@ protected:
     void OnCreated() override;
 
 private:
+    void Speak(std::vector<std::string> texts, const MessageLook& look, Action whenHidden, bool isOther);
     void ShowNextMessage();
     void SetSpeaker(const std::string& speakerName);
     void Arrange(const MessageLook& look);
@@ -53,6 +59,8 @@ private:
     Ref<Object> bubble, animatedCharacterParent, nextMessageIndicator;
     std::vector<Ref<Object>> places;            // of the bubble, by BubblePosition
     std::vector<Ref<Object>> transformsToFlip;  // for a speaker on the right; texts are turned back by another one
+    Ref<Image> speakerImage;                    // in place of the figure
+    Ref<Object> nameSign;
     Ref<Text> speakerNameText, messageText;
     float minTimeBeforeClose = 0.2f;  // seconds in which a tap was meant for what was there before
 
