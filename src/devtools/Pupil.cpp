@@ -198,7 +198,8 @@ std::string Pupil::DoNext() {
         Tap(rootUI.DialogLayer());
         return "reads";
     }
-    if (!rootUI.IsMainDialogTop() && !IsLedOn()) return CloseWhatCame();
+    const bool isPrompted = rootUI.IsDialogOpen("NewsPromptDialog");  // it is in nobody's way
+    if (!isPrompted && !rootUI.IsMainDialogTop() && !IsLedOn()) return CloseWhatCame();
     if (std::string followed = FollowLesson(); !followed.empty()) return followed;
     const Object* hand = run.Find("TutorialPointer/pointerImageTransform");
     const auto* page = hand ? hand->GetInParents<MainDialogPage>() : nullptr;

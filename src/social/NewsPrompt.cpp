@@ -7,6 +7,7 @@
 #include "schema/social.h"
 #include "social/FriendsService.h"
 #include "social/NewsPopup.h"
+#include "tutorial/MainTutorialLauncher.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 
@@ -23,7 +24,7 @@ static bool IsBusy(const GlobalContext& context) {
     const RootUI* rootUI = context.rootUI.get();
     const DialogQueue& queue = *context.dialogQueue;
     return !rootUI || !rootUI->IsMainDialogTop() || rootUI->IsPopupOpen() || queue.hasQueuedPopups() ||
-           queue.isShowingPopups();
+           queue.isShowingPopups() || MainTutorialLauncher::IsRunning(context);
 }
 
 // The player has seen, answered or claimed it while the prompt waited.
