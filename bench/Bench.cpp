@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <ctime>
 #include <map>
+#include <stdexcept>
 #include <vector>
 
 namespace {
@@ -15,7 +16,18 @@ std::multimap<std::string, std::function<void()>>& Groups() {  // one may have p
     return groups;
 }
 bool overLimit = false;
+clockid_t watch = CLOCK_MONOTONIC;
+
+double Read(clockid_t clock) {
+    timespec time{};
+    clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
 }  // namespace
+
+double NowMs() {
+    return Read(watch);
+}
 
 BenchGroup::BenchGroup(std::string name, std::function<void()> run) {
     Groups().emplace(std::move(name), std::move(run));
@@ -30,11 +42,7 @@ void Report(const std::string& name, double value, const std::string& unit, doub
 }
 
 double Ratio(int runs, const std::function<void()>& ours, const std::function<void()>& theirs) {
-    const auto now = [] {
-        timespec time{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-    };
+    const auto now = [] { return Read(CLOCK_THREAD_CPUTIME_ID); };
     const auto run = [&](const std::function<void()>& work, double& fastest) {
         const double start = now();
         work();
@@ -68,6 +76,10 @@ static bool HoldsAlone(const std::function<void()>& run) {
 }
 
 int main(int argc, char** argv) {
+    if (argc > 1 && argv[1] == std::string("--busy")) {
+        watch = CLOCK_PROCESS_CPUTIME_ID;
+        --argc, ++argv;
+    }
     if (argc > 1 && !Groups().count(argv[1])) {
         std::fprintf(stderr, "the groups are:");
         std::string last;

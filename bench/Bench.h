@@ -1,7 +1,7 @@
-// ./dev bench [GROUP] prints one figure a line: NAME VALUE UNIT LIMIT. It fails where one is over its limit.
+// ./dev bench [GROUP] prints one figure a line: NAME VALUE UNIT LIMIT. It fails where one is over its limit. With
+// --busy times are the processor's, all threads together: others on the machine then hardly count.
 #pragma once
 
-#include <chrono>
 #include <functional>
 #include <string>
 
@@ -12,11 +12,12 @@ public:
 
 void Report(const std::string& name, double value, const std::string& unit, double limit = 0);  // 0: none
 
+double NowMs();
 template <class Work>
 double Milliseconds(Work&& work) {
-    const auto start = std::chrono::steady_clock::now();
+    const double start = NowMs();
     work();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    return NowMs() - start;
 }
 // How much longer `ours` takes than `theirs`, in time of this thread's own. They run in turns, and the fastest run of
 // each counts: others on the machine can only make a run slower.

@@ -30,6 +30,14 @@ void GreetWell(GlobalContext&) {
 GREETING(1, GreetBadly)
 GREETING(2, GreetWell)
 
+// An entry without a place in the menu's template.
+bool isRegattaOn = false;
+MENU_ENTRY(regattaButton, {.label = "MainMenu_Map",
+                           .count = [](GlobalContext&) -> int { throw std::runtime_error(kBroken); },
+                           .open = [](GlobalContext&) {},
+                           .isOffered = [](const GlobalContext&) { return isRegattaOn; },
+                           .icon = "map"})
+
 class AloneTest : public OfflineGameTest {
 protected:
     AloneTest() { expectedError = kBroken; }
@@ -110,17 +118,36 @@ TEST_F(AloneTest, AnEvent) {
 }
 
 TEST_F(AloneTest, AnEntryOfTheMenu) {
-    auto& news = const_cast<MenuEntry&>(*MenuEntry::Of("newsButton"));
-    const auto count = std::exchange(news.count, [](GlobalContext&) -> int { throw std::runtime_error(kBroken); });
+    isRegattaOn = true;
     LogIn();
+    isRegattaOn = false;
     ExpectPlayable();
     EXPECT_EQ(expectedErrors, 1) << "told once";
     run.Advance(0.5);
     EXPECT_EQ(run.Tap("openMenuButton"), "");
     run.Advance(0.5);
-    EXPECT_FALSE(run.Find("newsButton"));
+    EXPECT_FALSE(run.Find("regattaButton"));
     EXPECT_TRUE(run.Find("friendsButton"));
-    news.count = count;
+}
+
+TEST_F(AloneTest, WhoHearsOfANewRecord) {
+    ASSERT_TRUE(run.WaitFor("btnMockLogin"));
+    const auto heard = std::make_shared<int>(0);
+    run.Context().onRecordReplaced.Add(Callback<bool>::Unowned([](bool) { throw std::runtime_error(kBroken); }));
+    run.Context().onRecordReplaced.Add(Callback<bool>::Unowned([heard](bool) { ++*heard; }));
+    LogIn();
+    EXPECT_GT(*heard, 0);
+    ExpectPlayable();
+}
+
+TEST_F(AloneTest, APageThatIsEntered) {
+    LogIn();
+    Main().GetPage(MainDialogPageType::Shop)->onPageActivated.Add(Action::Unowned([] {
+        throw std::runtime_error(kBroken);
+    }));
+    ExpectPlayable();
+    ExpectPlayable();
+    EXPECT_EQ(expectedErrors, 1) << "told once, however often the player comes by";
 }
 
 }  // namespace

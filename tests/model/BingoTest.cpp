@@ -20,7 +20,35 @@ std::vector<int32_t> MarksOf(const Bingo::Card& card) {
     return marks;
 }
 
+struct BingoLinesTest : RulesTest {
+    BingoLinesTest()
+        : RulesTest(
+              R"({"metaGames": [{"@BingoTournamentVersion2MetaGameTemplate": {"id": "Balls",
+                "schedule": {"startTime": "01/01/2000 00:00:00", "endTime": "01/01/2100 00:00:00"},
+                "rewards": [{"level": 1, "rewardkeys": ["first"]}, {"level": 2, "rewardkeys": ["second"]}]}}],
+                "rewardMatrix": [{"rewardIdAndLandOrder": "first", "currencyTemplateId": "Spins", "amount": 5},
+                  {"rewardIdAndLandOrder": "second", "currencyTemplateId": "Energy", "amount": 7}]})",
+              R"({"coreInfo": {"landProgress": {"landNumber": 3}, "timeStartMetaGames": 1}, "gameData": {}, "social": {}})") {
+    }
+};
+
 }  // namespace
+
+TEST_F(BingoLinesTest, EachLineBringsItsOwnPrizeOnce) {
+    const auto& event =
+        dynamic_cast<const BingoTournamentVersion2MetaGameTemplate&>(*context.Config().GetMetaGameById("Balls"));
+    const auto claimWith = [&](const std::vector<int32_t>& card) {
+        MetaGameProgress& progress =
+            MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), Now());
+        progress.roundsProgress.clear();
+        for (const int32_t ball : card) progress.roundsProgress.push_back(ball);
+        return TextOf(BingoWithBalls(event).ClaimLines(context));
+    };
+    EXPECT_EQ(claimWith({0, 0, 0, 0, 0, 1, 2, 3, 4, 5}), "Spins 5");
+    EXPECT_EQ(claimWith({0, 0, 0, 0, 0, 1, 2, 3, 4, 5}), "");
+    EXPECT_EQ(claimWith({0, 0, 0, 0, 0, 0, 2, 3, 4, 5}), "Energy 7");
+    EXPECT_EQ(Balances(), "Energy 7, Spins 5");
+}
 
 TEST(BingoTest, ACardNeedsAsManyMarksAsBingoCosts) {
     const struct {

@@ -81,6 +81,7 @@ TEST_F(GiftsTest, EachFriendGetsOneOfAKindADayAndNoMoreThanTheDayAllows) {
     PlayerSocialDataTO& social = *context.player->social;
     social.socialGiftDailyInfo.Find("Energy")->lastResetTime = Now() - 1;  // the day is over
     social.socialGiftSendInfo.Find("anna")->lastGiftEnergyResetTime = Now() - 1;
+    EXPECT_FALSE(GiftRules::SendGift(context, "anna", CurrencyType::Pumpkin)) << "each kind has its own day";
     EXPECT_TRUE(GiftRules::SendGift(context, "anna", CurrencyType::Energy));
     ExpectNoChange("ben", [&] { EXPECT_FALSE(GiftRules::SendGift(context, "ben", CurrencyType::Energy)); });
 }

@@ -67,6 +67,6 @@ TEST_F(WishTreeTest, ANewTreeBringsEverythingAgain) {
     WishTreeRules::PlantAnewWhenDue(context, tribe);
     EXPECT_EQ(States(), "-- -- -- ");
     EXPECT_GE(WishTreeRules::EndTimeOf(tribe, context.Config()), Now() + 7 * kDay - 1000);
-    tribe.tribeWishTreeTO->progressivePoints = 100;
-    EXPECT_EQ(States(), "o- -- -- ");
+    tribe.tribeWishTreeTO->progressivePoints = 300;
+    EXPECT_EQ(States(), "o- oo -- ");
 }

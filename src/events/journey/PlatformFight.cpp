@@ -116,6 +116,3 @@ Routine PlatformGameView::ShowEndOfLevelChest() {
     endOfLevelChest->SetAnimation("Open", false);
     co_await Wait{kOpen};
 }
-Object& PlatformGameView::ChestPlace() const {
-    return *endOfLevelChest->object;
-}

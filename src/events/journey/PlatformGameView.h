@@ -32,7 +32,6 @@ public:
     Routine PlayBossDestroyedAnimation();
     Routine PlayEndOfLevelAnimation();
     Routine ShowEndOfLevelChest();
-    Object& ChestPlace() const;
 
 protected:
     void OnFrame(float seconds) override;

@@ -76,11 +76,6 @@ void UIMeshAbstract::Show(Canvas& canvas, const Mesh& mesh) {
     }
 }
 
-void UIMeshAnimated::SetMeshRenderer(PosedMesh* source) {
-    meshRenderer = source;
-    running.currentMeshState = {};
-    if (source) source->BakeMesh(running.currentMeshState);
-}
 void UIMeshAnimated::OnLateFrame(float) {
     if (PosedMesh* source = meshRenderer.get(); source && updateGeometry) source->BakeMesh(running.currentMeshState);
 }

@@ -59,8 +59,6 @@ public:
 class UIMeshAnimated final : public UIMeshAbstract {
     UI_COMPONENT(UIMeshAnimated, UIMeshAbstract)
 public:
-    void SetMeshRenderer(PosedMesh* source);  // null: nothing is shown
-
     bool updateGeometry = true;  // off: it keeps its pose
 
 protected:

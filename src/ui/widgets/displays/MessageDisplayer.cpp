@@ -19,7 +19,3 @@ void MessageDisplayer::ShowMessage(const std::string& message) {
 void MessageDisplayer::Hide() {
     if (!animator->IsPlaying()) animator->object->SetActive(false);
 }
-
-void MessageDisplayer::SetTextMaterial(StyleRef material) {
-    messageText->SetMaterial(std::move(material));
-}

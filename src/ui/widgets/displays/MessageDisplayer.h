@@ -5,7 +5,6 @@
 //     messageDisplayer->ShowMessage(Translate("MergeGrid_GridFull"));
 #pragma once
 
-#include "engine/draw/Font.h"
 #include "engine/template/Fields.h"
 
 class SimpleAnimation;
@@ -15,7 +14,6 @@ class MessageDisplayer : public Component {
     UI_COMPONENT(MessageDisplayer, Component)
 public:
     void ShowMessage(const std::string& message);
-    void SetTextMaterial(StyleRef material);
 
 protected:
     void OnCreated() override;
