@@ -84,7 +84,8 @@ void TakeEffect(const TribePromoteMemberAudit& audit, const RecordNow& record);
 void TakeEffect(const TribeDemoteMemberAudit& audit, const RecordNow& record);
 void TakeEffect(const TribeCheckInAudit& audit, const RecordNow& record);
 void TakeEffect(const TribeClaimWishTreeRewardAudit& audit, const RecordNow& record);
-void GainTribeXp(const protobuf::Str& tribeId, int32_t xp, PlayerTO& player);  // for help of any kind
+void TakeEffect(const TribeReplyMessageAudit& audit, const RecordNow& record);
+void KeepTalk(const TribeChatTO& said, PlayerTO& player);  // in the chat of the player's own tribe
 
 // ---- The merge board, the backpack, quests: effects/Board.cpp. The board itself takes away what is used up.
 void TakeEffect(const UseItemAudit& audit, const RecordNow& record);

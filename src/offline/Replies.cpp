@@ -1,7 +1,10 @@
 #include "offline/Replies.h"
 
+#include "model/Effects.h"
 #include "offline/Tournaments.h"
 #include "offline/Unanswered.h"
+#include "schema/notifications.h"
+#include "schema/tribe.h"
 
 namespace {
 struct Replies {
@@ -21,6 +24,8 @@ std::vector<Shared<SentNotification>> TakeDueNotifications(OfflineGame& game) {
         const Shared<SentNotification> notification = make(game);
         if (!notification) continue;
         KeepUntilAnswered(game, notification);
+        const auto& news = std::as_const(*notification).tribeMessageNotificationTO;
+        if (!game.isClientsRecord && news && news->tribeChatTO) KeepTalk(*news->tribeChatTO, game.player);
         due.push_back(notification);
     }
     return due;

@@ -225,7 +225,9 @@ static Shared<RespGetTribeUpdate> AnswerTribeUpdate(const ReqGetTribeUpdate& req
     Shared<RespGetTribeUpdate> response = Make<RespGetTribeUpdate>();
     const Shared<TribeTO> known = game.player.tribeInfos.Get(request.tribeId);
     if (!known) response->status = GetTribeUpdateStatus::NotFound;
-    if (known) response->tribeTO = UpToDate(known, game);
+    if (!known) return response;
+    response->tribeTO = UpToDate(known, game);
+    game.Owe([tribe = response->tribeTO->Clone()](PlayerTO& record) { record.tribeInfos.Put(tribe->tribeId, tribe); });
     return response;
 }
 OFFLINE_ANSWER(GetTribeUpdate, AnswerTribeUpdate)

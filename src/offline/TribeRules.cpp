@@ -1,5 +1,6 @@
 // Finding a tribe, founding one, joining, and talking in it.
 #include "model/Days.h"
+#include "model/Effects.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -316,6 +317,7 @@ static Shared<RespTribeSendChatMessage> SendChatMessage(const ReqTribeSendChatMe
         const int64_t hours = game.config.root->tribeConfig->tribeChatConfig->cardRequestMessageLifetimeHours;
         response->tribeChatInfo->expirationTime = game.nowMs + hours * 3'600'000;
     }
+    game.Owe([said = response->tribeChatInfo->Clone()](PlayerTO& record) { KeepTalk(*said, record); });
     if (answer != TribeMessageType::ChatMessage && answer != TribeMessageType::ChatCardDonate) {
         HelpWithEvent(response->tribeChatInfo, game);
         return response;

@@ -1,6 +1,7 @@
 #include "tribes/ChatCache.h"
 
 #include "app/GlobalContext.h"
+#include "model/Effects.h"
 
 TribeTO* ChatCache::tribeTO() const {
     if (!globalContext.player) return nullptr;
@@ -17,7 +18,7 @@ std::vector<Shared<TribeChatTO>> ChatCache::allChatNotifications() const {
 }
 
 void ChatCache::InsertNewMessageNotification(const TribeChatTO& chat) {
-    if (TribeTO* tribe = tribeTO()) tribe->tribeChatList.Put(chat.tribeChatId, chat.Clone());
+    if (globalContext.player) KeepTalk(chat, *globalContext.player);
 }
 
 void ChatCache::OnNotificationReceived(const TribeMessageNotificationTO& notification) {

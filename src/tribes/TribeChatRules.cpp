@@ -7,6 +7,7 @@
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "model/MetaGameService.h"
+#include "model/TribeHelp.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
@@ -20,59 +21,26 @@
 
 namespace {
 
-struct Help {
-    const CurrencyAmount* reward = nullptr;
-    int xp = 0, atOnce = 0, wanted = 0;
-    const char* channel = "";
-    bool isEventRunning = false;
-};
-
 template <class T>
 bool IsRunning(const GlobalContext& context) {
     return MetaGameService::GetFirstInProgressMetaGameOfType<T>(*context.player, context.Config(),
                                                                 context.serverTime->NowMs()) != nullptr;
 }
-
-Help HelpFor(const GlobalContext& context, const TribeChatTO& chat) {
-    const TribeConfig& tribes = *context.Config().root->tribeConfig;
-    const TribeXpAndCurrencyRewards& rewards = *tribes.tribeXpAndCurrencyRewards;
-    const TribeChatConfig& rules = *tribes.tribeChatConfig;
+bool IsItsEventRunning(const GlobalContext& context, const TribeChatTO& chat) {
     switch (chat.tribeChatType) {
         case TribeChatType::LottoRequest:
-            return {rewards.currencyGainOnHelpLotto.get(),
-                    rewards.tribeXpGainedOnHelpLotto,
-                    rules.lottoAmountPerHelp,
-                    rules.lottoAmountPerRequest,
-                    "HelpLotto",
-                    IsRunning<FruitLottoTournamentMetaGameTemplate>(context)};
+            return IsRunning<FruitLottoTournamentMetaGameTemplate>(context);
         case TribeChatType::ChristmasRequest:
-            return {rewards.currencyGainOnHelpChristmas.get(),
-                    rewards.tribeXpGainedOnHelpChristmas,
-                    rules.christmasAmountPerHelp,
-                    rules.christmasAmountPerRequest,
-                    "HelpChristmas",
-                    IsRunning<PlatformMetaGameTemplate>(context)};
+            return IsRunning<PlatformMetaGameTemplate>(context);
         case TribeChatType::JigsawRequest:
-            return {rewards.currencyGainOnHelpJigsaw.get(),
-                    rewards.tribeXpGainedOnHelpJigsaw,
-                    rules.jigsawAmountPerHelp,
-                    rules.jigsawAmountPerRequest,
-                    "HelpJigsaw",
-                    IsRunning<JigsawLottoTournamentMetaGameTemplate>(context)};
+            return IsRunning<JigsawLottoTournamentMetaGameTemplate>(context);
         case TribeChatType::MetaRequest: {
             const MetaGameTemplate* event = context.Config().GetMetaGameById(chat.helpMetaId);
-            if (!event) return {};
-            const TribeHelpForMetaGameConfig& help = *event->tribeHelpForMetaGameConfig;
-            return {
-                help.currencyGainOnHelpMeta.get(),
-                help.tribeXpGainedOnHelpMeta,
-                help.metaAmountPerHelp,
-                help.metaAmountPerRequest,
-                "HelpMetaGame",
-                MetaGameService::IsInProgress(*context.player, context.Config(), *event, context.serverTime->NowMs())};
+            return event && MetaGameService::IsInProgress(*context.player, context.Config(), *event,
+                                                          context.serverTime->NowMs());
         }
         default:
-            return {};
+            return false;
     }
 }
 
@@ -137,7 +105,7 @@ bool TribeChatRules::IsShown(const TribeChatTO& chat) {
 bool TribeChatRules::IsOver(const GlobalContext& context, const TribeChatTO& chat) {
     const bool isForCard = chat.tribeChatType == TribeChatType::CardRequest;
     return (chat.expirationTime != 0 && chat.expirationTime <= context.serverTime->NowMs()) ||
-           (!isForCard && !HelpFor(context, chat).isEventRunning);
+           (!isForCard && !IsItsEventRunning(context, chat));
 }
 bool TribeChatRules::HasHelped(const GlobalContext& context, const TribeChatTO& chat) {
     const auto& helpers = chat.helperPlayerIds;
@@ -145,7 +113,7 @@ bool TribeChatRules::HasHelped(const GlobalContext& context, const TribeChatTO& 
            std::ranges::find(helpers, context.player->playerId) != helpers.end();
 }
 int TribeChatRules::HelpNeeded(const GlobalContext& context, const TribeChatTO& chat) {
-    return HelpFor(context, chat).wanted;
+    return TribeHelpFor(chat, context.Config()).wanted;
 }
 bool TribeChatRules::IsFulfilled(const GlobalContext& context, const TribeChatTO& chat) {
     if (chat.tribeChatType == TribeChatType::CardRequest) return chat.cardDonated;
@@ -164,11 +132,8 @@ bool TribeChatRules::CanAnswer(const GlobalContext& context, const TribeChatTO& 
 TribeChatRules::Rewards TribeChatRules::Answer(GlobalContext& context, TribeChatTO& chat) {
     Shared<TribeTO> tribe = WishTreeRules::OwnTribe(context);
     if (!tribe || !CanAnswer(context, chat)) return {};
-    const TribeXpAndCurrencyRewards& rules = *context.Config().root->tribeConfig->tribeXpAndCurrencyRewards;
     const bool isForCard = chat.tribeChatType == TribeChatType::CardRequest;
-    const Help help = isForCard
-                          ? Help{rules.currencyGainOnSendCard.get(), rules.tribeXpGainedOnSendCard, 1, 1, "DonateCard"}
-                          : HelpFor(context, chat);
+    const TribeHelp help = TribeHelpFor(chat, context.Config());
     PlayerCoreTO& core = *context.player->coreInfo;
     const protobuf::Str& wanted = std::as_const(chat).requestedCurrency->currencyTemplateId;
     const auto change = std::make_shared<TribeReplyMessageAuditChange>();
@@ -179,22 +144,14 @@ TribeChatRules::Rewards TribeChatRules::Answer(GlobalContext& context, TribeChat
         context.cardCache->UpdateCardCache(CurrencyAmount(wanted.str(), 1), false, false);
     }
     const Rewards rewards = Credit(context, help.reward, help.channel, tribe->tribeId.str(), chat.helpMetaId.str());
-    GainTribeXp(tribe->tribeId, help.xp, *context.player);
     change->audit.currenciesAfter = AllBalances(core);
     change->audit.tribeId = tribe->tribeId;
     change->audit.tribeChatId = chat.tribeChatId;
     change->audit.currenciesGift.Add(protobuf::Make<CurrencyAmount>(wanted, help.atOnce));
-    context.gameRpcService->QueueAuditChange(change);
+    Enact(context, change);
     context.analyticsHelper->LogTribeAction(
         chat.tribeChatType == TribeChatType::MetaRequest ? chat.helpMetaId.str() : help.channel, tribe->tribeId.str(),
         wanted.str());
     context.chatCache->LogChatRequestSent(chat.tribeChatId.str());
-    if (isForCard) {
-        chat.cardDonated = true;
-        chat.donatorPlayerId = context.player->playerId;
-    } else {
-        chat.helperPlayerIds.push_back(context.player->playerId);
-        chat.helpProgress = std::min(chat.helpProgress + help.atOnce, help.wanted);
-    }
     return rewards;
 }

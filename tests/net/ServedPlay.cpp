@@ -4,6 +4,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include "schema/tribe.h"
+
 namespace {
 
 using Json = nlohmann::ordered_json;
@@ -21,7 +23,10 @@ constexpr struct {
     {"/gameData/countryCode", "a guess of the device's, until somebody has found out"},
     {"/gameData/bundles/*/lastShowUpTime", "each device remembers when it has shown an offer"},
     {"/gameData/lastSpinAmount", "a bet that is chosen is told with the next turn"},
-    {"/tribeInfos*", "still to be done"},
+    // Everybody in a tribe changes it, and the game has what it was told last. What was said there is the player's, too.
+    {"/tribeInfos/*/tribeBasicInfo*", "others gain for it"},
+    {"/tribeInfos/*/tribeMembers*", "others come, go and gain"},
+    {"/tribeInfos/*/tribeWishTreeTO*", "others water it"},
 };
 
 bool IsLeftOut(const std::string& path) {
@@ -90,8 +95,18 @@ void Compare(const Json& client, const Json& server, const std::string& path, st
 
 }  // namespace
 
+// Of the tribes only the player's own: the client also keeps those that it was offered last.
+Json ToCompare(const PlayerTO& player) {
+    Shared<PlayerTO> record = player.Clone();
+    const auto& membership = std::as_const(record->coreInfo)->playerTribeInfo;
+    const Shared<TribeTO> own = membership ? record->tribeInfos.Get(membership->tribeId) : Shared<TribeTO>();
+    record->tribeInfos.Clear();
+    if (own) record->tribeInfos.Put(own->tribeId, own);
+    return Json::parse(protobuf::ToJson(*record));
+}
+
 std::string Differences(const PlayerTO& client, const PlayerTO& server) {
     std::string differences;
-    Compare(Json::parse(protobuf::ToJson(client)), Json::parse(protobuf::ToJson(server)), "", differences);
+    Compare(ToCompare(client), ToCompare(server), "", differences);
     return differences;
 }

@@ -4,7 +4,9 @@
 #include "model/Days.h"
 #include "model/Effects.h"
 #include "model/PlayerService.h"
+#include "model/TribeHelp.h"
 #include "schema/config.h"
+#include "schema/model_types.h"
 #include "schema/tribe.h"
 #include "schema/tribe_audits.h"
 
@@ -58,7 +60,7 @@ void TakeEffect(const TribeDemoteMemberAudit& audit, const RecordNow& record) {
 
 // ---- Helping it
 
-void GainTribeXp(const protobuf::Str& tribeId, int32_t xp, PlayerTO& player) {
+static void GainTribeXp(const protobuf::Str& tribeId, int32_t xp, PlayerTO& player) {
     TribeTO* tribe = player.tribeInfos.Find(tribeId);
     if (tribe) tribe->tribeBasicInfo.Ensure().xpSum += xp;
     TribeMemberTO* member = MemberOf(tribe, player.playerId);
@@ -71,6 +73,26 @@ void TakeEffect(const TribeCheckInAudit& audit, const RecordNow& record) {
     record.player.coreInfo->playerTribeInfo.Ensure().lastResetTimeCheckIn = EndOfDay(audit.time);
     const TribeXpAndCurrencyRewards& rewards = *record.config.root->tribeConfig->tribeXpAndCurrencyRewards;
     GainTribeXp(audit.tribeId, rewards.tribeXpGainedOnCheckIn, record.player);
+}
+
+void TakeEffect(const TribeReplyMessageAudit& audit, const RecordNow& record) {
+    TribeTO* tribe = record.player.tribeInfos.Find(audit.tribeId);
+    TribeChatTO* request = tribe ? tribe->tribeChatList.Find(audit.tribeChatId) : nullptr;
+    if (!request) return;
+    const TribeHelp help = TribeHelpFor(*request, record.config);
+    GainTribeXp(audit.tribeId, help.xp, record.player);
+    if (request->tribeChatType == TribeChatType::CardRequest) {
+        request->cardDonated = true;
+        request->donatorPlayerId = record.player.playerId;
+    } else {
+        request->helperPlayerIds.push_back(record.player.playerId);
+        request->helpProgress = std::min(request->helpProgress + help.atOnce, help.wanted);
+    }
+}
+void KeepTalk(const TribeChatTO& said, PlayerTO& player) {
+    const auto& membership = std::as_const(player).coreInfo->playerTribeInfo;
+    TribeTO* tribe = membership ? player.tribeInfos.Find(membership->tribeId) : nullptr;
+    if (tribe) tribe->tribeChatList.Put(said.tribeChatId, said.Clone());
 }
 
 void TakeEffect(const TribeClaimWishTreeRewardAudit& audit, const RecordNow& record) {
