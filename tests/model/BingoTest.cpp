@@ -47,7 +47,7 @@ TEST_F(BingoLinesTest, EachLineBringsItsOwnPrizeOnce) {
     EXPECT_EQ(claimWith({0, 0, 0, 0, 0, 1, 2, 3, 4, 5}), "Spins 5");
     EXPECT_EQ(claimWith({0, 0, 0, 0, 0, 1, 2, 3, 4, 5}), "");
     EXPECT_EQ(claimWith({0, 0, 0, 0, 0, 0, 2, 3, 4, 5}), "Energy 7");
-    EXPECT_EQ(Balances(), "Energy 7, Spins 5");
+    EXPECT_EQ(Balances(), "Spins 5, Energy 7");
 }
 
 TEST(BingoTest, ACardNeedsAsManyMarksAsBingoCosts) {
