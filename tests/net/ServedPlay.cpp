@@ -23,9 +23,11 @@ constexpr struct {
     {"/gameData/countryCode", "a guess of the device's, until somebody has found out"},
     {"/gameData/bundles/*/lastShowUpTime", "each device remembers when it has shown an offer"},
     {"/gameData/lastSpinAmount", "a bet that is chosen is told with the next turn"},
-    // Everybody in a tribe changes it, and the game has what it was told last. What was said there is the player's, too.
+    // Everybody in a tribe changes it, and the game has what it was told last. What was said there is the player's,
+    // too.
     {"/tribeInfos/*/tribeBasicInfo*", "others gain for it"},
     {"/tribeInfos/*/tribeMembers*", "others come, go and gain"},
+    {"/tribeInfos/*/tribeApplications*", "others ask to come in"},
     {"/tribeInfos/*/tribeWishTreeTO*", "others water it"},
 };
 
