@@ -119,6 +119,7 @@ private:
 
     // Of the page and what lies above it, but for the ways to elsewhere.
     void TapSomething() {
+        if (!Main()) return;  // a new login is under way
         std::vector<Object*> buttons = ReachableButtons(run.GetApp().GetScene());
         std::erase_if(buttons, [&](const Object* button) {
             const MainDialogPage* page = Main()->GetCurrentPage();
