@@ -19,6 +19,7 @@
 #include "schema/model_types.h"
 #include "schema/tournaments.h"
 #include "start/MockGameRpcService.h"
+#include "tutorial/TutorialUIDialog.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -89,9 +90,15 @@ private:
         Server().trouble = {};
         const RootUI& rootUI = *run.Context().rootUI;
         for (int i = 0, quiet = 0; i < 200; ++i) {
-            quiet = rootUI.GetMainDialog() && rootUI.IsMainDialogTop() ? quiet + 1 : 0;
+            const auto* lesson = rootUI.GetDialog<TutorialUIDialog>("TutorialUIDialog");
+            const bool isTaught = lesson && !lesson->IsHidden();  // other news wait until that is over
+            quiet = !isTaught && rootUI.GetMainDialog() && rootUI.IsMainDialogTop() ? quiet + 1 : 0;
             if (quiet == 3) return true;
-            if (quiet == 0) LeaveScreen(i);
+            if (isTaught) {
+                Note(pupil.DoNext());
+            } else if (quiet == 0) {
+                LeaveScreen(i);
+            }
             Advance(0.7);
         }
         return false;
@@ -155,10 +162,16 @@ private:
         }
         if (const std::string wrong = CheckFreshRuns(); !wrong.empty()) return wrong;
         if (!GoHome()) return "the main screen does not come back";
-        for (const auto& [id, endMs] : ending) {
-            const TournamentInfo* info = std::as_const(Player()).social->tournamentInfo.Find(id);
-            if (!info || (info->endTime <= endMs && !info->rewarded))
-                return id + " has ended, and nobody told the place";
+        const auto isTold = [this](const auto& ended) {
+            const TournamentInfo* info = std::as_const(Player()).social->tournamentInfo.Find(ended.first);
+            return info && (info->endTime > ended.second || info->rewarded);
+        };
+        for (const auto& ended : ending) {
+            for (int i = 0; i < 15 && !isTold(ended); ++i) {  // other news may come first
+                Advance(2);
+                if (!GoHome()) return "the main screen does not come back";
+            }
+            if (!isTold(ended)) return ended.first + " has ended, and nobody told the place";
         }
         return {};
     }
