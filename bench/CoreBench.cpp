@@ -18,7 +18,6 @@
 #include "schema/lands.h"
 #include "schema/rewards.h"
 #include "schema/schedule.h"
-#include "tests/codec/Filler.h"
 
 using namespace protobuf;
 
@@ -28,12 +27,13 @@ constexpr int kLands = 60, kRewards = 60, kLookups = 10'000;
 
 // As large as that of a game which has run for years.
 Shared<GameConfig> Document(const std::string& version) {
-    auto config = Make<GameConfig>();
-    Filler(1, Filler::Everyday).Fill(*config, 3);
+    Resources::SetFolder(ASSETS_FOLDER);
+    Shared<GameConfig> config = MessageReader::Read<GameConfig>(*Resources::Read("config.bytes"));
     config->root.Ensure().version = version;
+    const Shared<LandTemplate> real = config->lands.begin()->Clone();
     config->lands.Clear();
     for (int land = 1; land <= kLands; ++land) {
-        auto made = Make<LandTemplate>();
+        Shared<LandTemplate> made = real->Clone();
         made->order = land;
         config->lands.Put(land, made);
         for (int reward = 0; land % 5 == 1 && reward < kRewards; ++reward) {

@@ -57,7 +57,7 @@ protected:
     std::string Compare() {
         server.LetSomebodyAct(server.LastPlayerId());
         client.Context().mergeItemService->SendMoveOrGenerateMergeItemsAudit();
-        for (int i = 0; i < 20 && OnServer().coreInfo->auditSeq < client.Context().auditSeq; ++i) {
+        for (int i = 0; i == 0 || (i < 20 && OnServer().coreInfo->auditSeq < client.Context().auditSeq); ++i) {
             client.Context().gameRpcService->ExecuteCmd(std::make_shared<PollCommand>());
             run.Advance(2);
         }
