@@ -37,15 +37,7 @@ protected:
     }
 
 private:
-    struct Setup {  // before all else
-        Setup() {
-            EnvBuildConfig::ChooseServer("localhost:1");
-            Resources::SetFolder(ASSETS_FOLDER);
-            protobuf::RegisterPolymorphicMessages();
-        }
-        ~Setup() { EnvBuildConfig::ChooseServer({}); }
-    };
-    const Setup setup;
+    const ChosenServer setup;
 
 protected:
     GameServer server;

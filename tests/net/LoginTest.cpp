@@ -73,15 +73,7 @@ protected:
         return error;
     }
 
-    struct Setup {  // before all else
-        Setup() {
-            EnvBuildConfig::ChooseServer("localhost:1");
-            Resources::SetFolder(ASSETS_FOLDER);  // the server's rules are in it
-            protobuf::RegisterPolymorphicMessages();
-        }
-        ~Setup() { EnvBuildConfig::ChooseServer({}); }
-    };
-    const Setup setup;
+    const ChosenServer setup;
     GameServer server;
     LocalNetwork network{server};
     std::optional<NetClient> client;

@@ -11,11 +11,25 @@
 #include "app/GlobalContext.h"
 #include "app/SecureStorage.h"
 #include "devtools/GameRun.h"
+#include "engine/device/Resources.h"
 #include "net/AuthTicketService.h"
 #include "net/BackendRpcService.h"
 #include "net/Commands.h"
 #include "schema/login_requests.h"
 #include "tests/net/Networks.h"
+
+// What a game server in the same process needs before all else. Member of a test, above the server.
+struct ServerAssets {
+    ServerAssets() {
+        Resources::SetFolder(ASSETS_FOLDER);  // its rules are in there
+        protobuf::RegisterPolymorphicMessages();
+    }
+};
+// The same, and the login dialog leads to it, as players see it.
+struct ChosenServer : ServerAssets {
+    ChosenServer() { EnvBuildConfig::ChooseServer("localhost:1"); }
+    ~ChosenServer() { EnvBuildConfig::ChooseServer({}); }
+};
 
 class NetClient {
 public:

@@ -5,7 +5,6 @@
 
 #include <string>
 
-#include "engine/device/Resources.h"
 #include "tests/net/NetClient.h"
 
 class ServedGame : public testing::Test {
@@ -17,13 +16,7 @@ protected:
     PlayerTO& OnServer() { return server.Player(client.Player().playerId.str()); }
 
 private:
-    struct Setup {  // before all else
-        Setup() {
-            Resources::SetFolder(ASSETS_FOLDER);  // the server's rules are in it
-            protobuf::RegisterPolymorphicMessages();
-        }
-    };
-    const Setup setup;
+    const ServerAssets setup;
 
 protected:
     GameServer server;

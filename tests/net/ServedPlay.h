@@ -4,7 +4,6 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/device/Resources.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/board/MergeItemService.h"
 #include "schema/land_progress.h"
@@ -65,15 +64,7 @@ protected:
     }
 
 private:
-    struct Setup {
-        Setup() {
-            EnvBuildConfig::ChooseServer("localhost:1");
-            Resources::SetFolder(ASSETS_FOLDER);  // the server's rules are in it
-            protobuf::RegisterPolymorphicMessages();
-        }
-        ~Setup() { EnvBuildConfig::ChooseServer({}); }
-    };
-    const Setup setup;
+    const ChosenServer setup;
 
 protected:
     GameServer server;
