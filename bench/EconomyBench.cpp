@@ -16,6 +16,7 @@
 #include "offline/NewPlayer.h"
 #include "offline/SpinRules.h"
 #include "schema/combat_requests.h"
+#include "schema/currency_types.h"
 #include "schema/daily.h"
 #include "schema/events.h"
 #include "schema/land_requests.h"

@@ -11,6 +11,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"

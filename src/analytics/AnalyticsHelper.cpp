@@ -11,6 +11,7 @@
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/player.h"

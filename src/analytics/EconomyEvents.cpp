@@ -6,6 +6,7 @@
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
 #include "model/CurrencyHelper.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/land_requests.h"
 #include "schema/player.h"

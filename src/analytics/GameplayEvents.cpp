@@ -8,6 +8,7 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerCache.h"
 #include "schema/config_types.h"
+#include "schema/currency_types.h"
 #include "schema/model_types.h"
 #include "schema/player.h"
 #include "schema/quests.h"

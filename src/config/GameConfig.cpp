@@ -7,6 +7,7 @@
 #include "schema/config.h"
 #include "schema/control.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "schema/events.h"
 #include "schema/items.h"
 #include "schema/lands.h"

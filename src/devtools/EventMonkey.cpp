@@ -13,6 +13,7 @@
 #include "model/board/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"

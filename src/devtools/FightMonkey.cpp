@@ -10,6 +10,7 @@
 #include "engine/ui/Pointer.h"
 #include "game/combat/AttackRaidService.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/pets.h"

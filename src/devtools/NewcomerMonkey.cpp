@@ -5,6 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Pointer.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "tutorial/TutorialUIDialog.h"
 #include "ui/RootUI.h"

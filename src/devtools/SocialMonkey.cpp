@@ -14,6 +14,7 @@
 #include "game/cards/CardCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/chests.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/tribe.h"

@@ -2,6 +2,7 @@
 
 #include "app/CultureInfo.h"
 #include "codec/Codec.h"
+#include "schema/currency_types.h"
 
 namespace {
 struct NumericalAbbreviation {

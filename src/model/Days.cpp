@@ -8,6 +8,7 @@
 #include "schema/ads.h"
 #include "schema/config.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/tribe.h"
 #include "schema/tribes.h"

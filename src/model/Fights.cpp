@@ -7,6 +7,7 @@
 #include "model/PlayerService.h"
 #include "schema/combat.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/model_types.h"

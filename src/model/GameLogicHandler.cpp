@@ -19,6 +19,7 @@
 #include "schema/board_audits.h"
 #include "schema/combat.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/login_requests.h"

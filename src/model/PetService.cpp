@@ -13,6 +13,7 @@
 #include "net/GameRpcService.h"
 #include "schema/bots.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "schema/progress_audits.h"

@@ -5,6 +5,7 @@
 
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/quests.h"
 
 CurrencyId::CurrencyId(CurrencyType type) : id(CurrencyHelper::CurrencyTemplateId(type)) {}
@@ -54,6 +55,9 @@ bool PlayerCurrencyService::HasEnoughCurrency(const Balances& balances, const Cu
     return std::all_of(prices.begin(), prices.end(), [&](const CurrencyAmount& price) {
         return HasEnoughCurrency(balances, price.currencyTemplateId, price.amount);
     });
+}
+bool PlayerCurrencyService::DoesPlayerHaveAnyEnergy(PlayerCoreTO& core) const {
+    return GetTotalAvailableCurrencyAmount(core, CurrencyType::Energy) > 0;
 }
 bool PlayerCurrencyService::UseShield(PlayerCoreTO& core) const {
     return ConsumeCurrency(core, CurrencyType::Shields, 1).status == ConsumeCurrencyStatus::Success;

@@ -92,9 +92,7 @@ public:
     bool HasEnoughCurrency(const PlayerCoreTO& core, const CurrencyList& prices) const {
         return HasEnoughCurrency(core.currencies, prices);
     }
-    bool DoesPlayerHaveAnyEnergy(PlayerCoreTO& core) const {
-        return GetTotalAvailableCurrencyAmount(core, CurrencyType::Energy) > 0;
-    }
+    bool DoesPlayerHaveAnyEnergy(PlayerCoreTO& core) const;
     bool UseShield(PlayerCoreTO& core) const;
 
     // The price of an item that is up for sale but not yet sold: displays show it as if the player had it.

@@ -20,6 +20,7 @@
 #include "schema/chests.h"
 #include "schema/config.h"
 #include "schema/control.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"

@@ -3,6 +3,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "schema/combat.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/player.h"

@@ -4,6 +4,7 @@
 
 #include "config/GameConfig.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "schema/items.h"
 #include "schema/rewards.h"
 

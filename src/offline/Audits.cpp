@@ -9,6 +9,7 @@
 #include "schema/board_audits.h"
 #include "schema/bots.h"
 #include "schema/commands.h"
+#include "schema/currency_types.h"
 #include "schema/event_audits.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"

@@ -7,6 +7,7 @@
 #include "offline/Gifts.h"
 #include "offline/Unanswered.h"
 #include "schema/chests.h"
+#include "schema/currency_types.h"
 #include "schema/events.h"
 #include "schema/model_types.h"
 #include "schema/rewards.h"

@@ -7,6 +7,7 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"
+#include "schema/currency_types.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"

@@ -7,6 +7,7 @@
 #include "offline/Sailors.h"
 #include "schema/combat.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"

@@ -7,6 +7,7 @@
 #include "offline/Answers.h"
 #include "schema/bots.h"
 #include "schema/chests.h"
+#include "schema/currency_types.h"
 #include "schema/events.h"
 #include "schema/land_progress.h"
 #include "schema/land_requests.h"

@@ -7,6 +7,7 @@
 #include "offline/Answers.h"
 #include "offline/InventedTribes.h"
 #include "offline/Tournaments.h"
+#include "schema/currency_types.h"
 #include "schema/events.h"
 #include "schema/friends.h"
 #include "schema/social_requests.h"

@@ -12,6 +12,7 @@
 #include "offline/MailRules.h"
 #include "offline/PurchaseRules.h"
 #include "schema/chests.h"
+#include "schema/currency_types.h"
 #include "schema/daily.h"
 #include "schema/event_games.h"
 #include "schema/friends.h"

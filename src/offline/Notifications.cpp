@@ -13,6 +13,7 @@
 #include "offline/InventedTribes.h"
 #include "offline/Unanswered.h"
 #include "schema/chests.h"
+#include "schema/currency_types.h"
 #include "schema/event_games.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"

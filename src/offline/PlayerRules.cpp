@@ -3,6 +3,7 @@
 #include "offline/Answers.h"
 #include "schema/ads.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "schema/login_requests.h"
 #include "schema/shop_requests.h"
 

@@ -5,6 +5,7 @@
 #include "model/CurrencyHelper.h"
 #include "offline/InventedPlayers.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "schema/lands.h"
 #include "schema/rewards.h"
 #include "schema/tribes.h"

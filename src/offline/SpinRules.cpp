@@ -10,6 +10,7 @@
 #include "schema/combat.h"
 #include "schema/config_types.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "schema/events.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"

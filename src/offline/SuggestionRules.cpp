@@ -5,6 +5,7 @@
 #include "offline/Answers.h"
 #include "offline/InventedPlayers.h"
 #include "offline/Sailors.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"

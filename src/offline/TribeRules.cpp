@@ -13,6 +13,7 @@
 #include "offline/InventedTribes.h"
 #include "offline/Replies.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "schema/events.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"

@@ -3,6 +3,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/Turns.h"
 #include "offline/Answers.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/model_types.h"

@@ -2,6 +2,7 @@
 
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Widgets.h"
+#include "schema/currency_types.h"
 #include "shop/InGameProductElement.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

@@ -3,6 +3,7 @@
 #include "config/Products.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "shop/ShopProductElement.h"
 #include "ui/MainDialog.h"

@@ -4,6 +4,7 @@
 #include "config/GameConfig.h"
 #include "schema/combat.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/shop.h"
 #include "ui/RootUI.h"
 #include "ui/main/PeaceShieldStatusUI.h"

@@ -5,6 +5,7 @@
 #include "model/PlayerHelper.h"
 #include "schema/ads.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/rewards.h"
 #include "shop/ChestShopElement.h"
 #include "shop/ShopPage.h"

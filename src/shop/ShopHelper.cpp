@@ -14,6 +14,7 @@
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/ads.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/player_audits.h"
 #include "schema/shop.h"

@@ -9,6 +9,7 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/event_games.h"
 #include "schema/land_progress.h"
 #include "schema/shop.h"

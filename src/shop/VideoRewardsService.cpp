@@ -17,6 +17,7 @@
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/player_audits.h"
 #include "schema/progress.h"

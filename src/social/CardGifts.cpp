@@ -12,6 +12,7 @@
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/social.h"
 #include "schema/social_audits.h"

@@ -9,6 +9,7 @@
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
+#include "schema/currency_types.h"
 #include "social/FriendsService.h"
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"

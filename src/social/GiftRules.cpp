@@ -13,6 +13,7 @@
 #include "net/AuditChange.h"
 #include "net/BackEndServiceCommand.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/social.h"
 #include "schema/social_audits.h"
 #include "schema/social_requests.h"

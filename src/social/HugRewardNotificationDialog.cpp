@@ -10,6 +10,7 @@
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"

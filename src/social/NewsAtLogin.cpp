@@ -5,6 +5,7 @@
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/social.h"
 #include "social/FriendsService.h"

@@ -11,6 +11,7 @@
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/model_types.h"
 #include "schema/pets.h"
 #include "schema/request_types.h"

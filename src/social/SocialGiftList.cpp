@@ -7,6 +7,7 @@
 #include "game/cards/ReceivedCardDialog.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "schema/social.h"
 #include "social/GiftRules.h"
 #include "ui/RootUI.h"

@@ -5,6 +5,7 @@
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/social.h"
 #include "social/FriendsPopup.h"
 #include "social/GiftRules.h"

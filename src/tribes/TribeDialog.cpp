@@ -5,6 +5,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/tribes.h"
 #include "tribes/FindTribeScreen.h"
 #include "tribes/PlayerTribeScreen.h"

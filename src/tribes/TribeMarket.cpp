@@ -13,6 +13,7 @@
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "schema/tribes.h"

@@ -14,6 +14,7 @@
 #include "net/AskServer.h"
 #include "net/AuditChange.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/tribe.h"

@@ -6,6 +6,7 @@
 #include "model/LandHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "tutorial/TutorialSteps.h"

@@ -12,6 +12,7 @@
 #include "model/PlayerService.h"
 #include "schema/ads.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"

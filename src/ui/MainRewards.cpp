@@ -6,6 +6,7 @@
 #include "engine/sound/Sounds.h"
 #include "model/CurrencyHelper.h"
 #include "model/HeldBack.h"
+#include "schema/currency_types.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/effects/SpecialIcon.h"

@@ -22,6 +22,7 @@
 #include "net/NotificationRepository.h"
 #include "schema/config.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "schema/device_files.h"
 #include "schema/model_types.h"
 #include "schema/player_audits.h"

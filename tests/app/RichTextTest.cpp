@@ -5,6 +5,7 @@
 #include "app/TextFormatSettings.h"
 #include "engine/App.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 
 namespace {
 

@@ -5,6 +5,7 @@
 #include "engine/draw/Markup.h"
 #include "model/CurrencyHelper.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "schema/headers.h"
 #include "tests/device/DeviceTest.h"
 #include "tests/device/TestServer.h"

@@ -1,5 +1,6 @@
 // What stands around the merge board: the backpack, waiting crates, the selected item, help for a full board.
 #include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "tests/game/BoardRun.h"
 #include "tutorial/TriggeredTutorialStage.h"

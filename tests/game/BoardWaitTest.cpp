@@ -6,6 +6,7 @@
 #include "game/board/view/MergeItemGenerator.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config_types.h"
+#include "schema/currency_types.h"
 #include "start/MockGameRpcService.h"
 #include "tests/game/BoardRun.h"
 

@@ -9,6 +9,7 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "schema/board.h"
+#include "schema/currency_types.h"
 #include "schema/events.h"
 #include "schema/progress.h"
 #include "services/StandIns.h"

@@ -2,6 +2,7 @@
 #include "app/EnvBuildConfig.h"
 #include "devtools/console/ConsoleLog.h"
 #include "devtools/console/DebugConsole.h"
+#include "schema/currency_types.h"
 #include "tests/game/OfflineGame.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "config/GameConfig.h"
 #include "game/daily/DailyRewardService.h"
 #include "model/PlayerService.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/MainDialog.h"

@@ -11,6 +11,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "offline/AccountRules.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "services/StandIns.h"
 #include "social/FacebookService.h"
 #include "start/MockGameRpcService.h"

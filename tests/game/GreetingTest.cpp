@@ -1,5 +1,6 @@
 #include "app/ExitFiles.h"
 #include "engine/ui/Widgets.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"

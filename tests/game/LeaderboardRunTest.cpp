@@ -3,6 +3,7 @@
 #include "engine/template/Fields.h"
 #include "model/CurrencyHelper.h"
 #include "net/BackEndServiceCommand.h"
+#include "schema/currency_types.h"
 #include "schema/social_requests.h"
 #include "schema/tribe.h"
 #include "social/boards/LeaderboardService.h"

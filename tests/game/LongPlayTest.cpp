@@ -2,6 +2,7 @@
 #include "engine/device/DeviceFiles.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "schema/slot.h"
 #include "tests/game/Fights.h"
 #include "tests/game/OfflineGame.h"

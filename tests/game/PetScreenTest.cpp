@@ -9,6 +9,7 @@
 #include "game/pets/PetSelectionDialog.h"
 #include "game/pets/PetSelectionDialogOpener.h"
 #include "model/PetService.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/pets.h"
 #include "schema/progress.h"

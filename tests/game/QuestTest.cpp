@@ -7,6 +7,7 @@
 #include "game/quests/QuestView.h"
 #include "model/PetService.h"
 #include "schema/config_types.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/pets.h"
 #include "schema/progress.h"

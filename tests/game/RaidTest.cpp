@@ -9,6 +9,7 @@
 #include "offline/FightRules.h"
 #include "schema/combat.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/progress.h"
 #include "services/StandIns.h"

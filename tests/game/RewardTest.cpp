@@ -1,4 +1,5 @@
 // Rewards on the main screen: each is seen, its opener hears of it once, and the bar counts it when it has landed.
+#include "schema/currency_types.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

@@ -2,6 +2,7 @@
 #include "game/lands/SpecialLandViewDialog.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "tests/game/OfflineGame.h"

@@ -5,6 +5,7 @@
 #include "model/CurrencyHelper.h"
 #include "net/AskServer.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/mini_game_requests.h"
 #include "schema/slot.h"

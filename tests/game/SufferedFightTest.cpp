@@ -2,6 +2,7 @@
 #include "app/ExitFiles.h"
 #include "game/combat/RevengeRules.h"
 #include "net/NotificationRepository.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"

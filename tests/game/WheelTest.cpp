@@ -1,6 +1,7 @@
 #include "codec/Codec.h"
 #include "game/slot/Wheel.h"
 #include "model/CurrencyHelper.h"
+#include "schema/currency_types.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/RootUI.h"
 

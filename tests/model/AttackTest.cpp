@@ -3,6 +3,7 @@
 #include "game/combat/AttackRules.h"
 #include "game/combat/RaidRules.h"
 #include "game/combat/RevengeRules.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/pets.h"

@@ -5,6 +5,7 @@
 #include "model/HeldBack.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/quests.h"
 #include "tests/model/Records.h"
 

@@ -2,6 +2,7 @@
 #include "engine/device/Resources.h"
 #include "engine/device/Time.h"
 #include "model/GameLogicHandler.h"
+#include "schema/currency_types.h"
 #include "tests/model/BoardPlayer.h"
 #include "tests/model/RulesTest.h"
 

@@ -6,6 +6,7 @@
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/config_types.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/progress.h"

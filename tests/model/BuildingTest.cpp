@@ -5,6 +5,7 @@
 #include "model/board/MergeItemService.h"
 #include "schema/board_audits.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/events.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"

@@ -6,6 +6,7 @@
 #include "offline/InventedTribes.h"
 #include "schema/board.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/profiles.h"
 #include "schema/shop.h"

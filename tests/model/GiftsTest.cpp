@@ -1,5 +1,6 @@
 // What friends send one another: gifts, hugs, answers to requests.
 #include "net/NotificationRepository.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"

@@ -1,5 +1,6 @@
 #include "model/LandHelper.h"
 #include "model/PetService.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/progress.h"

@@ -11,6 +11,7 @@
 #include "schema/ads.h"
 #include "schema/config.h"
 #include "schema/config_types.h"
+#include "schema/currency_types.h"
 #include "schema/events.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"

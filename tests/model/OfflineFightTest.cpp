@@ -2,6 +2,7 @@
 #include "offline/InventedPlayers.h"
 #include "offline/SpinRules.h"
 #include "schema/combat_requests.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"

@@ -2,6 +2,7 @@
 #include "model/EventClaims.h"
 #include "model/MetaGameService.h"
 #include "model/PetService.h"
+#include "schema/currency_types.h"
 #include "schema/events.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"

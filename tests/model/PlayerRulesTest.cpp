@@ -4,6 +4,7 @@
 #include "model/PlayerService.h"
 #include "schema/ads.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "tests/model/RulesTest.h"
 
 class SessionTest : public RulesTest {

@@ -2,6 +2,7 @@
 #include "analytics/PlayerSurvey.h"
 #include "engine/device/System.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "tests/model/RulesTest.h"
 

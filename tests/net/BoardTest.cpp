@@ -5,6 +5,7 @@
 #include "engine/device/Resources.h"
 #include "game/quests/QuestRules.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/quests.h"
 #include "tests/model/BoardMoves.h"

@@ -10,6 +10,7 @@
 #include "game/cards/ChestDialog.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "tests/net/ServedGame.h"

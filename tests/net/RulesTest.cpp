@@ -10,6 +10,7 @@
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/land_requests.h"
 #include "schema/lands.h"

@@ -6,6 +6,7 @@
 
 #include "model/PlayerCurrencyService.h"
 #include "model/board/MergeItemService.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "tests/net/NetClient.h"
 #include "tutorial/TriggeredTutorialStage.h"

@@ -1,5 +1,6 @@
 // Whoever waits for the end of a movement hears of it once, also when its screen is hidden meanwhile.
 #include "app/Pools.h"
+#include "schema/currency_types.h"
 #include "tests/ui/WidgetRun.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
 #include "ui/effects/Faders.h"

@@ -13,6 +13,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Widgets.h"
+#include "schema/currency_types.h"
 #include "schema/shop.h"
 #include "shop/MultiPurchasePopup.h"
 #include "ui/ConfirmationPopup.h"

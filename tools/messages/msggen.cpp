@@ -269,7 +269,6 @@ public:
             for (int k = 0; k < type->field_count(); ++k) {
                 const FieldDescriptor* field = type->field(k);
                 if (field->message_type()) includes.insert("schema/" + Stem(field->message_type()->file()) + ".h");
-                if (field->enum_type()) includes.insert("schema/" + Stem(field->enum_type()->file()) + ".h");
             }
         }
         std::ostringstream top;

@@ -7,6 +7,7 @@
 #include "schema/ads.h"
 #include "schema/combat.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/shop.h"
 #include "shop/VideoRewardsService.h"

@@ -6,6 +6,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "net/Fetch.h"
+#include "schema/currency_types.h"
 #include "schema/request_types.h"
 #include "schema/social_requests.h"
 #include "ui/UIService.h"

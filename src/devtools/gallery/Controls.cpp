@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/TextInput.h"
 #include "model/CurrencyHelper.h"
+#include "schema/currency_types.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
 #include "ui/widgets/controls/CustomDropdown.h"

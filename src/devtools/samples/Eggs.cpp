@@ -6,6 +6,7 @@
 #include "events/pick/PickOrBankCollectDialog.h"
 #include "events/pick/PickOrBankMetaGameDialog.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "schema/shop.h"
 
 LOOK_SAMPLE(EggHint, "UI/MetaGame/EggHintPurchasePopup", [](GlobalContext& context, const std::string&) {

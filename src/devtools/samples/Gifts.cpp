@@ -5,6 +5,7 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"

@@ -4,6 +4,7 @@
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
+#include "schema/currency_types.h"
 #include "social/FacebookPopups.h"
 #include "social/FacebookService.h"
 #include "start/GuestLoginConfirmationPopup.h"

@@ -9,6 +9,7 @@
 #include "game/pets/PetShopItemsTutorialDialog.h"
 #include "model/PetService.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
 

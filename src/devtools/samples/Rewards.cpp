@@ -1,6 +1,7 @@
 #include "codec/Codec.h"
 #include "devtools/LookSamples.h"
 #include "engine/template/Templates.h"
+#include "schema/currency_types.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
 #include "ui/rewards/MetaGameRewardDialog.h"
 #include "ui/rewards/RewardDialog.h"

@@ -4,6 +4,7 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/event_games.h"
 
 static const ScratchCardMetaGameTemplate& ScratchEvent(const GlobalContext& context) {

@@ -4,6 +4,7 @@
 #include "game/combat/PeaceShieldDialogs.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/shop.h"
 #include "shop/PeaceShieldProducts.h"
 #include "ui/main/ShieldDisplay.h"

@@ -15,6 +15,7 @@
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "schema/config_types.h"
+#include "schema/currency_types.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "schema/shop.h"

@@ -8,6 +8,7 @@
 #include "game/cards/CollectionDialog.h"
 #include "model/board/MergeItemService.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "ui/MainDialog.h"
 #include "ui/UIService.h"
 

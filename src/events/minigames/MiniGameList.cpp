@@ -15,6 +15,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"

@@ -9,6 +9,7 @@
 #include "model/MetaGame.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
+#include "schema/currency_types.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"

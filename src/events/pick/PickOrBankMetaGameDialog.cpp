@@ -15,6 +15,7 @@
 #include "events/pick/PickOrBank.h"
 #include "events/pick/PickOrBankCollectDialog.h"
 #include "net/AskServer.h"
+#include "schema/currency_types.h"
 #include "schema/event_requests.h"
 #include "shop/NoGemsPopup.h"
 #include "social/boards/LeaderboardButton.h"

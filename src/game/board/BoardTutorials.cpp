@@ -16,6 +16,7 @@
 #include "model/board/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "tutorial/TriggeredTutorialStage.h"
 #include "tutorial/TutorialUIDialog.h"

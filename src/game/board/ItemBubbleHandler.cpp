@@ -8,6 +8,7 @@
 #include "model/board/MergeItemService.h"
 #include "schema/board.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/quests.h"

@@ -6,6 +6,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "social/FacebookService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

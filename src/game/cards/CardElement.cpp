@@ -13,6 +13,7 @@
 #include "game/cards/CardCache.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/rewards.h"
 #include "ui/UIService.h"
 #include "ui/effects/TransformAnimationPlayer.h"

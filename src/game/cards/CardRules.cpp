@@ -10,6 +10,7 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/rewards.h"
 
 auto CardRules::ReceiveTradedCard(GlobalContext& context, const CurrencyTemplate& wildCard,

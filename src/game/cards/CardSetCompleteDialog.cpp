@@ -13,6 +13,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
+#include "schema/currency_types.h"
 #include "schema/events.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

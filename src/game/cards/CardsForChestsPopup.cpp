@@ -13,6 +13,7 @@
 #include "game/cards/ChestPurchasePopup.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"

@@ -11,6 +11,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/board/MergeItemService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/events.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"

@@ -15,6 +15,7 @@
 #include "game/cards/CardTrades.h"
 #include "game/cards/CardsForChestsPopup.h"
 #include "game/cards/ChestDialog.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

@@ -9,6 +9,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerService.h"
+#include "schema/currency_types.h"
 #include "ui/UIService.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
 

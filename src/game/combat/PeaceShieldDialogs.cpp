@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "schema/combat.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/PeaceShieldStatusUI.h"

@@ -23,6 +23,7 @@
 #include "schema/combat.h"
 #include "schema/combat_requests.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/items.h"
 #include "schema/pets.h"
 #include "schema/progress.h"

@@ -13,6 +13,7 @@
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/board_audits.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/pets.h"

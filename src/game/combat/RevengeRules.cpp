@@ -11,6 +11,7 @@
 #include "schema/board_audits.h"
 #include "schema/combat.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 

@@ -9,6 +9,7 @@
 #include "model/CurrencyHelper.h"
 #include "schema/combat.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/profiles.h"
 #include "ui/currency/CurrencyDisplay.h"
 

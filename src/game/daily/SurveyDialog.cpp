@@ -8,6 +8,7 @@
 #include "game/lands/LandViewPage.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

@@ -3,6 +3,7 @@
 #include "engine/ui/Button.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "ui/UIService.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 

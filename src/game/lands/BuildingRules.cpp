@@ -18,6 +18,7 @@
 #include "schema/board.h"
 #include "schema/board_audits.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/events.h"
 #include "schema/lands.h"
 #include "schema/pets.h"

@@ -5,6 +5,7 @@
 #include "game/lands/LandFeatureView.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/currency_types.h"
 #include "ui/widgets/layout/CanvasHelper.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 

@@ -8,6 +8,7 @@
 #include "model/HeldBack.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/rewards.h"
 #include "shop/NoCoinsPopup.h"
 #include "shop/bundles/BundlePopup.h"

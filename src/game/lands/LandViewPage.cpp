@@ -18,6 +18,7 @@
 #include "model/PlayerService.h"
 #include "schema/chests.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/rewards.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

@@ -6,6 +6,7 @@
 #include "model/CurrencyHelper.h"
 #include "schema/bots.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "ui/UIService.h"
 
 UI_TEMPLATE(PetInfoElement, titleText, descriptionText, iconImage)

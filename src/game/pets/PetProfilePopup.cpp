@@ -19,6 +19,7 @@
 #include "model/PlayerService.h"
 #include "schema/bots.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/pets.h"
 #include "schema/progress.h"
 #include "schema/rewards.h"

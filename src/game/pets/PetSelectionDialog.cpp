@@ -16,6 +16,7 @@
 #include "model/PlayerHelper.h"
 #include "schema/bots.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/pets.h"
 #include "schema/progress.h"
 #include "ui/MainDialog.h"

@@ -5,6 +5,7 @@
 #include "game/pets/PetSelectionDialogOpener.h"
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/effects/UIPositionAnimator.h"

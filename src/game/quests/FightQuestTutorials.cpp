@@ -9,6 +9,7 @@
 #include "model/PlayerService.h"
 #include "model/board/MergeItemService.h"
 #include "schema/board.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/quests.h"

@@ -16,6 +16,7 @@
 #include "schema/board_requests.h"
 #include "schema/config.h"
 #include "schema/config_types.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/pets.h"
 #include "schema/quests.h"

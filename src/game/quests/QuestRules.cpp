@@ -9,6 +9,7 @@
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/pets.h"

@@ -12,6 +12,7 @@
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
 #include "schema/config_types.h"
+#include "schema/currency_types.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/effects/AnimatedQuestCharacter.h"
 #include "ui/widgets/displays/MergeItemDisplay.h"

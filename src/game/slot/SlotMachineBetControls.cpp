@@ -6,6 +6,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 
 UI_TEMPLATE(SlotMachineBetControls, betText, changeBetButton)

@@ -18,6 +18,7 @@
 #include "model/Turns.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/model_types.h"
 #include "schema/slot.h"
 #include "schema/spin.h"

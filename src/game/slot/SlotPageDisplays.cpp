@@ -15,6 +15,7 @@
 #include "net/GameRpcService.h"
 #include "schema/ads.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/slot.h"
 #include "shop/MiniGameShop.h"

@@ -11,6 +11,7 @@
 #include "model/PlayerService.h"
 #include "schema/ads.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/slot.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

@@ -18,6 +18,7 @@
 #include "model/Turns.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/shop.h"

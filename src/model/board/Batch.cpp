@@ -6,6 +6,7 @@
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/board_audits.h"
+#include "schema/currency_types.h"
 #include "schema/model_types.h"
 #include "schema/progress.h"
 

@@ -8,6 +8,7 @@
 #include "schema/board.h"
 #include "schema/board_audits.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 

@@ -10,6 +10,7 @@
 #include "schema/board.h"
 #include "schema/board_audits.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/rewards.h"
 #include "schema/tournaments.h"
 

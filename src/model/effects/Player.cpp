@@ -14,6 +14,7 @@
 #include "schema/chests.h"
 #include "schema/combat.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/player_audits.h"
 #include "schema/progress.h"
 #include "schema/progress_audits.h"

@@ -7,6 +7,7 @@
 #include "schema/board_audits.h"
 #include "schema/config.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/notifications.h"

@@ -12,6 +12,7 @@
 #include "model/PlayerService.h"
 #include "net/Fetch.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/social.h"
 #include "schema/social_requests.h"
 #include "services/OutsideServices.h"

@@ -10,6 +10,7 @@
 #include "net/BackEndServiceCommand.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/profiles.h"
 #include "schema/social.h"
 #include "schema/social_requests.h"

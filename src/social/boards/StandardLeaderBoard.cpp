@@ -5,6 +5,7 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/profiles.h"
 #include "schema/tournaments.h"
 #include "social/boards/LeaderBoardElement.h"

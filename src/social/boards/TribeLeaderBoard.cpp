@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerHelper.h"
+#include "schema/currency_types.h"
 #include "social/boards/LeaderboardService.h"
 #include "ui/widgets/displays/TribeInfoDisplay.h"
 

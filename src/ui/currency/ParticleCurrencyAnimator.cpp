@@ -4,6 +4,7 @@
 #include "app/Pools.h"
 #include "engine/core/Assured.h"
 #include "engine/motion/Particles.h"
+#include "schema/currency_types.h"
 #include "ui/effects/ParticleEffects.h"
 
 UI_TEMPLATE(CurrencyParticleCloud, particleAttractor, audioClip)

@@ -13,6 +13,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
+#include "schema/currency_types.h"
 #include "ui/RootUI.h"
 #include "ui/UIDialog.h"
 #include "ui/widgets/displays/TextBubble.h"

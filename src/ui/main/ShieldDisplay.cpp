@@ -7,6 +7,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
+#include "schema/currency_types.h"
 #include "ui/effects/UIPositionAnimator.h"
 
 UI_TEMPLATE(ShieldDisplay, shieldDisplayAnimator, shieldCounterAnimator)

@@ -9,6 +9,7 @@
 #include "model/PlayerService.h"
 #include "schema/chests.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "ui/UIService.h"
 
 UI_TEMPLATE(AbstractPlayerProfilePopup, copyIdButton, uidText, starText, collectionText, attackText, cardText,

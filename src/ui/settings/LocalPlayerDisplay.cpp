@@ -5,6 +5,7 @@
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
+#include "schema/currency_types.h"
 #include "services/OutsideServices.h"
 #include "ui/ProfilePicture.h"
 #include "ui/UIService.h"

@@ -1,6 +1,7 @@
 #include "../Checks.h"
 #include "config/GameConfigConstants.h"
 #include "schema/chests.h"
+#include "schema/currency_types.h"
 
 CONFIG_CHECK(Chests) {
     for (const ChestTemplate& chest : config.chests) {

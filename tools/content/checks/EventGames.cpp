@@ -1,6 +1,7 @@
 // What the events that are games of their own need to be played to their end.
 #include "../Checks.h"
 #include "schema/config_types.h"
+#include "schema/currency_types.h"
 #include "schema/event_games.h"
 #include "schema/events.h"
 #include "schema/lands.h"

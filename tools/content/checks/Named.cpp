@@ -5,6 +5,7 @@
 #include "schema/board.h"
 #include "schema/chests.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 #include "schema/events.h"
 #include "schema/items.h"
 #include "schema/mini_games.h"

@@ -7,6 +7,7 @@
 #include "schema/board.h"
 #include "schema/combat.h"
 #include "schema/control.h"
+#include "schema/currency_types.h"
 #include "schema/daily.h"
 #include "schema/events.h"
 #include "schema/lands.h"

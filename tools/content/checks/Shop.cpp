@@ -2,6 +2,7 @@
 #include "../Checks.h"
 #include "config/GameConfigConstants.h"
 #include "schema/ads.h"
+#include "schema/currency_types.h"
 #include "schema/lands.h"
 
 // What a product gives stands in the matrix under its id, or under the land and its id.

@@ -4,6 +4,7 @@
 #include "schema/characters.h"
 #include "schema/chests.h"
 #include "schema/config_types.h"
+#include "schema/currency_types.h"
 #include "schema/daily.h"
 #include "schema/events.h"
 #include "schema/lands.h"

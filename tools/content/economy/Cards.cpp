@@ -2,6 +2,7 @@
 #include "codec/Codec.h"
 #include "schema/chests.h"
 #include "schema/currency.h"
+#include "schema/currency_types.h"
 
 namespace {
 

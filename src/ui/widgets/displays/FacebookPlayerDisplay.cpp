@@ -10,6 +10,7 @@
 #include "model/PlayerService.h"
 #include "schema/combat.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/rewards.h"
 #include "services/OutsideServices.h"
