@@ -108,6 +108,7 @@ int32_t GameConfigHandler::BundleVersionInBuild(const std::string& id) const {
 }
 
 void GameConfigHandler::Use(Shared<GameConfig> document) {
+    LimitCounts(*document);
     config = document.get();
     documents.push_back(std::move(document));
 }

@@ -5,9 +5,11 @@
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/currency.h"
+#include "schema/event_games.h"
 #include "schema/lands.h"
 #include "schema/schedule.h"
 #include "schema/slot.h"
+#include "schema/tournaments.h"
 
 namespace {
 
@@ -65,4 +67,20 @@ std::string WhyNotPlayable(const GameConfig& config) {
         }
     });
     return wrong;
+}
+
+void LimitCounts(GameConfig& config) {
+    const auto limit = [](auto& count, int32_t most) {
+        if (count > most) count = most;
+    };
+    for (MetaGameTemplate& event : config.metaGames) {
+        if (auto* packets = dynamic_cast<PickShufflePacketMetaGameTemplate*>(&event)) {
+            limit(packets->amountOfPacket, 50);
+        } else if (auto* jigsaw = dynamic_cast<JigsawLottoTournamentMetaGameTemplate*>(&event)) {
+            limit(jigsaw->width, 30);
+            limit(jigsaw->height, 30);
+        } else if (auto* bingo = dynamic_cast<BingoTournamentMetaGameTemplate*>(&event)) {
+            limit(bingo->currencyAmountRequiredToCallBingo, 10'000);
+        }
+    }
 }

@@ -7,3 +7,7 @@
 #include "schema/forward.h"
 
 std::string WhyNotPlayable(const GameConfig& config);  // empty: it can be played
+
+// What a screen makes one by one, such as packets and pieces, stays so few that the game goes on whatever a number
+// says.
+void LimitCounts(GameConfig& config);

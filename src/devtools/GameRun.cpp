@@ -84,7 +84,7 @@ GameRun::GameRun(const AppSettings& settings) : settings(settings) {
 }
 GameRun::~GameRun() {
     app.reset();
-    PNGSequenceExporter::screen = {};
+    PNGSequenceExporter::camera = {};
     if (clockMs > 0) Time::SetDeviceClock({});
 }
 
@@ -102,7 +102,8 @@ void GameRun::Start() {
         MergeGridTester::Follow(Context());
     }
     MockGameRpcService::othersActByThemselves = settings.seed == 0 || othersAct;
-    PNGSequenceExporter::screen = Unowned([this](const std::string& file) { app->SavePicture(file); });
+    PNGSequenceExporter::camera =
+        Unowned([this](const Object& effect, const std::string& file) { app->SavePictureOf(effect, file); });
 }
 
 // The server on the other side knows no other time than the real one.

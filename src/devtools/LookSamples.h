@@ -6,10 +6,18 @@
 //     })
 #pragma once
 
+#include <stdexcept>
 #include <string>
 
 #include "app/GlobalContext.h"
 #include "ui/RootUI.h"
+
+// An entry of the configuration that a sample shows.
+template <class Entry>
+const Entry& Known(const Entry* entry) {
+    if (!entry) throw std::logic_error("the configuration lacks what this sample shows");
+    return *entry;
+}
 
 using LookSample = void (*)(GlobalContext& context, const std::string& path);
 

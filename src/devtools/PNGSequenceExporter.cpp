@@ -6,7 +6,7 @@
 
 UI_TEMPLATE(PNGSequenceExporter, particleSystem, fileName, isParticleToRecord)
 
-Callback<const std::string&> PNGSequenceExporter::screen;
+Callback<const Object&, const std::string&> PNGSequenceExporter::camera;
 
 std::string PNGSequenceExporter::Folder() const {
     return DeviceFiles::Folder() + "/ParticleEffectRecorder/" + fileName;
@@ -24,13 +24,13 @@ void PNGSequenceExporter::OnFrame(float) {
 
 Routine PNGSequenceExporter::Record() {
     Particles* particles = particleSystem.get();
-    if (!(camera || screen) || (isParticleToRecord && !particles)) co_return;
+    if (!camera || (isParticleToRecord && !particles)) co_return;
     DeviceFiles::Delete(Folder());
     DeviceFiles::CreateFolder(Folder());
     if (isParticleToRecord) particles->Play();
     for (int frame = 0;; ++frame) {
         co_await EndOfFrame{};
-        (camera ? camera : screen)(Folder() + "/" + fileName + "_" + std::to_string(frame) + ".png");
+        camera(*object, Folder() + "/" + fileName + "_" + std::to_string(frame) + ".png");
         particles = particleSystem.get();
         if (isParticleToRecord && (!particles || (!particles->IsPlaying() && particles->Live().empty()))) co_return;
     }

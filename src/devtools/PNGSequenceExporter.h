@@ -1,5 +1,6 @@
-// Takes a picture of every frame while an effect plays, so that artists can make a flip-book of it. It is written into
-// a template for as long as it is needed; Space begins and Escape ends the recording.
+// Takes a picture of every frame while an effect plays, transparent where there is none of it, so that artists can make
+// a flip-book of it. It is written into a template for as long as it is needed; Space begins and Escape ends the
+// recording.
 //
 //     PNGSequenceExporter fileName=Sparks      # Sparks_0.png, Sparks_1.png ... in the data folder
 //       particleSystem: confetti
@@ -18,8 +19,7 @@ public:
     bool IsRecording() const { return running.recording.Running(); }
     std::string Folder() const;
 
-    Callback<const std::string&> camera;         // writes what it sees into that file; without one it is
-    static Callback<const std::string&> screen;  // what the game shows, set by GameRun
+    static Callback<const Object&, const std::string&> camera;  // writes the element alone into that file: GameRun's
     std::string fileName = "Effect";
     bool isParticleToRecord = true;  // ends with the particles; otherwise with Escape
 

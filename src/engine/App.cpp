@@ -86,11 +86,17 @@ void App::Draw() {
     if (window->IsVisible()) window->Present(changed);
 }
 
-void App::SavePicture(const std::string& pngFile) {
+Renderer& App::RendererForPictures() {
     if (!renderer) throw std::logic_error("this run draws no pictures");
     if (window->TakeContextLoss()) StartRenderer();
-    renderer->Draw(scene, false);
+    return *renderer;
+}
+void App::SavePicture(const std::string& pngFile) {
+    RendererForPictures().Draw(scene, false);
     renderer->SavePicture(pngFile);
+}
+void App::SavePictureOf(const Object& element, const std::string& pngFile) {
+    RendererForPictures().SavePictureOf(scene, element, pngFile);
 }
 
 int App::Run() {

@@ -36,10 +36,12 @@ public:
     void Step(double seconds);  // a whole frame but for drawing; begins with what other threads have handed over
     void Draw();
     void SavePicture(const std::string& pngFile);  // draws, then writes
-    int Run();                                     // the window's loop, until it is closed
+    void SavePictureOf(const Object& element, const std::string& pngFile);
+    int Run();  // the window's loop, until it is closed
 
 private:
     void StartRenderer();
+    Renderer& RendererForPictures();
 
     struct AtTheEnd {  // the scene may still store something when it goes
         ~AtTheEnd();

@@ -20,9 +20,10 @@
 #include "social/SendCardsPopup.h"
 #include "social/TribeAskSelectionPopup.h"
 #include "ui/RootUI.h"
+#include "ui/widgets/controls/InputFieldController.h"
 
-UI_TEMPLATE(FriendChatPopup, chatList, friendTextPrefab, ownTextPrefab, friendCardPrefab, ownCardPrefab, inputField,
-            sendButton, askForCardButton, emptyChat, emptyChatText, quickWordButtons)
+UI_TEMPLATE(FriendChatPopup, chatList, friendTextPrefab, ownTextPrefab, friendCardPrefab, ownCardPrefab,
+            inputFieldController, sendButton, askForCardButton, emptyChat, emptyChatText, quickWordButtons)
 
 std::string FriendChatPopup::GetTitleText() const {
     if (!targetPlayer) return Translate("Friends_ChatPopupTitle");
@@ -40,7 +41,8 @@ void FriendChatPopup::Init(const Shared<PlayerInfoTO>& friendInfo) {
         quickWordButtons[i]->SetLabelText(words);
         quickWordButtons[i]->SetAction({this, [this, words] { Post(words, {}); }});
     }
-    inputField->SetCharacterLimit(globalContext->Config().root->tribeConfig->tribeChatConfig->maxMessageLength);
+    inputFieldController->Input().SetCharacterLimit(
+        globalContext->Config().root->tribeConfig->tribeChatConfig->maxMessageLength);
     sendButton->SetAction<&FriendChatPopup::SendChatMessage>(this);
     askForCardButton->SetAction<&FriendChatPopup::AskForCard>(this);
     globalContext->friendsService->onNewChatNotification.Add<&FriendChatPopup::OnNewChatNotification>(this);
@@ -80,11 +82,11 @@ auto FriendChatPopup::Lines() const -> protobuf::Table<int64_t, SocialChatTO> {
 
 void FriendChatPopup::SendChatMessage() {
     constexpr const char* kBlanks = " \t\r\n";
-    const std::string& typed = inputField->GetText();
+    const std::string& typed = inputFieldController->Input().GetText();
     const size_t first = typed.find_first_not_of(kBlanks);
-    if (first == typed.npos) return inputField->Focus();
+    if (first == typed.npos) return inputFieldController->Input().Focus();
     Post(typed.substr(first, typed.find_last_not_of(kBlanks) + 1 - first), {});
-    inputField->SetText("");
+    inputFieldController->Input().SetText("");
 }
 
 // ---- Cards

@@ -9,7 +9,7 @@
 
 class CustomButton;
 class Text;
-class TextInput;
+class InputFieldController;
 
 class FriendChatPopup final : public UIPopup {
     UI_COMPONENT(FriendChatPopup, UIPopup)
@@ -38,7 +38,7 @@ private:
 
     Ref<ChatList> chatList;
     Template<ChatElement> friendTextPrefab, ownTextPrefab, friendCardPrefab, ownCardPrefab;
-    Ref<TextInput> inputField;
+    Ref<InputFieldController> inputFieldController;
     Ref<CustomButton> sendButton, askForCardButton;
     Ref<Object> emptyChat;  // who has not talked yet finds words to begin with
     Ref<Text> emptyChatText;

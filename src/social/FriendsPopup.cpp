@@ -147,7 +147,6 @@ void FriendsPopup::OnSearchFailed() {
     messageDisplayer->ShowMessage(Translate("Disconnected_Message"));
 }
 void FriendsPopup::OnSearchTextChanged(const std::string& text) {
-    searchField->ClearButton().object->SetActive(!text.empty());
     if (text.empty()) ShowSearch(false);
 }
 void FriendsPopup::ShowSearch(bool isShown) {

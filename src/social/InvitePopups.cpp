@@ -82,11 +82,12 @@ void InviteFriendsPopup::PlayRewardAnimation(int progressAmount, const Rewards& 
     progressSlider->Init(before, std::max(NextCost(before), 1));
     StartLastingRoutine(CountUp(NumTokens(), prizes));
 }
+// Somebody else may arrive while it counts.
 Routine InviteFriendsPopup::CountUp(int tokens, Rewards prizes) {
     constexpr double kSecondsToSee = 0.5;
-    Answer<bool> counted;
-    progressSlider->Set(tokens, {.onComplete = Unowned([counted] { counted(true); })});
-    co_await counted;
+    const auto counted = [this] { return !progressSlider->AnimationInProgress(); };
+    progressSlider->Set(tokens);
+    co_await Until(std::ref(counted));
     co_await Wait{kSecondsToSee};
     Refresh();
     if (prizes.currencies.empty()) co_return;

@@ -13,6 +13,7 @@
 #include "tribes/TribeInfoPopup.h"
 #include "tribes/TribeRules.h"
 #include "ui/RootUI.h"
+#include "ui/widgets/controls/InputFieldController.h"
 #include "ui/widgets/displays/TribeInfoDisplay.h"
 #include "ui/widgets/lists/ListStates.h"
 #include "ui/widgets/lists/LongList.h"
@@ -68,7 +69,7 @@ void FindTribeScreen::Init(GlobalContext& context, Action whenMembershipChanged)
     globalContext = &context;
     onTribeMembershipModified = std::move(whenMembershipChanged);
     searchButton->SetAction<&FindTribeScreen::SearchTribes>(this);
-    searchInput->onChanged.Add<&FindTribeScreen::OnSearchTextChanged>(this);
+    searchInput->Input().onChanged.Add<&FindTribeScreen::OnSearchTextChanged>(this);
     createTribeButton->SetAction<&FindTribeScreen::OpenCreateTribePopup>(this);
     refreshButton->SetAction<&FindTribeScreen::RefreshCachedTribes>(this);
 }
@@ -80,14 +81,15 @@ void FindTribeScreen::ShowTribes() {
     known.empty() ? RefreshCachedTribes() : Show(std::move(known));
 }
 void FindTribeScreen::RefreshCachedTribes() {
-    searchInput->SetTextSilently("");
+    searchInput->Input().SetTextSilently("");
+    searchInput->OnTextChanged("");
     AskAgain("");
 }
 
 void FindTribeScreen::SearchTribes() {
-    const std::string& typed = searchInput->GetText();
+    const std::string& typed = searchInput->Input().GetText();
     const size_t first = typed.find_first_not_of(" \t\n"), last = typed.find_last_not_of(" \t\n");
-    if (first == std::string::npos && lastSearch.empty()) return searchInput->Focus();
+    if (first == std::string::npos && lastSearch.empty()) return searchInput->Input().Focus();
     const std::string name = first == std::string::npos ? "" : typed.substr(first, last - first + 1);
     if (name != lastSearch) AskAgain(name);
 }

@@ -10,7 +10,6 @@ class ListStates;
 class LongList;
 class RichTextInputFieldController;
 class Text;
-class TextInput;
 class TribeInfoDisplay;
 
 class TribeListElement final : public Component {
@@ -49,7 +48,7 @@ private:
     void Show(std::vector<Shared<TribeTO>> tribes);
     void FillRow(Object& row, int index);
 
-    Ref<TextInput> searchInput;
+    Ref<RichTextInputFieldController> searchInput;
     Ref<CustomButton> searchButton, createTribeButton, refreshButton;
     Ref<ListStates> states;
     Ref<LongList> tribeElements;

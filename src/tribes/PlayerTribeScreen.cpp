@@ -68,8 +68,9 @@ void PlayerTribeScreen::Refresh() {
 void PlayerTribeScreen::ShowLevel(const TribeBasicInfo& info) {
     const auto& levels = globalContext->Config().root->tribeConfig->tribeLevels;
     const size_t level = static_cast<size_t>(std::max<int64_t>(info.xpLevel - 1, 0));
-    xpSlider->DisplayTextWhenFull(globalContext->localisation->GetTranslation("Standard_Completed"));
-    if (level + 1 >= levels.size()) return xpSlider->InitFull();
+    const bool isLast = level + 1 >= levels.size();
+    xpSlider->DisplayTextWhenFull(isLast ? globalContext->localisation->GetTranslation("Standard_Completed") : "");
+    if (isLast) return xpSlider->InitFull();
     const int32_t from = levels[level].totalXpsToLevelUp, to = levels[level + 1].totalXpsToLevelUp;
     xpSlider->Init(static_cast<int>(std::clamp<int64_t>(info.xpSum - from, 0, to - from)), to - from);
 }

@@ -8,7 +8,7 @@
 
 template <class Event>
 static const Event& SampleBingo(GlobalContext& context, int64_t points) {
-    const Event& event = *MetaGameService::GetFirstMetaGameTemplateOfType<Event>(context.Config());
+    const Event& event = Known(MetaGameService::GetFirstMetaGameTemplateOfType<Event>(context.Config()));
     int64_t& owned =
         context.playerCurrencyService->GetCurrency(*context.player->coreInfo, event.associatedCurrency)->amount;
     owned = std::max(owned, points);

@@ -9,7 +9,7 @@
 #include "schema/progress.h"
 
 static const EasterBunnyMetaGameTemplate& BunnyEvent(const GlobalContext& context) {
-    return *MetaGameService::GetFirstMetaGameTemplateOfType<EasterBunnyMetaGameTemplate>(context.Config());
+    return Known(MetaGameService::GetFirstMetaGameTemplateOfType<EasterBunnyMetaGameTemplate>(context.Config()));
 }
 // After some rounds, the last of which the fox has won.
 static void LoseARound(GlobalContext& context, const EasterBunnyMetaGameTemplate& event, int roundsWon) {

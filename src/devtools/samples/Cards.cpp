@@ -75,7 +75,7 @@ LOOK_SAMPLE(CardInfo, "UI/Card/CardInfoPopup",
 LOOK_SAMPLE(LargeCard, "UI/Card/CardDisplayDialog", [](GlobalContext& context, const std::string&) {
     GiveCards(context);
     context.rootUI->Open<CardDisplayDialog>(
-        *context.Config().GetCurrencyById(SecondSet(context).currencyTemplateIds[8]));
+        Known(context.Config().GetCurrencyById(SecondSet(context).currencyTemplateIds[8])));
 })
 LOOK_SAMPLE(ReceivedCards, "UI/Card/ReceivedCardDialog", [](GlobalContext& context, const std::string&) {
     context.rootUI->Open<ReceivedCardDialog>(SomeCards(context));
@@ -99,18 +99,18 @@ LOOK_SAMPLE(CardTrades, "UI/Card/CardsForChestsPopup", [](GlobalContext& context
 })
 LOOK_SAMPLE(CardTrade, "UI/Card/CardsForChestsSelectionPopup", [](GlobalContext& context, const std::string&) {
     GiveCards(context);
-    context.rootUI->Open<CardsForChestsSelectionPopup>(*context.Config().GetChestById("gold"),
+    context.rootUI->Open<CardsForChestsSelectionPopup>(Known(context.Config().GetChestById("gold")),
                                                        Callback<const ChestTemplate&>());
 })
 LOOK_SAMPLE(Chest, "UI/Chest/ChestDialog", [](GlobalContext& context, const std::string&) {
     context.rootUI->Open<ChestDialog>("magic", ChestOpening{.isRewardChest = true}, ChestCallbacks());
 })
 LOOK_SAMPLE(ChestPurchase, "UI/Shop/ChestPurchasePopup", [](GlobalContext& context, const std::string&) {
-    context.rootUI->Open<ChestPurchasePopup>(*context.Config().GetChestById("magic"), ChestLocation::Default, Action(),
-                                             Action());
+    context.rootUI->Open<ChestPurchasePopup>(Known(context.Config().GetChestById("magic")), ChestLocation::Default,
+                                             Action(), Action());
 })
 LOOK_SAMPLE(WildcardPurchase, "UI/Shop/WildcardPurchasePopup", [](GlobalContext& context, const std::string&) {
-    context.rootUI->Open<WildcardPurchasePopup>(*context.Config().inGameProducts.Find("wildsilver"), Action(),
+    context.rootUI->Open<WildcardPurchasePopup>(Known(context.Config().inGameProducts.Find("wildsilver")), Action(),
                                                 Action());
 })
 LOOK_SAMPLE(CollectionsUnlocked, "UI/FeatureUnlockedDialogs/CollectionsUnlockedTutorialDialog",

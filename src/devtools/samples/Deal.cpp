@@ -7,7 +7,7 @@
 
 LOOK_SAMPLE(DealOrNoDeal, "UI/MetaGame/DealOrNoDealMetaGameDialog", [](GlobalContext& context, const std::string&) {
     const auto& event =
-        *MetaGameService::GetFirstMetaGameTemplateOfType<DealOrNoDealMetaGameTemplate>(context.Config());
+        Known(MetaGameService::GetFirstMetaGameTemplateOfType<DealOrNoDealMetaGameTemplate>(context.Config()));
     const DealOrNoDeal game(event);
     if (!game.StartGame(context)) return;
     game.TakeBox(context, 4, 0);
@@ -15,5 +15,6 @@ LOOK_SAMPLE(DealOrNoDeal, "UI/MetaGame/DealOrNoDealMetaGameDialog", [](GlobalCon
     context.rootUI->Open<DealOrNoDealMetaGameDialog>(event, Action());
 })
 LOOK_SAMPLE(BoxLamp, "UI/MetaGame/BoxLampPurchasePopup", [](GlobalContext& context, const std::string&) {
-    context.rootUI->Open<BoxLampPurchasePopup>(*context.Config().inGameProducts.Find("boxlamp"), Callback<bool>());
+    context.rootUI->Open<BoxLampPurchasePopup>(Known(context.Config().inGameProducts.Find("boxlamp")),
+                                               Callback<bool>());
 })

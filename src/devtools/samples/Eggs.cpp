@@ -10,15 +10,16 @@
 #include "schema/shop.h"
 
 LOOK_SAMPLE(EggHint, "UI/MetaGame/EggHintPurchasePopup", [](GlobalContext& context, const std::string&) {
-    context.rootUI->Open<EggHintPurchasePopup>(*context.Config().inGameProducts.Find("egghint"), Callback<bool>());
+    context.rootUI->Open<EggHintPurchasePopup>(Known(context.Config().inGameProducts.Find("egghint")),
+                                               Callback<bool>());
 })
 LOOK_SAMPLE(EggLamp, "Samples/EggLamp", [](GlobalContext& context, const std::string& path) {
     auto* lamp = Instantiate<EggRevealShopElement>(*Templates::Find(path), &context.rootUI->DialogLayer());
-    lamp->Init(context, *context.Config().inGameProducts.Find("egghint"), {});
+    lamp->Init(context, Known(context.Config().inGameProducts.Find("egghint")), {});
 })
 
 static const PickOrBankMetaGameTemplate& SampleEggs(const GlobalContext& context) {
-    return *MetaGameService::GetFirstMetaGameTemplateOfType<PickOrBankMetaGameTemplate>(context.Config());
+    return Known(MetaGameService::GetFirstMetaGameTemplateOfType<PickOrBankMetaGameTemplate>(context.Config()));
 }
 LOOK_SAMPLE(PickOrBank, "UI/MetaGame/PickOrBankMetaGameDialog", [](GlobalContext& context, const std::string&) {
     context.playerCurrencyService->GetCurrency(*context.player->coreInfo, CurrencyType::PickOrBankTicket)->amount = 3;

@@ -51,7 +51,7 @@ LOOK_SAMPLE(TournamentResult, "UI/MetaGame/TournamentRewardsDialog", ShowTournam
 LOOK_SAMPLE(WhatsNextMiniGame, "UI/WhatsNext/WhatsNextMiniGamePopup", ShowWhatsNext<WhatsNextMiniGamePopup>)
 LOOK_SAMPLE(WhatsNextTournament, "UI/WhatsNext/WhatsNextTournamentPopup", ShowWhatsNext<WhatsNextTournamentPopup>)
 LOOK_SAMPLE(NextEvent, "UI/WhatsNext/NextEventPopup", [](GlobalContext& context, const std::string&) {
-    context.rootUI->Open<NextEventPopup>(*context.Config().GetMetaGameById("Candy"));
+    context.rootUI->Open<NextEventPopup>(Known(context.Config().GetMetaGameById("Candy")));
 })
 LOOK_SAMPLE(WhatsNextWheel, "UI/WhatsNext/WhatsNextWheelPopup", ShowWhatsNext<WhatsNextWheelPopup>)
 LOOK_SAMPLE(MiniGames, "UI/MiniGamesList/MiniGameListDialog",
@@ -61,13 +61,13 @@ LOOK_SAMPLE(MiniGameTips, "UI/MiniGames/MiniGameTipsPopup", [](GlobalContext& co
 })
 LOOK_SAMPLE(Packets, "UI/MetaGame/LunarNewYear/LunarNewYearMetaGameDialog",
             [](GlobalContext& context, const std::string&) {
-                const MetaGameTemplate& event = *context.Config().GetMetaGameById("LunarNewYear");
+                const MetaGameTemplate& event = Known(context.Config().GetMetaGameById("LunarNewYear"));
                 context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, "PickShufflePacketTicket", 3);
                 MetaGame::Of(event)->ShowMetaGameDialog(context, {});
             })
 LOOK_SAMPLE(PacketBoard, "UI/MetaGame/LunarNewYearTournamentMetaGamePopup",
             [](GlobalContext& context, const std::string&) {
-                const auto event = MetaGame::Of(*context.Config().GetMetaGameById("LunarNewYear"));
+                const auto event = MetaGame::Of(Known(context.Config().GetMetaGameById("LunarNewYear")));
                 event->AsTournament()->ShowMetaGamePopup(context, {});
             })
 LOOK_SAMPLE(LeaveOrContinue, "UI/MetaGame/PickOrBankLeaveConfirmationPopup",

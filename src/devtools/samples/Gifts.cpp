@@ -142,7 +142,7 @@ LOOK_SAMPLE(Messages, "Samples/People/Messages", [](GlobalContext& context, cons
 })
 
 static const FriendMessageMetaGameTemplate& Hugs(GlobalContext& context) {
-    return *MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(context.Config());
+    return Known(MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(context.Config()));
 }
 LOOK_SAMPLE(Hugs, "UI/MetaGame/HugsMetaGamePopup", [](GlobalContext& context, const std::string& path) {
     AddMessages(context);

@@ -8,7 +8,7 @@
 #include "schema/event_games.h"
 
 static const PlatformMetaGameTemplate& TrailEvent(const GlobalContext& context) {
-    return dynamic_cast<const PlatformMetaGameTemplate&>(*context.Config().GetMetaGameById("Christmas"));
+    return dynamic_cast<const PlatformMetaGameTemplate&>(Known(context.Config().GetMetaGameById("Christmas")));
 }
 
 LOOK_SAMPLE(SnowTrail, "UI/MetaGame/ChristmasEventMetaGamePopup",

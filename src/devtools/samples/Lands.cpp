@@ -62,7 +62,7 @@ LOOK_SAMPLE(BuildPopup, "UI/BuildPopup",
             [](GlobalContext& context, const std::string&) { context.rootUI->Open<BuildPopup>(BuildCallbacks()); })
 LOOK_SAMPLE(PlayerLandDialog, "UI/Friends/PlayerLandDialog", [](GlobalContext& context, const std::string&) {
     const Shared<PlayerLandInfoTO> other = context.player->social->targetPlayer;
-    context.rootUI->Open<PlayerLandDialog>(other, *context.Config().GetLandById(4));
+    context.rootUI->Open<PlayerLandDialog>(other, Known(context.Config().GetLandById(4)));
 })
 LOOK_SAMPLE(NewPet, "UI/FeatureUnlockedDialogs/NewPetMessageDialog", [](GlobalContext& context, const std::string&) {
     context.rootUI->Open<NewPetMessageDialog>("squirrel", Action());
@@ -71,7 +71,7 @@ LOOK_SAMPLE(FixPet, "PetPrefabs/beaver", [](GlobalContext& context, const std::s
     Instantiate<FixPetView>(*Templates::Find(path), &context.rootUI->DialogLayer())->Show();
 })
 LOOK_SAMPLE(FixOffer, "UI/FixOfferPopup", [](GlobalContext& context, const std::string&) {
-    const CurrencyAdReward& advert = *context.Config().GetCurrencyAdRewardById("fixDiscount");
+    const CurrencyAdReward& advert = Known(context.Config().GetCurrencyAdRewardById("fixDiscount"));
     context.rootUI->Open<FixOfferPopup>(advert, 1250000, Action(), Action());
 })
 LOOK_SAMPLE(NoCoins, "UI/Shop/NoCoinsPopup",

@@ -9,7 +9,7 @@
 // One column is full.
 LOOK_SAMPLE(FruitLotto, "UI/MetaGame/FruitLottoGameBoardDialog", [](GlobalContext& context, const std::string& path) {
     const auto& lotto =
-        *MetaGameService::GetFirstMetaGameTemplateOfType<FruitLottoTournamentMetaGameTemplate>(context.Config());
+        Known(MetaGameService::GetFirstMetaGameTemplateOfType<FruitLottoTournamentMetaGameTemplate>(context.Config()));
     const std::pair<const char*, int64_t> held[] = {
         {"LottoFruit1", 5},     {"LottoFruit2", 3},     {"LottoFruit3", 2},     {"LottoVegetable1", 4},
         {"LottoVegetable2", 2}, {"LottoVegetable3", 1}, {"LottoVegetable4", 2}, {"LottoEvent", 12}};
@@ -23,7 +23,7 @@ LOOK_SAMPLE(FruitLotto, "UI/MetaGame/FruitLottoGameBoardDialog", [](GlobalContex
 // Most of it is there, and the last three pieces are on their way.
 LOOK_SAMPLE(Jigsaw, "UI/MetaGame/JigsawGameDialog", [](GlobalContext& context, const std::string& path) {
     const auto& jigsaw =
-        *MetaGameService::GetFirstMetaGameTemplateOfType<JigsawLottoTournamentMetaGameTemplate>(context.Config());
+        Known(MetaGameService::GetFirstMetaGameTemplateOfType<JigsawLottoTournamentMetaGameTemplate>(context.Config()));
     context.playerCurrencyService->GetCurrency(*context.player->coreInfo, jigsaw.associatedCurrency)->amount = 18;
     context.rootUI->OpenFrom<JigsawGameDialog>(path, jigsaw, Action())->ShowNewJigsawPieces(3);
 })

@@ -23,7 +23,7 @@ LOOK_SAMPLE(FriendsMap, "Samples/Adventure/FriendsMap", [](GlobalContext& contex
 })
 LOOK_SAMPLE(ExplorationMap, "UI/ExplorationMap/ExplorationMap", [](GlobalContext& context, const std::string&) {
     const auto view = [&context](int32_t land) {
-        context.rootUI->Open<PlayerLandDialog>(*context.Config().GetLandById(land));
+        context.rootUI->Open<PlayerLandDialog>(Known(context.Config().GetLandById(land)));
     };
     context.rootUI->Open<ExplorationMapDialog>(
         ExplorationMapDialog::Opening{.landNumber = 48, .onViewLevelClicked = {&context, view}});

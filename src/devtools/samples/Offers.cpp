@@ -12,7 +12,7 @@
 #include "shop/adpool/AdPoolPopup.h"
 
 static const LadderMetaGameTemplate& SampleLadder(const GlobalContext& context) {
-    return *MetaGameService::GetFirstMetaGameTemplateOfType<LadderMetaGameTemplate>(context.Config());
+    return Known(MetaGameService::GetFirstMetaGameTemplateOfType<LadderMetaGameTemplate>(context.Config()));
 }
 LOOK_SAMPLE(Ladder, "UI/MetaGame/LadderMetaGameDialog", [](GlobalContext& context, const std::string&) {
     context.rootUI->Open<LadderMetaGameDialog>(SampleLadder(context), Callback<int64_t>(), Action());
@@ -23,7 +23,8 @@ LOOK_SAMPLE(LadderInfo, "UI/MetaGame/LadderInfoPopup", [](GlobalContext& context
 
 // With two of its three goals reached.
 LOOK_SAMPLE(PiggyBank, "UI/MetaGame/PiggyBankMetaGamePopup", [](GlobalContext& context, const std::string& path) {
-    const auto& bank = *MetaGameService::GetFirstMetaGameTemplateOfType<PiggyBankMetaGameTemplate>(context.Config());
+    const auto& bank =
+        Known(MetaGameService::GetFirstMetaGameTemplateOfType<PiggyBankMetaGameTemplate>(context.Config()));
     protobuf::MessageList<ProgressiveMetaGameReward> saved;
     ProgressiveMetaGameReward& gain = saved.Add();
     gain.metaGameId = bank.id;

@@ -10,7 +10,8 @@
 
 // Some tiers up, with a reward that is claimed already.
 static const TravelPassMetaGameTemplate& BegunPass(GlobalContext& context) {
-    const auto& pass = *MetaGameService::GetFirstMetaGameTemplateOfType<TravelPassMetaGameTemplate>(context.Config());
+    const auto& pass =
+        Known(MetaGameService::GetFirstMetaGameTemplateOfType<TravelPassMetaGameTemplate>(context.Config()));
     PlayerTO& player = *context.player;
     const int64_t now = context.serverTime->NowMs();
     player.coreInfo->timeStartTravelPass = now - 5 * 86'400'000LL;

@@ -46,7 +46,7 @@ LOOK_SAMPLE(PetProfile, "UI/Pets/PetProfilePopup", [](GlobalContext& context, co
     PetProfilePopup::Show(context, "puffin", {}, {});
 })
 LOOK_SAMPLE(LockedPet, "UI/Pets/LockedPetProfilePopup", [](GlobalContext& context, const std::string&) {
-    context.rootUI->Open<LockedPetProfilePopup>(*context.Config().GetPetById("dog"));
+    context.rootUI->Open<LockedPetProfilePopup>(Known(context.Config().GetPetById("dog")));
 })
 LOOK_SAMPLE(PetInfo, "UI/Pets/PetInfoPopup",
             [](GlobalContext& context, const std::string&) { context.rootUI->Open<PetInfoPopup>(); })

@@ -8,7 +8,7 @@
 #include "schema/event_games.h"
 
 static const ScratchCardMetaGameTemplate& ScratchEvent(const GlobalContext& context) {
-    return *MetaGameService::GetFirstMetaGameTemplateOfType<ScratchCardMetaGameTemplate>(context.Config());
+    return Known(MetaGameService::GetFirstMetaGameTemplateOfType<ScratchCardMetaGameTemplate>(context.Config()));
 }
 
 LOOK_SAMPLE(ScratchPopup, "UI/MetaGame/ScratchcardMetaGamePopup", [](GlobalContext& context, const std::string&) {

@@ -12,7 +12,7 @@
 LOOK_SAMPLE(PeaceShieldUnlocked, "UI/PeaceShield/PeaceShieldUnlockedDialog",
             [](GlobalContext& context, const std::string&) { context.rootUI->Open<PeaceShieldUnlockedDialog>(); })
 LOOK_SAMPLE(PeaceShieldPurchase, "UI/Shop/PeaceShieldPurchasePopup", [](GlobalContext& context, const std::string&) {
-    context.rootUI->Open<PeaceShieldPurchasePopup>(*context.Config().inGameProducts.Find("peaceshieldproduct"),
+    context.rootUI->Open<PeaceShieldPurchasePopup>(Known(context.Config().inGameProducts.Find("peaceshieldproduct")),
                                                    Callback<bool>());
 })
 LOOK_SAMPLE(ConvertedShield, ConvertedShieldDialog::kTemplate, [](GlobalContext& context, const std::string&) {

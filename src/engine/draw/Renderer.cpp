@@ -116,15 +116,19 @@ void Renderer::State::DrawComponents(Renderer& renderer, const Object& object, c
 Renderer::Renderer(bool live) : state(std::make_unique<State>(live)) {}
 Renderer::~Renderer() = default;
 
+bool Renderer::State::Record(Renderer& renderer, Scene& scene, const Object& from, const Place& place) {
+    restScale = scene.CanvasScale();
+    glyphs.BeginFrame();
+    pictures.BeginFrame();
+    batches.Begin(scene.ScreenSize());
+    DrawTree(renderer, from, place, {});
+    const bool changed = batches.End() || !pictures.IsComplete();
+    pictures.EndFrame();
+    return changed;
+}
+
 bool Renderer::Draw(Scene& scene, bool always) {
-    state->restScale = scene.CanvasScale();
-    state->glyphs.BeginFrame();
-    state->pictures.BeginFrame();
-    state->batches.Begin(scene.ScreenSize());
-    state->DrawTree(*this, scene.Root(), Place::OfRoot(scene), {});
-    const bool changed = state->batches.End() || !state->pictures.IsComplete();
-    state->pictures.EndFrame();
-    if (!changed && !always) return false;
+    if (!state->Record(*this, scene, scene.Root(), Place::OfRoot(scene)) && !always) return false;
     state->batches.Submit();
     return true;
 }
@@ -133,27 +137,63 @@ Renderer::Statistics Renderer::LastFrame() const {
     return state->batches.Count();
 }
 
-void Renderer::SavePicture(const std::string& pngFile) {
-    state->batches.Submit();  // what the window shows now may no longer be in the buffer
-    const int width = static_cast<int>(state->batches.Screen().x), height = static_cast<int>(state->batches.Screen().y);
-    PixelBytes& pixels = state->read;
+// ---- Pictures
+
+namespace {
+// The last row comes first.
+void WritePng(const std::string& file, Vec2 size, png_uint_32 format, const PixelBytes& pixels, PixelBytes& png) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = static_cast<png_uint_32>(size.x);
+    image.height = static_cast<png_uint_32>(size.y);
+    image.format = format;
+    image.flags = PNG_IMAGE_FLAG_FAST;
+    png.resize(PNG_IMAGE_PNG_SIZE_MAX(image));
+    png_alloc_size_t length = png.size();
+    const int row = static_cast<int>(PNG_IMAGE_ROW_STRIDE(image));
+    if (!png_image_write_to_memory(&image, png.data(), &length, 0, pixels.data(), -row, nullptr)) {
+        throw std::runtime_error("no picture " + file + ": " + image.message);
+    }
+    DeviceFiles::Write(file, {reinterpret_cast<const char*>(png.data()), length});
+}
+}  // namespace
+
+void Renderer::State::ReadFrame(PixelBytes& pixels) {
+    batches.Submit();  // what the window shows now may no longer be in the buffer
+    const int width = static_cast<int>(batches.Screen().x), height = static_cast<int>(batches.Screen().y);
     pixels.resize(static_cast<size_t>(width * height) * 4);
     gl::PixelStorei(GL_PACK_ALIGNMENT, 4);
     gl::ReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-    for (size_t i = 0; i < pixels.size() / 4; ++i) std::copy_n(&pixels[i * 4], 3, &pixels[i * 3]);
+}
 
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    image.width = static_cast<png_uint_32>(width);
-    image.height = static_cast<png_uint_32>(height);
-    image.format = PNG_FORMAT_RGB;
-    image.flags = PNG_IMAGE_FLAG_FAST;
-    PixelBytes& png = state->packed;
-    png.resize(PNG_IMAGE_PNG_SIZE_MAX(image));
-    png_alloc_size_t size = png.size();
-    // A step below 0 says that the last row comes first.
-    if (!png_image_write_to_memory(&image, png.data(), &size, 0, pixels.data(), -width * 3, nullptr)) {
-        throw std::runtime_error("no picture " + pngFile + ": " + image.message);
+void Renderer::SavePicture(const std::string& pngFile) {
+    PixelBytes& pixels = state->read;
+    state->ReadFrame(pixels);
+    for (size_t i = 0; i < pixels.size() / 4; ++i) std::copy_n(&pixels[i * 4], 3, &pixels[i * 3]);
+    WritePng(pngFile, state->batches.Screen(), PNG_FORMAT_RGB, pixels, state->packed);
+}
+
+// A window's buffer may keep no alpha, and light that is added has none: what shines through is seen on two grounds.
+void Renderer::SavePictureOf(Scene& scene, const Object& element, const std::string& pngFile) {
+    std::vector<const Object*> way;
+    for (const Object* at = &element; at->Parent(); at = at->Parent()) way.push_back(at);
+    Place place = Place::OfRoot(scene);
+    while (!way.empty()) place = place.Of(*way.back()), way.pop_back();
+    state->Record(*this, scene, element, place);
+
+    PixelBytes &onWhite = state->packed, &pixels = state->read;
+    gl::ClearColor(1, 1, 1, 1);
+    state->ReadFrame(onWhite);
+    gl::ClearColor(0, 0, 0, 1);
+    state->ReadFrame(pixels);
+    for (size_t i = 0; i < pixels.size(); i += 4) {
+        int alpha = 0;
+        for (size_t c = i; c < i + 3; ++c) alpha = std::max(alpha, 255 - onWhite[c] + pixels[c]);
+        alpha = std::min(alpha, 255);
+        for (size_t c = i; c < i + 3 && alpha > 0; ++c) {
+            pixels[c] = static_cast<uint8_t>(std::min(255, pixels[c] * 255 / alpha));
+        }
+        pixels[i + 3] = static_cast<uint8_t>(alpha);
     }
-    DeviceFiles::Write(pngFile, {reinterpret_cast<const char*>(png.data()), size});
+    WritePng(pngFile, state->batches.Screen(), PNG_FORMAT_RGBA, pixels, state->packed);
 }

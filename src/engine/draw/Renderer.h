@@ -28,7 +28,8 @@ public:
 
     // Not again what it drew last, unless `always`; answers whether it has drawn.
     bool Draw(Scene& scene, bool always = true);
-    void SavePicture(const std::string& pngFile);  // the last frame
+    void SavePicture(const std::string& pngFile);                                         // the last frame
+    void SavePictureOf(Scene& scene, const Object& element, const std::string& pngFile);  // alone, on nothing
 
     struct Statistics {
         int quads = 0, batches = 0;

@@ -21,10 +21,12 @@
 #include "schema/land_progress.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
+#include "ui/effects/Shines.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
-UI_TEMPLATE(FruitLottoElement, boxImage, quantityText, boxGroup, completeGraphicChanger, bingoAnimation)
+UI_TEMPLATE(FruitLottoElement, boxImage, quantityText, boxGroup, completeGraphicChanger, shineAnimController,
+            bingoAnimation)
 UI_TEMPLATE(FruitLottoColumn, fruitLottoElements, prizes, fullLook, claimedObject, manualClaimButton)
 UI_TEMPLATE(FruitLottoGameBoardDialog, columns, progressSlider, infoButton, callButton, callBusyObject, basketsObject,
             calledObject, basketImage, basketsText, lottoAnimGap)
@@ -37,7 +39,11 @@ void FruitLottoElement::Init(GlobalContext& context, const std::string& fruitNam
     const int64_t shown = std::clamp(userAmount, int64_t{0}, costAmount);
     quantityText->SetText(std::to_string(shown) + "/" + std::to_string(costAmount));
     boxGroup->grey = userAmount > 0 ? 0.f : 1.f;
-    completeGraphicChanger->SetActive(userAmount >= costAmount);
+    const bool isFull = userAmount >= costAmount;
+    if (isFull != completeGraphicChanger->IsActive()) {
+        isFull ? shineAnimController->ShowAnimation() : shineAnimController->HideAnimation();
+    }
+    completeGraphicChanger->SetActive(isFull);
 }
 void FruitLottoElement::PlayBingoAnimation() const {
     bingoAnimation->Play();

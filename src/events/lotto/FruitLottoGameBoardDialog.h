@@ -14,6 +14,7 @@ class GraphicChanger;
 class Group;
 class Image;
 class PrizeRow;
+class ShineBackgroundAnimController;
 class SimpleAnimation;
 class SliderController;
 
@@ -29,6 +30,7 @@ private:
     Ref<Text> quantityText;
     Ref<Group> boxGroup;  // grey while the player has none
     Ref<GraphicChanger> completeGraphicChanger;
+    Ref<ShineBackgroundAnimController> shineAnimController;
     Ref<SimpleAnimation> bingoAnimation;
 };
 

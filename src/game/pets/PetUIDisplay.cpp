@@ -62,12 +62,9 @@ void PetUIDisplay::ShowLevel(int level) {
 void PetUIDisplay::ShowBar(int xp) {
     SliderController* bar = petXPSlider.get();
     if (!bar) return;
-    bar->DisplayTextWhenFull(globalContext->localisation->GetTranslation("Standard_Completed"));
-    if (const PetLevelMatrix* next = NextLevel()) {
-        bar->Init(xp, next->requiredXp);
-    } else {
-        bar->InitFull();
-    }
+    const PetLevelMatrix* next = NextLevel();
+    bar->DisplayTextWhenFull(next ? "" : globalContext->localisation->GetTranslation("Standard_Completed"));
+    next ? bar->Init(xp, next->requiredXp) : bar->InitFull();
 }
 
 void PetUIDisplay::RefreshXP(Callback<int> onLevelChanged, float delaySeconds, Action onComplete) {

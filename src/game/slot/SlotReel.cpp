@@ -122,7 +122,9 @@ Routine SlotReel::Spin(Callback<const SymbolViews&> onSpinningFinished) {
     }
     SetReelPosition(static_cast<float>(targetSymbol));
     Sounds::Play(reelStoppedSound);
-    const size_t index = static_cast<size_t>(targetSymbol);
-    const SymbolViews stopped{symbolViews[index], hiddenSymbolViews[index]};
+    SymbolViews stopped;  // none where the configuration has no symbols
+    if (const size_t index = static_cast<size_t>(targetSymbol); index < symbolViews.size()) {
+        stopped = {symbolViews[index], hiddenSymbolViews[index]};
+    }
     onSpinningFinished(stopped);
 }

@@ -134,8 +134,8 @@ void Wheel::RefreshSpinner() {
     }
     const LandTemplate* land =
         globalContext->Config().GetLandById(globalContext->player->coreInfo->landProgress->landNumber);
-    dailyBonusLevelText->SetText(
-        globalContext->localisation->GetFormattedTranslation("Wheel_DailyBonusLevel", land->wheelRewardSetId.str()));
+    dailyBonusLevelText->SetText(globalContext->localisation->GetFormattedTranslation(
+        "Wheel_DailyBonusLevel", land ? land->wheelRewardSetId.str() : ""));
     RefreshButtons();
 }
 

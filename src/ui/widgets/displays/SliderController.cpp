@@ -101,7 +101,7 @@ void SliderController::SetSliderValueTextVisible(bool visible) {
 }
 void SliderController::DisplayTextWhenFull(std::string message) {
     completeMessage = std::move(message);
-    showTextWhenFull = true;
+    showTextWhenFull = !completeMessage.empty();
     SetValueText();
 }
 void SliderController::SetCurrencyDisplayFormat(CurrencyDisplayFunction function) {
