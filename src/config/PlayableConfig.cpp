@@ -3,6 +3,7 @@
 #include "codec/Fields.h"
 #include "config/ScheduleHelper.h"
 #include "schema/board.h"
+#include "schema/bots.h"
 #include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/event_games.h"
@@ -73,6 +74,7 @@ void LimitCounts(GameConfig& config) {
     const auto limit = [](auto& count, int32_t most) {
         if (count > most) count = most;
     };
+    if (config.root && config.root->petsConfig) limit(config.root->petsConfig->maxActivePets, 20);
     for (MetaGameTemplate& event : config.metaGames) {
         if (auto* packets = dynamic_cast<PickShufflePacketMetaGameTemplate*>(&event)) {
             limit(packets->amountOfPacket, 50);
@@ -81,6 +83,8 @@ void LimitCounts(GameConfig& config) {
             limit(jigsaw->height, 30);
         } else if (auto* bingo = dynamic_cast<BingoTournamentMetaGameTemplate*>(&event)) {
             limit(bingo->currencyAmountRequiredToCallBingo, 10'000);
+        } else if (auto* journey = dynamic_cast<PlatformMetaGameTemplate*>(&event)) {
+            limit(journey->totalPlatformAmount, 1000);
         }
     }
 }

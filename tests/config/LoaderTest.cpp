@@ -1,10 +1,12 @@
 #include "codec/Codec.h"
+#include "codec/Registry.h"
 #include "config/GameConfigHandler.h"
 #include "engine/device/Resources.h"
 #include "engine/device/Time.h"
 #include "engine/scene/Scene.h"
 #include "schema/board.h"
 #include "schema/currency.h"
+#include "schema/event_games.h"
 #include "schema/headers.h"
 #include "schema/lands.h"
 #include "schema/schedule.h"
@@ -140,6 +142,20 @@ TEST_F(LoaderTest, WhatNobodyCanPlayWithIsRefusedWhole) {
         EXPECT_EQ(handler.GetVersion().num, row.isTaken ? 51 : 50);
         DeviceFiles::Delete(cache);
     }
+}
+
+// Packets are made one by one.
+TEST_F(LoaderTest, AHugeCountIsCutDown) {
+    protobuf::RegisterPolymorphicMessages();
+    Shared<GameConfig> document = Playable("50");
+    auto packets = protobuf::Make<PickShufflePacketMetaGameTemplate>();
+    packets->id = "packets";
+    packets->amountOfPacket = std::numeric_limits<int32_t>::max();
+    document->metaGames.Put(packets->id, packets);
+    BuildIn(protobuf::MessageWriter::ToBytes(*document));
+    const GameConfigHandler handler(cache);
+    const MetaGameTemplate* read = handler.Config().metaGames.Find("packets");
+    EXPECT_LT(dynamic_cast<const PickShufflePacketMetaGameTemplate&>(*read).amountOfPacket, 1000);
 }
 
 TEST_F(LoaderTest, WithoutItsOwnDocumentTheBuildNeedsACachedOne) {

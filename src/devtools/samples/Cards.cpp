@@ -46,7 +46,9 @@ void GiveCards(GlobalContext& context) {
     context.cardCache->LoadCardCache(core);
 }
 const CardSetTemplate& SecondSet(const GlobalContext& context) {
-    return *context.Config().GetSortedCardSets().at(1);
+    const CardSetTemplate& set = *context.Config().GetSortedCardSets().at(1);
+    if (set.currencyTemplateIds.size() < 9) throw std::logic_error("the second card set lacks cards");
+    return set;
 }
 CurrencyList SomeCards(const GlobalContext& context) {
     CurrencyList cards;
