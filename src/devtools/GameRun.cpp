@@ -121,6 +121,7 @@ void GameRun::SetStartsReady(bool on) {
 
 void GameRun::Restart() {
     app.reset();
+    if (settings.seed != 0) ++settings.seed;  // or new messages had the ids of those before
     Start();
 }
 

@@ -148,6 +148,8 @@ private:
             if (rootUI.IsMainDialogTop() && !rootUI.IsPopupOpen() && !run.Find("MainMenu/closeButton")) return true;
             if (Object* login = run.Find("btnMockLogin")) {
                 Press(login->WorldRect().Center());
+            } else if (!Main()) {
+                run.Tap("btnConfirm");  // a new login waits for the player to reconnect
             } else if (Object* close = ReachableCloseButton(run.GetApp().GetScene()); close && i % 3 == 0) {
                 Press(close->WorldRect().Center());
             } else if (i % 3 == 1) {

@@ -45,7 +45,32 @@ void BeginMarket(PlayerCoreTO& core, const GameConfig& config, int64_t nowMs) {
                                 DateUtils::DaysToMillis(config.root->tribeMarketConfig->tribeMarketResetPeriodDays);
 }
 
+void BeginWishTree(PlayerTO& player, const GameConfig& config, int64_t nowMs) {
+    PlayerTribeInfo& membership = *player.coreInfo->playerTribeInfo;
+    TribeTO* tribe = player.tribeInfos.Find(membership.tribeId);
+    if (!tribe || config.root->tribeConfig->tribeWishTreeConfig->lengthInDays <= 0) return;
+    TribeWishTreeTO& tree = tribe->tribeWishTreeTO.Ensure();
+    const bool isOver = EndOfWishTree(*tribe, config) < nowMs;
+    if (isOver) {
+        tree.progressivePoints = 0;
+        tree.startTime = nowMs;
+        for (TribeWishTreeRewardInfo& reached : tree.regularRewardInfos) reached.reachedTime = 0;
+        for (TribeWishTreeRewardInfo& reached : tree.additionalRewardInfos) reached.reachedTime = 0;
+        for (TribeMemberTO& member : tribe->tribeMembers) member.wishTreePoints = 0;
+    }
+    WishTreeProgress& progress = membership.wishTreeProgress.Ensure();
+    if (!isOver && progress.startTime >= tree.startTime && progress.startTime != 0) return;
+    progress.startTime = nowMs;
+    progress.regularRewardClaimedLevels.clear();
+    progress.additionalRewardClaimedLevels.clear();
+}
+
 }  // namespace
+
+int64_t EndOfWishTree(const TribeTO& tribe, const GameConfig& config) {
+    return tribe.tribeWishTreeTO->startTime +
+           DateUtils::DaysToMillis(config.root->tribeConfig->tribeWishTreeConfig->lengthInDays);
+}
 
 int64_t EndOfDay(int64_t nowMs) {
     return DateUtils::DateTimeToUnixMs(DateUtils::UnixMsToDateTime(nowMs).StartOfDay()) + DateUtils::DaysToMillis(1) -
@@ -59,6 +84,7 @@ void BeginDayWhenDue(const RecordNow& record) {
     BeginMarket(*player.coreInfo, record.config, nowMs);
     PlayerTribeInfo& membership = player.coreInfo->playerTribeInfo.Ensure();
     Begin({membership.amountJoinToday, membership.lastResetTimeJoin}, nowMs);
+    BeginWishTree(player, record.config, nowMs);
     for (const TribeChatType kind : {TribeChatType::CardRequest, TribeChatType::LottoRequest,
                                      TribeChatType::ChristmasRequest, TribeChatType::JigsawRequest}) {
         Begin(RequestsToTribe(player, kind, {}, nowMs), nowMs);

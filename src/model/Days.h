@@ -1,5 +1,5 @@
-// What begins anew with each day of the server, and with each period of the tribe's market. The game and the server
-// both bring the record up to date by it: the game as long as it runs, the server with every request.
+// What begins anew with each day of the server, and with each period of the tribe's market and wish tree. The game and
+// the server both bring the record up to date by it: the game as long as it runs, the server with every request.
 #pragma once
 
 #include "model/Effects.h"
@@ -9,6 +9,9 @@
 int64_t EndOfDay(int64_t nowMs);  // its last second
 
 void BeginDayWhenDue(const RecordNow& record);
+
+// The tribe's wish tree: when its time is up a new one grows, with all gifts still to be reached and claimed.
+int64_t EndOfWishTree(const TribeTO& tribe, const GameConfig& config);
 
 // Energy and slot spins come by themselves, up to a limit. What has come since it was last taken; of a period that has
 // only begun nothing. The server hears only that something was taken, so both are whenever they are due.

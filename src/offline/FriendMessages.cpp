@@ -93,10 +93,11 @@ Shared<SentNotification> GenerateAnyFriendMessage(OfflineGame& game) {
     return notification;
 }
 
-// Who has no friend makes one.
+// Who has no friend makes one, if it can be done here: a game elsewhere would not hear of it.
 Shared<SentNotification> GenerateFriendChatNotification(OfflineGame& game, bool asksForCard) {
-    const Shared<PlayerInfoTO> from = SomeFriend(game);
     auto& friends = game.player.social->friends;
+    if (friends.empty() && !game.isClientsRecord) return {};
+    const Shared<PlayerInfoTO> from = SomeFriend(game);
     if (friends.empty()) friends.push_back(from->playerId);
     Shared<SentNotification> notification = Message(game, FriendMessageType::SendMessage, from);
     FriendMessageNotificationTO& message = *notification->friendMessageNotificationTO;

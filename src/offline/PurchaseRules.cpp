@@ -71,13 +71,8 @@ static Shared<RespProcessInAppPurchase> AnswerPurchase(const ReqProcessInAppPurc
     response->currenciesGained = PurchaseRules::ContentOf(game.config, game.player, id, game.nowMs);
     game.Owe(response->currenciesGained);
     game.Owe([&config = game.config, id, ladder = request.ladderMetaGameId.str(), now = game.nowMs](PlayerTO& player) {
-        RecordEventPurchase(player, config, id, ladder, now);
+        RecordPurchase(player, config, id, ladder, now);
     });
-    if (const BundleProduct* bundle = game.config.GetBundleById(id)) {
-        game.Owe([&config = game.config, bundle = bundle->Clone(), now = game.nowMs](PlayerTO& player) {
-            RecordBundlePurchase(player, *bundle, config, now);
-        });
-    }
     return response;
 }
 OFFLINE_ANSWER(ProcessInAppPurchase, AnswerPurchase)

@@ -218,7 +218,9 @@ static Shared<TribeTO> UpToDate(const Shared<TribeTO>& known, const OfflineGame&
 }
 
 void BringTribeUpToDate(OfflineGame& game) {
-    if (const Shared<TribeTO> known = OwnTribe(game)) game.player.tribeInfos.Put(known->tribeId, UpToDate(known, game));
+    const Shared<TribeTO> known = OwnTribe(game);
+    if (!known) return AnswerApplications(game);
+    game.player.tribeInfos.Put(known->tribeId, UpToDate(known, game));
 }
 
 static Shared<RespGetTribeUpdate> AnswerTribeUpdate(const ReqGetTribeUpdate& request, OfflineGame& game) {

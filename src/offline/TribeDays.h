@@ -5,5 +5,7 @@
 
 // At each login: members have talked, gathered points and made the tree grow, and who was let in is there.
 void BringTribeUpToDate(OfflineGame& game);
+// Who had applied when the game was closed hears of it after the next login.
+void AnswerApplications(OfflineGame& game);
 // After each fight of the player's: it makes the tree grow, and the client is told. Nothing without a tribe.
 void WaterWishTree(OfflineGame& game, GameState fight, bool isBlocked);

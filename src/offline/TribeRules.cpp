@@ -12,6 +12,7 @@
 #include "offline/Gifts.h"
 #include "offline/InventedTribes.h"
 #include "offline/Replies.h"
+#include "offline/TribeDays.h"
 #include "schema/currency.h"
 #include "schema/currency_types.h"
 #include "schema/events.h"
@@ -181,8 +182,8 @@ OFFLINE_ANSWER(CreateTribe, AnswerCreateTribe)
 }  // namespace
 
 // A tribe that chooses its members lets the player in after a while.
-static void OnApply(const TribeApplyAudit& application, OfflineGame& game) {
-    TellLater(game, Random::Between(10, 30), [id = application.tribeId](OfflineGame& later) {
+static void LetPlayerIn(const protobuf::Str& tribeId, OfflineGame& game) {
+    TellLater(game, Random::Between(10, 30), [id = tribeId](OfflineGame& later) {
         Shared<SentNotification> notification = GenerateTribeNotification(later, TribeMessageType::AcceptRequest);
         TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
         const Shared<TribeTO> tribe = FindTribe(id, later.config, later.nowMs);
@@ -193,7 +194,16 @@ static void OnApply(const TribeApplyAudit& application, OfflineGame& game) {
         return notification;
     });
 }
+static void OnApply(const TribeApplyAudit& application, OfflineGame& game) {
+    LetPlayerIn(application.tribeId, game);
+}
 OFFLINE_AUDIT(TribeApply, OnApply)
+
+void AnswerApplications(OfflineGame& game) {
+    for (const TribeTO& tribe : std::as_const(game.player).tribeInfos) {
+        if (tribe.HasPlayerAppliedToJoinTribe(game.player.playerId)) LetPlayerIn(tribe.tribeId, game);
+    }
+}
 
 // ---- In it
 

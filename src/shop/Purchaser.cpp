@@ -204,18 +204,9 @@ void Purchaser::Credit(const Running& bought, const ReqProcessInAppPurchase& req
                        const RespProcessInAppPurchase& response) {
     PlayerTO& player = *globalContext.player;
     globalContext.playerCurrencyService->TopUpCurrency(*player.coreInfo, response.currenciesGained);
-    RecordEventPurchase(player, globalContext.Config(), bought.productId, bought.ladderMetaGameId,
-                        response.purchaseTime);
+    RecordPurchase(player, globalContext.Config(), bought.productId, bought.ladderMetaGameId, response.purchaseTime);
     const BundleProduct* bundle = globalContext.Config().GetBundleById(bought.productId);
-    if (bundle) RecordBundlePurchase(player, *bundle, globalContext.Config(), response.purchaseTime);
     const int usdCents = request.product ? request.product->usdPrice : bundle ? bundle->usdPrice : 0;
-    PlayerAdditionalStatsTO& stats = player.stats.Ensure();
-    if (stats.firstPayItem.empty()) {
-        stats.firstPayItem = bought.productId;
-        stats.firstPayLocation = player.coreInfo->landProgress->landNumber;
-    }
-    stats.lastPaidTime = response.purchaseTime;
-    stats.totalUSDSpent += usdCents / 100.;
     globalContext.analyticsHelper->LogIAPSuccess({.storeProductId = bought.productId,
                                                   .description = bundle ? bundle->name.str() : "",
                                                   .usdCents = usdCents,

@@ -75,6 +75,7 @@ Story StoryOf(const GlobalContext& context, const EventInfo& event) {
                         "news_friend_join");
         case EventType::OldMessages:
             return tell("OldMessages", "news_friend_join");
+        case EventType::CardGift:
         case EventType::SocialGift:
             return tell("SocialGift", "news_socialgift");
         case EventType::TribeApplicationAccepted:

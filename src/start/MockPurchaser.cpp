@@ -4,7 +4,6 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "engine/device/Log.h"
-#include "model/BundleInfoTO.h"
 #include "model/EventPurchases.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/PurchaseRules.h"
@@ -36,10 +35,7 @@ Routine MockPurchaser::SendConfirmation(Ref<GlobalContext> context, std::string 
     const int64_t now = context->serverTime->NowMs();
     context->playerCurrencyService->TopUpCurrency(*player.coreInfo,
                                                   PurchaseRules::ContentOf(config, player, productId, now));
-    RecordEventPurchase(player, config, productId, ladderMetaGameId, now);
-    if (const BundleProduct* bundle = config.GetBundleById(productId)) {
-        RecordBundlePurchase(player, *bundle, config, now);
-    }
+    RecordPurchase(player, config, productId, ladderMetaGameId, now);
     if (auto* server = dynamic_cast<MockGameRpcService*>(context->gameRpcService.get())) server->SaveSoon();
     callbacks.onSuccessfulPurchase();
 }

@@ -131,8 +131,12 @@ void TribeChat::Refresh() {
     checkInButton->object->SetActive(TribeChatRules::CanCheckIn(*globalContext));
     askNotificationObject->SetCount(EventRequests::HasNew(*globalContext));
     const TribeTO* tribe = globalContext->chatCache->tribeTO();
-    if (!tribe || tribeId == tribe->tribeId) return;
+    if (!tribe) return;
+    const TribeMemberTO* own = tribe->tribeMembers.Find(globalContext->player->playerId);
+    const int64_t joined = own ? own->joinTime : 0;  // who comes back to a tribe finds other talk
+    if (tribeId == tribe->tribeId && joinTime == joined) return;
     tribeId = tribe->tribeId.str();
+    joinTime = joined;
     chatElements.clear();
     posted.clear();
     std::vector<ChatLine> lines;
@@ -218,7 +222,8 @@ void TribeChat::OnPosted(const std::string& localId, const TribeChatTO& stored) 
 void TribeChat::OnPostFailed(const std::string& localId) {
     const auto message = posted.find(localId);
     if (message == posted.end()) return;
-    if (chatInput->GetText().empty()) chatInput->SetText(message->second->text.str());  // to try again
+    const bool isTyped = message->second->tribeChatType == TribeChatType::Text;
+    if (isTyped && chatInput->GetText().empty()) chatInput->SetText(message->second->text.str());  // to try again
     posted.erase(message);
     if (const auto element = chatElements.find(localId); element != chatElements.end()) {
         if (element->second) element->second->object->Destroy();
@@ -293,7 +298,9 @@ void TribeChat::SendAskForItemRequest(const EventRequests::Offer& offer, const s
 void TribeChat::AnswerRequest(const std::string& id) {
     const TribeChatTO* chat = Find(id);
     if (!chat) return;
-    if (chat->tribeChatType != TribeChatType::CardRequest) return GiveAnswer(id);
+    if (chat->tribeChatType != TribeChatType::CardRequest || !TribeChatRules::CanAnswer(*globalContext, *chat)) {
+        return GiveAnswer(id);
+    }
     const LocalisationRepository& texts = *globalContext->localisation;
     const std::string card = texts.GetTranslation(chat->requestedCurrency->currencyTemplateId.str());
     globalContext->rootUI->OpenAbove<ConfirmationPopup>(
@@ -304,9 +311,11 @@ void TribeChat::AnswerRequest(const std::string& id) {
 void TribeChat::TellWhyNot(const std::string& id) {
     const TribeChatTO* chat = Find(id);
     if (!chat) return;
-    const char* why = TribeChatRules::HasHelped(*globalContext, *chat) ? "Tribe_Chat_HelpedAlready"
-                      : TribeChatRules::IsOver(*globalContext, *chat)  ? "Tribe_Chat_RequestExpired"
-                                                                       : "Tribe_Chat_NoSpareCard";
+    const GlobalContext& context = *globalContext;
+    const bool isHelped = TribeChatRules::HasHelped(context, *chat) || TribeChatRules::IsFulfilled(context, *chat);
+    const char* why = isHelped                                 ? "Tribe_Chat_HelpedAlready"
+                      : TribeChatRules::IsOver(context, *chat) ? "Tribe_Chat_RequestExpired"
+                                                               : "Tribe_Chat_NoSpareCard";
     globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation(why));
 }
 
@@ -314,6 +323,7 @@ void TribeChat::GiveAnswer(const std::string& id) {
     TribeChatTO* chat = Find(id);
     const TribeTO* tribe = globalContext->chatCache->tribeTO();
     if (!chat || !tribe) return;
+    if (!TribeChatRules::CanAnswer(*globalContext, *chat)) TellWhyNot(id);  // it has changed since the row was drawn
     const auto rewards = TribeChatRules::Answer(*globalContext, *chat);
     for (const auto& [rowId, row] : chatElements) {  // others may want the same card
         const TribeChatTO* shown = Find(rowId);

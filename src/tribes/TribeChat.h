@@ -70,6 +70,7 @@ private:
 
     Ref<GlobalContext> globalContext;
     std::string tribeId;
+    int64_t joinTime = 0;
     std::map<std::string, Ref<TribeChatElement>> chatElements;  // by the message's id
     std::map<std::string, Shared<TribeChatTO>> posted;          // on their way, by an id of their own
     int64_t posts = 0;

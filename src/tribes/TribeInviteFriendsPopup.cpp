@@ -16,6 +16,13 @@ void TribeFriendList::MarkInvited(const std::vector<std::string>& playerIds) {
     RefreshRows();
 }
 
+void TribeFriendList::OnFriendsLoaded() {
+    const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    std::vector<Shared<PlayerInfoTO>> others = Players();
+    std::erase_if(others, [&](const Shared<PlayerInfoTO>& player) { return tribe->IsPlayerMember(player->playerId); });
+    ShowPlayers(std::move(others));
+}
+
 void TribeInviteFriendsPopup::Init() {
     constexpr int kAll = 1000;
     friends->InitDependencies(*globalContext);

@@ -11,6 +11,7 @@ public:
 
 protected:
     bool IsSelectable(const std::string& playerId) const override { return !invited.contains(playerId); }
+    void OnFriendsLoaded() override;
 
 private:
     std::set<std::string> invited;

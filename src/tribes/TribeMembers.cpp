@@ -60,7 +60,11 @@ void TribeMemberElement::Setup(int rank, const TribeTO& tribe, const TribeMember
 
 void TribeMemberLeaderBoardPopup::Init(Shared<TribeTO> tribe) {
     tribeTO = std::move(tribe);
-    for (const TribeMemberTO& member : tribeTO->tribeMembers) membersToShow.push_back(member.Clone());
+    ShowMembers();
+}
+void TribeMemberLeaderBoardPopup::ShowMembers() {
+    membersToShow.clear();
+    for (const TribeMemberTO& member : std::as_const(tribeTO)->tribeMembers) membersToShow.push_back(member.Clone());
     std::ranges::stable_sort(membersToShow, std::greater(),
                              [](const Shared<TribeMemberTO>& member) { return member->wishTreePoints; });
     members->Show(static_cast<int>(membersToShow.size()),
@@ -72,7 +76,8 @@ void TribeMemberLeaderBoardPopup::FillRow(Object& row, int index) {
     element.InitDependencies(*globalContext);
     element.Setup(index + 1, *tribeTO, *member, member->wishTreePoints,
                   {this, [this, index, member] {
-                       globalContext->rootUI->OpenAbove<TribeUserContributionPopup>(index + 1, *tribeTO, *member);
+                       globalContext->rootUI->OpenAbove<TribeUserContributionPopup>(
+                           index + 1, *tribeTO, *member, Action::To<&TribeMemberLeaderBoardPopup::ShowMembers>(this));
                    }});
 }
 

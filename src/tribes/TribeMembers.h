@@ -35,6 +35,7 @@ public:
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
 
 private:
+    void ShowMembers();
     void FillRow(Object& row, int index);
 
     Ref<LongList> members;

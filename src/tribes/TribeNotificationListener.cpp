@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/CoroutineRepository.h"
 #include "app/GameLogger.h"
+#include "app/ServerTime.h"
 #include "model/PlayerHelper.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
@@ -12,6 +13,7 @@
 #include "social/TribeReplies.h"
 #include "tribes/ChatCache.h"
 #include "tribes/TribeDialog.h"
+#include "tribes/TribeInfoPopup.h"
 #include "tribes/TribeRules.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -61,7 +63,9 @@ void TribeNotificationListener::Handle(const std::string& id, const Message& mes
         case TribeMessageType::RemoveMember: {
             const auto& membership = std::as_const(player).coreInfo->playerTribeInfo;
             const bool isOwn = message.tribeId.empty() || (membership && membership->tribeId == message.tribeId);
-            if (membership && isOwn) player.coreInfo->playerTribeInfo->tribeId = {};
+            if (!membership || membership->tribeId.empty() || !isOwn) return;
+            if (const TribeTO* tribe = player.tribeInfos.Find(membership->tribeId)) TellRemoved(*tribe);
+            player.coreInfo->playerTribeInfo->tribeId = {};
             return;
         }
         case TribeMessageType::WishTreeProgressUpdate: {
@@ -79,6 +83,16 @@ void TribeNotificationListener::Handle(const std::string& id, const Message& mes
         default:
             return;
     }
+}
+
+void TribeNotificationListener::TellRemoved(const TribeTO& tribe) {
+    const RootUI* rootUI = globalContext.rootUI.get();
+    if (auto* popup = rootUI ? rootUI->GetPopup<TribeInfoPopup>() : nullptr) popup->Close();  // it is a member's
+    auto news = protobuf::Make<EventInfo>();
+    news->tribeBasicInfo = tribe.Clone()->tribeBasicInfo;
+    news->eventType = EventType::RemovedFromTribe;
+    news->time = globalContext.serverTime->NowMs();
+    PromptNews(globalContext, *news);
 }
 
 // What it says of the tribe itself.

@@ -16,6 +16,7 @@ private:
     void Handle(const std::string& id, const Message& message);
     void UpdateTribeFromNotification(const Message& message);
     void JoinAfterApplication(const std::string& id, const Message& message);
+    void TellRemoved(const TribeTO& tribe);
     void ShowChanges();
 
     GlobalContext& globalContext;

@@ -34,13 +34,20 @@ static bool HasStarsFor(const GlobalContext& context, const TribeTO& tribe) {
     return false;
 }
 
-// Applications count for a day; who has used them up cannot join either.
+// Applications count for a day; who has used them up cannot join either, but where one of them was accepted.
+static bool MayJoinToday(const GlobalContext& context) {
+    BeginDayWhenDue(PlayersRecord(context));
+    const int32_t most = context.Config().root->tribeConfig->maxJoinTimesPerDay;
+    if (std::as_const(*context.player).coreInfo->playerTribeInfo->amountJoinToday < most) return true;
+    const std::string limit =
+        context.localisation->GetFormattedTranslation("Tribe_LeaveConfirmation_QuerySecondary", most);
+    if (context.rootUI) context.rootUI->ShowTopNotification(limit);
+    return false;
+}
+
 static void SendJoinTribeCommand(GlobalContext& context, const std::string& tribeId, JoinTribeType joinType,
                                  const TribeRules::Joined& onResponded, const std::string& notificationId) {
-    const RootConfig& root = *context.Config().root;
-    const PlayerTribeInfo& membership = context.player->coreInfo->playerTribeInfo.Ensure();
-    BeginDayWhenDue(PlayersRecord(context));
-    if (membership.amountJoinToday >= root.tribeConfig->maxJoinTimesPerDay) {
+    if (joinType != JoinTribeType::ApplyAcceptedAndJoin && !MayJoinToday(context)) {
         onResponded(false);
         return;
     }
@@ -97,7 +104,7 @@ bool TribeRules::ApplyToJoinTribe(GlobalContext& context, TribeTO& tribe) {
     PlayerTO& player = *context.player;
     const TribeBasicInfo& info = *std::as_const(tribe.tribeBasicInfo);
     if (info.tribeVisibilityType != TribeVisibilityType::Approve ||
-        tribe.HasPlayerAppliedToJoinTribe(player.playerId) || !HasStarsFor(context, tribe)) {
+        tribe.HasPlayerAppliedToJoinTribe(player.playerId) || !HasStarsFor(context, tribe) || !MayJoinToday(context)) {
         return false;
     }
     Shared<TribeMemberTO> application = Make<TribeMemberTO>();

@@ -6,6 +6,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
+#include "model/Days.h"
+#include "model/Enact.h"
 #include "model/PlayerHelper.h"
 #include "schema/chests.h"
 #include "schema/land_progress.h"
@@ -85,10 +87,10 @@ void TribeTreeRewardElement::ShowPlayerTribePoints(int64_t points) {
 // ---- The tree
 
 void TribeTree::Refresh() {
-    Shared<TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
+    BeginDayWhenDue(PlayersRecord(*globalContext));
+    const Shared<const TribeTO> tribe = WishTreeRules::OwnTribe(*globalContext);
     if (!tribe) return;
-    WishTreeRules::PlantAnewWhenDue(*globalContext, *tribe);
-    endTimeDisplay->Init(WishTreeRules::EndTimeOf(*tribe, globalContext->Config()), *globalContext);
+    endTimeDisplay->Init(EndOfWishTree(*tribe, globalContext->Config()), *globalContext);
     ShowLevels(*tribe);
     const size_t claimable = claimableRegularRewards.size() + claimableAdditionalRewards.size();
     claimRewardsButton->SetAction<&TribeTree::ClaimAll>(this);

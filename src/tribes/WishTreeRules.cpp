@@ -33,28 +33,6 @@ Shared<TribeTO> WishTreeRules::OwnTribe(const GlobalContext& context) {
     return player.tribeInfos.Get(player.coreInfo->playerTribeInfo->tribeId);
 }
 
-int64_t WishTreeRules::EndTimeOf(const TribeTO& tribe, const GameConfig& config) {
-    constexpr int64_t kMsInDay = 86'400'000;
-    return tribe.tribeWishTreeTO->startTime + Rules(config).lengthInDays * kMsInDay;
-}
-
-void WishTreeRules::PlantAnewWhenDue(GlobalContext& context, TribeTO& tribe) {
-    const int64_t nowMs = context.serverTime->NowMs();
-    TribeWishTreeTO& tree = tribe.tribeWishTreeTO.Ensure();
-    const bool isDue = EndTimeOf(tribe, context.Config()) < nowMs;
-    if (isDue) {
-        tree.progressivePoints = 0;
-        tree.startTime = nowMs;
-        for (TribeWishTreeRewardInfo& reached : tree.regularRewardInfos) reached.reachedTime = 0;
-        for (TribeWishTreeRewardInfo& reached : tree.additionalRewardInfos) reached.reachedTime = 0;
-    }
-    WishTreeProgress& progress = context.player->coreInfo->playerTribeInfo.Ensure().wishTreeProgress.Ensure();
-    if (!isDue && progress.startTime >= tree.startTime && progress.startTime != 0) return;
-    progress.startTime = nowMs;
-    progress.regularRewardClaimedLevels.clear();
-    progress.additionalRewardClaimedLevels.clear();
-}
-
 std::vector<WishTreeLevel> WishTreeRules::LevelsOf(const GlobalContext& context, const TribeTO& tribe) {
     const PlayerTO& player = *std::as_const(context.player);
     const WishTreeProgress& progress = *player.coreInfo->playerTribeInfo->wishTreeProgress;

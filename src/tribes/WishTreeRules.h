@@ -28,9 +28,6 @@ struct ClaimedWishes {
 namespace WishTreeRules {
 
 Shared<TribeTO> OwnTribe(const GlobalContext& context);  // empty: the player is in none
-// A tree whose time is up gives way to a new one, with everything still to be reached and claimed.
-void PlantAnewWhenDue(GlobalContext& context, TribeTO& tribe);
-int64_t EndTimeOf(const TribeTO& tribe, const GameConfig& config);
 std::vector<WishTreeLevel> LevelsOf(const GlobalContext& context, const TribeTO& tribe);  // the first one first
 
 // Credits what is open of these levels, and tells the server.

@@ -243,13 +243,22 @@ TEST_F(GameRulesTest, ApplicationsAreCountedByTheDay) {
     EXPECT_EQ(server->audits.back(), R"(53 {"tribeId": "three"})");
     EXPECT_EQ(Tribe("two").tribeApplications.Find("anna")->playerInfo->playerId, "anna");
     ExpectNoChange("applied already", [&] { EXPECT_FALSE(TribeRules::ApplyToJoinTribe(context, Tribe("two"))); });
-    ExpectNoChange("too many today", [&] { EXPECT_FALSE(join("two")); });
-    context.serverTime->AddDebugMinutes(1440);
-    EXPECT_TRUE(join("two"));
+    StoreTribe(R"({"tribeId": "four", "tribeBasicInfo": {"tribeVisibilityType": "Approve"}})");
+    ExpectNoChange("too many today", [&] { EXPECT_FALSE(TribeRules::ApplyToJoinTribe(context, Tribe("four"))); });
+    EXPECT_TRUE(join("two")) << "the tribes that were asked may still say yes";
     EXPECT_FALSE(Tribe("two").HasPlayerAppliedToJoinTribe("anna"));
+    EXPECT_TRUE(TribeRules::LeaveTribe(context));
 
     StoreTribe(R"({"tribeId": "open", "tribeBasicInfo": {}})");
     ExpectNoChange("open", [&] { EXPECT_FALSE(TribeRules::ApplyToJoinTribe(context, Tribe("open"))); });
+    const auto joinOpen = [&] {
+        TribeRules::JoinTribe(context, Tribe("open"), Callback<bool>::Unowned([&](bool is) { joined = is; }));
+        run.Advance(2);
+        return joined;
+    };
+    ExpectNoChange("nor can others be joined", [&] { EXPECT_FALSE(joinOpen()); });
+    context.serverTime->AddDebugMinutes(1440);
+    EXPECT_TRUE(joinOpen());
 }
 
 TEST_F(GameRulesTest, WhoMayRemoveWhom) {

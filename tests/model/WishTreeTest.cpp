@@ -1,5 +1,7 @@
 #include "tribes/WishTreeRules.h"
 
+#include "model/Days.h"
+#include "model/Enact.h"
 #include "tests/model/RulesTest.h"
 
 namespace {
@@ -23,7 +25,7 @@ struct WishTreeTest : RulesTest {
                 "gameData": {}, "stats": {}, "social": {}, "tribeInfos": [{"tribeId": "gulls", "tribeBasicInfo": {"xpLevel": 3},
                 "tribeMembers": [{"playerId": "me"}], "tribeWishTreeTO": {"progressivePoints": 300}}]})") {
         tribe.tribeWishTreeTO->startTime = Now() - kDay;
-        WishTreeRules::PlantAnewWhenDue(context, tribe);
+        BeginDayWhenDue(PlayersRecord(context));
     }
     // Regular and additional gift of each level: o open, c claimed, - locked, m missed.
     std::string States() {
@@ -64,9 +66,9 @@ TEST_F(WishTreeTest, WhoeverJoinsLaterMissesWhatWasReached) {
 TEST_F(WishTreeTest, ANewTreeBringsEverythingAgain) {
     WishTreeRules::Claim(context, {1, 2}, {2});
     tribe.tribeWishTreeTO->startTime = Now() - 9 * kDay;
-    WishTreeRules::PlantAnewWhenDue(context, tribe);
+    BeginDayWhenDue(PlayersRecord(context));
     EXPECT_EQ(States(), "-- -- -- ");
-    EXPECT_GE(WishTreeRules::EndTimeOf(tribe, context.Config()), Now() + 7 * kDay - 1000);
+    EXPECT_GE(EndOfWishTree(tribe, context.Config()), Now() + 7 * kDay - 1000);
     tribe.tribeWishTreeTO->progressivePoints = 300;
     EXPECT_EQ(States(), "o- oo -- ");
 }

@@ -43,6 +43,15 @@ T Resource(const char* name) {
     return T(MessageReader::Read<std::remove_reference_t<decltype(*std::declval<T&>())>>(*bytes));
 }
 
+// With the fields of this text and no other balances.
+Shared<PlayerTO> NewPlayer(std::string_view json) {
+    Shared<PlayerTO> player = Resource<Shared<PlayerTO>>("newplayer.bytes");
+    if (json.empty()) return player;
+    player->coreInfo->currencies.Clear();
+    protobuf::MergeFromJson(*player, json);
+    return player;
+}
+
 }  // namespace
 
 GameServer::GameServer(std::string folder)
@@ -55,6 +64,12 @@ GameServer::GameServer(std::string folder)
 void GameServer::Obey(ServerOrders newOrders) {
     std::lock_guard guard(lock);
     orders = std::move(newOrders);
+}
+
+void GameServer::BeginAs(std::string_view json) {
+    NewPlayer(json);  // throws when it is none
+    std::lock_guard guard(lock);
+    firstSteps = json;
 }
 
 // ---- The gateway
@@ -188,7 +203,7 @@ std::string GameServer::LogIn(const std::string& body, std::string& playerId) {
             playerId = "player" + std::to_string(players.size() + 1);
             guest = NewSecret();
             identities["guest:" + guest] = playerId;
-            players[playerId].record = Resource<Shared<PlayerTO>>("newplayer.bytes");
+            players[playerId].record = NewPlayer(firstSteps);
             players[playerId].record->playerId = playerId;
         }
         if (identity != "guest:" + request->guestUUID.str()) identities[identity] = playerId;

@@ -49,7 +49,8 @@ public:
     std::map<GameRequestType, Rule> rules;  // before those of src/offline
 
     ServerOrders orders;
-    void Obey(ServerOrders newOrders);  // while clients come on threads of their own
+    void Obey(ServerOrders newOrders);    // while clients come on threads of their own
+    void BeginAs(std::string_view json);  // what new players begin with from now on
     std::atomic<int> requests = 0;
     int repeats = 0;
 
@@ -97,5 +98,5 @@ private:
     std::mutex lock;  // clients come on threads of their own
     std::map<std::string, Account> players;
     std::map<std::string, std::string> identities;  // "guest:...", "facebook:...", "apple:..." -> player
-    std::string lastPlayerId;
+    std::string lastPlayerId, firstSteps;
 };

@@ -1,8 +1,10 @@
 // ./dev server [PORT [FOLDER]]: a game server on this machine, to play against by ./dev play --server localhost:PORT.
-// Type what it shall do from then on: "slow 4", "refuses", "silent", "maintenance", "upgrade 2.0", or "well" again.
+// Type what it shall do from then on: "slow 4", "refuses", "silent", "maintenance", "upgrade 2.0", or "well" again;
+// or "player tests/plays/players/merger.json": who logs in for the first time has what is in that file.
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <fstream>
 #include <iostream>
 #include <sstream>
 
@@ -18,6 +20,15 @@ void Obey(const std::string& line, GameServer& server, TcpServer& open) {
     std::istringstream words(line);
     std::string order, argument;
     words >> order >> argument;
+    if (order == "player") {
+        std::ifstream file(argument);
+        try {
+            return server.BeginAs(std::string{std::istreambuf_iterator<char>(file), {}});
+        } catch (const std::exception& error) {
+            std::printf("%s: %s\n", argument.c_str(), error.what());
+            return;
+        }
+    }
     ServerOrders orders;
     if (order == "refuses") {
         for (int type = 1; type <= static_cast<int>(GameRequestType::AttachFacebook); ++type) {
@@ -31,7 +42,7 @@ void Obey(const std::string& line, GameServer& server, TcpServer& open) {
         orders.newVersion.Ensure().latestVersion = argument;
         orders.newVersion->forcedUpgrade = true;
     } else if (order != "slow" && order != "silent" && order != "well") {
-        std::printf("slow SECONDS, refuses, silent, maintenance, upgrade VERSION or well\n");
+        std::printf("slow SECONDS, refuses, silent, maintenance, upgrade VERSION, well, or player FILE.json\n");
         return;
     }
     server.Obey(std::move(orders));

@@ -96,8 +96,9 @@ void KeepTalk(const TribeChatTO& said, PlayerTO& player) {
 }
 
 void TakeEffect(const TribeClaimWishTreeRewardAudit& audit, const RecordNow& record) {
+    for (const protobuf::Str& chest : audit.chestsGained) PlayerService::AddChests(*record.player.gameData, chest);
     WishTreeProgress& progress = record.player.coreInfo->playerTribeInfo.Ensure().wishTreeProgress.Ensure();
+    if (audit.time < progress.startTime) return;  // the server hears of it when the next tree grows already
     for (const int32_t level : audit.regularRewardLevels) progress.regularRewardClaimedLevels.push_back(level);
     for (const int32_t level : audit.additionalRewardLevels) progress.additionalRewardClaimedLevels.push_back(level);
-    for (const protobuf::Str& chest : audit.chestsGained) PlayerService::AddChests(*record.player.gameData, chest);
 }
