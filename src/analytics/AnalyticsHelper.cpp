@@ -93,12 +93,12 @@ EventProperties AnalyticsHelper::AboutPlayer(const GlobalContext& context) {
 }
 
 void AnalyticsHelper::SendEvent(const std::string& name, EventProperties properties) const {
-    GameLogger::Debug("SendEvent " + name + Describe(properties));
     EventProperties about = AboutPlayer(globalContext);
     properties.insert(properties.end(), std::make_move_iterator(about.begin()), std::make_move_iterator(about.end()));
     const PlayerAdditionalStatsTO& stats = *std::as_const(globalContext.player->stats);
     if (!stats.campaign.empty()) properties.emplace_back("ua_campaign", stats.campaign.str());
     if (!stats.channel.empty()) properties.emplace_back("ua_channel", stats.channel.str());
+    GameLogger::Debug("SendEvent " + name + Describe(properties));
     SendEventStatic(globalContext, name, properties);
 }
 

@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "app/ExitFiles.h"
+#include "app/GameReloader.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
@@ -13,12 +14,16 @@
 #include "config/GameConfigConstants.h"
 #include "devtools/FirstError.h"
 #include "devtools/Look.h"
+#include "devtools/Monkey.h"
 #include "devtools/Pupil.h"
 #include "devtools/console/DebugConsole.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Resources.h"
 #include "engine/device/System.h"
 #include "engine/device/Time.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Pointer.h"
 #include "offline/FightRules.h"
 #include "offline/PlatformRules.h"
 #include "schema/config.h"
@@ -28,6 +33,7 @@
 #include "services/StandIns.h"
 #include "start/MockGameRpcService.h"
 #include "tutorial/TriggeredTutorialStage.h"
+#include "ui/RootUI.h"
 
 namespace {
 
@@ -82,19 +88,6 @@ std::string TroubleServer(GameRun& run, const std::string& how, const std::strin
         return "expected slow SECONDS, refuses, silent, well, spins RESULT, steps AMOUNTS or fight HOW";
     }
     server->trouble = trouble;
-    return {};
-}
-
-// With "*" all that it has, one after the other.
-std::string RunConsole(GameRun& run, const std::string& path) {
-    constexpr double kSecondsForEach = 0.2;
-    const Ref<DebugConsole> console = DebugConsole::Find(run.GetApp().GetScene().Root());
-    if (!console) return "this build has no console";
-    if (path != "*") return console->Run(path);
-    for (const std::string& each : console->Menu().Search("")) {
-        if (std::string wrong = console->Run(each); !wrong.empty()) return wrong;
-        run.Advance(kSecondsForEach);
-    }
     return {};
 }
 
@@ -269,7 +262,47 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
     return "unknown step '" + what + "'";
 }
 
+// By its close button, or else by whatever can be tapped.
+void LeaveWhatCame(GameRun& run, int attempt) {
+    constexpr int kPatience = 3;
+    Scene& scene = run.GetApp().GetScene();
+    const Object* tapped = ReachableCloseButton(scene);
+    std::vector<Object*> buttons = ReachableButtons(scene);
+    std::erase_if(buttons, [](const Object* button) { return !button->Get<Control>()->IsInteractable(); });
+    if (!buttons.empty() && (!tapped || attempt % kPatience == 0)) {
+        tapped = buttons[static_cast<size_t>(attempt / kPatience) % buttons.size()];
+    }
+    const Vec2 place = (tapped ? *tapped : run.Context().rootUI->DialogLayer()).WorldRect().Center();
+    run.GetApp().Pointer().Down(0, place);
+    run.Advance(0.05);
+    run.GetApp().Pointer().Up(0, place);
+}
+
 }  // namespace
+
+std::string RunConsole(GameRun& run, const std::string& path) {
+    constexpr double kSecondsForEach = 0.2;
+    constexpr int kMostSteps = 100;
+    const Ref<DebugConsole> console = DebugConsole::Find(run.GetApp().GetScene().Root());
+    if (!console) return "this build has no console";
+    if (path != "*") return console->Run(path);
+    FirstError logged;
+    const auto isBack = [&run] {
+        const RootUI& rootUI = *run.Context().rootUI;
+        return rootUI.GetMainDialog() && rootUI.IsMainDialogTop() && !run.Context().gameReloader->IsAsking();
+    };
+    for (const std::string& each : console->Menu().Search("")) {
+        if (std::string wrong = console->Run(each); !wrong.empty()) return wrong;
+        run.Advance(kSecondsForEach);
+        for (int i = 0; i < kMostSteps && !isBack() && logged.Text().empty(); ++i) {
+            LeaveWhatCame(run, i);
+            run.Advance(1);
+        }
+        if (std::string error = logged.Text(); !error.empty()) return "after " + each + ": " + error;
+        if (!isBack()) return "after " + each + " the main screen does not come back";
+    }
+    return {};
+}
 
 std::string PlayScript(GameRun& run, const std::string& file, const std::string& pictureFolder) {
     std::ifstream script(file);

@@ -46,14 +46,16 @@ public:
 
 Routine BuildTutorialStage::RunTutorial() {
     const std::string roof = PreferredFeature();
-    if (!IsBuilt(roof) && CanBuild(roof)) {
-        co_await Say("Tutorial_Build1_Start");
-        const bool isBuilt = co_await Build(roof);
+    if (!IsBuilt(roof)) {
+        if (CanBuild(roof)) {
+            co_await Say("Tutorial_Build1_Start");
+            co_await Build(roof);
+        }
         const CurrencyDisplay* stars = Main().GetCurrencyDisplay(CurrencyType::Stars);
         const std::string icon = globalContext.Config().GetCurrencyById("Stars")->iconName.str();
         const std::string text = globalContext.localisation->GetFormattedTranslation(
             "Tutorial_Build1_BuildPoints", Markup{"<sprite name=" + icon + ">"});
-        if (isBuilt && stars) co_await SayAbout(stars->object, text);
+        if (stars) co_await SayAbout(stars->object, text);
     }
     globalContext.analyticsHelper->LogTutorialStep(initialStage, "First Build");
     co_await GoTo(MainDialogPageType::Merge);
@@ -99,6 +101,7 @@ Routine Build2TutorialStage::RunTutorial() {
                                                         *globalContext.gameRpcService);
     }
     globalContext.analyticsHelper->LogTutorialStep(initialStage, "2nd Build");
+    if (NumBuilt() == 0) co_return;
     if (!co_await GoTo(MainDialogPageType::Merge)) co_return;
     const Item toolbox = FindItem("spawn2-1");
     const auto* view = toolbox ? Board().GetView(toolbox) : nullptr;

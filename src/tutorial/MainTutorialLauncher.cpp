@@ -68,6 +68,7 @@ void MainTutorialLauncher::CompleteTutorial(GlobalContext& context) {
     const MainDialog* main = context.rootUI->GetMainDialog();
     if (auto* launcher = main ? main->object->Get<MainTutorialLauncher>() : nullptr) launcher->running.Stop();
     if (auto* overlay = context.rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog")) overlay->HideAll();
+    if (UIDialog* talk = context.rootUI->GetDialog("TutorialMessageDialog")) talk->Close();
     if (!PlayerService::HasCompletedInitialTutorial(*context.player, context.Config())) MarkTutorialAsDone(context);
 }
 

@@ -81,6 +81,24 @@ TEST_F(ConsoleTest, TheGamesLinesComeOnceAndTheEnginesToo) {
     EXPECT_EQ(Logged(), (std::vector<std::string>{"a warning", "two 2", "the engine's own"}));
 }
 
+TEST_F(ConsoleTest, PlayersHaveNone) {
+    const struct {
+        bool devMode;
+        const char* environment;
+        bool hasConsole;
+    } rows[] = {{true, "dev", true}, {false, "dev", false}, {true, "stage", false}, {false, "prod", false}};
+    for (const auto& row : rows) {
+        run.Restart();
+        run.Context().buildConfig->devMode = row.devMode;
+        run.Context().buildConfig->envName = row.environment;
+        run.Advance(1);
+        run.PressKey("Tab");
+        run.Advance(0.1);
+        EXPECT_EQ(DebugConsole::Find(run.GetApp().GetScene().Root()) != nullptr, row.hasConsole) << row.environment;
+        EXPECT_EQ(run.Find("entryList") != nullptr, row.hasConsole) << row.environment;
+    }
+}
+
 TEST_F(ConsoleTest, WhatIsTakenIsNeverMoreThanThereIs) {
     run.Advance(0.1);
     Console().Run("Currency/Add Candy");  // before the login

@@ -2,6 +2,7 @@
 #include "devtools/console/DebugConsole.h"
 
 #include "config/GameConfig.h"
+#include "devtools/Robot.h"
 #include "engine/device/System.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/items.h"
@@ -70,13 +71,12 @@ TEST_F(ConsoleTest, TheServerDoesTheSame) {
     EXPECT_EQ(client.Player().coreInfo->landProgress->landNumber, 12);
 }
 
-TEST_F(ConsoleTest, EveryEntryRunsAndTheGameGoesOn) {
+TEST_F(ConsoleTest, TheGameGoesOnAfterEachEntry) {
+    Run("Flags/SkipTutorial");
     client.StepUntil([] { return false; }, 3);
-    auto& console = *DebugConsole::Find(client.run.GetApp().GetScene().Root());
-    for (const std::string& path : console.Menu().Search("")) {
-        EXPECT_EQ(console.Run(path), "");
-        client.StepUntil([] { return false; }, 0.1);
-    }
+    client.run.beforeFrame = [this] { network.Advance(); };
+    EXPECT_EQ(RunConsole(client.run, "*"), "");
+    client.run.beforeFrame = {};
     client.run.Restart();
     LogIn();  // as somebody new: the preferences are cleared
 }

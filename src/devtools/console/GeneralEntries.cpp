@@ -14,14 +14,13 @@
 #include "engine/device/Preferences.h"
 #include "engine/device/Resources.h"
 #include "engine/resources/AssetBundle.h"
-#include "game/board/MergePage.h"
 #include "model/PlayerCache.h"
-#include "model/board/MergeItemService.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/control.h"
+#include "schema/items.h"
 #include "schema/progress_audits.h"
 #include "schema/tribe.h"
 #include "services/OutsideServices.h"
@@ -92,7 +91,7 @@ void PretendOutOfSync(DebugConsole& console) {
         context.gameRpcService->QueueAuditChange(change);
         return;
     }
-    context.mergeItemService->RefreshMergeItemGrid();
+    context.onRecordReplaced(true);
     const std::string text = context.localisation->GetFormattedTranslation("OutOfSync_MessageFormat", "[Debug Forced]");
     context.rootUI->Say(text);
 }

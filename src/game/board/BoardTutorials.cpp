@@ -122,8 +122,8 @@ Routine FreeSpinTutorialStage::RunTutorial() {
     const auto isThere = [this] { return Shown(FindItem(kFreeSpin)) != nullptr; };
     co_await Until(std::ref(isThere), 0, kSeconds);
     const Item ticket = FindItem(kFreeSpin);
-    if (ticket) co_await DoubleTap(ticket, "Tutorial_FreeSpin_2");
-    globalContext.analyticsHelper->LogPassiveTutorialStep("FreeSpinTutorialEnd");
+    const bool isUsed = ticket && co_await DoubleTap(ticket, "Tutorial_FreeSpin_2");
+    if (isUsed) globalContext.analyticsHelper->LogPassiveTutorialStep("FreeSpinTutorialEnd");
 }
 
 // ---- The first mystery box, where they bring spins

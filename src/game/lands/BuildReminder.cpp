@@ -3,10 +3,12 @@
 #include "config/GameConfigConstants.h"
 #include "model/LandHelper.h"
 #include "model/PlayerCurrencyService.h"
+#include "model/PlayerProfileService.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
+#include "schema/lands.h"
 #include "tutorial/TriggeredTutorialStage.h"
 
 namespace {
@@ -16,32 +18,44 @@ public:
     using TriggeredTutorialStage::TriggeredTutorialStage;
     std::string tutorialFlag() const override { return GameConfigConstants::BuildNewFeatureRemindTutorialFlag; }
     int32_t ShouldLaunchSources() const override { return TutorialTriggerSources::QuestCompleted; }
+    MainDialogPageType Page() const override { return MainDialogPageType::Merge; }
 
     bool ShouldLaunch() const override {
         const PlayerTO& player = *globalContext.player;
         return PlayerService::HasCompletedInitialTutorial(player, globalContext.Config()) &&
-               !PlayerService::DidPlayerSkipTutorial(*player.gameData) && !HasBuiltEnough() && !Affordable().empty();
+               !PlayerService::DidPlayerSkipTutorial(*player.gameData) && Stars() < Enough() && !Affordable().empty();
     }
     Routine RunTutorial() override {
         co_await Say("Tutorial_Build3_Start");
         co_await Build(Affordable());
     }
     void CompleteTutorialStage() override {  // it comes again after other quests until then
-        if (HasBuiltEnough()) TriggeredTutorialStage::CompleteTutorialStage();
+        if (Stars() > Enough()) TriggeredTutorialStage::CompleteTutorialStage();
     }
 
 private:
-    bool HasBuiltEnough() const {
-        const int64_t stars = globalContext.playerCurrencyService->GetTotalAvailableCurrencyAmount(
-            *globalContext.player->coreInfo, CurrencyType::Stars);
-        return stars > globalContext.Config().root->newPlayerConfig->remindBuildTutorialMaxBuilt;
+    int32_t Enough() const { return globalContext.Config().root->newPlayerConfig->remindBuildTutorialMaxBuilt; }
+    int64_t Stars() const {
+        return globalContext.playerCurrencyService->GetTotalAvailableCurrencyAmount(*globalContext.player->coreInfo,
+                                                                                    CurrencyType::Stars);
     }
-    std::string Affordable() const {  // empty: nothing
-        const LandProgressTO& progress = *std::as_const(*globalContext.player).coreInfo->landProgress;
-        const std::string id = LandHelper::GetCheapestAvailableUpgradeID(progress, globalContext.Config());
-        return CanBuild(id) ? id : "";
-    }
+    std::string Affordable() const;
 };
+
+// What the first lesson has built, as long as it can grow, and then what costs least. Empty: nothing.
+std::string BuildNewFeatureTutorialStage::Affordable() const {
+    const GameConfig& config = globalContext.Config();
+    const LandProgressTO& progress = *std::as_const(*globalContext.player).coreInfo->landProgress;
+    const LandTemplate* land = config.GetLandById(progress.landNumber);
+    const auto index = static_cast<size_t>(config.root->newPlayerConfig->remindBuildTutorialPrefferedFeatureIndex);
+    if (!land || index >= land->landFeatures.size()) return {};
+    const LandFeatureTemplate& first = land->landFeatures[index];
+    const LandFeatureProgressTO* built = PlayerProfileService::GetLandFeatureProgress(progress, first.featureOrder);
+    if (!built) return {};
+    const bool canGrow = !built->destroyed && first.GetLandFeatureLevel(built->levelNumber + 1);
+    const std::string id = canGrow ? first.id.str() : LandHelper::GetCheapestAvailableUpgradeID(progress, config);
+    return CanBuild(id) ? id : "";
+}
 
 }  // namespace
 TRIGGERED_TUTORIAL(19, BuildNewFeatureTutorialStage)
