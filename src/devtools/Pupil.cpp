@@ -1,5 +1,8 @@
 #include "devtools/Pupil.h"
 
+#include <array>
+#include <set>
+
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
 #include "devtools/GameRun.h"
@@ -21,6 +24,7 @@
 #include "tutorial/TutorialUIDialog.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/main/MainMenu.h"
 #include "ui/main/NavigationBar.h"
 
 MainDialog& Pupil::Main() const {
@@ -28,19 +32,42 @@ MainDialog& Pupil::Main() const {
 }
 
 bool Pupil::LogIn() {
-    if (!run.WaitFor("btnMockLogin", 20)) return false;
-    run.Advance(0.5);
-    run.Tap("btnMockLogin");
-    return EnterGame();
-}
-bool Pupil::EnterGame() {
     constexpr int kSteps = 100;
-    for (int i = 0; i < kSteps && !run.Context().rootUI->GetMainDialog(); ++i) {
+    for (int i = 0; i < kSteps; ++i) {
         run.Advance(1);
-        if (run.Find("IntroDialog")) DoNext();
+        if (run.Context().rootUI->GetMainDialog() && !run.Find("LoginDialog")) return true;
+        if (run.Find("IntroDialog")) {
+            hasReadStory = true;
+            DoNext();
+        }
+        for (const char* button : {"guestButton", "btnGuestLogin", "btnMockLogin"}) {
+            if (run.Find(button) && run.Tap(button).empty()) break;
+        }
     }
-    run.Advance(1);
-    return run.Context().rootUI->GetMainDialog() != nullptr;
+    return false;
+}
+
+std::string Pupil::PlayFirstSession(const std::function<std::string()>& interrupt) {
+    constexpr int kSteps = 900;
+    const auto player = [this]() -> const PlayerTO& { return *run.Context().player; };
+    if (!LogIn()) return "the login does not end";
+    std::set<std::string> done;
+    std::string what;
+    for (int i = 0; i < kSteps && player().coreInfo->landProgress->landNumber == 1; ++i) {
+        const bool isTaught = PlayerService::HasCompletedInitialTutorial(player(), run.Context().Config());
+        what = "in lesson " + std::to_string(player().gameData->completedTutorialStage) + " it " + DoNext();
+        run.Advance(1);
+        if (isTaught || !done.insert(what).second) continue;
+        if (const std::string wrong = interrupt(); !wrong.empty()) return what + ": " + wrong;
+    }
+    return player().coreInfo->landProgress->landNumber == 2 ? "" : "the first land has no end: " + what;
+}
+
+std::string Pupil::KillGame() {
+    run.Restart();
+    hasReadStory = false;
+    if (!LogIn()) return "the login does not end";
+    return hasReadStory ? "the story is told again" : "";
 }
 
 void Pupil::Tap(const Object& element) {
@@ -96,28 +123,25 @@ std::string Pupil::FollowLesson() {
     return "taps " + name;
 }
 
+// By the button that looks like the way out, or else the first; when that does not help, by the others, too.
 std::string Pupil::CloseWhatCame() {
-    const auto closes = [](const std::string& name) {
-        return name.starts_with("close") || name.starts_with("confirm") || name.starts_with("collect");
-    };
-    const std::vector<Object*> buttons = ReachableButtons(run.GetApp().GetScene());
-    const auto closing =
-        std::find_if(buttons.begin(), buttons.end(), [&](const Object* button) { return closes(button->name); });
-    if (!buttons.empty()) {  // in a fight there is a target to choose
-        Object& button = closing == buttons.end() ? *buttons.front() : **closing;
-        const std::string name = PathOf(button);
-        Tap(button);
-        return "taps " + name;
-    }
-    const std::vector<Object*> others = ReachableButtons(run.GetApp().GetScene());
-    if (others.empty() || ++attempts % 3 != 0) {
+    constexpr size_t kPatience = 3;
+    std::vector<Object*> buttons = ReachableButtons(run.GetApp().GetScene());
+    std::erase_if(buttons, [](const Object* button) { return !button->Get<Control>()->IsInteractable(); });
+    if (buttons.empty()) {
         Tap(run.Context().rootUI->DialogLayer());
         return "taps anywhere";
     }
-    const Object& any = *others[static_cast<size_t>(attempts / 3) % others.size()];
-    const std::string name = PathOf(any);
-    Tap(any);
-    return "tries " + name;
+    const auto leadsOut = [](const Object* button) {
+        return std::ranges::any_of(std::array{"close", "confirm", "collect", "finish"},
+                                   [&](const char* start) { return button->name.starts_with(start); });
+    };
+    std::ranges::stable_partition(buttons, leadsOut);
+    const size_t attempt = attempts++;
+    const Object& button = *buttons[attempt % kPatience + 1 < kPatience ? 0 : attempt / kPatience % buttons.size()];
+    const std::string name = PathOf(button);
+    Tap(button);
+    return "taps " + name;
 }
 
 std::string Pupil::Go(MainDialogPageType page) {
@@ -200,7 +224,9 @@ std::string Pupil::DoNext() {
     }
     const bool isPrompted = rootUI.IsDialogOpen("NewsPromptDialog");  // it is in nobody's way
     if (!isPrompted && !rootUI.IsMainDialogTop() && !IsLedOn()) return CloseWhatCame();
+    attempts = 0;
     if (std::string followed = FollowLesson(); !followed.empty()) return followed;
+    if (Main().mainMenu().isOpen()) return run.Tap("closeMenuButton"), "closes the menu";
     const Object* hand = run.Find("TutorialPointer/pointerImageTransform");
     const auto* page = hand ? hand->GetInParents<MainDialogPage>() : nullptr;
     if (hand && (!page || page == Main().GetCurrentPage())) {

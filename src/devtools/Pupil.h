@@ -2,6 +2,7 @@
 // comes in between. Who is left alone hands over what is wanted, merges what is alike, taps generators, and builds.
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "schema/config_types.h"
@@ -14,9 +15,13 @@ class Pupil {
 public:
     explicit Pupil(GameRun& run) : run(run) {}
 
-    bool LogIn();          // offline
-    bool EnterGame();      // after the login, and reads the story if it is told
+    bool LogIn();          // as a guest if need be, and reads the story if it is told
     std::string DoNext();  // what that was; empty: there is nothing to do
+
+    // From nothing to the second land. After each thing that it does for the first time it is interrupted: somebody kills
+    // the game, or pulls the plug. Empty: it has arrived. Otherwise what went wrong, or what `interrupt` answers.
+    std::string PlayFirstSession(const std::function<std::string()>& interrupt);
+    std::string KillGame();  // and starts it again; empty: it is back where it was
 
 private:
     std::string CloseWhatCame();
@@ -31,5 +36,6 @@ private:
     void Drag(const Object& from, const Object& to);
 
     GameRun& run;
-    int attempts = 0;  // to close what has no button for it
+    bool hasReadStory = false;
+    size_t attempts = 0;  // to close what has come
 };

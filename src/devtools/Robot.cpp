@@ -233,6 +233,10 @@ std::string Step(GameRun& run, const std::string& line, const std::string& pictu
     }
     if (what == "console") return RunConsole(run, rest.empty() ? field : field + " " + rest);
     if (what == "player") return PreparePlayer(run.Context(), field, rest);
+    if (what == "learn" && field == "all") {
+        Pupil pupil(run);
+        return pupil.PlayFirstSession([&] { return pupil.KillGame(); });
+    }
     if (what == "learn") {
         if (std::string wrong = Number(field, "a number of steps", seconds); !wrong.empty()) return wrong;
         Pupil pupil(run);

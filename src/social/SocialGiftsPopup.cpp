@@ -1,6 +1,7 @@
 #include "social/SocialGiftsPopup.h"
 
 #include "config/GameConfig.h"
+#include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
@@ -11,13 +12,14 @@
 #include "social/GiftRules.h"
 #include "social/SendCardsPopup.h"
 #include "social/SocialGiftList.h"
+#include "tutorial/TutorialTipsPopup.h"
 #include "ui/RootUI.h"
 #include "ui/main/MenuEntry.h"
 #include "ui/widgets/controls/ToggleButton.h"
 #include "ui/widgets/displays/CountBadge.h"
 
 UI_TEMPLATE(SocialGiftsPopup, tabButtonGroup, energyGifts, cardGifts, pumpkinGifts, energyGiftNotificationObject,
-            cardGiftNotificationObject, pumpkinGiftNotificationObject, sendCardsShorcutButton, addFriendsButton,
+            cardGiftNotificationObject, pumpkinGiftNotificationObject, sendCardsShorcutButton, addFriendsButton, infoButton,
             noFriendsGraphic)
 
 int SocialGiftsPopup::GetNumNotifications(GlobalContext& context) {
@@ -54,6 +56,7 @@ void SocialGiftsPopup::Init() {
     sendCardsShorcutButton->onDisabledClick.Set(
         {this, [this] { globalContext->rootUI->ShowTopNotification(Translate("SocialGift_SendCardCooldownInfo")); }});
     addFriendsButton->SetAction<&SocialGiftsPopup::OnAddFriendsClicked>(this);
+    infoButton->SetAction<&SocialGiftsPopup::ShowTips>(this);
     tabButtonGroup->onMemberChanged.Add<&SocialGiftsPopup::ShowNoFriends>(this);
 
     const bool hasPumpkins = GiftRules::ArePumpkinsGiven(*globalContext);
@@ -64,6 +67,11 @@ void SocialGiftsPopup::Init() {
     hasPumpkins ? SetTabToPumpkin() : SetTabToGifts();
     ShowNoFriends();
     LoadFriends();
+}
+
+void SocialGiftsPopup::ShowTips() {
+    globalContext->rootUI->OpenAboveFrom<TutorialTipsPopup>(
+        GameConfigConstants::GiftingTutorialPopupPath, Translate("Tutorial_GiftingTip_Desc"), "Tutorial_GiftingTip_");
 }
 
 void SocialGiftsPopup::SetTabToGifts() {

@@ -38,12 +38,13 @@ private:
     void RefreshNotificationNumbers();
     void ShowNoFriends();
     void OnSendCardsClicked();
+    void ShowTips();
     void OnAddFriendsClicked();
 
     Ref<ToggleButtonGroup> tabButtonGroup;
     Ref<SocialGiftList> energyGifts, cardGifts, pumpkinGifts;
     Ref<CountBadge> energyGiftNotificationObject, cardGiftNotificationObject, pumpkinGiftNotificationObject;
-    Ref<CustomButton> sendCardsShorcutButton, addFriendsButton;
+    Ref<CustomButton> sendCardsShorcutButton, addFriendsButton, infoButton;
     Ref<Object> noFriendsGraphic;
 
     Ref<ToggleButton> pumpkinGiftsToggle, energyGiftsToggle, cardGiftsToggle;  // in this order

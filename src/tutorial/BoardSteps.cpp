@@ -121,14 +121,14 @@ bool TutorialSteps::HasAnyOf(std::string_view groupId) const {
     return std::any_of(items.begin(), items.end(), isOne);
 }
 
-Routine TutorialSteps::Obtain(std::string itemId, std::string words) {
+Routine TutorialSteps::Obtain(std::string itemId, std::string words, std::string wordsToGenerate) {
     const ItemLevelTemplate* wanted = globalContext.Config().GetMergeItemLevelById(itemId);
     if (!wanted) co_await GiveUp();
     while (!FindItem(itemId)) {
         const auto [item, twin] = FindTwins(globalContext, *wanted);
         if (item && co_await Merge(item, twin, words)) continue;
         const Item generator = item ? Item() : FindGenerator(wanted->GetID());
-        if (!generator || !co_await Generate(generator, words)) co_await GiveUp();
+        if (!generator || !co_await Generate(generator, wordsToGenerate)) co_await GiveUp();
     }
 }
 

@@ -10,7 +10,7 @@
 #include "ui/effects/AnimatedQuestCharacter.h"
 
 UI_TEMPLATE(CharacterMessageBubble, animator, background, closeButton, bubble, animatedCharacterParent, speakerImage,
-            nextMessageIndicator, places, transformsToFlip, nameSign, speakerNameText, messageText, minTimeBeforeClose)
+            nextMessageIndicator, tapHint, places, transformsToFlip, nameSign, speakerNameText, messageText, minTimeBeforeClose)
 UI_CALLS(CharacterMessageBubble, OnHidden)
 UI_TRIGGERS(CharacterMessageBubble, animator, {"Appear", {}}, {"Next", {}}, {"Disappear", {"OnHidden"}},
             {"DisappearTop", {"OnHidden"}})
@@ -51,7 +51,7 @@ void CharacterMessageBubble::Speak(std::vector<std::string> texts, const Message
     Arrange(look);
     bubble->SetActive(true);
     background->object->SetActive(look.showBackground);
-    manualCloseEnabled = showingMessage = true;
+    showingMessage = true;
     ShowNextMessage();
     if (appears) animator->SetTrigger("Appear");
 }
@@ -83,7 +83,14 @@ void CharacterMessageBubble::ShowNextMessage() {
     messages.erase(messages.begin());
     nextMessageIndicator->SetActive(!messages.empty());
     timeMessageShown = Time::Seconds();
+    SetManualCloseEnabled(true);
     animator->SetTrigger("Next");
+}
+
+void CharacterMessageBubble::SetManualCloseEnabled(bool on) {
+    manualCloseEnabled = on;
+    tapHint->SetActive(false);  // it comes when the player hesitates
+    tapHint->SetActive(on);
 }
 
 void CharacterMessageBubble::OnClick() {

@@ -41,7 +41,7 @@ public:
     void HideMessage();
     bool IsSpeaking() const { return bubble->IsActive(); }            // also while it goes away
     void OnClick();                                                   // a tap on it: the next text, or it goes
-    void SetManualCloseEnabled(bool on) { manualCloseEnabled = on; }  // off: until the next message taps do nothing
+    void SetManualCloseEnabled(bool on);                              // off: until the next message taps do nothing
 
     void OnHidden();  // called by the clips
 
@@ -56,7 +56,7 @@ private:
 
     Ref<Animator> animator;
     Ref<CustomButton> background, closeButton;
-    Ref<Object> bubble, animatedCharacterParent, nextMessageIndicator;
+    Ref<Object> bubble, animatedCharacterParent, nextMessageIndicator, tapHint;
     std::vector<Ref<Object>> places;            // of the bubble, by BubblePosition
     std::vector<Ref<Object>> transformsToFlip;  // for a speaker on the right; texts are turned back by another one
     Ref<Image> speakerImage;                    // in place of the figure

@@ -134,7 +134,7 @@ Routine Quest2TutorialStage::Teach() {
         co_await ShowChain(twin);
         co_await Merge(twin, locked, "Tutorial_Quest2_MergeLocked");
     }
-    co_await Obtain(quest->itemLevelsRequired[0].str(), "Tutorial_Quest2_Generate2");
+    co_await Obtain(quest->itemLevelsRequired[0].str(), "Tutorial_Merge_3", "Tutorial_Quest2_Generate2");
 }
 
 Routine Quest2TutorialStage::ShowChain(Item item) {

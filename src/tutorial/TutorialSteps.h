@@ -68,7 +68,8 @@ protected:
     Routine Merge(Item item, Item twin, std::string words = {});  // either may be dragged, and dropped elsewhere before
     Routine Generate(Item generator, std::string words = {});     // a tap brings something out of it
     Routine DoubleTap(Item item, std::string words = {});         // it is used, or handed over to a quest
-    Routine Obtain(std::string itemId, std::string words = {});   // by as many merges and taps as it takes
+    // By as many merges as it takes, and taps on a generator, which have words of their own.
+    Routine Obtain(std::string itemId, std::string words, std::string wordsToGenerate = "Tutorial_Generator_1");
     Routine UntilQuestsRest();                                    // none comes, goes or is delivered
     Item FindItem(std::string_view itemId,
                   MergeItemStatus status = MergeItemStatus::Open) const;  // none: there is no such

@@ -3,9 +3,10 @@
 //
 //     ./dev monkey served [SECONDS [SEEDS]]    plays longer than the tests do
 #include <cstdlib>
-#include <set>
 
 #include "devtools/Monkey.h"
+#include "engine/scene/Scene.h"
+#include "ui/RootUI.h"
 #include "devtools/Pupil.h"
 #include "devtools/SocialMonkey.h"
 #include "tests/net/ServedPlay.h"
@@ -94,31 +95,50 @@ INSTANTIATE_TEST_SUITE_P(Some, EqualRecordsAmongFriends, testing::Range(1, FromE
 
 class EqualRecordsOfNewcomers : public testing::Test, protected ServedPlay {
 protected:
-    EqualRecordsOfNewcomers() : ServedPlay(0) {}
+    EqualRecordsOfNewcomers() : ServedPlay(0) {
+        run.SetStartsReady(false);
+        client.Context().buildConfig->netConfig.maxAutoReconnectingMillsecs = 0;  // it asks the player at once
+    }
+    void PlayFirstSession(const std::function<std::string()>& interrupt) {
+        const auto interruptAndCompare = [&] {
+            const std::string wrong = interrupt();
+            return wrong.empty() ? Compare() : wrong;
+        };
+        EXPECT_EQ(pupil.PlayFirstSession(interruptAndCompare), "");
+        run.SavePicture("/tmp/h2/stuck.png");
+        for (const auto& screen : run.Context().rootUI->DialogLayer().Children()) {
+            if (!screen->IsActive()) continue;
+            for (const auto& part : screen->Components()) std::printf("%s ", std::string(part->TypeName()).c_str());
+            std::printf("\n");
+        }
+        for (const Object* button : ReachableButtons(run.GetApp().GetScene())) std::printf("%s\n", PathOf(*button).c_str());
+        EXPECT_EQ(Compare(), "");
+        EXPECT_EQ(OnServer().gameData->completedTutorialStage, 7);
+        EXPECT_EQ(std::as_const(OnServer()).coreInfo->landProgress->landNumber, 2);
+    }
+    std::string LoseConnection() {
+        std::printf("lost\n");
+        network.refuses = true;
+        network.BreakAll();
+        if (!run.WaitFor("ConfirmationPopup/btnConfirm")) return "nobody tells that the connection is lost";
+        network.refuses = false;
+        run.Advance(0.5);
+        const std::string wrong = run.Tap("ConfirmationPopup/btnConfirm");
+        if (!wrong.empty()) return wrong;
+        return run.WaitUntilGone("ConfirmationPopup") && run.WaitUntilGone("LoadingDialog") ? "" : "it stays lost";
+    }
+    Pupil pupil{run};
 };
 
-// Killed after each thing that the lessons ask for, the game goes on from there.
-TEST_F(EqualRecordsOfNewcomers, AfterTheFirstSession) {
-    run.SetStartsReady(false);
-    TapLogin();
-    EXPECT_TRUE(run.WaitFor("IntroDialog", 60));
-    Pupil pupil(run);
-    ASSERT_TRUE(pupil.EnterGame());
-    const auto stage = [this]() -> int { return client.Player().gameData->completedTutorialStage; };
-    const auto land = [](PlayerTO& player) -> int { return player.coreInfo->landProgress->landNumber; };
-    std::set<std::string> done;
-    for (int step = 0; step < 900 && land(client.Player()) == 1; ++step) {
-        const std::string what = "in lesson " + std::to_string(stage()) + " it " + pupil.DoNext();
-        run.Advance(1);
-        if (stage() == 7 || !done.insert(what).second) continue;
-        EXPECT_EQ(Compare(), "") << what;
-        run.Restart();
-        ASSERT_TRUE(IsInGame()) << what;
-        EXPECT_FALSE(run.Find("IntroDialog")) << "it has been told";
-    }
-    EXPECT_EQ(Compare(), "");
-    EXPECT_EQ(OnServer().gameData->completedTutorialStage, 7);
-    EXPECT_EQ(land(OnServer()), 2);
+TEST_F(EqualRecordsOfNewcomers, HoweverOftenTheGameIsKilled) {
+    PlayFirstSession([this] {
+        const std::string wrong = Compare();
+        return wrong.empty() ? pupil.KillGame() : wrong;
+    });
+}
+// The message about it lies above the lesson, which then goes on.
+TEST_F(EqualRecordsOfNewcomers, HoweverOftenTheConnectionIsLost) {
+    PlayFirstSession([this] { return LoseConnection(); });
 }
 
 }  // namespace

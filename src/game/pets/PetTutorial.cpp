@@ -50,6 +50,15 @@ private:
         return globalContext.playerCurrencyService->GetTotalAvailableCurrencyAmount(*globalContext.player->coreInfo,
                                                                                     potion) > 0;
     }
+    bool IsThirsty(const std::string& petId) const {  // who has enough mana refuses the bottle
+        globalContext.petService->UpdatePetManaAmount(petId, *globalContext.player);
+        const Shared<PetTO> pet = PetService::GetPlayerPet(petId, *globalContext.player);
+        return pet && pet->mana < globalContext.Config().root->petsConfig->maxMana;
+    }
+    bool CanGrow(const std::string& petId) const {
+        const Shared<PetTO> pet = PetService::GetPlayerPet(petId, *globalContext.player);
+        return pet && Has(CurrencyType::XPPotion) && globalContext.Config().GetPetLevelMatrix(petId, pet->level + 1);
+    }
 };
 
 Routine PetTutorialStage::RunTutorial() {
@@ -90,19 +99,20 @@ Routine PetTutorialStage::SendToWork() {
 Routine PetTutorialStage::Feed() {
     constexpr double kDrinks = 1.2;  // seconds
     const auto working = globalContext.petService->GetSortedActivePets(*globalContext.player);
-    const ActivePetElement* pet =
-        working.empty() || !Screen() ? nullptr : Screen()->GetActivePetElement(working[0]->petId.str());
-    if (!pet || !Has(CurrencyType::ManaPotion)) co_return;
-    const bool isPressed = co_await Press(&pet->ProfileButton(), "Tutorial_ManaPotion_Message");
+    const std::string petId = working.empty() ? "" : working[0]->petId.str();
+    const ActivePetElement* pet = working.empty() || !Screen() ? nullptr : Screen()->GetActivePetElement(petId);
+    const bool isThirsty = pet && IsThirsty(petId);
+    if (!pet || !Has(CurrencyType::ManaPotion) || (!isThirsty && !CanGrow(petId))) co_return;
+    const std::string words = isThirsty ? "Tutorial_ManaPotion_Message" : "";
+    const bool isPressed = co_await Press(&pet->ProfileButton(), words);
     if (isPressed) co_await UntilPopupIsOpen();
     const Ref profile = globalContext.rootUI->GetPopup<PetProfilePopup>();
-    const bool hasDrunk = profile && co_await Press(&profile->ManaPotionButton());
-    if (!hasDrunk) co_return;
-    co_await Wait{kDrinks};
-    const Shared<PetTO> fed = profile ? PetService::GetPlayerPet(profile->PetId(), *globalContext.player) : nullptr;
-    const bool canGrow =
-        fed && Has(CurrencyType::XPPotion) && globalContext.Config().GetPetLevelMatrix(fed->petId, fed->level + 1);
-    if (canGrow) co_await Press(&profile->XPPotionButton(), "Tutorial_FeedPet_Message");
+    if (profile && isThirsty) {
+        const bool hasDrunk = co_await Press(&profile->ManaPotionButton());
+        if (!hasDrunk) co_return;
+        co_await Wait{kDrinks};
+    }
+    if (profile && CanGrow(petId)) co_await Press(&profile->XPPotionButton(), "Tutorial_FeedPet_Message");
 }
 
 }  // namespace

@@ -24,7 +24,9 @@ public:
 
     int BetAmount() const { return currentBet; }
     bool IsMultiplied() const { return bettingUnlocked && currentBet > 1; }
-    bool IsMegaBetAvailable(int64_t playerSpins) const { return playerSpins >= minReqSpinsForMegaBet; }
+    bool IsMegaBetAvailable(int64_t playerSpins) const {
+        return bettingUnlocked && playerSpins >= minReqSpinsForMegaBet;
+    }
 
 private:
     void Show();

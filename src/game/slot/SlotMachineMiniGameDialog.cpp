@@ -70,9 +70,9 @@ void SlotMachineMiniGameDialog::OnPageActive() {
     if (!isSpinning) BuildReelStrip();  // an event may have brought or taken a symbol
     RefreshLockedState();
     RefreshAdWatchNotification();
+    RefreshUnlocks();
     RefreshPlayerSpinDisplay();
     RefreshShopButtonVisibility();
-    RefreshUnlocks();
     if (!attackOrRaidInProgress) targetPlayerDisplay->RefreshTargetPlayer(false);
 }
 
