@@ -7,6 +7,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "services/StandIns.h"
 #include "ui/MainDialog.h"
+#include "ui/PopUpDialog.h"
 #include "ui/RootUI.h"
 
 UI_TEMPLATE(ReportCheck)
@@ -35,6 +36,8 @@ void ReportCheck::OnLateFrame(float) {
     GlobalContext& context = *globalContext;
     const bool isPlaying =
         context.player && context.analyticsHelper && context.rootUI && context.rootUI->GetMainDialog();
+    if (isPlaying && !isTold) CountOpenPopups();
+    isTold = isPlaying;
     context.buildConfig->envName = isPlaying ? GlobalContext::envNameStage : GlobalContext::envNameDev;
     FollowBalances();
     auto& analytics = dynamic_cast<StandIn&>(*context.outsideServices->eventAnalytics);
@@ -88,6 +91,16 @@ void ReportCheck::Settle(Currency& currency) {
 }
 
 // ---- Popups
+
+// Those that the login has opened before anything was told.
+void ReportCheck::CountOpenPopups() {
+    openPopups.clear();
+    std::vector<PopUpDialog*> frames;
+    globalContext->rootUI->object->CollectInChildren(frames);
+    for (const PopUpDialog* frame : frames) {
+        if (!frame->isClosing() && frame->currentPopup()) ++openPopups[std::string(frame->currentPopup()->TypeName())];
+    }
+}
 
 void ReportCheck::HearOfPopup(const std::string& event) {
     constexpr std::string_view kOpen = "Track popup_open_", kClose = "Track popup_close_";

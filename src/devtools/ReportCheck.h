@@ -36,8 +36,10 @@ private:
     void FollowBalances();
     void Settle(Currency& currency);
     void ComparePopups();
+    void CountOpenPopups();
 
     Ref<GlobalContext> globalContext;
+    bool isTold = false;                           // what happens; before the login nothing is
     Shared<PlayerTO> player;                       // whose balances these are
     std::map<std::string, Currency> gains, costs;  // by the currency's id
     std::map<std::string, int> openPopups;         // as reported

@@ -43,9 +43,9 @@ void LoginGifts::QueueCompensation(GlobalContext& context, const CurrencyList& r
 }
 
 // Somebody has kept them, and says so above the cards.
-void LoginGifts::QueueOfflineRewards(GlobalContext& context, const CurrencyList& rewards) {
+void LoginGifts::QueueOfflineRewards(GlobalContext& context, const CurrencyList& rewards, Action whenCredited) {
     if (rewards.empty()) return;
-    const auto open = [&context, rewards](const Action& whenClosed) {
+    const auto open = [&context, rewards, whenCredited](const Action& whenClosed) {
         const Object* prefab = context.prefabPool->LoadPrefab("CharacterMessageBubble");
         const Ref bubble = Instantiate<CharacterMessageBubble>(*prefab, &context.rootUI->DialogLayer());
         bubble->InitDependencies(context);
@@ -56,6 +56,7 @@ void LoginGifts::QueueOfflineRewards(GlobalContext& context, const CurrencyList&
                                                    if (bubble) bubble->HideMessage();
                                                    whenClosed();
                                                }});
+        whenCredited();
     };
     context.dialogQueue->AddPopupToQueueForPage({&context, open}, MainDialogPageType::Merge);
 }

@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "engine/core/Callback.h"
 #include "model/PlayerCurrencyService.h"
 
 class GlobalContext;
@@ -12,6 +13,6 @@ namespace LoginGifts {
 // Also chests that are still in the record, unopened. Empty texts: the usual ones.
 void QueueCompensation(GlobalContext& context, const CurrencyList& rewards, const std::string& title = {},
                        const std::string& description = {});
-void QueueOfflineRewards(GlobalContext& context, const CurrencyList& rewards);  // for who was away
+void QueueOfflineRewards(GlobalContext& context, const CurrencyList& rewards, Action whenCredited);  // for who was away
 
 }  // namespace LoginGifts

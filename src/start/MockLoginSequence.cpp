@@ -105,7 +105,9 @@ void MockLoginSequence::GiveOfflineRewards() {
         const bool isReached = row.landOrder <= globalContext->player->coreInfo->landProgress->landNumber;
         if (isReached && (!best || row.landOrder > best->landOrder)) best = &row;
     }
-    if (best) LoginGifts::QueueOfflineRewards(*globalContext, best->rewards);
+    if (!best || best->rewards.empty()) return;
+    auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
+    LoginGifts::QueueOfflineRewards(*globalContext, best->rewards, server.KeepUntilShown(best->rewards));
 }
 
 void MockLoginSequence::ReloadPlayer() {

@@ -14,6 +14,8 @@
 #include "schema/tribe.h"
 #include "shop/Purchaser.h"
 #include "tests/game/OfflineGame.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
 
 namespace {
 
@@ -118,6 +120,31 @@ TEST_F(MockServer, CountsTheDaysOnWhichThePlayerComes) {
     EXPECT_EQ(Balance("LuckySpinFreeTicket"), tickets + 3);
     EXPECT_EQ(nextLogin(2), std::pair(1, 4));
     EXPECT_TRUE(run.Find("DailyRewardDialog")) << "the player sees what came";
+}
+
+// It is told on the merge board, and there it is credited.
+TEST_F(MockServer, WhoWasAwayKeepsTheGiftWhenTheGameIsKilledBeforeOrAfterItIsShown) {
+    run.SetOwnClock();
+    for (const bool isShown : {false, true}) {
+        LogIn();
+        PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, CurrencyType::Energy, 100'000);  // none grows back
+        Server().SaveSoon();
+        run.Advance(0.1);
+        run.SkipTime(30 * 3600);
+        run.Restart();
+        LogIn();
+        const int64_t energy = Balance("Energy");
+        if (isShown) {
+            run.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Merge);
+            ASSERT_TRUE(run.WaitFor("CharacterMessageBubble", 10));
+            run.Advance(0.1);
+            EXPECT_EQ(Balance("Energy"), energy + 10);
+        }
+        run.Restart();
+        LogIn();
+        EXPECT_EQ(Balance("Energy"), energy + 10) << (isShown ? "shown" : "not shown");
+        run.Restart();
+    }
 }
 
 TEST_F(MockServer, SellsForFreeAndRemembersIt) {
