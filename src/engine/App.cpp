@@ -15,6 +15,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/template/MistakeBoard.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/BackKey.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointer.h"
 
@@ -71,6 +72,7 @@ void App::Step(double seconds) {
     if (window) window->HandleEvents(scene, *pointer);
     RunGuarded("a link into the game", nullptr, System::BeginFrame);
     for (const auto& work : MainThread::TakePosted()) RunGuarded("work handed over", nullptr, work);
+    if (Keyboard::WentUp(Key::Escape)) RunGuarded("the back key", nullptr, [this] { BackKey::Press(scene); });
     if (!window && System::HasQuit() && !std::exchange(hasQuit, true)) scene.Quit();  // a window hears it itself
     scene.Step(seconds);
     Sounds::Advance(seconds);

@@ -1,41 +1,30 @@
 // What has happened to the player between the last exit and this login.
 #include "analytics/AnalyticsHelper.h"
 #include "app/ExitFiles.h"
+#include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
 #include "app/ServerTime.h"
-#include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"
+<<<<<<< HEAD
 #include "model/PlayerService.h"
 #include "schema/currency_types.h"
+=======
+>>>>>>> 134b98e1 (At most two things open by themselves at a start: the day's reward, and the newest of what only invites the player)
 #include "schema/friends.h"
+#include "schema/model_types.h"
+#include "schema/profiles.h"
 #include "schema/social.h"
 #include "social/FriendsService.h"
-#include "social/NewsPopup.h"
-#include "ui/DialogQueue.h"
-#include "ui/RootUI.h"
 #include "ui/main/Greetings.h"
 
-// Fights, gifts, letters of others, or a friend of the social network who plays by
-// now. What comes later has been told by then.
-static bool HasNewsOf(const GlobalContext& context, int64_t exitTime, int64_t loginTime) {
-    const auto isNew = [=](int64_t time) { return time > exitTime && time <= loginTime; };
-    if (exitTime == 0 || !PlayerService::HasCompletedInitialTutorial(*context.player, context.Config())) return false;
-    const auto& news = std::as_const(*context.player->social).recentEvents;
-    const auto& friends = context.playerCache->facebookFriendPlayerIDs;
-    return std::any_of(news.begin(), news.end(), [&](const EventInfo& event) { return isNew(event.time); }) ||
-           std::any_of(friends.begin(), friends.end(), [&](const std::string& id) {
-               const auto& info = context.playerCache->GetPlayerDataByPlayerId(id)->playerLandInfo->playerInfo;
-               return info && isNew(info->timeLinkedFacebook);
-           });
+// They wait behind their dot. On a new device nothing counts as new.
+static void BeginNews(GlobalContext& context) {
+    int64_t& seen = context.localPlayerDataStore->localData->newsSeenMs;
+    if (seen != 0) return;
+    seen = context.serverTime->NowMs();
+    context.localPlayerDataStore->SaveFile();
 }
-static void ShowNews(GlobalContext& context) {
-    const auto show = [&context, exitTime = ExitFiles::ReadExitTime(),
-                       now = context.serverTime->NowMs()](const Action& whenClosed) {
-        if (!HasNewsOf(context, exitTime, now)) return whenClosed();
-        if (auto* popup = context.rootUI->Open<NewsPopup>(NewsPopup::Options())) popup->AddCloseAction(whenClosed);
-    };
-    context.dialogQueue->AddPopupToQueueForPage({&context, show}, MainDialogPageType::Merge);
-}
-GREETING(40, ShowNews)
+GREETING(40, BeginNews)
 
 static void ReportFightsSinceLastExit(GlobalContext& context) {
     const int64_t exitTime = ExitFiles::ReadExitTime();

@@ -1,6 +1,7 @@
 #include "social/NewsPopup.h"
 
 #include "app/GlobalContext.h"
+#include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
@@ -259,10 +260,25 @@ void NewsPopup::RefreshMailNotification() {
         PlayerService::GetUnreadUnclaimedMailCount(std::as_const(*globalContext->player->social).mailboxMails));
 }
 
+// ---- What is new
+
+static int CountLetters(GlobalContext& context) {
+    return PlayerService::GetUnreadUnclaimedMailCount(std::as_const(*context.player->social).mailboxMails);
+}
+static int CountNews(GlobalContext& context) {
+    const int64_t seen = std::as_const(*context.localPlayerDataStore->localData).newsSeenMs;
+    const auto isNew = [seen](const auto& entry) { return entry.first > seen; };
+    return static_cast<int>(std::ranges::count_if(EventsOf(*context.player), isNew) +
+                            std::ranges::count_if(FriendsWhoJoined(*context.playerCache), isNew));
+}
+
+void NewsPopup::ShowWhatIsNew(GlobalContext& context) {
+    const bool hasOnlyLetters = CountNews(context) == 0 && CountLetters(context) > 0;
+    context.rootUI->Open<NewsPopup>(hasOnlyLetters ? NewsPopupTab::Mailbox : NewsPopupTab::All);
+    context.localPlayerDataStore->localData->newsSeenMs = context.serverTime->NowMs();
+    context.localPlayerDataStore->SaveFile();
+}
+
 MENU_ENTRY(newsButton, {.label = "MainMenu_News",
-                        .count =
-                            [](GlobalContext& context) {
-                                return PlayerService::GetUnreadUnclaimedMailCount(
-                                    std::as_const(*context.player->social).mailboxMails);
-                            },
-                        .open = [](GlobalContext& context) { context.rootUI->Open<NewsPopup>(NewsPopup::Options()); }})
+                        .count = [](GlobalContext& context) { return CountNews(context) + CountLetters(context); },
+                        .open = NewsPopup::ShowWhatIsNew})

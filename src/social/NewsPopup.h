@@ -46,6 +46,7 @@ public:
         NewsPopupTab defaultTab = NewsPopupTab::All;
     };
     void Init(Options options);
+    static void ShowWhatIsNew(GlobalContext& context);
     void Init(NewsPopupTab defaultTab) { Init(Options{.defaultTab = defaultTab}); }
 
     float width() const override { return LargePopupWidth; }

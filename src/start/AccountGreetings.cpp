@@ -27,6 +27,6 @@ static void InviteToConnect(GlobalContext& context) {
     const auto invite = [&context](const Action& whenClosed) {
         context.facebookService->OpenFacebookLoginDialog(whenClosed, false, whenClosed);
     };
-    context.dialogQueue->AddPopupToQueueForPage({&context, invite}, MainDialogPageType::Merge);
+    context.dialogQueue->Invite(Invitation::Account, {&context, invite});
 }
 GREETING(80, InviteToConnect)

@@ -1,6 +1,7 @@
 #include "start/LoginGifts.h"
 
 #include "analytics/AnalyticsHelper.h"
+#include "app/CoroutineRepository.h"
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "engine/core/Assured.h"
@@ -38,25 +39,38 @@ void LoginGifts::QueueCompensation(GlobalContext& context, const CurrencyList& r
             Give(context, rewards, UnopenedChests(context), "Compensation", whenClosed);
         };
         popup->AddCloseAction(Assured({&context, give}));
+        context.dialogQueue->DropInvitations();
     };
     context.dialogQueue->AddPopupToQueueForPage({&context, open}, MainDialogPageType::Merge);
 }
 
-// Somebody has kept them, and says so above the cards.
-void LoginGifts::QueueOfflineRewards(GlobalContext& context, const CurrencyList& rewards, Action whenCredited) {
+static bool IsBusy(const GlobalContext& context) {
+    return context.dialogQueue->isShowingPopups() || context.rootUI->IsPopupOpen();
+}
+
+// Somebody has kept them, and says so while they fly to the balances. There is nothing to close, and so it comes last.
+static Routine WelcomeBack(Ref<GlobalContext> context, CurrencyList rewards, HeldBack waiting) {
+    constexpr double kSecondsToRead = 4;
+    do {
+        co_await NextFrame{};
+    } while (IsBusy(*context));
+    const Object* prefab = context->prefabPool->LoadPrefab("CharacterMessageBubble");
+    const Ref bubble = Instantiate<CharacterMessageBubble>(*prefab, &context->rootUI->DialogLayer());
+    bubble->InitDependencies(*context);
+    bubble->ShowMessage(context->localisation->GetTranslation("OfflineRewards_Desc"), "quest_builder", {},
+                        {bubble.get(), [bubble] { bubble->object->Destroy(); }});
+    ShowRewards(*context, {.currencies = rewards, .heldBack = waiting, .showRewardCard = false});
+    co_await Wait{kSecondsToRead};
+    if (bubble) bubble->HideMessage();
+}
+
+void LoginGifts::QueueOfflineRewards(GlobalContext& context, const CurrencyList& rewards) {
     if (rewards.empty()) return;
-    const auto open = [&context, rewards, whenCredited](const Action& whenClosed) {
-        const Object* prefab = context.prefabPool->LoadPrefab("CharacterMessageBubble");
-        const Ref bubble = Instantiate<CharacterMessageBubble>(*prefab, &context.rootUI->DialogLayer());
-        bubble->InitDependencies(context);
-        bubble->ShowMessage(context.localisation->GetTranslation("OfflineRewards_Desc"), "quest_builder", {},
-                            {bubble.get(), [bubble] { bubble->object->Destroy(); }});
-        bubble->SetManualCloseEnabled(false);
-        Give(context, rewards, {}, "Offline", {&context, [bubble, whenClosed] {
-                                                   if (bubble) bubble->HideMessage();
-                                                   whenClosed();
-                                               }});
-        whenCredited();
+    context.analyticsHelper->LogGainCurrency("Offline", rewards);
+    const HeldBack waiting(*context.playerCurrencyService, rewards);
+    const auto greet = [&context, rewards, waiting](const Action& whenClosed) {
+        context.coroutineRepository->StartRoutine(WelcomeBack(&context, rewards, waiting));
+        whenClosed();
     };
-    context.dialogQueue->AddPopupToQueueForPage({&context, open}, MainDialogPageType::Merge);
+    context.dialogQueue->AddPopupToQueueForPage({&context, greet}, MainDialogPageType::Merge);
 }

@@ -6,7 +6,6 @@
 #include "engine/device/Log.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Keyboard.h"
-#include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/BackEndServiceCommand.h"
@@ -59,16 +58,6 @@ Routine MockGameRpcService::Respond(Command command, std::optional<std::string> 
     needsSaving = true;
     owed.erase(reply);
     bytes ? command->ReceivedResponseBodyPayload(*bytes) : command->Fail();
-}
-
-Action MockGameRpcService::KeepUntilShown(const CurrencyList& rewards) {
-    const auto credit = [rewards](PlayerTO& record) { PlayerCurrencyService().TopUpCurrency(*record.coreInfo, rewards); };
-    owed.push_back({credit});
-    needsSaving = true;
-    return {this, [this, kept = std::prev(owed.end())] {
-                owed.erase(kept);
-                needsSaving = true;
-            }};
 }
 
 void MockGameRpcService::QueueAuditChange(std::shared_ptr<IAuditChange> change) {

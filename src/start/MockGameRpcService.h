@@ -6,8 +6,6 @@
 #include <list>
 #include <vector>
 
-#include "engine/core/Callback.h"
-#include "model/PlayerCurrencyService.h"
 #include "net/GameRpcService.h"
 #include "offline/Answers.h"
 #include "offline/Notifications.h"
@@ -45,8 +43,6 @@ public:
     void SendNewTribeChatJigsawHelpNotification() { Tell(GenerateTribeHelpNotification, TribeHelp::Jigsaw); }
 
     void SaveSoon() { needsSaving = true; }  // after a change of the record that no command and no audit tells
-    // What the player is given, and the record has only once it is shown. The result tells that it has.
-    Action KeepUntilShown(const CurrencyList& rewards);
     static std::string PlayerFile();
     static std::string UnansweredFile();
     void TellUnanswered();  // after a login: what others have sent before

@@ -12,11 +12,13 @@
 #include "engine/template/Fields.h"
 #include "game/daily/DailyRewardService.h"
 #include "offline/AdvertRules.h"
+#include "offline/InventedPlayers.h"
 #include "offline/MailRules.h"
 #include "offline/NewPlayer.h"
 #include "offline/SpinRules.h"
 #include "offline/TribeDays.h"
 #include "schema/config.h"
+#include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/rewards.h"
 #include "start/LoginGifts.h"
@@ -69,6 +71,11 @@ void MockLoginSequence::Login(const LoginWay&) {
               if (!isFirstLogin) BringWeeklyMail(game);
           }},
          {"tribe", [&] { BringTribeUpToDate(game); }},
+         {"target",
+          [&] {  // the next one comes with the answer to a fight
+              Shared<PlayerLandInfoTO>& target = player->social->targetPlayer;
+              if (!target) target = CreateRandomTarget(config, *player, game.nowMs);
+          }},
          {"videos", [&] { ChooseTodaysVideos(game); }},
          {"login day", [&] {
               if (!isFirstLogin) loginDay = CountLoginDay(game);
@@ -105,9 +112,9 @@ void MockLoginSequence::GiveOfflineRewards() {
         const bool isReached = row.landOrder <= globalContext->player->coreInfo->landProgress->landNumber;
         if (isReached && (!best || row.landOrder > best->landOrder)) best = &row;
     }
-    if (!best || best->rewards.empty()) return;
-    auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
-    LoginGifts::QueueOfflineRewards(*globalContext, best->rewards, server.KeepUntilShown(best->rewards));
+    if (!best) return;
+    globalContext->playerCurrencyService->TopUpCurrency(*globalContext->player->coreInfo, best->rewards);
+    LoginGifts::QueueOfflineRewards(*globalContext, best->rewards);
 }
 
 void MockLoginSequence::ReloadPlayer() {

@@ -274,13 +274,6 @@ Routine NetLoginSequence::SyncPlayer() {
 
 void NetLoginSequence::InstallPlayer() {
     Shared<PlayerTO> player = syncResponse->player;
-    const PlayerCurrencyService& balances = *globalContext->playerCurrencyService;
-    // The popup that shows them adds them again.
-    const CurrencyList& offline = syncResponse->offlineRewards;
-    if (!balances.HasEnoughCurrency(*player->coreInfo, offline) ||
-        !balances.ConsumeCurrencies(*player->coreInfo, offline)) {
-        syncResponse->offlineRewards.clear();
-    }
     if (!player->gameData->playerSettings) player->gameData->playerSettings = PlayerHelper::CreatePlayerSettingsTO();
     ExitFiles::RestoreLocalBundleInfos(*player);
     isInstalled = false;

@@ -57,13 +57,27 @@ void MultiPageDialogQueue::AddPopupToQueueForPage(OpenPopupAction openPopupActio
     ShowPopupInPopupQueue();
 }
 
+void MultiPageDialogQueue::Invite(Invitation kind, OpenPopupAction openPopupAction) {
+    invitations.emplace(kind, std::move(openPopupAction));
+    ShowPopupInPopupQueue();
+}
+
 void MultiPageDialogQueue::SetPage(MainDialogPageType pageType) {
     currentPage = pageType;
     ShowPopupInPopupQueue();
 }
+void MultiPageDialogQueue::Clear() {
+    pageQueues.clear();
+    invitations.clear();
+}
 
 DialogQueue::PopupQueue& MultiPageDialogQueue::NextQueue() {
-    const auto ofPage = pageQueues.find(currentPage);
-    const bool pagesTurn = popupQueue.empty() && ofPage != pageQueues.end();
-    return pagesTurn ? ofPage->second : popupQueue;
+    if (!popupQueue.empty()) return popupQueue;
+    PopupQueue& ofPage = pageQueues[currentPage];
+    const bool isInvitedNow = currentPage == MainDialogPageType::Merge && queueEnabled() && !isShowingPopups();
+    if (ofPage.empty() && isInvitedNow && !invitations.empty()) {
+        ofPage.push_back(std::move(invitations.rbegin()->second));
+        invitations.clear();
+    }
+    return ofPage;
 }

@@ -51,18 +51,26 @@ private:
     RoutineHandle waiting;
 };
 
+// What only invites the player, and can be found behind its button: the later one goes first.
+enum class Invitation { Account, Offer, Event };
+
 // Also has popups that wait until the main screen shows their page. Those for any page go first.
 class MultiPageDialogQueue final : public DialogQueue {
 public:
     using DialogQueue::DialogQueue;
 
     void AddPopupToQueueForPage(OpenPopupAction openPopupAction, MainDialogPageType pageType);
+    // On the merge board, once nothing else waits, one of all invitations opens and the others are dropped: nobody
+    // reads the third.
+    void Invite(Invitation kind, OpenPopupAction openPopupAction);
+    void DropInvitations() { invitations.clear(); }  // the player has had enough to look at
     void SetPage(MainDialogPageType pageType);
-    void Clear() { pageQueues.clear(); }  // those for any page stay
+    void Clear();  // those for any page stay
 
 private:
     PopupQueue& NextQueue() override;
 
     std::map<MainDialogPageType, PopupQueue> pageQueues;
+    std::map<Invitation, OpenPopupAction> invitations;
     MainDialogPageType currentPage = MainDialogPageType::None;
 };

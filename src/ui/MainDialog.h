@@ -109,7 +109,7 @@ public:
     void RefreshCurrencyWithBonus(const std::vector<CurrencyChange>& bonusCurrencies, const std::string& bonusTitle,
                                   Action onAnimationFinished);  // without a title: "Bonus"
     void RefreshCurrenciesWithRewardAnimation(protobuf::MessageList<CurrencyAmount> currencies,
-                                              Action onAnimationFinished, const std::string& shopRewardSprite = {});
+                                              Action onAnimationFinished);
     void PlayShieldAppearanceAnimation(const CurrencyAmount& shields, Action onAnimationFinished);
     void ShowConvertedShields(const CurrencyAmount& received, Action onAnimationFinished);  // in place of one too many
     // What an event has paid, and what that was raised by.
@@ -157,8 +157,6 @@ private:
     Object* ParticleTarget(CurrencyType type) const;
     void FlyShield(Action arrived);
     Action FlyWhenSeen(protobuf::MessageList<CurrencyAmount> currencies);
-    Routine ShowRewardsOneByOne(protobuf::MessageList<CurrencyAmount> currencies, Action onAnimationFinished,
-                                std::string shopRewardSprite);
     void InitFreeEnergyTimer();
     void TakeFreeEnergy();
     void ShowFreeEnergyTimer();

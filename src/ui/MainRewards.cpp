@@ -100,24 +100,9 @@ void MainDialog::RefreshCurrencyWithBonus(const std::vector<CurrencyChange>& bon
     others->Closed.Add({this, [show](const std::string&) { show(); }});
 }
 
-void MainDialog::RefreshCurrenciesWithRewardAnimation(CurrencyList currencies, Action onAnimationFinished,
-                                                      const std::string& shopRewardSprite) {
-    StartRoutine(ShowRewardsOneByOne(std::move(currencies), Assured(std::move(onAnimationFinished)), shopRewardSprite));
-}
-Routine MainDialog::ShowRewardsOneByOne(CurrencyList currencies, Action onAnimationFinished,
-                                        std::string shopRewardSprite) {
-    std::vector<HeldBack> waiting;
-    for (const CurrencyAmount& currency : currencies) {
-        waiting.emplace_back(*globalContext->playerCurrencyService, currency);
-    }
-    for (size_t i = 0; i < currencies.size(); ++i) {
-        waiting[i].LetGo();
-        const auto isOver = std::make_shared<bool>(false);
-        const Action over(this, [isOver] { *isOver = true; });
-        AddCurrencyWithRewardAnimation(currencies[i], over, shopRewardSprite);
-        while (!*isOver) co_await NextFrame{};
-    }
-    onAnimationFinished();
+void MainDialog::RefreshCurrenciesWithRewardAnimation(CurrencyList currencies, Action onAnimationFinished) {
+    if (currencies.empty()) return onAnimationFinished();
+    AddCurrencyWithRewardAnimation(std::move(currencies), Assured(std::move(onAnimationFinished)));
 }
 
 void MainDialog::PlayShieldAppearanceAnimation(const CurrencyAmount& shields, Action onAnimationFinished) {

@@ -56,6 +56,31 @@ TEST_F(BoardPageTest, TheBackpackTakesAnItemAndGivesItBack) {
     EXPECT_EQ(board.GetMergeItem(Position(0, 0))->groupIdAndLevel(), "b-2");
 }
 
+// The finger is on the outer column, the item's middle beyond it.
+TEST_F(BoardPageTest, ADropOverTheEdgeCounts) {
+    const struct {
+        const char *from, *to;
+        bool counts;
+    } drops[] = {{"mergeGrid@0.1,0.92", "mergeGrid@-0.02,0.5", true},
+                 {"mergeGrid@0.1,0.92", "mergeGrid@-0.1,0.5", false}};
+    for (const auto& drop : drops) {
+        SCOPED_TRACE(drop.to);
+        Fill(1, "b-2");
+        EXPECT_EQ(run.Drag(drop.from, drop.to), "");
+        run.Advance(0.5);
+        EXPECT_EQ(bool(board.GetMergeItem(Position(0, 4))), drop.counts);
+    }
+}
+
+TEST_F(BoardPageTest, WhatAnEndedEventHasLeftSaysSo) {
+    context.player->coreInfo->timeStartMetaGames = 0;  // none is running
+    Fill(1, "candy-1");
+    EXPECT_EQ(run.Tap("mergeGrid@0.1,0.92"), "");
+    run.Advance(0.5);
+    EXPECT_EQ(run.TextOf(*run.Find("selectedItemText")), "This event is over.");
+    EXPECT_TRUE(IsShown("sellModeButton"));
+}
+
 TEST_F(BoardPageTest, CratesComeOutOneByOne) {
     Fill(1, "b-2");
     protobuf::MessageList<MergeItemTO> crates;

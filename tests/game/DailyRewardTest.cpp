@@ -40,7 +40,6 @@ struct DailyRewardTest : OfflineGameTest {
         ASSERT_TRUE(run.WaitFor("DailyRewardDialog/claimButton"));
         run.Advance(1);
         ASSERT_EQ(run.Tap("claimButton"), "");
-        ConfirmRewards();
     }
     void ConfirmRewards() {
         ASSERT_TRUE(run.WaitFor("RewardDialog/confirmButton"));
@@ -56,10 +55,10 @@ TEST_F(DailyRewardTest, EachDayIsPaidWithItsFirstLogin) {
         int day;
         std::vector<int64_t> gains;  // energy, spins, coins, gems, turns of the wheel
     } logins[] = {
-        {24, 1, {30, 0, 0, 0, 1}},
-        {24, 2, {0, 15, 0, 0, 1}},
-        {24, 3, {0, 30, 300'000, 0, 1}},  // and the gift for three days
-        {48, 1, {30, 0, 0, 0, 1}},        // one was missed
+        {24, 1, {40, 5, 0, 0, 1}},  // with what others have kept meanwhile: 10 energy, 5 spins
+        {24, 2, {10, 20, 0, 0, 1}},
+        {24, 3, {10, 35, 300'000, 0, 1}},  // and the gift for three days
+        {48, 1, {40, 5, 0, 0, 1}},         // one was missed
     };
     for (const auto& login : logins) {
         SCOPED_TRACE(login.day);
@@ -74,6 +73,22 @@ TEST_F(DailyRewardTest, EachDayIsPaidWithItsFirstLogin) {
         ComeBackAfter(0);  // the game was killed before anything was collected
         EXPECT_EQ(Balances(), paid);
         EXPECT_FALSE(run.Find("DailyRewardDialog"));
+    }
+}
+
+TEST_F(DailyRewardTest, GiftsGoOnAfterAMonth) {
+    const struct {
+        int loginDays;
+        const char *first, *last;
+    } bars[] = {{28, "3", "30"}, {29, "3", "30"}, {30, "45", "90"}, {400, "240", "365"}};
+    for (const auto& [loginDays, first, last] : bars) {
+        SCOPED_TRACE(loginDays);
+        run.Restart();
+        Begin(loginDays);
+        ComeBackAfter(24);
+        ASSERT_TRUE(run.WaitFor("DailyRewardDialog/claimButton"));
+        EXPECT_EQ(run.TextOf(*run.Find("DailyRewardDialog/requirementText#1")), first);
+        EXPECT_EQ(run.TextOf(*run.Find("DailyRewardDialog/requirementText#4")), last);
     }
 }
 
@@ -96,7 +111,6 @@ TEST_F(DailyRewardTest, AChestThatStaysClosedIsKept) {
     }
     Server().trouble = {};
     run.Context().rootUI->GetMainDialog()->SetPage(MainDialogPageType::Merge);
-    ConfirmRewards();  // what others have kept meanwhile
     ASSERT_TRUE(run.WaitFor("CompensationRewardsPopup")) << "the chest is offered again";
 }
 

@@ -27,18 +27,20 @@ TEST_F(GreetingTest, WhoeverWasAwayFindsGiftsOnce) {
     LogIn();
     GoToMergePage();
     EXPECT_FALSE(run.Find("CharacterMessageBubble")) << "nobody has been away";
+    const int64_t energy = Balance(CurrencyType::Energy);
     ExitFiles::SaveExitTime(run.Context().serverTime->NowMs() - kDayMs);
     run.Restart();
     LogIn();
-    const int64_t energy = Balance(CurrencyType::Energy);
+    EXPECT_GT(Balance(CurrencyType::Energy), energy) << "whether or not the player goes to the board";
     GoToMergePage();
-    ASSERT_TRUE(run.WaitFor("RewardDialog"));
     EXPECT_TRUE(run.Find("CharacterMessageBubble"));
-    EXPECT_GT(Balance(CurrencyType::Energy), energy);
+    EXPECT_TRUE(run.WaitUntilGone("CharacterMessageBubble")) << "there is nothing to close";
+    const int64_t paid = Balance(CurrencyType::Energy);
     run.Restart();
     LogIn();
     GoToMergePage();
-    EXPECT_FALSE(run.Find("RewardDialog"));
+    EXPECT_FALSE(run.Find("CharacterMessageBubble"));
+    EXPECT_EQ(Balance(CurrencyType::Energy), paid);
 }
 
 TEST_F(GreetingTest, NewsComeOneAfterTheOther) {

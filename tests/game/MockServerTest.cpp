@@ -14,8 +14,6 @@
 #include "schema/tribe.h"
 #include "shop/Purchaser.h"
 #include "tests/game/OfflineGame.h"
-#include "ui/MainDialog.h"
-#include "ui/RootUI.h"
 
 namespace {
 
@@ -122,29 +120,20 @@ TEST_F(MockServer, CountsTheDaysOnWhichThePlayerComes) {
     EXPECT_TRUE(run.Find("DailyRewardDialog")) << "the player sees what came";
 }
 
-// It is told on the merge board, and there it is credited.
-TEST_F(MockServer, WhoWasAwayKeepsTheGiftWhenTheGameIsKilledBeforeOrAfterItIsShown) {
+TEST_F(MockServer, WhoWasAwayHasTheGiftOnceHoweverTheGameEnds) {
     run.SetOwnClock();
-    for (const bool isShown : {false, true}) {
-        LogIn();
-        PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, CurrencyType::Energy, 100'000);  // none grows back
-        Server().SaveSoon();
-        run.Advance(0.1);
-        run.SkipTime(30 * 3600);
-        run.Restart();
-        LogIn();
-        const int64_t energy = Balance("Energy");
-        if (isShown) {
-            run.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Merge);
-            ASSERT_TRUE(run.WaitFor("CharacterMessageBubble", 10));
-            run.Advance(0.1);
-            EXPECT_EQ(Balance("Energy"), energy + 10);
-        }
-        run.Restart();
-        LogIn();
-        EXPECT_EQ(Balance("Energy"), energy + 10) << (isShown ? "shown" : "not shown");
-        run.Restart();
-    }
+    LogIn();
+    PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, CurrencyType::Energy, 100'000);  // none grows back
+    Server().SaveSoon();
+    run.Advance(0.1);
+    const int64_t energy = Balance("Energy");
+    run.SkipTime(30 * 3600);
+    run.Restart();
+    LogIn();
+    EXPECT_EQ(Balance("Energy"), energy + 10) << "before anything is shown";
+    run.Restart();
+    LogIn();
+    EXPECT_EQ(Balance("Energy"), energy + 10);
 }
 
 TEST_F(MockServer, SellsForFreeAndRemembersIt) {

@@ -131,8 +131,12 @@ TEST_P(PictureOfScreensTest, AreSeenWhenTheyOpen) {
     for (auto path = from; path != all.end() && path < from + kTogether; ++path) {
         shown = *path;
         EXPECT_EQ(OpenScreen(run, *path), "") << *path;
-        run.Advance(1);
-        EXPECT_TRUE(Picture() != empty) << *path << " shows nothing";
+        bool isSeen = false;  // some are gone after a second
+        for (int look = 0; look < 2; ++look) {
+            run.Advance(0.5);
+            isSeen = isSeen || Picture() != empty;
+        }
+        EXPECT_TRUE(isSeen) << *path << " shows nothing";
         if (layer.Children().size() > 1) layer.Children().back()->Destroy();  // some go by themselves
         run.Advance(0.1);
     }

@@ -1,5 +1,4 @@
 // What the player hears of attacks and raids on the own land: in play, and after having been away.
-#include "app/ExitFiles.h"
 #include "game/combat/RevengeRules.h"
 #include "net/NotificationRepository.h"
 #include "schema/currency_types.h"
@@ -53,22 +52,16 @@ TEST_F(SufferedFightTest, EachIsToldOnce) {
     }
     EXPECT_EQ(prompts, 2);
 
-    // Who was away when that happened finds it in the news, once.
-    ExitFiles::SaveExitTime(now);
-    run.Restart();
+    // The news open with what is new: first the fights, then the letter that is still unread.
     for (const bool isNew : {true, false}) {
-        LogIn();
-        run.Context().rootUI->GetMainDialog()->SetPage(MainDialogPageType::Merge);
-        EXPECT_EQ(run.WaitFor("NewsPopup", 3), isNew);
-        run.Advance(1);
-        bool isTold = false;
-        for (int row = 1; row <= 4; ++row) {  // others may have come meanwhile
-            Object* name = run.Find("NewsPopup/playerNameText#" + std::to_string(row));
-            isTold |= name && run.TextOf(*name) == "Red Moira";
-        }
-        EXPECT_EQ(isTold, isNew);
-        ExitFiles::SaveExitTime(run.Context().serverTime->NowMs());
         run.Restart();
+        LogIn();
+        EXPECT_EQ(run.Tap("openMenuButton"), "");
+        run.Advance(1);
+        EXPECT_EQ(run.Tap("newsButton"), "");
+        ASSERT_TRUE(run.WaitFor("NewsPopup"));
+        run.Advance(1);
+        EXPECT_EQ(run.Find("NewsPopup/playerNameText") != nullptr, isNew);
     }
 }
 

@@ -339,7 +339,7 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
     client->run.Restart();
     System::SetLaunchLink("tallowbay://open?action=coupon&campaign=ABC");
     ASSERT_TRUE(IsInGame());
-    EXPECT_EQ(gems(), before - 3);
+    EXPECT_EQ(gems(), before);
     ASSERT_TRUE(WaitFor("cratesRemovedText"));
     Tap("CratesRemovedPopup/closeButton");
     const auto seeReward = [&] {
@@ -347,15 +347,14 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
         client->StepUntil([] { return false; }, 1);
         Tap("RewardDialog/confirmButton");
     };
-    for (const int64_t balance : {before + 4, before + 9}) {
+    for (const int64_t balance : {before + 7, before + 12}) {
         ASSERT_TRUE(WaitFor("collectButton"));
         Tap("collectButton");
         EXPECT_EQ(gems(), balance);
         seeReward();
     }
-    ASSERT_TRUE(WaitFor("CharacterMessageBubble"));  // who has kept the last ones
+    EXPECT_TRUE(WaitFor("CharacterMessageBubble")) << "who has kept the first ones";
     EXPECT_EQ(gems(), before + 12);
-    seeReward();
     server.rules.clear();
     Context().gameReloader->ReLoginGame();
     ASSERT_TRUE(IsInGame());

@@ -11,6 +11,7 @@
 #include "engine/device/System.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Widgets.h"
 #include "schema/currency_types.h"
@@ -221,6 +222,26 @@ TEST_F(PopupTest, TheQueueGoesOnWhateverBecomesOfItsPopups) {
     EXPECT_EQ(Title(), "on the land's page");
 }
 
+TEST_F(PopupTest, OfAllInvitationsOneOpensAndLast) {
+    MultiPageDialogQueue queue(run.Context());
+    const auto popup = [this](const char* title) {
+        return OpenPopupAction::Unowned([this, title](Action whenClosed) { Open(title)->AddCloseAction(whenClosed); });
+    };
+    queue.SetPage(MainDialogPageType::Merge);
+    queue.Invite(Invitation::Event, popup("event"));
+    queue.Invite(Invitation::Offer, popup("offer"));
+    queue.AddPopupToQueueForPage(popup("gift"), MainDialogPageType::Merge);
+    queue.SetQueueEnabled(true);
+    for (const char* title : {"gift", "event", ""}) {
+        run.Advance(0.5);
+        EXPECT_EQ(Title(), title);
+        run.Tap("doneButton");
+    }
+    queue.Invite(Invitation::Offer, popup("a later offer"));
+    run.Advance(0.5);
+    EXPECT_EQ(Title(), "a later offer");
+}
+
 TEST_F(PopupTest, OneAnswerCounts) {
     std::string answers;
     Root().Open<ConfirmationPopup>("?", Action::Unowned([&] { answers += "yes "; }),
@@ -232,6 +253,43 @@ TEST_F(PopupTest, OneAnswerCounts) {
     pointer.Up(1, no), pointer.Up(2, yes);
     run.Advance(0.5);
     EXPECT_EQ(answers, "no ");
+}
+
+TEST_F(PopupTest, EscapeClosesTheUppermostThatThePlayerMayClose) {
+    const auto escape = [this] {
+        Keyboard::Press(Key::Escape);
+        Keyboard::Release(Key::Escape);
+        run.Advance(0.5);
+    };
+    std::string answers;
+    Open("below");
+    Root().OpenAbove<GalleryPopup>("above");
+    Root().OpenAbove<ConfirmationPopup>("?", Action::Unowned([&] { answers += "yes "; }),
+                                        Action::Unowned([&] { answers += "no "; }));
+    run.Advance(0.5);
+    Root().ShowLoadingScreen();
+    run.Advance(0.5);
+    escape();
+    EXPECT_EQ(answers, "") << "nobody could have pressed anything";
+    Root().CloseLoadingScreen();
+    escape();
+    EXPECT_EQ(answers, "no ");
+    const auto titles = [this] {
+        std::vector<GalleryPopup*> open;
+        run.GetApp().GetScene().Root().CollectInChildren(open);
+        std::string all;
+        for (const GalleryPopup* popup : open) all += popup->GetTitleText() + " ";
+        return all;
+    };
+    EXPECT_EQ(titles(), "below above ");
+    escape();
+    EXPECT_EQ(titles(), "below ");
+    Frame()->DisableUserClose();
+    escape();
+    EXPECT_EQ(titles(), "below ") << "a lesson keeps the player there";
+    Frame()->RestoreUserClose();
+    escape();
+    EXPECT_EQ(titles(), "");
 }
 
 // However many there are, and also while one takes another's place.
@@ -416,7 +474,7 @@ TEST_F(PopupTest, PopupsThatCloseAtOnceOrOpenOthersAsTheyGo) {
 TEST_F(PopupTest, ATransitionEndsThoughWhatItCallsFails) {
     const Action fail = Unowned([] { throw std::runtime_error("behind the wave"); });
     Root().ShowScreenTransition()->Init(fail, fail);
-    run.Advance(0.4);
+    run.Advance(0.3);
     EXPECT_TRUE(errors.empty()) << "the screen is not covered yet";
     EXPECT_TRUE(run.WaitUntilGone("ScreenTransitionDialog", 2));
     EXPECT_EQ(errors.size(), 2u);

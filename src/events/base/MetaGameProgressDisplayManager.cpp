@@ -81,13 +81,16 @@ void MetaGameProgressDisplayManager::InitMetaGames() {
     }
 
     metaGameProgressUpdater->Init(*globalContext, *this);
+    std::vector<const MetaGameTemplate*> unannounced;
     for (const MetaGameTemplate* event : events) {
         MetaGameService::Guard(*event, [&] {
             if (!GetMetaGameButton(event->id)) AddButton(*event);
             if (!MetaGameService::IsInProgress(player, config, *event, nowMs)) return;
-            if (MetaGameService::ShouldAutomaticallyShowMetaPopup(*event, *globalContext)) OpenItself(*event);
+            const bool isDue = MetaGameService::ShouldAutomaticallyShowMetaPopup(*event, *globalContext);
+            if (isDue && havingOpened.insert(event->id.str()).second) unannounced.push_back(event);
         });
     }
+    Announce(std::move(unannounced));
     for (const auto& [currency, balance] : EventBalances()) countedBalances.emplace(currency, balance);
     ShowNextLevelMetaGames();
     ArrangeButtons();
@@ -99,28 +102,44 @@ static Routine GoOnAfter(double seconds, Action goOn) {
     goOn();
 }
 
-// Once the merge board is shown.
-void MetaGameProgressDisplayManager::OpenItself(const MetaGameTemplate& event) {
-    const std::string id = event.id.str();
-    if (!havingOpened.insert(id).second) return;
-    const auto open = [this, id](const Action& whenClosed) {
-        const MetaGameTemplate* current = globalContext->Config().GetMetaGameById(id);  // by then it may be another one
-        if (!current) return;
-        const auto closed = [this, id, whenClosed] {
-            auto& shown = globalContext->localPlayerDataStore->localData->metaGamePopupCooldownData;
-            if (!shown.Contains(id)) shown.Put(id, protobuf::Make<LocalMetaGamePopupCooldownData>());
-            shown.Find(id)->metaGameId = id;
-            shown.Find(id)->lastTimeShownMs = globalContext->serverTime->NowMs();
-            MetaGameButtonUpdater* button = GetMetaGameButton(id);
-            if (!button) return whenClosed();
-            button->UpdateProgressBar();
-            // That is where it opens from now on: the next popup would darken it.
-            StartLastingRoutine(GoOnAfter(button->PlayInitialPulseAnimation(), Assured(whenClosed)));
-        };
-        MetaGame::Of(*current)->ShowMetaGameDialog(*globalContext,
-                                                   {.onClosed = Assured({this, closed}), .openingOnLaunch = true});
+// Once the merge board is shown the newest one opens. The buttons of the others only pulse; they open at a later start.
+void MetaGameProgressDisplayManager::Announce(std::vector<const MetaGameTemplate*> events) {
+    if (events.empty()) return;
+    const auto beginning = [&](const MetaGameTemplate* event) {
+        return MetaGameService::GetStartTime(*globalContext->player, globalContext->Config(), *event,
+                                             globalContext->serverTime->NowMs());
     };
-    globalContext->dialogQueue->AddPopupToQueueForPage({this, open}, MainDialogPageType::Merge);
+    std::ranges::stable_sort(events, std::greater(), beginning);
+    std::vector<std::string> ids;
+    for (const MetaGameTemplate* event : events) ids.push_back(event->id.str());
+    const auto open = [this, ids](const Action& whenClosed) {
+        const MetaGameTemplate* newest = globalContext->Config().GetMetaGameById(ids[0]);
+        if (!newest) return;  // by then the configuration may be another one
+        const Action closed(this, [this, ids, whenClosed] {
+            RememberAnnouncement(ids[0]);
+            double seconds = 0;
+            for (const std::string& id : ids) {
+                MetaGameButtonUpdater* button = GetMetaGameButton(id);
+                if (!button) continue;
+                button->UpdateProgressBar();
+                seconds = std::max(seconds, button->PlayInitialPulseAnimation());
+            }
+            // That is where they open from now on: the next popup would darken it.
+            StartLastingRoutine(GoOnAfter(seconds, Assured(whenClosed)));
+        });
+        MetaGame::Of(*newest)->ShowMetaGameDialog(*globalContext,
+                                                  {.onClosed = Assured(closed), .openingOnLaunch = true});
+    };
+    globalContext->dialogQueue->Invite(Invitation::Event, {this, open});
+}
+
+// At once: a game that is killed must not announce it again.
+void MetaGameProgressDisplayManager::RememberAnnouncement(const std::string& eventId) {
+    auto& shown = globalContext->localPlayerDataStore->localData->metaGamePopupCooldownData;
+    if (!shown.Contains(eventId)) shown.Put(eventId, protobuf::Make<LocalMetaGamePopupCooldownData>());
+    shown.Find(eventId)->metaGameId = eventId;
+    shown.Find(eventId)->lastTimeShownMs = globalContext->serverTime->NowMs();
+    globalContext->localPlayerDataStore->SaveFile();
 }
 
 // Also when the player was away over the end.

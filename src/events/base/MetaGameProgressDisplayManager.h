@@ -67,7 +67,8 @@ private:
 
     std::vector<const MetaGameTemplate*> EventsWithButton() const;
     void AddButton(const MetaGameTemplate& event);
-    void OpenItself(const MetaGameTemplate& event);
+    void Announce(std::vector<const MetaGameTemplate*> events);
+    void RememberAnnouncement(const std::string& eventId);
     std::vector<std::string> WhatNextLandBrings() const;  // ids; an empty one for the wheel
     void ShowNextLevelMetaGames();
     void PayWhatIsLeft(const MetaGameTemplate& event);
@@ -96,7 +97,7 @@ private:
     Ref<MetaGameRewardMarkerProgressBar> mainMetaGameProgressBar;
     std::string eventOfBar;
     std::vector<Ref<MetaGameButtonUpdater>> buttons;
-    std::set<std::string> havingOpened;  // events that have opened by themselves in this run
+    std::set<std::string> havingOpened;  // events that were announced in this run
     std::vector<Ref<NextLevelMetaGameButton>> nextLevelMetaGameButtons;
     std::map<std::string, Ref<TokenDispenser>> tokenDispensers;  // by event, as the next one:
     std::map<std::string, int> awaitingTokens;                   // how many flights are still to land

@@ -74,10 +74,12 @@ void TournamentRewardDialog::OnClosed() {
     std::exchange(onClosed, {})();
 }
 
+// The player has just seen them here: they only fly to the balances.
 void TournamentRewardDialog::ClaimRewards() {
     if (shown.areCredited) {
         if (!shown.rewards.empty()) {
-            ShowRewards(*globalContext, {.currencies = shown.rewards, .heldBack = std::move(shown.heldBack)});
+            ShowRewards(*globalContext,
+                        {.currencies = shown.rewards, .heldBack = std::move(shown.heldBack), .showRewardCard = false});
         }
         return;
     }
@@ -95,5 +97,5 @@ void TournamentRewardDialog::ClaimRewards() {
     }
     globalContext->analyticsHelper->LogGainCurrency("MetaGame", shown.rewards, "Tournament");
     if (shown.rewards.empty()) return;
-    ShowRewards(*globalContext, {.currencies = shown.rewards});
+    ShowRewards(*globalContext, {.currencies = shown.rewards, .showRewardCard = false});
 }

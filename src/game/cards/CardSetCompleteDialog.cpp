@@ -11,28 +11,24 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "schema/currency_types.h"
 #include "schema/events.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
+#include "ui/currency/CurrencyDisplay.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
 
 UI_TEMPLATE(CardSetCompleteDialog, animator, cardSetRectTr, particleTargetRectTr, cardSetImage, cardSetName,
-            rewardAmount, collectButton, dustFX, numOfStarParticles)
+            rewardDisplays, collectButton, dustFX, numOfStarParticles)
 UI_CALLS(CardSetCompleteDialog, ShowBonusInRewardAmount, AnimateStars, PlayRewardDustFX)
 UI_TRIGGERS(CardSetCompleteDialog, animator, {"Refresh", {"AnimateStars"}}, {"ShowBonus", {"ShowBonusInRewardAmount"}},
             {"Collect", {}})
 
 void CardSetCompleteDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
-}
-
-bool CardSetCompleteDialog::IsEnergy(const CurrencyAmount& reward) const {
-    const CurrencyTemplate* known = globalContext->Config().GetCurrencyById(reward.currencyTemplateId);
-    return known && known->currencyType == CurrencyType::Energy;
+    shownRewards = ScrollItemManager<CurrencyDisplay>(rewardDisplays);
 }
 
 bool CardSetCompleteDialog::IsEventRunning() const {
@@ -44,20 +40,14 @@ void CardSetCompleteDialog::Init(const CardRules::CompletedSets& completed, Acti
     onCardSetCompleteDialogClosed = Assured(std::move(whenClosed));
     collectButton->SetAction<&CardSetCompleteDialog::OnOKButtonPressed>(this);
     rewards = completed.rewards;
-    for (const CompletedCardSetInfo& set : completed.sets) AddPages(set);
+    for (const CompletedCardSetInfo& set : completed.sets) {
+        const CurrencyList& paid = set.rewardCurrenciesForCompleting;
+        pages.push_back({set.cardSetTemplateId.str(), PlayerCurrencyService::CombineCurrencyLists(paid, {}),
+                         PlayerCurrencyService::CombineCurrencyLists(paid, set.bonusRewards),
+                         !set.bonusRewards.empty()});
+    }
     if (pages.empty()) return CloseImmediate();
     RefreshUI();
-}
-
-void CardSetCompleteDialog::AddPages(const CompletedCardSetInfo& set) {
-    const size_t first = pages.size();
-    for (const CurrencyAmount& reward : set.rewardCurrenciesForCompleting) {
-        if (IsEnergy(reward)) pages.push_back({set.cardSetTemplateId.str(), reward.Clone()});
-    }
-    if (pages.size() == first) pages.push_back({set.cardSetTemplateId.str(), {}});
-    for (const CurrencyAmount& bonus : set.bonusRewards) {
-        if (IsEnergy(bonus)) pages[first].bonus += bonus.amount;
-    }
 }
 
 void CardSetCompleteDialog::RefreshUI() {
@@ -69,16 +59,22 @@ void CardSetCompleteDialog::RefreshUI() {
         globalContext->uiService->SetSpriteImage(set->iconSpritesheetName.str(), set->iconName.str(), *cardSetImage);
         cardSetName->SetText(globalContext->localisation->GetTranslation(page.cardSetId));
     }
-    rewardAmount->object->Parent()->SetActive(static_cast<bool>(page.reward));
-    if (page.reward) rewardAmount->SetText(CurrencyHelper::FormatCurrencyAmount(page.reward->amount));
+    ShowAmounts(page.rewards);
     animator->SetTrigger("Refresh");
-    if (page.bonus > 0 && IsEventRunning()) animator->SetTrigger("ShowBonus");
+    if (page.hasBonus && IsEventRunning()) animator->SetTrigger("ShowBonus");
     collectButton->SetInteractable(true);
 }
 
+void CardSetCompleteDialog::ShowAmounts(const CurrencyList& amounts) {
+    shownRewards.GetScrollItems(static_cast<int>(amounts.size()));
+    for (size_t i = 0; i < amounts.size(); ++i) {
+        rewardDisplays[i]->InitDependencies(*globalContext);
+        rewardDisplays[i]->ShowCurrency(amounts[i], {.iconPrefix = "inventory_", .showSingleAmount = true});
+    }
+}
+
 void CardSetCompleteDialog::ShowBonusInRewardAmount() {
-    const Page& page = pages[rewardIndex];
-    if (page.reward) rewardAmount->SetText(CurrencyHelper::FormatCurrencyAmount(page.reward->amount + page.bonus));
+    ShowAmounts(pages[rewardIndex].withBonus);
 }
 void CardSetCompleteDialog::PlayRewardDustFX() {
     dustFX->Play();
@@ -107,9 +103,9 @@ void CardSetCompleteDialog::End() {
     rewards.LetGo();
     MainDialog* main = globalContext->rootUI->GetMainDialog();
     for (const Page& page : pages) {
-        if (!main || !page.reward) continue;
-        main->AddCurrencyShowParticles(
-            CurrencyAmount(page.reward->currencyTemplateId, page.reward->amount + page.bonus), nullptr);
+        for (const CurrencyAmount& reward : page.withBonus) {
+            if (main) main->AddCurrencyShowParticles(reward, nullptr);
+        }
     }
     Close();
 }

@@ -1,13 +1,16 @@
-// Celebrates complete card sets, a page for each that paid energy. Everything is credited before it opens.
+// Celebrates complete card sets, a page for each. Everything is credited before it opens.
 //
 //     rootUI->Open<CardSetCompleteDialog>(completed, whenClosed);
 #pragma once
 
 #include "engine/core/Callback.h"
 #include "game/cards/CardRules.h"
+#include "model/PlayerCurrencyService.h"
 #include "ui/UIDialog.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
 
 class Animator;
+class CurrencyDisplay;
 class CustomButton;
 class Image;
 class Particles;
@@ -30,29 +33,30 @@ public:
     void PlayRewardDustFX();
 
 private:
-    void AddPages(const CompletedCardSetInfo& set);
     void RefreshUI();
+    void ShowAmounts(const CurrencyList& amounts);
     void OnOKButtonPressed();
     Routine TurnPage();
     void End();
-    bool IsEnergy(const CurrencyAmount& reward) const;
     bool IsEventRunning() const;
 
     Ref<Animator> animator;
     Ref<Object> cardSetRectTr, particleTargetRectTr;
     Ref<Image> cardSetImage;
-    Ref<Text> cardSetName, rewardAmount;
+    Ref<Text> cardSetName;
+    std::vector<Ref<CurrencyDisplay>> rewardDisplays;
     Ref<CustomButton> collectButton;
     Ref<Particles> dustFX;
     int numOfStarParticles = 5;
 
     struct Page {
         std::string cardSetId;
-        Shared<CurrencyAmount> reward;  // empty: the set paid something else
-        int64_t bonus = 0;              // of an event, on top
+        CurrencyList rewards, withBonus;
+        bool hasBonus;  // of an event
     };
     std::vector<Page> pages;
     HeldBack rewards;  // until they fly
+    ScrollItemManager<CurrencyDisplay> shownRewards;
     size_t rewardIndex = 0;
     Action onCardSetCompleteDialogClosed;
     Ref<GlobalContext> globalContext;

@@ -78,7 +78,10 @@ void AttackDialog::Init(int multiplier, int numAttacks, Action whenComplete) {
 
 Routine AttackDialog::Attack() {
     co_await ShowLoadingDialog();
-    if (!targetPlayer) co_return Leave();
+    if (!targetPlayer) {
+        globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("Attack_NobodyFound"));
+        co_return Leave();
+    }
     animator->SetTrigger("Ready");
     while (attacksRemaining > 0) {
         co_await ShowAttackReady_Routine();
@@ -165,7 +168,7 @@ Routine AttackDialog::SendAttackRequest() {
 // ---- What comes of it
 
 Routine AttackDialog::ShowResultAnimations() {
-    constexpr double kToEnjoy = 2;
+    constexpr double kToEnjoy = 1.3;
     const GameConfig& config = globalContext->Config();
     const int64_t won = AttackRules::AmountWon(*response);
     totalAmountWon += won;

@@ -27,7 +27,7 @@ private:
     Routine Animate(int landNumber);
 
     Ref<Animator> animator;
-    float animationLength = 1.6f;  // seconds
+    float animationLength = 0.8f;  // seconds
     bool isWaiting = false;
 
     Ref<GlobalContext> globalContext;

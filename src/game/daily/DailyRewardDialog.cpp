@@ -14,6 +14,7 @@
 #include "game/daily/DailyRewardService.h"
 #include "model/PlayerHelper.h"
 #include "schema/land_progress.h"
+#include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/ChestDisplay.h"
@@ -41,6 +42,7 @@ std::vector<std::string> ChestsOf(const DailyRewardPack& pack) {
 }
 
 Routine ShowGift(Ref<GlobalContext> context, int giftIndex, HeldBack waiting, bool showChests) {
+    constexpr int kPresents = 4;
     const DailyRewardPack* gift = context->dailyRewardService->GetGiftRewards(giftIndex);
     if (!gift) co_return;
     Rewards rewards;
@@ -50,13 +52,13 @@ Routine ShowGift(Ref<GlobalContext> context, int giftIndex, HeldBack waiting, bo
         co_await NextFrame{};
     } while (context->rootUI->IsDialogOpen("RewardDialog"));  // amounts that a chest has brought still pass by
     Answer<bool> isOpen;
-    context->rootUI->Open<GenericMetaGameRewardDialog>(giftIndex + 1, AssuredAnswer(isOpen));
+    context->rootUI->Open<GenericMetaGameRewardDialog>(giftIndex % kPresents + 1, AssuredAnswer(isOpen));
     co_await isOpen;
     waiting.LetGo();
     co_await UntilRewardsSeen(context, rewards);
 }
 
-// It goes on when the dialog is gone.
+// It goes on when the dialog is gone. The day has just said what it brings, so that flies to the balances at once.
 Routine ShowTodaysRewards(Ref<GlobalContext> context, Rewards rewards, int giftIndex, HeldBack gift, bool showChests,
                           Action whenSeen) {
     co_await UntilRewardsSeen(context, rewards);
@@ -131,21 +133,22 @@ void DailyRewardDialog::ShowDayRewardPanels() {
 
 // ---- Gifts for certain numbers of days
 
+// Four at a time: once the last of them is reached, the next login shows those that follow.
 void DailyRewardDialog::SetUpRewardProgressBar(int loginDay) {
+    constexpr int kShown = 4;
+    const DailyRewardService::Packs& gifts = globalContext->dailyRewardService->sortedGiftRewards();
+    const int count = static_cast<int>(gifts.size());
+    int reached = 0;
+    while (reached < count && gifts[static_cast<size_t>(reached)].dayIndex <= loginDay) ++reached;
+    const auto dayOf = [&](int gift) { return gift < 0 ? 0 : int{gifts[static_cast<size_t>(gift)].dayIndex}; };
+    const int last = dayOf(reached - 1);
+    const float amount =
+        reached == count ? 1 : static_cast<float>(loginDay - last) / static_cast<float>(dayOf(reached) - last);
+    if (loginGiftProgressBar->IsInitialized()) return loginGiftProgressBar->SetProgress(reached - firstGift, amount);
+    firstGift = std::max(0, std::min(reached / kShown * kShown, count - kShown));
     std::vector<int> requirements;
-    int level = 0, last = 0;
-    float amount = 1;
-    for (const DailyRewardPack& gift : globalContext->dailyRewardService->sortedGiftRewards()) {
-        if (gift.dayIndex <= loginDay) {
-            ++level;
-            last = gift.dayIndex;
-        } else if (static_cast<int>(requirements.size()) == level) {
-            amount = static_cast<float>(loginDay - last) / static_cast<float>(gift.dayIndex - last);
-        }
-        requirements.push_back(gift.dayIndex);
-    }
-    if (loginGiftProgressBar->IsInitialized()) return loginGiftProgressBar->SetProgress(level, amount);
-    loginGiftProgressBar->Init(requirements, level, amount, true);
+    for (int gift = firstGift; gift < std::min(firstGift + kShown, count); ++gift) requirements.push_back(dayOf(gift));
+    loginGiftProgressBar->Init(requirements, reached - firstGift, amount, true);
     loginGiftProgressBar->onRewardSpriteIconClicked.Add<&DailyRewardDialog::RewardSpriteClicked>(this);
 }
 
@@ -153,9 +156,9 @@ void DailyRewardDialog::OnInfoClicked() {
     loginGiftProgressBar->RewardInformationBubble()->SetTextBubbleActive(false);
     collectInfoTextBubble->ToggleTextBubble();
 }
-void DailyRewardDialog::RewardSpriteClicked(int giftIndex, Vec2 /*position*/) {
+void DailyRewardDialog::RewardSpriteClicked(int marker, Vec2 /*position*/) {
     collectInfoTextBubble->SetTextBubbleActive(false);
-    const DailyRewardPack* gift = globalContext->dailyRewardService->GetGiftRewards(giftIndex);
+    const DailyRewardPack* gift = globalContext->dailyRewardService->GetGiftRewards(firstGift + marker);
     if (!gift) return;
     const CurrencyList rewards = RewardsOf(*gift, *globalContext);
     ScrollItemManager<CurrencyDisplay>(currencyDisplays).GetScrollItems(static_cast<int>(rewards.size()));
@@ -219,7 +222,8 @@ Routine DailyRewardDialog::Collect() {
 // ---- The end
 
 void DailyRewardDialog::OnFrame(float) {
-    if (closeButton->object->IsActive()) CheckForEscKey();
+    const bool isTop = globalContext && globalContext->rootUI->IsTopDialog(GetDialogID());
+    if (isTop && closeButton->object->IsActive()) CheckForEscKey();
 }
 void DailyRewardDialog::OnCloseClicked() {
     closeButton->SetInteractable(false);
@@ -241,7 +245,9 @@ void DailyRewardDialog::OnClosed() {
     Rewards rewards;
     rewards.currencies = currencyToShow;
     rewards.gachaIds = chestsToOpen;
+    rewards.showRewardCard = false;
     const int giftIndex = globalContext->dailyRewardService->GetGiftIndex(*globalContext->player);
+    if (giftIndex >= 0 || !chestsToOpen.empty()) globalContext->dialogQueue->DropInvitations();
     rewardOfDay.LetGo();
     globalContext->coroutineRepository->StartRoutine(
         ShowTodaysRewards(globalContext, rewards, giftIndex, gift, showChests, onRewardAnimationEnd));

@@ -49,7 +49,7 @@ private:
     void SizeDays();
     void InitTexts();
     void SetUpRewardProgressBar(int loginDay);
-    void RewardSpriteClicked(int giftIndex, Vec2 position);
+    void RewardSpriteClicked(int marker, Vec2 position);
     void DisableGridLayout();
 
     void OnInfoClicked();
@@ -77,5 +77,6 @@ private:
     Ref<DailyRewardDayPanel> today;  // empty: there is nothing to collect
     CurrencyList currencyToShow;
     std::vector<std::string> chestsToOpen;
+    int firstGift = 0;  // in the bar
     bool startup = false, showChests = false, hasCollected = false;
 };

@@ -7,6 +7,7 @@
 #include "game/lands/LandLook.h"
 #include "game/pets/PetView.h"
 
+class Particles;
 class SimpleAnimation;
 
 class AttackPetView final : public PetView {

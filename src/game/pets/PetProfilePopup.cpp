@@ -31,7 +31,7 @@
 #include "ui/effects/Shines.h"
 #include "ui/widgets/displays/MessageDisplayer.h"
 
-UI_TEMPLATE(PetProfilePopup, addPetButton, onDutyMark, petDisplay, petViewLoader, petButton, manaLabel,
+UI_TEMPLATE(PetProfilePopup, addPetButton, onDutyMark, onDutyTick, petDisplay, petViewLoader, petButton, manaLabel,
             petDescriptionText, petStatTexts, statMoves, manaStatusDisplay, manaAnimation, m_FreeManaButton,
             m_ManaPotionButton, m_XPPotionButton, m_SmallXPPotionButton, freeManaNotificationObj,
             manaPotionCurrencyDisplay, xpPotionCurrencyDisplay, smallXpPotionCurrencyDisplay, xpPotionParticles,
@@ -90,9 +90,7 @@ void PetProfilePopup::Init(const PetTO& pet, Action whenModified, Callback<const
     onPetModified = std::move(whenModified);
     whenUsed = std::move(onUsePetClicked);
     manaStatusDisplay->Init(*globalContext, globalContext->Config().pets.Get(petId));
-    const bool isActive = PetService::IsPetActive(*globalContext->player, petId);
-    addPetButton->object->SetActive(!isActive);
-    onDutyMark->SetActive(isActive);
+    RefreshDuty();
     petDisplay->ShowPlayerPet(Pet());
     manaAnimation->Init(pet.mana, Settings(*globalContext).maxMana);
     nextFreeManaTime = globalContext->petService->GetNextFreeManaTime(*globalContext->player);
@@ -115,6 +113,13 @@ void PetProfilePopup::SendToWork() {
     const std::string used = petId;
     Close();
     use(used);
+}
+
+void PetProfilePopup::RefreshDuty() {
+    const bool isActive = PetService::IsPetActive(*globalContext->player, petId);
+    addPetButton->object->SetActive(!isActive);
+    onDutyMark->SetActive(isActive);
+    onDutyTick->SetActive(globalContext->petService->DoesPetHaveEnoughManaAfterRefresh(petId, *globalContext->player));
 }
 
 // What it can do now, then what the next level brings.
@@ -211,6 +216,7 @@ void PetProfilePopup::UseManaPotion() {
 void PetProfilePopup::ShowManaUsed(CustomButton& from) {
     manaAnimation->SetManaAmountWithManaBottle(Pet()->mana, *from.object);
     manaStatusDisplay->Refresh();
+    RefreshDuty();
     AudioService::Instance().PlaySoundEffect(manaPotionAudio);
     onPetModified();
 }

@@ -50,6 +50,7 @@ private:
     Shared<PetTO> Pet() const;  // as it is now: the record may be another one since this was opened
     void SendToWork();
     void RefreshStats();
+    void RefreshDuty();
     void RefreshCurrencyDisplays();
     void ShowTrick();
 
@@ -66,7 +67,7 @@ private:
     void PlayLevelUpAnimation();
 
     Ref<CustomButton> addPetButton;
-    Ref<Object> onDutyMark;  // in place of that button
+    Ref<Object> onDutyMark, onDutyTick;  // in place of that button; the tick while the pet has mana for it
     Ref<PetUIDisplay> petDisplay;
     Ref<UIPetController> petViewLoader;
     Ref<CustomButton> petButton;  // it shows its trick when it is petted

@@ -1,11 +1,11 @@
 #include "game/pets/PetView.h"
 
 #include "engine/motion/Character.h"
-#include "engine/motion/Particles.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 
 UI_TEMPLATE(PetView, petAnimator, viewTransform, visibilityCanvasGroup)
-UI_TEMPLATE(QuestPetView, flyAnimName, outOfManaAnimName, manaParticleSystem)
+UI_TEMPLATE(QuestPetView, flyAnimName, outOfManaAnimName, snore, profileButton)
 
 void PetView::Show() {
     visibilityCanvasGroup->alpha = 1;
@@ -45,8 +45,9 @@ Vec2 PetView::GetEntryPositionOppositeRect(Rect target, float screenPositionTop,
 
 void QuestPetView::SetVisibility(bool visible) {
     visible ? Show() : Hide();
+    profileButton->object->SetActive(visible);
 }
 void QuestPetView::SetOutOfMana(bool outOfMana) {
     petAnimator->SetAnimation(outOfMana ? outOfManaAnimName : flyAnimName, true);
-    outOfMana ? manaParticleSystem->Play() : manaParticleSystem->Stop();
+    snore->SetActive(outOfMana);
 }

@@ -5,8 +5,8 @@
 #include "engine/template/Fields.h"
 
 class Character;
+class CustomButton;
 class Group;
-class Particles;
 
 class PetView : public Component {
     UI_COMPONENT(PetView, Component)
@@ -31,14 +31,16 @@ private:
     Ref<Group> visibilityCanvasGroup;
 };
 
-// Helps with a quest until it has no mana left.
+// Helps with the quests until it has no mana left; then it sleeps beside them.
 class QuestPetView final : public PetView {
     UI_COMPONENT(QuestPetView, PetView)
 public:
     void SetVisibility(bool visible);
     void SetOutOfMana(bool outOfMana);
+    CustomButton& ProfileButton() const { return *profileButton; }
 
 private:
-    std::string flyAnimName = "Fly", outOfManaAnimName = "Idle";
-    Ref<Particles> manaParticleSystem;
+    std::string flyAnimName = "Fly", outOfManaAnimName = "Sleep";
+    Ref<Object> snore;
+    Ref<CustomButton> profileButton;
 };

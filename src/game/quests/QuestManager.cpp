@@ -6,6 +6,7 @@
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "game/combat/AttackRaidService.h"
+#include "game/pets/PetProfilePopup.h"
 #include "game/pets/PetView.h"
 #include "game/quests/QuestRules.h"
 #include "game/quests/QuestView.h"
@@ -42,6 +43,7 @@ void QuestManager::Init(GlobalContext& context, MergeGrid& board) {
     // The game may have ended before the answer to the last delivery came.
     const auto wanted = static_cast<size_t>(context.Config().root->mergeBoardConfig->expectedNumberOfQuests);
     if (std::as_const(*context.player).gameData->activeQuests.size() < wanted) AskForQuests();
+    questPetView->ProfileButton().SetAction<&QuestManager::ShowPet>(this);
     StartLastingRoutine(RefreshUsingPetNowAndThen());
 }
 
@@ -330,4 +332,8 @@ void QuestManager::RefreshUsingPet() {
         const CurrencyList rewards = GetQuestRewards(*globalContext, quest.view->Quest());
         quest.view->SetBonusCoins(helps ? pets.GetQuestBonusCoins(rewards, pets.GetPetId<QuestPetTemplate>()) : 0);
     }
+}
+void QuestManager::ShowPet() {
+    PetProfilePopup::Show(*globalContext, std::string(globalContext->petService->GetPetId<QuestPetTemplate>()),
+                          Action::To<&QuestManager::RefreshUsingPet>(this), {});
 }

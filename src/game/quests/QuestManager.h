@@ -66,6 +66,7 @@ private:
     void OnQuestsCame();
     Routine GoToFight(GameState next);
     Routine RefreshUsingPetNowAndThen();
+    void ShowPet();
 
     Ref<Object> questViewParent;
     Template<QuestView> questViewTemplate;

@@ -63,26 +63,24 @@ namespace {
 bool ShouldShowUp(GlobalContext& context, const BundleProduct& bundle) {
     if (!bundle.showOnStartup) return false;
     if (bundle.bundleTimeLimitMins > 0) return true;
-    const int64_t now = context.serverTime->NowMs();
-    BundleInfoTO& info = BundleInfoOf(*context.player->gameData, bundle.iapId);
+    const int64_t last = BundleInfoOf(*context.player->gameData, bundle.iapId).lastShowUpTime;
     const int64_t pauseMs = bundle.unlimitedBundleShowUpCooldownMins * 60'000;
-    if (info.lastShowUpTime != 0 && std::abs(now - info.lastShowUpTime) <= pauseMs) return false;
-    info.lastShowUpTime = now;
-    return true;
+    return last == 0 || std::abs(context.serverTime->NowMs() - last) > pauseMs;
 }
 
 }  // namespace
 
-// Those that show themselves, on the merge board, and not too often.
+// One that shows itself, on the merge board, and not too often.
 static void ShowStartOffers(GlobalContext& context) {
     if (!PlayerService::HasCompletedInitialTutorial(*context.player, context.Config())) return;
     context.purchaser().InitializePurchasing();
     for (const BundleProduct* offered : ShopHelper::GetAllAvailableShopBundles(context)) {
         if (!ShouldShowUp(context, *offered)) continue;
         const auto open = [&context, bundle = offered->Clone()](const Action& whenClosed) {
+            BundleInfoOf(*context.player->gameData, bundle->iapId).lastShowUpTime = context.serverTime->NowMs();
             BundlePopup::Show(context, *bundle, whenClosed, true);
         };
-        context.dialogQueue->AddPopupToQueueForPage({&context, open}, MainDialogPageType::Merge);
+        return context.dialogQueue->Invite(Invitation::Offer, {&context, open});
     }
 }
 GREETING(60, ShowStartOffers)

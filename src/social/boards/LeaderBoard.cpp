@@ -36,11 +36,22 @@ void LeaderBoard::ShowRows(int count, int ownIndex) {
     waiting.Stop();
     states->ShowRows(count);
     leaderboardElements->Show(count, Callback<Object&, int>::To<&LeaderBoard::FillRow>(this));
+    ownRow = ownIndex;
     if (!hasRows && count > 0) rowToSee = ownIndex;
     hasRows = hasRows || count > 0;
 }
-// Once the list has filled its view. Whoever is among the first is in it.
 void LeaderBoard::OnLateFrame(float) {
+    ScrollToOwnRow();
+    if (LeaderBoardElement* own = localPlayerElement.get()) own->object->SetActive(isPinned && !IsOwnRowInView());
+}
+
+bool LeaderBoard::IsOwnRowInView() const {
+    const Object* row = ownRow < 0 ? nullptr : leaderboardElements->RowAt(ownRow);
+    return row && leaderboardElements->object->Parent()->WorldRect().Contains(row->WorldRect().Center());
+}
+
+// Once the list has filled its view. Whoever is among the first is in it.
+void LeaderBoard::ScrollToOwnRow() {
     constexpr int kBeyondTheView = 2;  // so many rows are there that are not seen yet
     if (rowToSee < 0 || !leaderboardElements->RowAt(0)) return;
     if (!leaderboardElements->RowAt(rowToSee + kBeyondTheView)) leaderboardElements->ScrollToRow(rowToSee);

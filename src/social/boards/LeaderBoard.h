@@ -1,5 +1,5 @@
-// A list of who stands where, with the player's own row marked, and shown once more below the list where its template
-// has a `localPlayerElement`. The first showing scrolls to it. A derived board says who is on it:
+// A list of who stands where, with the player's own row marked. While that is out of view it stands below the list,
+// where the template has a `localPlayerElement`. The first showing scrolls to it. A derived board says who is on it:
 //
 //     void FriendsBoard::ShowLeaderBoard(LeaderboardType) { ShowRows(static_cast<int>(friends.size())); }
 //     void FriendsBoard::FillRow(Object& row, int index) { row.Get<LeaderBoardElement>()->Setup(index + 1, ...); }
@@ -43,11 +43,15 @@ protected:
     Ref<GlobalContext> globalContext;
     bool hasInitialised = false;
     int m_localPlayerPosition = -1;
+    bool isPinned = false;  // the player's own row has something to show
 
 private:
     Routine LosePatience();
+    void ScrollToOwnRow();
+    bool IsOwnRowInView() const;
 
     RoutineHandle waiting;
+    int ownRow = -1;    // below 0: the player is not on the list
     int rowToSee = -1;  // once the list has its size
     bool hasRows = false;
 };

@@ -79,7 +79,7 @@ void StandardLeaderBoard::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& list
 void StandardLeaderBoard::DisplayLocalPlayer() {
     LeaderBoardElement* own = localPlayerElement.get();
     if (!own) return;
-    own->object->SetActive(true);
+    isPinned = true;
     SetUp(*own, m_localPlayerPosition, PlayerService::CreatePlayerInfo(*globalContext->player));
 }
 

@@ -8,7 +8,7 @@
 #include "ui/widgets/displays/TribeInfoDisplay.h"
 
 UI_TEMPLATE(TribeLeaderboardElement, tribeInfoDisplay)
-UI_TEMPLATE(TribeLeaderBoard)
+UI_TEMPLATE(TribeLeaderBoard, noTribe)
 
 void TribeLeaderboardElement::Setup(int rank, const TribeBasicInfo& tribe, LeaderboardType type, bool isOwn,
                                     Action whenClicked) {
@@ -55,9 +55,10 @@ void TribeLeaderBoard::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& list, i
 
 void TribeLeaderBoard::DisplayLocalPlayer() {
     const TribeTO* tribe = OwnTribe();
+    noTribe->SetActive(!tribe);
     auto* own = dynamic_cast<TribeLeaderboardElement*>(localPlayerElement.get());
     if (!own) return;
-    own->object->SetActive(tribe != nullptr);
+    isPinned = tribe != nullptr;
     if (tribe) own->Setup(m_localTribePosition, *tribe->tribeBasicInfo, leaderboardType, true);
 }
 

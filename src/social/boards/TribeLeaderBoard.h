@@ -31,6 +31,8 @@ private:
     void AskAgain() override;
     void FillRow(Object& row, int index) override;
 
+    Ref<Object> noTribe;  // in place of the row of the player's own
+
     LeaderboardType leaderboardType = LeaderboardType::Unknown;
     Shared<LeaderBoardTO> received;
     int m_localTribePosition = 0;

@@ -1,13 +1,14 @@
 // What greets the player after a login: gifts, warnings, invitations. Each stands beside its feature, in a .cpp, and
 // registers itself with its place among the others:
 //
-//     static void ShowNews(GlobalContext& context) {
-//         context.dialogQueue->AddPopupToQueueForPage(..., MainDialogPageType::Merge);
+//     static void OfferRegatta(GlobalContext& context) {
+//         context.dialogQueue->Invite(Invitation::Offer, ...);
 //     }
-//     GREETING(30, ShowNews)
+//     GREETING(30, OfferRegatta)
 //
 // The main screen is there by then. What a greeting opens waits its turn in the queue, which only begins when all have
-// been asked; one that fails is left out.
+// been asked; one that fails is left out. Players who come back want to play: what can wait behind a dot opens nothing,
+// and of all that only invites one opens (ui/DialogQueue.h).
 #pragma once
 
 class GlobalContext;

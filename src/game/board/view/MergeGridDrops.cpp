@@ -29,13 +29,19 @@ void MergeGrid::OnItemDoubleClicked(View& view) {
 
 // ---- Where it would go
 
+// A finger on an outer cell may hold the item's middle just outside of the board.
 MergeGridCell* MergeGrid::CellAt(Vec2 point) const {
+    constexpr float kBeyondTheEdge = 0.5f;  // of a cell
     const Rect board = cellParent->object->WorldRect();
-    if (!board.Contains(point)) return nullptr;
-    const Vec2 part = point - board.min, size = board.Size();
-    const int x = static_cast<int>(part.x / size.x * static_cast<float>(width));
-    const int y = static_cast<int>((1 - part.y / size.y) * static_cast<float>(height));
-    return GetCell(Position(std::min(x, width - 1), std::min(y, height - 1)));
+    const float columns = static_cast<float>(width), rows = static_cast<float>(height);
+    const float x = (point.x - board.min.x) / board.Size().x * columns;
+    const float y = (board.max.y - point.y) / board.Size().y * rows;
+    const auto isNear = [](float place, float end) {
+        return place >= -kBeyondTheEdge && place <= end + kBeyondTheEdge;
+    };
+    if (!isNear(x, columns) || !isNear(y, rows)) return nullptr;
+    return GetCell(Position(std::clamp(static_cast<int>(x), 0, width - 1),  //
+                            std::clamp(static_cast<int>(y), 0, height - 1)));
 }
 
 bool MergeGrid::CanMergeInto(const View& view, const MergeGridCell& cell) const {
