@@ -19,6 +19,15 @@ Shared<GameConfig> Document() {
     return config;
 }
 
+// A program that has run for a while keeps what was freed. One that has just begun gets fresh pages for each document,
+// which costs the peer most. Whoever starts the bench may have set the allocator, so both are set here.
+void KeepFreedMemory(bool on) {
+    mallopt(M_MMAP_THRESHOLD, on ? 1 << 30 : 128 << 10);
+    mallopt(M_TRIM_THRESHOLD, on ? 1 << 30 : 128 << 10);
+    mallopt(M_TOP_PAD, on ? 16 << 20 : 0);
+    malloc_trim(0);
+}
+
 void Run() {
     RegisterPolymorphicMessages();
     const Shared<GameConfig> ours = Document();
@@ -27,31 +36,25 @@ void Run() {
     if (!theirs.ParseFromString(bytes)) throw std::runtime_error("the peer cannot read the document");
     Report("messages.document", static_cast<double>(bytes.size()) / 1e6, "MB");
 
-    const auto compare = [](const std::string& name, const auto& our, const auto& their) {
+    const auto compare = [](const std::string& name, double limit, const auto& our, const auto& their) {
         our(), their();
-        Report("messages." + name, Ratio(31, our, their), "ratio", 1);
+        Report("messages." + name, Ratio(31, our, their), "ratio", limit);
         Report("messages." + name + "_time", Median(31, [&] { return Milliseconds(our); }), "ms");
     };
-    compare(
-        "decode", [&] { MessageReader::Read<GameConfig>(bytes); },
-        [&] {
-            peer::tallowbay::gameconfig::GameConfig read;
-            read.ParseFromString(bytes);
-        });
-    compare(
-        "encode", [&] { MessageWriter::ToBytes(*ours); }, [&] { theirs.SerializeAsString(); });
-    compare(
-        "copy", [&] { ours->Clone(); }, [&] { peer::tallowbay::gameconfig::GameConfig copy(theirs); });
-
-    // As in a game that has run for a while: the allocator keeps what is freed, which helps the peer most.
-    mallopt(M_MMAP_THRESHOLD, 32 << 20);
-    mallopt(M_TRIM_THRESHOLD, 256 << 20);
-    const auto ourDecode = [&] { MessageReader::Read<GameConfig>(bytes); };
-    const auto theirDecode = [&] {
-        peer::tallowbay::gameconfig::GameConfig read;
-        read.ParseFromString(bytes);
-    };
-    Report("messages.decode_in_grown_heap", Ratio(31, ourDecode, theirDecode), "ratio");
+    for (const bool keeps : {false, true}) {
+        KeepFreedMemory(keeps);
+        const std::string heap = keeps ? "_in_grown_heap" : "";
+        compare(
+            "decode" + heap, 0.45, [&] { MessageReader::Read<GameConfig>(bytes); },
+            [&] {
+                peer::tallowbay::gameconfig::GameConfig read;
+                read.ParseFromString(bytes);
+            });
+        compare(
+            "encode" + heap, 0.9, [&] { MessageWriter::ToBytes(*ours); }, [&] { theirs.SerializeAsString(); });
+        compare(
+            "copy" + heap, 0.5, [&] { ours->Clone(); }, [&] { peer::tallowbay::gameconfig::GameConfig copy(theirs); });
+    }
 }
 const BenchGroup group("messages", Run);
 

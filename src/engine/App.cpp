@@ -81,11 +81,13 @@ void App::Step(double seconds) {
     Preferences::Save();
 }
 
-void App::Draw() {
-    if (!renderer) return;
+bool App::Draw() {
+    if (!renderer) return false;
     if (window->TakeContextLoss()) StartRenderer();
-    const bool changed = renderer->Draw(scene, window->NeedsPicture());
-    if (window->IsVisible()) window->Present(changed);
+    const bool isLost = window->NeedsPicture();
+    const bool changed = renderer->Draw(scene, isLost);
+    if (window->IsVisible()) window->Present(changed || isLost);
+    return changed;
 }
 
 Renderer& App::RendererForPictures() {

@@ -34,7 +34,7 @@ public:
     PointerInput& Pointer() { return *pointer; }
 
     void Step(double seconds);  // a whole frame but for drawing; begins with what other threads have handed over
-    void Draw();
+    bool Draw();                                   // false: the picture has not changed
     void SavePicture(const std::string& pngFile);  // draws, then writes
     void SavePictureOf(const Object& element, const std::string& pngFile);
     int Run();  // the window's loop, until it is closed

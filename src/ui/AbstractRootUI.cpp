@@ -2,6 +2,7 @@
 
 #include "app/Pools.h"
 #include "engine/device/Log.h"
+#include "engine/motion/Calm.h"
 #include "engine/template/Fields.h"
 
 UI_TEMPLATE(AbstractRootUI, dialogHuds)
@@ -21,6 +22,7 @@ AbstractRootUI::Opened AbstractRootUI::OpenDialog(const std::string& prefabName)
         open->Show();
         return {open, false};
     }
+    Calm::Disturb();
     UIDialog* dialog = Instantiate<UIDialog>(*prefab, dialogHuds.get());
     dialogs[dialog->GetDialogID()] = dialog;
     dialog->Closed.Add({this, [this, closed = Ref(dialog)](const std::string&) { Forget(closed); }});
@@ -29,6 +31,7 @@ AbstractRootUI::Opened AbstractRootUI::OpenDialog(const std::string& prefabName)
 
 // By then another one may be open under its id.
 void AbstractRootUI::Forget(const Ref<UIDialog>& dialog) {
+    Calm::Disturb();
     std::erase_if(dialogs, [&](const auto& entry) { return entry.second == dialog; });
     dialog->object->Destroy();
 }

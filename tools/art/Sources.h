@@ -1,4 +1,4 @@
-// What drawings are made of: files of content/art, and the icons of the package @iconify-json/noto.
+// What drawings are made of: files of content/art, and the Noto Emoji icons in content/art/noto.tar.xz.
 #pragma once
 
 #include <map>

@@ -264,6 +264,8 @@ void PictureAtlas::Remove(const Picture& picture) {
 }
 
 void PictureAtlas::FreeUnused() {
+    constexpr int kEvery = 32;  // frames, while there is room
+    if (live && size <= kMostPixels && frame % kEvery != 0) return;
     std::vector<std::pair<int, const SpriteInfo*>> unused;  // by the frame that showed them last
     for (const auto& [sprite, picture] : pictures) {
         if (picture.texture >= 0 && picture.shownInFrame != frame) unused.emplace_back(picture.shownInFrame, sprite);

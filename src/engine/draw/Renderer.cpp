@@ -128,9 +128,9 @@ bool Renderer::State::Record(Renderer& renderer, Scene& scene, const Object& fro
 }
 
 bool Renderer::Draw(Scene& scene, bool always) {
-    if (!state->Record(*this, scene, scene.Root(), Place::OfRoot(scene)) && !always) return false;
-    state->batches.Submit();
-    return true;
+    const bool changed = state->Record(*this, scene, scene.Root(), Place::OfRoot(scene));
+    if (changed || always) state->batches.Submit();
+    return changed;
 }
 
 Renderer::Statistics Renderer::LastFrame() const {

@@ -26,7 +26,7 @@ public:
     explicit Renderer(bool live);
     ~Renderer();
 
-    // Not again what it drew last, unless `always`; answers whether it has drawn.
+    // Not again what it drew last, unless `always`; answers whether it is another picture.
     bool Draw(Scene& scene, bool always = true);
     void SavePicture(const std::string& pngFile);                                         // the last frame
     void SavePictureOf(Scene& scene, const Object& element, const std::string& pngFile);  // alone, on nothing

@@ -7,6 +7,7 @@
 #endif
 
 #include "engine/draw/SpritePage.h"
+#include "engine/motion/Calm.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/Sounds.h"
 #include "engine/ui/Pointer.h"
@@ -61,6 +62,7 @@ void KeepDriver() {
 #endif
 }
 
+constexpr double kCalmFrameSeconds = 1.0 / 20;  // while nobody plays
 constexpr float kWheelStep = 160;  // canvas units for one notch
 
 // As high as the display leaves room for, in the shape of a phone.
@@ -149,8 +151,12 @@ Vec2 Window::Pixels() const {
 void Window::Present(bool changed) {
     if (changed) SDL_GL_SwapWindow(window);
     exposed = false;
-    const double left = presented + frameSeconds - Now();
-    if (left > frameSeconds * 0.2) SDL_Delay(static_cast<Uint32>(left * 1000));
+    const bool isCalm = Calm::Pace() == 0;  // a touch then ends the wait
+    const double frame = isCalm ? kCalmFrameSeconds : frameSeconds, left = presented + frame - Now();
+    if (left > frame * 0.2) {
+        const int milliseconds = static_cast<int>(left * 1000);
+        isCalm ? void(SDL_WaitEventTimeout(nullptr, milliseconds)) : SDL_Delay(static_cast<Uint32>(milliseconds));
+    }
     presented = Now();
 }
 

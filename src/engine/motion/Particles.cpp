@@ -2,6 +2,7 @@
 
 #include "engine/device/Random.h"
 #include "engine/draw/Canvas.h"
+#include "engine/motion/Calm.h"
 #include "engine/template/Fields.h"
 #include "engine/template/Values.h"
 
@@ -112,6 +113,7 @@ void Particles::OnDisabled() {
 }
 
 void Particles::OnAnimate(float seconds) {
+    if (loop) seconds *= Calm::Pace();
     if (seconds <= 0) return;
     if (running.starting) {
         running.starting = false;

@@ -3,6 +3,7 @@
 #include "engine/device/Log.h"
 #include "engine/device/Random.h"
 #include "engine/device/Time.h"
+#include "engine/motion/Calm.h"
 #include "engine/template/Fields.h"
 
 UI_TEMPLATE(SimpleAnimation, defaultClipIndex, playAutomatically, startAtRandomTime, startTime, stagger)
@@ -16,7 +17,8 @@ void SimpleAnimationState::SetTime(double seconds) {
 
 void SimpleAnimationState::Advance() {
     if (totalTime == totalTimeAtLastUpdate && ::Time::Seconds() == gameTimeAtLastUpdate) return;
-    SetTime(totalTime + ::Time::FrameSeconds() * speed);
+    const bool isEndless = clip->wrapMode == WrapMode::Loop || clip->wrapMode == WrapMode::PingPong;
+    SetTime(totalTime + ::Time::FrameSeconds() * speed * (isEndless ? Calm::Pace() : 1));
     totalTimeAtLastUpdate = totalTime;
     gameTimeAtLastUpdate = ::Time::Seconds();
 }

@@ -1,6 +1,7 @@
 #include "engine/motion/Tweens.h"
 
 #include "engine/device/Time.h"
+#include "engine/motion/Calm.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Widgets.h"
 
@@ -83,6 +84,7 @@ bool Tweens::IsRunning(std::string_view id) {
 }
 
 void Tweens::Advance() {
+    if (!All().empty()) Calm::Disturb();
     const size_t count = All().size();  // what is started meanwhile begins with the next frame
     for (size_t i = 0; i < count; ++i) {
         Tween& tween = *All()[i];

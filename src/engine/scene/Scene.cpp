@@ -6,6 +6,7 @@
 #include "engine/device/Log.h"
 #include "engine/device/System.h"
 #include "engine/device/Time.h"
+#include "engine/motion/Calm.h"
 #include "engine/motion/Tweens.h"
 
 static std::set<std::string>& ToldFailures() {
@@ -27,6 +28,7 @@ void RunGuarded(const char* what, const Component* component, const std::functio
 
 Scene::Scene() : root(std::make_unique<Object>("Scene")) {
     ToldFailures().clear();
+    Calm::Disturb();
     root->scene = this;
     root->awake = true;
     root->UpdateInTree();
@@ -85,6 +87,7 @@ void Scene::Run(std::vector<Ref<Component>>& components, const char* hookName, H
 
 void Scene::BeginFrame(double seconds) {
     Time::Advance(seconds);
+    Calm::Advance(seconds);
     Routines::BeginFrame(Time::FrameSeconds());
 }
 

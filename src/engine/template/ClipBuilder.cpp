@@ -88,9 +88,12 @@ Clip TemplateBuilder::BuildClip(Object& object, Animator& animator, const Node& 
     clip.name = clip.on = node.words[0].text;
     clip.place = node.place;
     for (size_t i = 1; i < node.words.size(); ++i) {
-        clip.loop |= node.words[i].text == "loop";
-        if (node.words[i].text != "loop")
-            Report(node, node.words[i].column, "after a clip's name only 'loop' may stand");
+        const std::string& word = node.words[i].text;
+        clip.loop |= word == "loop";
+        clip.always |= word == "always";
+        if (word != "loop" && word != "always") {
+            Report(node, node.words[i].column, "after a clip's name only 'loop' and 'always' may stand");
+        }
     }
     for (const auto& [key, value, column] : node.attributes) {
         if (key == "on") {

@@ -1,6 +1,7 @@
 #include "engine/ui/Animator.h"
 
 #include "engine/device/Time.h"
+#include "engine/motion/Calm.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Clips.h"
 
@@ -282,7 +283,8 @@ void Animator::OnAnimate(float seconds) {
     if (IsDestroyed() || running.clip < 0) return;  // a call may destroy this screen
 
     const Clip& clip = clips->all[static_cast<size_t>(running.clip)];
-    const float time = running.time + seconds * SpeedOf(clip);
+    const float pace = running.loop && !clip.always ? Calm::Pace() : 1;
+    const float time = running.time + seconds * SpeedOf(clip) * pace;
     const bool stays = running.over && !running.loop;
     if (stays || time == running.time) return;
     running.time = running.loop && running.length > 0 ? std::fmod(time, running.length) : time;

@@ -62,7 +62,7 @@ struct ClipCall {
 struct Clip {
     std::string name, on, then;
     std::vector<std::string> from;  // its trigger waits until one of these is played; empty: it may start at any time
-    bool loop = false;
+    bool loop = false, always = false;  // always: also while all else is at rest
     float length = 0;
     float speed = 1;
     std::string speedName;  // a float of the animator, on top

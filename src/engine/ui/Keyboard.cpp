@@ -2,6 +2,7 @@
 
 #include <bitset>
 
+#include "engine/motion/Calm.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/TextInput.h"
 
@@ -42,6 +43,7 @@ std::optional<Key> Keyboard::Find(std::string_view name) {
 }
 
 void Keyboard::Press(Key key) {
+    Calm::Disturb();
     if (TextInput* field = Focus()) return RunGuarded("key", field, [field, key] { field->OnKey(key); });
     if (!IsDown(key)) state.wentDown.set(Number(key));
     state.down.set(Number(key));
@@ -54,9 +56,11 @@ void Keyboard::Release(Key key) {
 }
 
 void Keyboard::Type(std::string_view text) {
+    Calm::Disturb();
     if (TextInput* field = Focus()) RunGuarded("typing", field, [&] { field->OnTyped(text); });
 }
 void Keyboard::Compose(std::string_view text) {
+    Calm::Disturb();
     if (TextInput* field = Focus()) RunGuarded("typing", field, [&] { field->OnComposing(text); });
 }
 

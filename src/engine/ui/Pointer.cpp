@@ -5,6 +5,7 @@
 
 #include "engine/device/ForDevelopers.h"
 #include "engine/draw/Renderer.h"
+#include "engine/motion/Calm.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Keyboard.h"
@@ -173,6 +174,7 @@ bool PointerInput::HandDragOver(Object& from, PointerEvent& event) {
 }
 
 void PointerInput::Down(int number, Vec2 world) {
+    Calm::Disturb();
     Pointer& pointer = pointers[number];
     if (pointer.isDown) Release(pointer, nullptr);  // its release got lost
     Object* hit = ObjectAt(scene, world);
@@ -192,6 +194,7 @@ void PointerInput::Move(int number, Vec2 world) {
     if (number != 0 && !pointers.contains(number)) return;
     Pointer& pointer = pointers[number];
     if (world == pointer.event.position) return;
+    Calm::Disturb();
     pointer.event.pointer = number;
     pointer.event.delta = world - pointer.event.position;
     pointer.event.position = world;
@@ -212,6 +215,7 @@ void PointerInput::Drag(PointerEvent& event) {
 }
 
 void PointerInput::Up(int number, Vec2 world) {
+    Calm::Disturb();
     const auto found = pointers.find(number);
     fingersDown.erase(number);
     if (found == pointers.end() || !found->second.isDown) return;
@@ -280,6 +284,7 @@ void Fingers::LetGo() {
 }
 
 void PointerInput::Wheel(Vec2 world, Vec2 movement) {
+    Calm::Disturb();
     PointerEvent event{.position = world, .pressPosition = world, .delta = movement};
     Tell(HandlerOf<WheelHandler>(ObjectAt(scene, world)), &WheelHandler::OnWheel, event);
 }

@@ -1,6 +1,7 @@
 #include "game/lands/LandDecorations.h"
 
 #include "engine/device/Time.h"
+#include "engine/motion/Calm.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Animator.h"
@@ -37,7 +38,7 @@ void CloudAnimator::OnFrame(float seconds) {
     const float room = object->Parent()->Size().x, width = object->Size().x * placement.scale.x;
     const float left = placement.anchorMin.x * room + placement.position.x - placement.pivot.x * width;
     const bool toTheRight = direction == Direction::LeftToRight;
-    running.way += room * seconds / totalMoveTime;
+    running.way += room * seconds * Calm::Pace() / totalMoveTime;
     const float toTheEnd = toTheRight ? room - left : left + width;
     if (running.way > toTheEnd) running.way = backToInitalPos ? 0 : toTheEnd - room - width;
     object->pose.move.x = toTheRight ? running.way : -running.way;

@@ -1,6 +1,7 @@
 #include "ui/effects/AnimatedQuestCharacter.h"
 
 #include "engine/device/Random.h"
+#include "engine/motion/Calm.h"
 #include "engine/motion/Character.h"
 
 UI_TEMPLATE(AnimatedQuestCharacter, noItemsFoundAnim, itemsFoundIdleAnim, questCompletedAnimation,
@@ -48,7 +49,7 @@ Routine AnimatedQuestCharacter::DoSomethingNowAndThen() {
     while (true) {
         const double seconds = randomAnimationInterval.GetNewValue();
         co_await Wait{seconds};
-        if (questClaimed || numMergeItemsFound > 0) continue;
+        if (questClaimed || numMergeItemsFound > 0 || Calm::Pace() == 0) continue;
         figure->SetAnimation(all[Random::Below(static_cast<int>(std::size(all)))], false);
         figure->AddAnimation(noItemsFoundAnim, true);
     }

@@ -2,6 +2,7 @@
 
 #include "engine/device/Random.h"
 #include "engine/device/Time.h"
+#include "engine/motion/Calm.h"
 #include "engine/motion/Character.h"
 #include "engine/ui/Widgets.h"
 
@@ -90,7 +91,7 @@ void LightSequenceAnimator::OnDisabled() {
 }
 Routine LightSequenceAnimator::PingPong() {
     while (true) {
-        Run(static_cast<float>(Time::FrameSeconds()));
+        Run(static_cast<float>(Time::FrameSeconds()) * Calm::Pace());
         co_await NextFrame{};
     }
 }

@@ -1,5 +1,6 @@
 #include "ui/effects/Shines.h"
 
+#include "engine/motion/Calm.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Widgets.h"
@@ -38,6 +39,7 @@ void GUISheen::PlayOnce() {
 }
 
 void GUISheen::OnFrame(float seconds) {
+    if (playConstantly) seconds *= Calm::Pace();
     const Vec2 place = object->GetPlacement().position;
     if (place.x >= LeftPosition()) return object->SetPosition({place.x + speed * seconds, place.y});
     if (!playConstantly) return SetEnabled(false);
@@ -57,6 +59,7 @@ void UpgradeBarShine::OnCreated() {
 }
 
 void UpgradeBarShine::OnFrame(float seconds) {
+    seconds *= Calm::Pace();
     const float part = std::clamp(running.animationTime / std::max(0.001f, animationLength), 0.f, 1.f);
     const float late = 1 - std::cos(part * 1.57079633f), smooth = part * part * (3 - 2 * part);
     Object& shine = *graphic->object;

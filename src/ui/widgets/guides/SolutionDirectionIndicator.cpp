@@ -2,9 +2,10 @@
 
 #include <cmath>
 
+#include "engine/motion/Calm.h"
 #include "engine/motion/Interpolator.h"
 
-UI_TEMPLATE(SolutionDirectionIndicator, image, moveTime, timeBetweenMoves)
+UI_TEMPLATE(SolutionDirectionIndicator, image, moveTime, timeBetweenMoves, rests)
 
 void SolutionDirectionIndicator::Animate(Vec2 startWorldPosition, Vec2 endWorldPosition) {
     start = startWorldPosition, end = endWorldPosition;
@@ -22,7 +23,7 @@ void SolutionDirectionIndicator::Hide() {
 }
 
 void SolutionDirectionIndicator::OnFrame(float seconds) {
-    if (!isMoving) return;
+    if (!isMoving || (rests && time > moveTime && Calm::Pace() == 0)) return;
     time = std::fmod(time + seconds, moveTime + timeBetweenMoves);
     image->SetActive(time <= moveTime);
     const float part = Interpolator::EasedFraction(std::min(time / moveTime, 1.0f), InterpolationMode::EaseOut);

@@ -1,0 +1,18 @@
+#include "engine/motion/Calm.h"
+
+#include <algorithm>
+
+namespace {
+constexpr double kUntouched = 8, kSlowingDown = 2;  // seconds
+double quiet = 0;
+}  // namespace
+
+float Calm::Pace() {
+    return static_cast<float>(std::clamp(1 - (quiet - kUntouched) / kSlowingDown, 0.0, 1.0));
+}
+void Calm::Disturb() {
+    quiet = 0;
+}
+void Calm::Advance(double seconds) {
+    quiet += seconds;
+}
