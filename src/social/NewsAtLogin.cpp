@@ -5,11 +5,7 @@
 #include "app/LocalPlayerDataStore.h"
 #include "app/ServerTime.h"
 #include "model/PlayerCurrencyService.h"
-<<<<<<< HEAD
-#include "model/PlayerService.h"
 #include "schema/currency_types.h"
-=======
->>>>>>> 134b98e1 (At most two things open by themselves at a start: the day's reward, and the newest of what only invites the player)
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"

@@ -343,7 +343,7 @@ void NetLoginSequence::ShowMainDialog() {
                                                          syncResponse->isInitialLoginReward);
           }},
          {"compensation", [this] { LoginGifts::QueueCompensation(*globalContext, syncResponse->crmRewards); }},
-         {"offline rewards", [this] { LoginGifts::QueueOfflineRewards(*globalContext, syncResponse->offlineRewards, {}); }},
+         {"offline rewards", [this] { LoginGifts::QueueOfflineRewards(*globalContext, syncResponse->offlineRewards); }},
          {"greeting", [this] { GreetPlayer(); }},
          {"the game that was left", [this] { ResumeGame(); }}});
     CloseLoginDialog();

@@ -5,6 +5,7 @@
 #include "net/NotificationRepository.h"
 #include "offline/InventedTribes.h"
 #include "schema/config.h"
+#include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
