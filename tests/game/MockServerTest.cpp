@@ -7,6 +7,7 @@
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
+#include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"
@@ -124,6 +125,7 @@ TEST_F(MockServer, CountsTheDaysOnWhichThePlayerComes) {
 TEST_F(MockServer, WhoWasAwayHasTheGiftOnceHoweverTheGameEnds) {
     run.SetOwnClock();
     LogIn();
+    Player().coreInfo->landProgress->landNumber = 3;  // too early for daily rewards, which bring energy as well
     PlayerCurrencyService().TopUpCurrency(*Player().coreInfo, CurrencyType::Energy, 100'000);  // none grows back
     Server().SaveSoon();
     run.Advance(0.1);
