@@ -15,6 +15,7 @@
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "game/lands/BuildingRules.h"
 #include "game/lands/LandViewPage.h"
+#include "game/maps/WorldMapDialog.h"
 #include "model/GameLogicHandler.h"
 #include "model/LandHelper.h"
 #include "model/PlayerService.h"
@@ -158,6 +159,10 @@ std::string Pupil::Build() {
     if (!isComplete && BuildingRules::NumLandUpgradesPlayerCanAfford(run.Context()) == 0) return {};
     if (std::string went = Go(MainDialogPageType::Land); !went.empty()) return went;
     LandViewPage* page = Main().GetPage<LandViewPage>();
+    if (const auto* map = page->object->GetInChildren<WorldMapDialog>()) {  // the game began on it
+        Tap(*map->GetCloseButton().object);
+        return "leaves the map";
+    }
     if (isComplete && run.Find("nextButton")) return run.Tap("nextButton").empty() ? "sails on" : "waits to sail on";
     if (isComplete || page->View()->IsUpgrading()) return "watches";
     const std::string cheapest = LandHelper::GetCheapestAvailableUpgradeID(land, context.Config());
