@@ -8,6 +8,7 @@
 #include "schema/currency.h"
 #include "schema/event_games.h"
 #include "schema/lands.h"
+#include "schema/reminders.h"
 #include "schema/schedule.h"
 #include "schema/slot.h"
 #include "schema/tournaments.h"
@@ -75,6 +76,9 @@ void LimitCounts(GameConfig& config) {
         if (count > most) count = most;
     };
     if (config.root && config.root->petsConfig) limit(config.root->petsConfig->maxActivePets, 20);
+    for (NotificationSchedule& reminders : config.notificationSchedules) {
+        limit(reminders.numberOfNotificationsToQueueAtOnce, 64);
+    }
     for (MetaGameTemplate& event : config.metaGames) {
         if (auto* packets = dynamic_cast<PickShufflePacketMetaGameTemplate*>(&event)) {
             limit(packets->amountOfPacket, 50);

@@ -9,6 +9,7 @@
 #include "schema/event_games.h"
 #include "schema/headers.h"
 #include "schema/lands.h"
+#include "schema/reminders.h"
 #include "schema/schedule.h"
 #include "schema/slot.h"
 #include "tests/config/Patches.h"
@@ -144,7 +145,7 @@ TEST_F(LoaderTest, WhatNobodyCanPlayWithIsRefusedWhole) {
     }
 }
 
-// Packets are made one by one.
+// Packets are made one by one, and so are reminders.
 TEST_F(LoaderTest, AHugeCountIsCutDown) {
     protobuf::RegisterPolymorphicMessages();
     Shared<GameConfig> document = Playable("50");
@@ -152,10 +153,15 @@ TEST_F(LoaderTest, AHugeCountIsCutDown) {
     packets->id = "packets";
     packets->amountOfPacket = std::numeric_limits<int32_t>::max();
     document->metaGames.Put(packets->id, packets);
+    auto reminders = protobuf::Make<NotificationSchedule>();
+    reminders->typeId = "Standard";
+    reminders->numberOfNotificationsToQueueAtOnce = std::numeric_limits<int32_t>::max();
+    document->notificationSchedules.Put(reminders->typeId, reminders);
     BuildIn(protobuf::MessageWriter::ToBytes(*document));
     const GameConfigHandler handler(cache);
     const MetaGameTemplate* read = handler.Config().metaGames.Find("packets");
     EXPECT_LT(dynamic_cast<const PickShufflePacketMetaGameTemplate&>(*read).amountOfPacket, 1000);
+    EXPECT_LT(handler.Config().notificationSchedules.Find("Standard")->numberOfNotificationsToQueueAtOnce, 1000);
 }
 
 TEST_F(LoaderTest, WithoutItsOwnDocumentTheBuildNeedsACachedOne) {

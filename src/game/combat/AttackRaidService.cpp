@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/MusicPlayer.h"
+#include "engine/core/Assured.h"
 #include "events/base/MetaGameManager.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
@@ -71,10 +72,10 @@ void AttackRaidService::OnCloseTransition(bool receivedCrates) {
 
 void AttackRaidService::ReturnToPage(MainDialogPageType page) {
     MainDialog* main = globalContext.rootUI->GetMainDialog();
-    const Action arrived(this, [this] {
-        SetCratesInFlight(globalContext, false);
-        globalContext.dialogQueue->SetQueueEnabled(true);
-    });
+    const Action arrived = Assured({this, [this] {  // also when the player turns to another page on the way
+                                        SetCratesInFlight(globalContext, false);
+                                        globalContext.dialogQueue->SetQueueEnabled(true);
+                                    }});
     if (!main) return arrived();
     main->SetPage(page, arrived);
 }

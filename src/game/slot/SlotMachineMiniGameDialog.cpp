@@ -5,6 +5,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
+#include "engine/core/Assured.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
 #include "game/combat/AttackRaidService.h"
@@ -307,9 +308,9 @@ void SlotMachineMiniGameDialog::OnStateComplete() {
     SetControlsInteractable(true);
     targetPlayerDisplay->SetPlayerIconVisiblity(true);
     OnSpinCompleted();
-    const Action back(this, [this] {
-        targetPlayerDisplay->RefreshTargetPlayer(true);
-        attackOrRaidInProgress = false;
-    });
+    const Action back = Assured({this, [this] {
+                                     targetPlayerDisplay->RefreshTargetPlayer(true);
+                                     attackOrRaidInProgress = false;
+                                 }});
     mainDialog->SetPage(MainDialogPageType::SlotMachine, back);
 }
