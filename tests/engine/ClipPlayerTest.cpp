@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "MotionRun.h"
+#include "engine/motion/Calm.h"
 #include "engine/motion/SpriteAnimation.h"
 #include "engine/ui/Widgets.h"
 
@@ -179,8 +180,24 @@ TEST(SpriteAnimationClipTest, FindsThePictureOfATime) {
 
 TEST_F(ClipPlayerTest, ALoopKeepsItsPaceForDays) {
     const Object* coin = Show("box 100x100\n  clips start=Turn\n    clip Turn loop rotate=0:0:360,1:360:360\n");
-    Step(86'400);
+    for (int i = 0; i < 86'400 / 5; ++i) {
+        Calm::Disturb();  // somebody plays all day
+        Step(5);
+    }
     const float before = coin->pose.rotation;
     Step(0.25);
     EXPECT_NEAR(std::remainder(coin->pose.rotation - before - 90, 360), 0, 0.1);
+}
+
+TEST_F(ClipPlayerTest, OnlyLoopsRestWhileNobodyPlays) {
+    const Object* flag = Show("box 100x100\n  clips start=Wave\n    clip Wave loop rotate=0:0,1:360 ease=linear\n");
+    Steps(11, 1);
+    const float atRest = flag->pose.rotation;
+    const Object* door = Show("box 100x100\n  clips start=Open\n    clip Open x=0:0,1:100 ease=linear\n");
+    Steps(2, 0.25);
+    EXPECT_EQ(flag->pose.rotation, atRest);
+    EXPECT_GT(door->pose.move.x, 0);
+    Calm::Disturb();
+    Step(0.25);
+    EXPECT_NE(flag->pose.rotation, atRest);
 }
