@@ -7,11 +7,20 @@
 #include "schema/login_requests.h"
 #include "schema/shop_requests.h"
 
+// By its own clock the server may hear of it a little early, when the last time took longer on its way.
+static void CountAlong(OfflineGame& game) {
+    constexpr int64_t kLongestWayMs = 10'000;
+    RecordNow record = game.Record();
+    record.nowMs += kLongestWayMs;
+    for (const CurrencyType kind : {CurrencyType::Energy, CurrencyType::Spins}) TakeFreeIfDue(kind, record);
+    for (int64_t* taken :
+         {&game.player.gameData->lastClaimedFreeEnergies, &game.player.gameData->lastClaimedFreeSlotSpins})
+        *taken = std::min(*taken, game.nowMs);
+}
+
 // The client counts by itself. A server with a record of its own counts along when it hears that something is due.
 static Shared<RespFreeEnergiesSync> AnswerFreeEnergiesSync(const ReqFreeEnergiesSync&, OfflineGame& game) {
-    if (!game.isClientsRecord) {
-        for (const CurrencyType kind : {CurrencyType::Energy, CurrencyType::Spins}) TakeFreeIfDue(kind, game.Record());
-    }
+    if (!game.isClientsRecord) CountAlong(game);
     Shared<RespFreeEnergiesSync> response = protobuf::Make<RespFreeEnergiesSync>();
     const PlayerTO& player = game.player;
     response->updatedEnergyCurrency = player.coreInfo->currencies.Get("Energy");

@@ -10,7 +10,8 @@
 #include "ui/effects/AnimatedQuestCharacter.h"
 
 UI_TEMPLATE(CharacterMessageBubble, animator, background, closeButton, bubble, animatedCharacterParent, speakerImage,
-            nextMessageIndicator, tapHint, places, transformsToFlip, nameSign, speakerNameText, messageText, minTimeBeforeClose)
+            nextMessageIndicator, tapHint, places, transformsToFlip, nameSign, speakerNameText, messageText,
+            minTimeBeforeClose)
 UI_CALLS(CharacterMessageBubble, OnHidden)
 UI_TRIGGERS(CharacterMessageBubble, animator, {"Appear", {}}, {"Next", {}}, {"Disappear", {"OnHidden"}},
             {"DisappearTop", {"OnHidden"}})

@@ -39,9 +39,9 @@ public:
     void ShowMessages(std::vector<std::string> texts, const Sprite& picture, MessageLook look = {},
                       Action whenHidden = {});
     void HideMessage();
-    bool IsSpeaking() const { return bubble->IsActive(); }            // also while it goes away
-    void OnClick();                                                   // a tap on it: the next text, or it goes
-    void SetManualCloseEnabled(bool on);                              // off: until the next message taps do nothing
+    bool IsSpeaking() const { return bubble->IsActive(); }  // also while it goes away
+    void OnClick();                                         // a tap on it: the next text, or it goes
+    void SetManualCloseEnabled(bool on);                    // off: until the next message taps do nothing
 
     void OnHidden();  // called by the clips
 

@@ -70,7 +70,7 @@ protected:
     Routine DoubleTap(Item item, std::string words = {});         // it is used, or handed over to a quest
     // By as many merges as it takes, and taps on a generator, which have words of their own.
     Routine Obtain(std::string itemId, std::string words, std::string wordsToGenerate = "Tutorial_Generator_1");
-    Routine UntilQuestsRest();                                    // none comes, goes or is delivered
+    Routine UntilQuestsRest();  // none comes, goes or is delivered
     Item FindItem(std::string_view itemId,
                   MergeItemStatus status = MergeItemStatus::Open) const;  // none: there is no such
     bool HasAnyOf(std::string_view groupId) const;                        // that can be moved

@@ -35,10 +35,24 @@ void TutorialUIDialog::ShowGuide(Guide shown) {
     HideGuide();
     guide = std::move(shown);
     isGuiding = true;
-    object->MoveToFront();
+    Rise();
     clickBlocker->SetOpen(guide.gesture == Guide::Look ? std::vector<Ref<Object>>() : guide.targets);
     if (!guide.carried.empty()) globalContext->uiService->SetMergeItemSprite(guide.carried, *carriedItem);
     Follow();
+}
+
+// Above the screens that it shows something of, but not above a popup that has come between: that is closed first.
+void TutorialUIDialog::Rise() {
+    int above = -1;
+    for (const auto* shown : {&guide.targets, &guide.area}) {
+        for (const Ref<Object>& element : *shown) {
+            const Object* screen = element.get();
+            while (screen && screen->Parent() != object->Parent()) screen = screen->Parent();
+            if (screen) above = std::max(above, screen->SiblingIndex());
+        }
+    }
+    if (above < 0) return object->MoveToFront();
+    object->SetSiblingIndex(object->SiblingIndex() < above ? above : above + 1);
 }
 
 void TutorialUIDialog::HideGuide() {

@@ -1,7 +1,7 @@
 // The overlay of all lessons: it darkens the screen but for one place, shows with a hand what to do there, and keeps
 // touches away from all else. Lessons reach it through their steps: tutorial/TutorialSteps.h.
 //
-// It lies above all that was open when a step began. What opens later lies above it and works as ever, so a popup that
+// It lies above the screen that it shows something of. What lies or opens above that works as ever, so a popup that
 // comes in the middle of a lesson is closed first.
 #pragma once
 
@@ -47,6 +47,7 @@ protected:
     void OnLateFrame(float seconds) override;
 
 private:
+    void Rise();
     Rect LitArea() const;  // empty: nothing is shown
     bool IsReachable(const Object& target) const;
     bool HasPopupAbove() const;

@@ -26,30 +26,23 @@ public:
     explicit Manners(GlobalContext& context) : context(context) {}
 
     void Look() {
-        const RootUI& rootUI = *context.rootUI;
-        const MainDialog* main = rootUI.GetMainDialog();
-        if (!main) return;
-        const auto* lesson = rootUI.GetDialog<TutorialUIDialog>("TutorialUIDialog");
+        const MainDialog* main = context.rootUI->GetMainDialog();
+        const auto* lesson = context.rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog");
         const bool isTaught = lesson && !lesson->IsHidden();
-        if (isTaught && context.dialogQueue->isShowingPopups()) wrongs.insert("a popup comes in the middle of a lesson");
-        if (isTaught && !wasTaught) {
-            std::printf("lesson begins on page %d, busy %d: %s\n", int(main->CurrentPageType()), wasBusy, why.c_str());
-            if (wasBusy) wrongs.insert("a lesson comes in the middle of something");
-        }
+        if (isTaught && context.dialogQueue->isShowingPopups())
+            wrongs.insert("a popup comes in the middle of a lesson");
+        if (isTaught && !wasTaught && wasBusy) wrongs.insert("a lesson comes in the middle of something");
         wasTaught = isTaught;
-        why = std::string(main->GetCurrentPage() && main->GetCurrentPage()->CanChangePage() ? "" : "page ") + (main->isChangingPage() ? "changing " : "") + (context.dialogQueue->hasQueuedPopups() ? "queued " : "") + (context.dialogQueue->isShowingPopups() ? "showing " : "") + (rootUI.IsMainDialogTop() ? "" : "dialog");
-        wasBusy = TutorialSteps::IsMainDialogBusy(context);
-        const auto& flags = std::as_const(*context.player).gameData->completedTutorialFlags;
-        for (size_t i = known; i < flags.size(); ++i) std::printf("land %d: %s\n", int(std::as_const(*context.player).coreInfo->landProgress->landNumber), flags[i].c_str());
-        known = flags.size();
+        // The first spins are explained while the reels stand still and the result is still to come.
+        const bool isSpinning = main && main->CurrentPageType() == MainDialogPageType::SlotMachine &&
+                                main->GetCurrentPage() && !main->GetCurrentPage()->CanChangePage();
+        wasBusy = main && !isSpinning && TutorialSteps::IsMainDialogBusy(context);
     }
     std::set<std::string> wrongs;
-    std::string why;
 
 private:
     GlobalContext& context;
     bool wasTaught = false, wasBusy = false;
-    size_t known = 0;
 };
 
 }  // namespace
@@ -62,19 +55,21 @@ TEST_F(FirstSession, IsFollowedByALessonForEachNewThing) {
     run.beforeFrame = [&] { manners.Look(); };
     const auto land = [this] { return std::as_const(Player()).coreInfo->landProgress->landNumber; };
     const PlayerCurrencyService balances;
-    std::string last;
     for (int step = 0; step < 4000 && land() < 7; ++step) {
         if (step % 60 == 0) {
             balances.TopUpCurrency(*Player().coreInfo, CurrencyType::Energy, 50);
             balances.TopUpCurrency(*Player().coreInfo, CurrencyType::Standard, 400'000);
         }
-        const std::string what = pupil.DoNext();
-        if (what != last) std::printf("%d %s\n", step, what.c_str());
-        last = what;
+        pupil.DoNext();
         run.Advance(1);
     }
     run.beforeFrame = {};
     for (const std::string& wrong : manners.wrongs) ADD_FAILURE() << wrong;
+    EXPECT_EQ(land(), 7);
+    for (const char* flag : {"UnlockSlotMachineTutorialFlag", "SlotIntroduction", "UnlockCollections",
+                             "CandyMetaGameTutorial", "SlotItemTutorial", "UnlockWheel", "UnlockPets"}) {
+        EXPECT_EQ(std::ranges::count(std::as_const(Player()).gameData->completedTutorialFlags, flag), 1) << flag;
+    }
 }
 
 TEST_F(FirstSession, LeadsToTheSecondLandHoweverOftenTheGameIsKilled) {

@@ -5,8 +5,6 @@
 #include <cstdlib>
 
 #include "devtools/Monkey.h"
-#include "engine/scene/Scene.h"
-#include "ui/RootUI.h"
 #include "devtools/Pupil.h"
 #include "devtools/SocialMonkey.h"
 #include "tests/net/ServedPlay.h"
@@ -105,19 +103,11 @@ protected:
             return wrong.empty() ? Compare() : wrong;
         };
         EXPECT_EQ(pupil.PlayFirstSession(interruptAndCompare), "");
-        run.SavePicture("/tmp/h2/stuck.png");
-        for (const auto& screen : run.Context().rootUI->DialogLayer().Children()) {
-            if (!screen->IsActive()) continue;
-            for (const auto& part : screen->Components()) std::printf("%s ", std::string(part->TypeName()).c_str());
-            std::printf("\n");
-        }
-        for (const Object* button : ReachableButtons(run.GetApp().GetScene())) std::printf("%s\n", PathOf(*button).c_str());
         EXPECT_EQ(Compare(), "");
         EXPECT_EQ(OnServer().gameData->completedTutorialStage, 7);
         EXPECT_EQ(std::as_const(OnServer()).coreInfo->landProgress->landNumber, 2);
     }
     std::string LoseConnection() {
-        std::printf("lost\n");
         network.refuses = true;
         network.BreakAll();
         if (!run.WaitFor("ConfirmationPopup/btnConfirm")) return "nobody tells that the connection is lost";

@@ -163,7 +163,10 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
     }
     try {
         const bool changesNothing = type == GameRequestType::Poll || type == GameRequestType::Sync;
-        const bool isUnheard = account.isLastUnread || account.lastConnection != connection;
+        // What the player has done since comes with a new question, though it may have the same words.
+        const int64_t heardOf = account.record->coreInfo->auditSeq;
+        const bool isUnheard =
+            (account.isLastUnread || account.lastConnection != connection) && account.lastHeardOf == heardOf;
         if (changesNothing) {
             response->responseBody = AnswerGame(type, body, account);
         } else if (isUnheard && account.lastRequest == name) {
@@ -172,6 +175,7 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
         } else {
             response->responseBody = account.lastBody = AnswerGame(type, body, account);
             account.lastRequest = name;
+            account.lastHeardOf = heardOf;
         }
         if (!changesNothing) {
             account.lastConnection = connection;
