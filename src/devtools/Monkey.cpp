@@ -8,10 +8,14 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointer.h"
+#include "model/PlayerCurrencyService.h"
+#include "schema/config.h"
+#include "schema/currency.h"
 #include "schema/items.h"
 #include "schema/model_types.h"
 #include "schema/player.h"
 #include "start/MockGameRpcService.h"
+#include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -235,9 +239,27 @@ private:
         const Shared<PlayerTO> copy = run.Context().player->Clone();
         return all - (protobuf::LiveMessages() - all);
     }
+    // What the player waits for in vain: popups, and amounts that never land.
+    std::string WhatNeverCame() {
+        constexpr int kPatienceSeconds = 30;
+        std::string missing;
+        for (int i = 0; i < kPatienceSeconds; ++i) {
+            const GlobalContext& context = run.Context();
+            missing.clear();
+            if (!context.dialogQueue->queueEnabled()) missing = "popups no longer come";
+            for (const CurrencyTemplate& currency : context.Config().currencies) {
+                const int64_t held = context.playerCurrencyService->GetHeldAmount(currency.id.view());
+                if (held != 0) missing += " " + std::to_string(held) + " " + currency.id.str() + " never land";
+            }
+            if (missing.empty() || !IsHome()) return {};
+            Advance(1);
+        }
+        return missing;
+    }
     std::string CheckPage() {
         Advance(6);
         if (!IsHome()) return {};  // something has come up by itself
+        if (const std::string missing = WhatNeverCame(); !missing.empty()) return missing;
         const Held now{Count(TheScene().Root()), LiveMessages()};
         const auto [known, isNew] = held.try_emplace(page, now);
         if (isNew) return {};

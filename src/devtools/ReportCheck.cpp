@@ -55,6 +55,8 @@ void ReportCheck::Hear(const std::string& told) {
     const bool isGain = event.starts_with("Track gain_"), isCost = event.starts_with("Track use_");
     const std::string id = ValueOf(event, "currency");
     if ((!isGain && !isCost) || std::ranges::find(kCurrencies, id) == std::end(kCurrencies)) return;
+    // Raiders may want more than there is.
+    if (ValueOf(event, "channel") == "BeStolen" && gains[id].balance == 0) return;
     auto& currency = (isGain ? gains : costs)[id];
     currency.reports.push_back({Time::Seconds(), std::stoll(ValueOf(event, "amount")), event});
 }

@@ -118,6 +118,21 @@ TEST_F(QuestTest, OneThatIsListedTwiceIsDeliveredTwice) {
     }
 }
 
+// The record knows one: a second quest would take the attack away.
+TEST_F(QuestTest, TheFightOfOneBeginsBeforeAnotherIsDelivered) {
+    Lay("powder-3 powder-4 powder-4");
+    Want({"toArms", "toTheSpades"});
+    run.Advance(0.5);
+    ASSERT_EQ(run.Tap("toArms/m_CompleteQuestButton"), "");
+    run.Tap("toTheSpades/m_CompleteQuestButton");
+    EXPECT_TRUE(run.WaitFor("AttackDialog"));
+    EXPECT_NE(Active().find("toTheSpades"), std::string::npos);
+    for (int i = 0; i < 200 && run.Find("AttackDialog"); ++i) PlayFight(run), run.Advance(0.25);
+    run.Advance(3);
+    EXPECT_EQ(run.Tap("toTheSpades/m_CompleteQuestButton"), "");
+    EXPECT_TRUE(run.WaitFor("RaidDialog"));
+}
+
 // Whoever has all the shields there is room for gets the energy that the items have cost.
 TEST_F(QuestTest, ShieldsThatFindNoRoomBecomeEnergy) {
     const auto balance = [&](CurrencyType type) {

@@ -118,6 +118,15 @@ TEST_F(SpinTest, AWinCountsHoweverLateItComes) {
     EXPECT_EQ(Balance(CurrencyType::Premium), gems) << "refused by a status";
 }
 
+TEST_F(SpinTest, AnAttackThatComesLateIsFought) {
+    Server().QueueMockSpinResult("Attack-3");
+    Server().trouble.responseSeconds = 8;
+    ASSERT_EQ(run.Tap("playButton"), "");
+    run.Advance(7);
+    EXPECT_FALSE(run.Find("AttackDialog"));
+    EXPECT_TRUE(run.WaitFor("AttackDialog"));
+}
+
 // There is room for three.
 TEST_F(SpinTest, AShieldTooManyIsPaidInEnergy) {
     PlayerCoreTO& core = *Player().coreInfo;

@@ -21,6 +21,7 @@
 #include "schema/land_progress.h"
 #include "schema/pets.h"
 #include "schema/quests.h"
+#include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/RewardDialog.h"
@@ -216,12 +217,16 @@ void QuestManager::Deliver(QuestView& view, MergeGridItemViewBase* chosen) {
     const GameState next = view.Quest().gameStateAfterClaiming;
     if (next != GameState::Base) StartLastingRoutine(GoToFight(next));
 }
-// What was paid is seen first.
+// What was paid is seen first. Until the fight has begun nothing else does: a second one would take its place.
 Routine QuestManager::GoToFight(GameState next) {
-    constexpr double kPatienceSeconds = 8;
+    constexpr double kPatienceSeconds = 8, kOpeningSeconds = 0.3;
+    MainDialog& main = *globalContext->rootUI->GetMainDialog();
+    main.SetUserInteractionEnabled(false);
     const auto isSeen = [rootUI = globalContext->rootUI.get()] { return !rootUI->IsDialogOpen("RewardDialog"); };
     co_await Until(isSeen, 0, kPatienceSeconds);
     globalContext->attackRaidService->ChangeGameState(next);
+    co_await Wait{kOpeningSeconds};
+    main.SetUserInteractionEnabled(!globalContext->dialogQueue->isShowingPopups());
 }
 
 // Each item flies to its place on the card.

@@ -116,13 +116,17 @@ void SlotMachineMiniGameDialog::Play() {
         return OpenShop();
     }
     betControls->SetInteractible(false);
-    const auto credit = [context = globalContext, spin](const RespSpin& response) {
+    const auto credit = [context = globalContext, page = Ref(this), spin](const RespSpin& response) {
         PlayerTO& player = *context->player;
         context->playerCurrencyService->TopUpCurrency(*player.coreInfo, response.currencies);
         for (const protobuf::Str& chest : response.gainedChests) PlayerService::AddChests(*player.gameData, chest);
         const int32_t used = player.gameData->usedTutorialSlotResults;
         spin->isWritten = NoteSlotTurn(player, context->Config(), spin->multiplier, response);
-        if (spin->isDecided) return;  // too late for the reels
+        if (spin->isDecided) {  // too late for the reels
+            const bool isFight = page && response.newGameState != GameState::Base;
+            if (isFight) page->StartLastingRoutine(page->FightLate(response.Clone(), spin->multiplier));
+            return;
+        }
         if (player.gameData->usedTutorialSlotResults > used) {
             const auto& written = context->Config().root->newPlayerConfig->tutorialSlotResults;
             spin->lesson = SlotTutorialStage::Make(*context, written[static_cast<size_t>(used)].tutorialStageId);
@@ -208,7 +212,8 @@ void SlotMachineMiniGameDialog::HandleSpinResponse(const std::shared_ptr<Spin>& 
     ShowerCoins(response);
     if (spin->IsFight()) {
         StopAutoSpin();
-        SetControlsInteractable(false);  // no second spin before it begins
+        SetControlsInteractable(false);  // no second spin before it begins, nor another fight elsewhere
+        isFightComing = true;
     }
     const auto& positions = response.reelPositions;
     if (!positions.empty() &&
@@ -289,7 +294,7 @@ void SlotMachineMiniGameDialog::SetControlsInteractable(bool interactable) {
 }
 
 Routine SlotMachineMiniGameDialog::ChangeGameState(std::shared_ptr<Spin> spin) {
-    attackOrRaidInProgress = true;
+    attackOrRaidInProgress = isFightComing = true;
     SetControlsInteractable(false);
     const GameState newState = spin->response->newGameState;
     gameStateText->SetText(globalContext->localisation->GetGameStateName(newState));
@@ -299,9 +304,24 @@ Routine SlotMachineMiniGameDialog::ChangeGameState(std::shared_ptr<Spin> spin) {
         if (view) view->PlayPulseAnimation();
     }
     co_await Wait{gameStateAnimationWait};
+    isFightComing = false;
     const Action complete = Action::To<&SlotMachineMiniGameDialog::OnStateComplete>(this);
     globalContext->attackRaidService->ChangeGameStateWithMultiplier(newState, spin->multiplier, complete,
                                                                     targetPlayerDisplay.get());
+}
+
+// Once the player stands at the reels and they are still, unless another fight has taken its place.
+Routine SlotMachineMiniGameDialog::FightLate(Shared<RespSpin> response, int multiplier) {
+    const auto isFree = [this] {
+        return IsPageActive() && CanChangePage() && !attackOrRaidInProgress && globalContext->rootUI->IsMainDialogTop();
+    };
+    co_await Until(isFree);
+    if (std::as_const(*globalContext->player).gameData->gameState != response->newGameState) co_return;
+    const auto spin = std::make_shared<Spin>();
+    spin->response = response;
+    spin->multiplier = multiplier;
+    StopAutoSpin();
+    StartLastingRoutine(ChangeGameState(spin));
 }
 
 void SlotMachineMiniGameDialog::OnStateComplete() {

@@ -35,7 +35,7 @@ class SlotMachineMiniGameDialog : public MainDialogPage, public ICurrencyChangeL
     UI_COMPONENT(SlotMachineMiniGameDialog, MainDialogPage)
 public:
     void InitPage() override;
-    bool CanChangePage() const override { return !isSpinning; }
+    bool CanChangePage() const override { return !isSpinning && !isFightComing; }
     void PlayerCurrencyChanged(CurrencyType currencyType) override;
 
     void Play();
@@ -94,6 +94,7 @@ private:
     void ShowReward(const std::shared_ptr<Spin>& spin);
     void OnRewardShown(const std::shared_ptr<Spin>& spin);
     Routine ChangeGameState(std::shared_ptr<Spin> spin);
+    Routine FightLate(Shared<RespSpin> response, int multiplier);
     void OnStateComplete();
     void SetControlsInteractable(bool interactable);
     void OnSpinCompleted();
@@ -126,5 +127,5 @@ private:
     std::vector<SlotSymbolViewInfo> reelStrip;
     VoiceHandle spinSound;
     RoutineHandle holding, autoSpinning;
-    bool isSpinning = false, autoSpinActive = false, attackOrRaidInProgress = false;
+    bool isSpinning = false, autoSpinActive = false, isFightComing = false, attackOrRaidInProgress = false;
 };
