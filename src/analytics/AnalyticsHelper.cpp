@@ -98,7 +98,7 @@ void AnalyticsHelper::SendEvent(const std::string& name, EventProperties propert
     const PlayerAdditionalStatsTO& stats = *std::as_const(globalContext.player->stats);
     if (!stats.campaign.empty()) properties.emplace_back("ua_campaign", stats.campaign.str());
     if (!stats.channel.empty()) properties.emplace_back("ua_channel", stats.channel.str());
-    GameLogger::Debug("SendEvent " + name + Describe(properties));
+    GameLogger::DebugCh("analytics", "SendEvent " + name + Describe(properties));
     SendEventStatic(globalContext, name, properties);
 }
 

@@ -296,7 +296,7 @@ std::string RunConsole(GameRun& run, const std::string& path) {
         return rootUI.GetMainDialog() && rootUI.IsMainDialogTop() && !run.Context().gameReloader->IsAsking();
     };
     for (const std::string& each : console->Menu().Search("")) {
-        if (std::string wrong = console->Run(each); !wrong.empty()) return wrong;
+        console->Run(each);  // some refuse: they need a server, or a tribe
         run.Advance(kSecondsForEach);
         for (int i = 0; i < kMostSteps && !isBack() && logged.Text().empty(); ++i) {
             LeaveWhatCame(run, i);

@@ -8,6 +8,7 @@
 #include "offline/BoardItems.h"
 #include "offline/Crates.h"
 #include "offline/Draws.h"
+#include "offline/NextResults.h"
 #include "schema/config_types.h"
 #include "schema/land_progress.h"
 #include "schema/mini_game_requests.h"
@@ -76,6 +77,17 @@ static PlayMiniGameStatus PayReplay(const MiniGameTemplate& machine, bool hasWat
     return game.TakePrice(price) ? PlayMiniGameStatus::NoError : PlayMiniGameStatus::NotEnoughCurrency;
 }
 
+static const PrizeWeight* ChoosePrize(const MiniGameTemplate& machine, OfflineGame& game) {
+    auto& next = game.memory.Of<NextResults>().miniGamePositions;
+    if (next.empty()) return DrawByWeight(machine.prizeWeights);
+    const int position = next.front();
+    next.pop_front();
+    for (const PrizeWeight& prize : machine.prizeWeights) {
+        if (prize.position == position) return &prize;
+    }
+    return DrawByWeight(machine.prizeWeights);
+}
+
 static Shared<RespPlayMiniGame> AnswerPlay(const ReqPlayMiniGame& request, OfflineGame& game) {
     auto response = Make<RespPlayMiniGame>();
     const MiniGameTemplate* machine = game.config.miniGames.Find(request.miniGameId);
@@ -89,7 +101,7 @@ static Shared<RespPlayMiniGame> AnswerPlay(const ReqPlayMiniGame& request, Offli
         response->status = PayReplay(*machine, request.hasWatchedAd, *ticket, game);
     }
     if (response->status != PlayMiniGameStatus::NoError) return response;
-    const PrizeWeight* prize = DrawByWeight(machine->prizeWeights);
+    const PrizeWeight* prize = ChoosePrize(*machine, game);
     response->pickedPrize = prize->Clone();
     ticket->ticketStatus = TicketStatus::InUse;
     ticket->position = prize->position;

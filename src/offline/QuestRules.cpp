@@ -6,6 +6,7 @@
 #include "offline/Answers.h"
 #include "offline/Audits.h"
 #include "offline/Draws.h"
+#include "offline/NextResults.h"
 #include "schema/board.h"
 #include "schema/board_requests.h"
 #include "schema/items.h"
@@ -58,6 +59,11 @@ static Shared<RespGetQuests> AnswerQuests(const ReqGetQuests&, OfflineGame& game
     };
     constexpr int kAlwaysServed = 2;
     const size_t known = active.size(), wanted = game.config.root->newPlayerConfig->initialQuestIds.size();
+    auto& next = game.memory.Of<NextResults>().questIds;
+    while (active.size() < wanted && !next.empty() && std::ranges::find(active, next.front()) == active.end()) {
+        active.push_back(next.front());
+        next.pop_front();
+    }
     while (active.size() < wanted && !candidates.empty()) {
         const bool mustBeServed = std::ranges::count_if(active, canBeServed) < kAlwaysServed;
         protobuf::MessageList<QuestWeight> offered, others;

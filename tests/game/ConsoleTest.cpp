@@ -2,7 +2,9 @@
 #include "app/EnvBuildConfig.h"
 #include "devtools/console/ConsoleLog.h"
 #include "devtools/console/DebugConsole.h"
+#include "engine/ui/Keyboard.h"
 #include "schema/currency_types.h"
+#include "schema/tribe.h"
 #include "tests/game/OfflineGame.h"
 
 namespace {
@@ -99,9 +101,35 @@ TEST_F(ConsoleTest, PlayersHaveNone) {
     }
 }
 
-TEST_F(ConsoleTest, WhatIsTakenIsNeverMoreThanThereIs) {
+TEST_F(ConsoleTest, TellsWhyAnEntryDoesNothing) {
     run.Advance(0.1);
-    Console().Run("Currency/Add Candy");  // before the login
+    EXPECT_EQ(Console().Run("Currency/Add Candy"), "log in first");
+    LogIn();
+    run.Advance(2);  // the entries of the configuration come
+    EXPECT_EQ(Console().Run("Time/+1d"), "only a game server can do this");
+    EXPECT_EQ(Console().Run("Remove Selected Item"), "no item is selected");
+    EXPECT_EQ(Console().Run("Tribe/Add XP Level"), "the player has no tribe");
+    EXPECT_EQ(Console().Run("Tribe/Create Mock Tribe Info"), "");
+    EXPECT_EQ(Console().Run("Tribe/Add XP Level"), "");
+    EXPECT_EQ(Player().tribeInfos.Find("Mock Tribe")->tribeBasicInfo->xpLevel, 2);
+}
+
+TEST_F(ConsoleTest, AFewLettersAndEnterRunAnEntry) {
+    LogIn();
+    run.Advance(2);
+    const int64_t gems = Balance(CurrencyType::Premium);
+    run.PressKey("Tab");
+    run.Advance(0.1);
+    Keyboard::Type("add gems");
+    run.PressKey("Enter");
+    run.Advance(0.1);
+    EXPECT_GT(Balance(CurrencyType::Premium), gems);
+    run.PressKey("Tab");  // also while somebody types
+    run.Advance(0.1);
+    EXPECT_EQ(run.Find("entryList"), nullptr);
+}
+
+TEST_F(ConsoleTest, WhatIsTakenIsNeverMoreThanThereIs) {
     LogIn();
     const int64_t coins = Balance(CurrencyType::Standard);
     Console().AddCurrency(-coins - 5, CurrencyType::Standard);

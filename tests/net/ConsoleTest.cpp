@@ -5,9 +5,13 @@
 #include "devtools/Robot.h"
 #include "engine/device/System.h"
 #include "model/PlayerCurrencyService.h"
+#include "net/Commands.h"
+#include "schema/board_requests.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"
+#include "schema/model_types.h"
 #include "schema/pets.h"
+#include "schema/quests.h"
 #include "tests/net/DebugEndpoints.h"
 #include "tests/net/ServedGame.h"
 
@@ -69,6 +73,28 @@ TEST_F(ConsoleTest, TheServerDoesTheSame) {
         compare(path);
     }
     EXPECT_EQ(client.Player().coreInfo->landProgress->landNumber, 12);
+}
+
+TEST_F(ConsoleTest, WhatTheServerCannotHaveIsPutRight) {
+    Run("Flags/SkipTutorial");
+    const size_t items = client.Player().gameData->mergeItems.size();
+    Run("Debug/Out of Sync");
+    Run("RPC/TribeSearchSug");  // it travels with the next request
+    EXPECT_TRUE(client.StepUntil([this] { return client.run.Find("ConfirmationPopup") != nullptr; }, 10));
+    EXPECT_EQ(client.Player().gameData->mergeItems.size(), items);
+    EXPECT_EQ(OnServer().gameData->mergeItems.size(), items);
+}
+
+TEST_F(ConsoleTest, ChoosesTheNextQuest) {
+    Run("Flags/SkipTutorial");
+    Run("Quest/raid");
+    Run("Flags/SkipIniQuests");
+    client.Context().gameRpcService->ExecuteCmd(std::make_shared<GetQuestsCommand>());
+    const auto isRaid = [this](const protobuf::Str& id) {
+        return client.Context().Config().GetQuestById(id)->gameStateAfterClaiming == GameState::Steal;
+    };
+    EXPECT_TRUE(client.StepUntil([&] { return !OnServer().gameData->activeQuests.empty(); }, 10));
+    EXPECT_EQ(std::ranges::count_if(OnServer().gameData->activeQuests, isRaid), 1);
 }
 
 TEST_F(ConsoleTest, TheGameGoesOnAfterEachEntry) {

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <sstream>
 
 #include "devtools/console/DebugServer.h"
 #include "engine/device/Time.h"
@@ -11,9 +12,13 @@
 #include "model/PlayerService.h"
 #include "offline/BoardItems.h"
 #include "offline/NewPlayer.h"
+#include "offline/NextResults.h"
 #include "offline/SpinRules.h"
+#include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
+#include "schema/model_types.h"
+#include "schema/quests.h"
 #include "schema/tribe.h"
 
 namespace {
@@ -44,6 +49,29 @@ void AddItem(OfflineGame& game, const Values& values) {
     if (!level || BoardRecord::ItemAt(gameData, place)) return;
     gameData.mergeItems.Add(level->CreateMergeItemTO(place.x, place.y));
     RefillGenerators(gameData, game.config);
+}
+
+std::vector<std::string> ListIn(const Values& values, const char* name) {
+    std::vector<std::string> parts;
+    std::istringstream list(TextIn(values, name));
+    for (std::string part; std::getline(list, part, ',');) parts.push_back(part);
+    return parts;
+}
+
+// "missionRaid" is any quest that leads to a raid, and "missionShield" one that brings a shield.
+std::string QuestOfMission(const std::string& mission, const GameConfig& config) {
+    const std::map<std::string, GameState> fights = {{"missionAttack", GameState::Attack},
+                                                     {"missionDoubleAttack", GameState::DoubleAttackOne},
+                                                     {"missionRaid", GameState::Steal}};
+    const auto fight = fights.find(mission);
+    for (const QuestTemplate& quest : config.quests) {
+        const auto bringsShield = [](const protobuf::Str& key) { return key.str().starts_with("shield"); };
+        const bool isMeant = fight != fights.end()
+                                 ? quest.gameStateAfterClaiming == fight->second
+                                 : mission == "missionShield" && std::ranges::any_of(quest.rewardKeys, bringsShield);
+        if (isMeant) return quest.questId.str();
+    }
+    return {};
 }
 
 const std::map<std::string, void (*)(OfflineGame&, const Values&)> kEndpoints = {
@@ -81,6 +109,26 @@ const std::map<std::string, void (*)(OfflineGame&, const Values&)> kEndpoints = 
     {"player/SetNextSpinResult",
      [](OfflineGame& game, const Values& values) {
          ForceSpinResult(game.memory.Of<SpinState>(), TextIn(values, "resultId"));
+     }},
+    {"player/SetNextQuestResultList",
+     [](OfflineGame& game, const Values& values) {
+         auto& next = game.memory.Of<NextResults>().questIds;
+         next.clear();
+         for (const std::string& mission : ListIn(values, "resultIds")) {
+             if (const std::string id = QuestOfMission(mission, game.config); !id.empty()) next.push_back(id);
+         }
+     }},
+    {"player/SetNextMiniGamePositionResultList",
+     [](OfflineGame& game, const Values& values) {
+         auto& next = game.memory.Of<NextResults>().miniGamePositions;
+         next.clear();
+         for (const std::string& position : ListIn(values, "resultIds")) next.push_back(std::atoi(position.c_str()));
+     }},
+    {"player/SkipInitialQuests",
+     [](OfflineGame& game, const Values&) {
+         const auto& initial = game.config.root->newPlayerConfig->initialQuestIds;
+         std::erase_if(game.player.gameData->activeQuests,
+                       [&](const protobuf::Str& id) { return std::ranges::find(initial, id) != initial.end(); });
      }},
     {"player/InsertNextGenExtraItemId",
      [](OfflineGame& game, const Values& values) {

@@ -20,6 +20,8 @@
 #include "offline/TribeDays.h"
 #include "offline/Unanswered.h"
 #include "schema/login_requests.h"
+#include "schema/progress_audits.h"
+#include "schema/quests.h"
 
 using protobuf::Make;
 using protobuf::MessageReader;
@@ -261,6 +263,11 @@ std::string GameServer::AnswerGame(GameRequestType type, const std::string& body
     return *answer;
 }
 
+static bool IsOfUnknownQuest(GameAuditChangeType type, const std::string& body, const GameConfig& config) {
+    return type == GameAuditChangeType::CompleteQuest &&
+           !config.GetQuestById(MessageReader::Read<CompleteQuestAudit>(body)->questId);
+}
+
 // In the order of their numbers, each once.
 void GameServer::TakeAudits(const RpcRequest& request, const ReqHeaders& told, Account& account, RespHeaders& header) {
     int64_t& next = account.record->coreInfo->auditSeq;
@@ -278,7 +285,14 @@ void GameServer::TakeAudits(const RpcRequest& request, const ReqHeaders& told, A
         if (!lost.contains(next)) {
             const AuditChangeRequest& audit = *account.held.begin()->second;
             OfflineGame game = Game(account);
-            TakeAudit(static_cast<GameAuditChangeType>(audit.auditType), audit.body, game);
+            const auto type = static_cast<GameAuditChangeType>(audit.auditType);
+            if (IsOfUnknownQuest(type, audit.body.str(),
+                                 *config)) {  // the player's copy is wrong: here is the right one
+                header.unappliedChanges.push_back("Merge");
+                header.player = account.record;
+            } else {
+                TakeAudit(type, audit.body, game);
+            }
             account.held.erase(account.held.begin());
             header.finAuditSeqs.push_back(next);
         }

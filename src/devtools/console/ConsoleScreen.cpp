@@ -14,8 +14,9 @@
 
 UI_TEMPLATE(ConsoleEntryRow, button, folderMark)
 UI_TEMPLATE(ConsoleLineRow, button)
-UI_TEMPLATE(ConsoleScreen, sheet, menuPage, logPage, detailArea, backButton, logButton, closeButton, levelButton,
-            copyButton, clearButton, toast, searchInput, folderText, detailText, toastText, entryList, lineList)
+UI_TEMPLATE(ConsoleScreen, sheet, menuPage, logPage, detailArea, backButton, logButton, closeButton, newestLine,
+            levelButton, copyButton, clearButton, toast, searchInput, folderText, detailText, toastText, entryList,
+            lineList)
 
 // ---- Rows
 
@@ -57,6 +58,9 @@ void ConsoleScreen::OnStart() {
     clearButton->SetAction<&ConsoleScreen::ClearLog>(this);
     toast->SetAction({this, [this] { toastEnd = 0; }});
     searchInput->onChanged.Add<&ConsoleScreen::OnSearched>(this);
+    searchInput->onEntered.Add<&ConsoleScreen::RunFirstFound>(this);
+    newestLine->SetAction<&ConsoleScreen::SwitchPage>(this);
+    newestLine->ButtonLabel()->SetTags(false);
     for (const Ref<Text>& text : {folderText, detailText, toastText}) text->SetTags(false);
     OnRectChanged();
 }
@@ -83,9 +87,12 @@ void ConsoleScreen::OnFrame(float) {
     if (areHeld || Keyboard::WentDown(Key::Tab)) {
         if (areHeld) Fingers::LetGo();  // or they would press what lies below them
         IsOpen() ? Close() : Open();
+        if (IsOpen() && !areHeld) searchInput->Focus();  // a few letters and Enter: done
     }
     ShowErrors();
-    if (IsOpen() && logPage->IsActive() && ConsoleLog::Instance().LastNumber() != lastLine) RefreshLog();
+    if (IsOpen() && ConsoleLog::Instance().LastNumber() != lastLine) {
+        logPage->IsActive() ? RefreshLog() : ShowNewestLine();
+    }
 }
 
 // The game stays in sight: above it, or in a wide window beside it.
@@ -130,9 +137,29 @@ void ConsoleScreen::Choose(const std::string& path) {
         ShowMenu();
         entryList->ScrollToRow(0);
     } else {
-        Console().Run(path);
-        folderText->SetText("done: " + path);
+        lineBeforeEntry = ConsoleLog::Instance().LastNumber();
+        newestLine->object->SetActive(false);
+        const std::string refusal = Console().Run(path);
+        folderText->SetText((refusal.empty() ? "done: " : refusal + ": ") + path);
     }
+}
+
+void ConsoleScreen::RunFirstFound() {
+    if (!menuPage->IsActive() || searchInput->GetText().empty() || shown.empty()) return;
+    Choose(shown.front());
+    searchInput->Focus();  // for once more
+}
+
+// What the entry has to say, or the server to it. Events told to analytics are about everything else.
+void ConsoleScreen::ShowNewestLine() {
+    lastLine = ConsoleLog::Instance().LastNumber();
+    const std::vector<ConsoleLog::Line> all = ConsoleLog::Instance().Lines();
+    const auto isTold = [this](const ConsoleLog::Line& line) {
+        return line.number > lineBeforeEntry && (line.channel.empty() || line.level >= ConsoleLog::Warn);
+    };
+    const auto newest = std::find_if(all.rbegin(), all.rend(), isTold);
+    newestLine->object->SetActive(newest != all.rend());
+    if (newest != all.rend()) newestLine->SetLabelText(newest->text.substr(0, newest->text.find('\n')));
 }
 
 void ConsoleScreen::GoBack() {

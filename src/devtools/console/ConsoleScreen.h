@@ -46,7 +46,7 @@ protected:
 
 private:
     Ref<Object> sheet, menuPage, logPage, detailArea;
-    Ref<CustomButton> backButton, logButton, closeButton, levelButton, copyButton, clearButton, toast;
+    Ref<CustomButton> backButton, logButton, closeButton, newestLine, levelButton, copyButton, clearButton, toast;
     Ref<TextInput> searchInput;
     Ref<Text> folderText, detailText, toastText;
     Ref<LongList> entryList, lineList;
@@ -57,6 +57,8 @@ private:
     void Choose(const std::string& path);
     void GoBack();
     void OnSearched();
+    void RunFirstFound();
+    void ShowNewestLine();
 
     // ---- The log
     void ShowPage(bool isLog);
@@ -74,7 +76,8 @@ private:
     std::string folder;              // its path; empty: the root
     std::vector<std::string> shown;  // paths
     std::vector<ConsoleLog::Line> lines;
-    int64_t lastLine = 0;  // that has been looked at
+    int64_t lastLine = 0;         // that has been looked at
+    int64_t lineBeforeEntry = 0;  // what it has logged comes after this one
     ConsoleLog::Level level = ConsoleLog::Debug;
     double fingersSince = -1, toastEnd = 0;  // game time
 };

@@ -46,8 +46,11 @@ void FillAdPool(DebugConsole& console) {
     console.SaveMockPlayer();
 }
 
-bool HasRoomForShield(const DebugConsole& console) {
-    return Balance(console, CurrencyType::Shields) < console.Context().Config().root->maxShieldsConfig->maxShields;
+bool HasRoomForShield(DebugConsole& console) {
+    const bool hasRoom =
+        Balance(console, CurrencyType::Shields) < console.Context().Config().root->maxShieldsConfig->maxShields;
+    if (!hasRoom) console.Refuse("all shields are there");
+    return hasRoom;
 }
 
 constexpr ConsoleEntry kEntries[] = {
@@ -60,7 +63,8 @@ constexpr ConsoleEntry kEntries[] = {
     {"Currency/Remove Energy",  // but for one
      [](DebugConsole& console) {
          const int64_t energy = Balance(console, CurrencyType::Energy);
-         if (energy > 1) console.AddCurrency(1 - energy, CurrencyType::Energy);
+         energy > 1 ? console.AddCurrency(1 - energy, CurrencyType::Energy)
+                    : console.Refuse("no more than one is left");
      }},
     {"Currency/Add Coins W Anim",
      [](DebugConsole& console) { AddWithShow(console, AmountOf(console, "coinproducts3"), CurrencyType::Standard); }},
@@ -99,7 +103,8 @@ constexpr ConsoleEntry kEntries[] = {
     {"Currency/Revenge Warrant", [](DebugConsole& console) { console.AddCurrency(1, CurrencyType::RevengeWarrant); }},
     {"Currency/Remove Shield",
      [](DebugConsole& console) {
-         if (Balance(console, CurrencyType::Shields) > 0) console.AddCurrency(-1, CurrencyType::Shields);
+         const bool hasAny = Balance(console, CurrencyType::Shields) > 0;
+         hasAny ? console.AddCurrency(-1, CurrencyType::Shields) : console.Refuse("no shield is left");
      }},
     {"Currency/Add Tribe Coins", [](DebugConsole& console) { console.AddCurrency(100, CurrencyType::TribeCoin); }},
     {"Currency/Add Level Stars 100", [](DebugConsole& console) { console.AddCurrency(100, CurrencyType::Stars); }},

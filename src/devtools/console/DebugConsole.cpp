@@ -19,6 +19,7 @@
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/model_types.h"
+#include "schema/tribe.h"
 #include "start/MockGameRpcService.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -64,20 +65,23 @@ Routine DebugConsole::InitAfterLogin() {
 
 void DebugConsole::Add(std::span<const ConsoleEntry> entries) {
     for (const ConsoleEntry& entry : entries) {
-        Add(entry.path, {this, [this, run = entry.run] { run(*this); }}, entry.beforeLogin);
+        Add(entry.path, {this, [this, run = entry.run] { run(*this); }}, entry.needs);
     }
 }
-void DebugConsole::Add(const std::string& path, Action action, bool beforeLogin) {
-    menu.Add(path, {this, [this, action = std::move(action), beforeLogin] {
-                        if (beforeLogin || globalContext->player) action();
+void DebugConsole::Add(const std::string& path, Action action, ConsoleNeeds needs) {
+    menu.Add(path, {this, [this, action = std::move(action), needs] {
+                        if (needs != ConsoleNeeds::Nothing && !globalContext->player) return Refuse("log in first");
+                        if (needs == ConsoleNeeds::Server && IsMock()) return Refuse("only a game server can do this");
+                        action();
                     }});
 }
 std::string DebugConsole::Run(const std::string& path) {
     const ConsoleMenu::Node* entry = menu.Find(path);
     if (!entry || entry->IsFolder()) return "the console has no entry '" + path + "'";
     const Action action = entry->action;  // it may replace itself
+    refusal.clear();
     action();
-    return {};
+    return refusal;
 }
 
 // ---- Who is there
@@ -136,11 +140,12 @@ void DebugConsole::JumpLand(int numberOfLands) const {
 
 // ---- Items
 
-Shared<MergeItemTO> DebugConsole::DebugCreateMergeItemTO(const ItemLevelTemplate& level, bool bubble) const {
+Shared<MergeItemTO> DebugConsole::DebugCreateMergeItemTO(const ItemLevelTemplate& level, bool bubble) {
     const MergeItemService& board = *globalContext->mergeItemService;
     const MergeItemService::Cell cell = board.GetFirstEmptyPosition();
     if (!cell) {
         Log::Write(Log::Info, "Unable to create debug Merge Item. No free slots found.");
+        Refuse("the board is full");
         return {};
     }
     Tell("player/addItemToBoard", {{"x", std::to_string(cell->x)},
@@ -155,14 +160,14 @@ Shared<MergeItemTO> DebugConsole::DebugCreateMergeItemTO(const ItemLevelTemplate
     board.InitNewGeneratorInfo(*item);
     return item;
 }
-void DebugConsole::DebugAddMergeItem(const ItemLevelTemplate& level, bool bubble) const {
+void DebugConsole::DebugAddMergeItem(const ItemLevelTemplate& level, bool bubble) {
     if (const Shared<MergeItemTO> item = DebugCreateMergeItemTO(level, bubble)) {
         globalContext->mergeItemService->AddMergeItem(item);
         SaveMockPlayer();
     }
 }
-void DebugConsole::DebugAddInventoryItem(const ItemLevelTemplate& level) const {
-    if (globalContext->mergeItemService->InventoryFull()) return;
+void DebugConsole::DebugAddInventoryItem(const ItemLevelTemplate& level) {
+    if (globalContext->mergeItemService->InventoryFull()) return Refuse("the backpack is full");
     const Shared<MergeItemTO> item = DebugCreateMergeItemTO(level, false);
     if (item && globalContext->mergeItemService->AddItemToInventory(item)) SaveMockPlayer();
 }
@@ -177,6 +182,15 @@ void DebugConsole::DebugAddCrate() const {
     protobuf::MessageList<MergeItemTO> crates;
     crates.Add(MakeRewardCrate(config, chosen, "crate"));
     globalContext->mergeItemService->CreateMergeItemCrates(crates);
+    SaveMockPlayer();
+}
+
+void DebugConsole::RaiseTribeLevel() {
+    const auto& membership = std::as_const(Player()).coreInfo->playerTribeInfo;
+    TribeTO* tribe = membership ? Player().tribeInfos.Find(membership->tribeId) : nullptr;
+    if (!tribe) return Refuse(kNoTribe);
+    Tell("player/tribeLevelUp");
+    ++tribe->tribeBasicInfo.Ensure().xpLevel;
     SaveMockPlayer();
 }
 

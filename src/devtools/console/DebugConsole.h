@@ -23,10 +23,12 @@ class MainDialog;
 class MergePage;
 class MockGameRpcService;
 
+enum class ConsoleNeeds : uint8_t { Player, Nothing, Server };  // a player and a game server
+
 struct ConsoleEntry {
     const char* path;
     void (*run)(DebugConsole& console);
-    bool beforeLogin = false;  // most need a player, and do nothing without one
+    ConsoleNeeds needs = ConsoleNeeds::Player;
 };
 
 class DebugConsole final : public Component {
@@ -36,11 +38,13 @@ public:
     static DebugConsole* Find(Object& scene);            // null: this build has none
 
     void Add(std::span<const ConsoleEntry> entries);
-    void Add(const std::string& path, Action action, bool beforeLogin = false);
+    void Add(const std::string& path, Action action, ConsoleNeeds needs = ConsoleNeeds::Player);
     const ConsoleMenu& Menu() const { return menu; }
     std::string Run(const std::string& path);  // empty: done; else why not
 
     // ---- For entries
+    static constexpr const char *kOnlyOffline = "only offline", *kNoTribe = "the player has no tribe";
+    void Refuse(const std::string& why) { refusal = why; }  // it has done nothing; `Run` tells
     GlobalContext& Context() const { return *globalContext; }
     PlayerTO& Player() const { return *globalContext->player; }
     std::string PlayerId() const { return Player().playerId.str(); }
@@ -57,10 +61,11 @@ public:
     void AddCurrency(int64_t amount, const CurrencyId& currency) const;  // below 0: takes, as far as there is any
     void JumpLand(int numberOfLands) const;
     void MoveToLand(const LandTemplate& land) const;
-    Shared<MergeItemTO> DebugCreateMergeItemTO(const ItemLevelTemplate& level, bool bubble) const;  // null: no room
-    void DebugAddMergeItem(const ItemLevelTemplate& level, bool bubble) const;
-    void DebugAddInventoryItem(const ItemLevelTemplate& level) const;
+    Shared<MergeItemTO> DebugCreateMergeItemTO(const ItemLevelTemplate& level, bool bubble);  // null: no room
+    void DebugAddMergeItem(const ItemLevelTemplate& level, bool bubble);
+    void DebugAddInventoryItem(const ItemLevelTemplate& level);
     void DebugAddCrate() const;
+    void RaiseTribeLevel();
     void SetGameUIVisibility(bool visible) const;
 
 private:
@@ -68,6 +73,7 @@ private:
 
     Ref<GlobalContext> globalContext;
     Fresh<ConsoleMenu> menu;
+    std::string refusal;
 };
 
 // In the order in which the menu has them.

@@ -9,11 +9,13 @@
 #include "codec/Codec.h"
 #include "config/GameConfig.h"
 #include "devtools/console/DebugConsole.h"
+#include "devtools/testers/SceneTesters.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/ForDevelopers.h"
 #include "engine/device/Preferences.h"
 #include "engine/device/Resources.h"
 #include "engine/resources/AssetBundle.h"
+#include "engine/template/Templates.h"
 #include "model/PlayerCache.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
@@ -24,7 +26,6 @@
 #include "schema/progress_audits.h"
 #include "schema/tribe.h"
 #include "services/OutsideServices.h"
-#include "tribes/WishTreeRules.h"
 #include "tutorial/MainTutorialLauncher.h"
 #include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
@@ -96,18 +97,9 @@ void PretendOutOfSync(DebugConsole& console) {
     context.rootUI->Say(text);
 }
 
-void RaiseTribeLevel(DebugConsole& console) {
-    const Shared<TribeTO> tribe = WishTreeRules::OwnTribe(console.Context());
-    if (!tribe) return;
-    console.Tell("player/tribeLevelUp");
-    ++Shared<TribeTO>(tribe)->tribeBasicInfo.Ensure().xpLevel;
-    console.SaveMockPlayer();
-}
-
 // The mystery box: the one item that opens a mini game.
 void NextMergesBringMysteryBoxes(DebugConsole& console) {
     constexpr int kAmount = 16, kFallback = 70;
-    if (console.IsMock()) return;
     const ItemLevelTemplate* box = console.Context().Config().GetMergeItemLevelById("mysBox-1");
     const int32_t id = box ? int32_t{box->id} : kFallback;
     console.Tell("player/InsertNextGenExtraItemId",
@@ -116,9 +108,17 @@ void NextMergesBringMysteryBoxes(DebugConsole& console) {
     next.insert(next.begin(), kAmount, id);
 }
 
+// Once more, and it goes.
+template <class Tester>
+void Show(DebugConsole& console) {
+    Object& layer = console.Context().rootUI->DialogLayer();
+    if (const auto* shown = layer.GetInChildren<Tester>()) return shown->object->Destroy();
+    Instantiate(*Templates::Find(Tester::kTemplate), &layer);
+}
+
 constexpr ConsoleEntry kPreferences[] = {
     // Login ids and developer flags; the device keeps its own id.
-    {"ClearPrefs", [](DebugConsole&) { Preferences::DeleteAll(); }, true},
+    {"ClearPrefs", [](DebugConsole&) { Preferences::DeleteAll(); }, ConsoleNeeds::Nothing},
 };
 constexpr ConsoleEntry kBundles[] = {
     {"Asset Bundle Info",
@@ -126,17 +126,24 @@ constexpr ConsoleEntry kBundles[] = {
          GameLogger::Log(LoadedBundles());
          GameLogger::Log(DownloadedBundles(console.Context().Config()));
      },
-     true},
+     ConsoleNeeds::Nothing},
+};
+constexpr ConsoleEntry kTesters[] = {
+    {"Testers/Conversation", Show<CharacterMessageTester>},
+    {"Testers/Flight", Show<UIPositionAnimatorTester>},
+    {"Testers/Order", Show<SiblingIndexTester>},
+    {"Testers/Pets", Show<PetTester>},
 };
 constexpr ConsoleEntry kDebug[] = {
     {"Debug/Hide UI", [](DebugConsole& console) { console.SetGameUIVisibility(false); }},
     {"Debug/Hide UI and fill gaps", [](DebugConsole& console) { console.SetGameUIVisibility(false); }},
     {"Debug/Restore UI", [](DebugConsole& console) { console.SetGameUIVisibility(true); }},
-    {"Debug/Next16MergeGenMysteryBox", NextMergesBringMysteryBoxes},
+    {"Debug/Next16MergeGenMysteryBox", NextMergesBringMysteryBoxes, ConsoleNeeds::Server},
     {"Debug/NextMiniGamePosition0To7",
      [](DebugConsole& console) {
          console.Tell("player/SetNextMiniGamePositionResultList", {{"resultIds", "0,1,2,3,4,5,6,7"}});
-     }},
+     },
+     ConsoleNeeds::Server},
     {"Debug/ShowPlayerId", [](DebugConsole& console) { GameLogger::Debug(console.PlayerId()); }},
     {"Debug/ShowConfigVersion",
      [](DebugConsole& console) {
@@ -144,14 +151,15 @@ constexpr ConsoleEntry kDebug[] = {
          GameLogger::Debug("config version: " + config.root->version.str());
          GameLogger::Debug("config hashcode: " + std::to_string(config.GetHashCode()));
      },
-     true},
-    {"Debug/SkipBeginnerMetaGames", [](DebugConsole& console) { console.Tell("player/SkipBeginnerMetaGames"); }},
+     ConsoleNeeds::Nothing},
+    {"Debug/SkipBeginnerMetaGames", [](DebugConsole& console) { console.Tell("player/SkipBeginnerMetaGames"); },
+     ConsoleNeeds::Server},
     {"Debug/Log Out FB", [](DebugConsole& console) { console.Context().outsideServices->socialNetwork->LogOut(); },
-     true},
+     ConsoleNeeds::Nothing},
     {"Debug/Out of Sync", PretendOutOfSync},
     {"Debug/Clear PlayerTO Cache",
      [](DebugConsole& console) { console.Context().playerCache->ClearPlayerProfileCache(); }},
-    {"Debug/Tribe Level Up", RaiseTribeLevel},
+    {"Debug/Tribe Level Up", [](DebugConsole& console) { console.RaiseTribeLevel(); }},
 };
 
 // ---- Flags. They stay on the device.
@@ -167,13 +175,14 @@ void SkipTutorial(DebugConsole& console) {
 }
 
 constexpr ConsoleEntry kFlags[] = {
-    {"Flags/SkipIniQuests", [](DebugConsole& console) { console.Tell("player/SkipInitialQuests"); }},
-    {"Flags/SkipTutorial", SkipTutorial, true},
-    {"Flags/Don't Skip Tutorial", Set<Flag::SkipTutorial, 0>, true},
-    {"Flags/Skip Intro", Set<Flag::SkipIntro, 1>, true},
-    {"Flags/Don't Skip Intro", Set<Flag::SkipIntro, 0>, true},
-    {"Flags/Skip Auto Popups", Set<Flag::SkipAutomaticPopups, 1>, true},
-    {"Flags/Don't Skip Auto Popups", Set<Flag::SkipAutomaticPopups, 0>, true},
+    {"Flags/SkipIniQuests", [](DebugConsole& console) { console.Tell("player/SkipInitialQuests"); },
+     ConsoleNeeds::Server},
+    {"Flags/SkipTutorial", SkipTutorial, ConsoleNeeds::Nothing},
+    {"Flags/Don't Skip Tutorial", Set<Flag::SkipTutorial, 0>, ConsoleNeeds::Nothing},
+    {"Flags/Skip Intro", Set<Flag::SkipIntro, 1>, ConsoleNeeds::Nothing},
+    {"Flags/Don't Skip Intro", Set<Flag::SkipIntro, 0>, ConsoleNeeds::Nothing},
+    {"Flags/Skip Auto Popups", Set<Flag::SkipAutomaticPopups, 1>, ConsoleNeeds::Nothing},
+    {"Flags/Don't Skip Auto Popups", Set<Flag::SkipAutomaticPopups, 0>, ConsoleNeeds::Nothing},
 };
 
 }  // namespace
@@ -186,6 +195,7 @@ void AddDebugEntries(DebugConsole& console) {
 }
 void AddBundleEntries(DebugConsole& console) {
     console.Add(kBundles);
+    console.Add(kTesters);
 }
 void AddFlagEntries(DebugConsole& console) {
     console.Add(kFlags);

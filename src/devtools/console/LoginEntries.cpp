@@ -52,7 +52,7 @@ void AddSpinEntries(DebugConsole& console) {
 static void RemoveSelectedItem(DebugConsole& console) {
     const MergePage* page = console.Board();
     MergeGridItemViewBase* selected = page ? page->GetMergeGrid().selectedMergeItem() : nullptr;
-    if (!selected) return;
+    if (!selected) return console.Refuse("no item is selected");
     const Shared<MergeItemTO> item = selected->mergeItemTO();
     console.Tell("player/removeMergeItem",
                  {{"x", std::to_string(item->position->x)}, {"y", std::to_string(item->position->y)}});
@@ -64,7 +64,7 @@ static void RemoveSelectedItem(DebugConsole& console) {
 static void GiveItemsOfQuest(DebugConsole& console, int place) {
     const MergePage* page = console.Board();
     const QuestView* view = page ? page->GetQuestManager().GetQuestViewAt(place) : nullptr;
-    if (!view) return;
+    if (!view) return console.Refuse("there is no such quest");
     const GameConfig& config = console.Context().Config();
     for (const protobuf::Str& id : view->Quest().itemLevelsRequired) {
         if (const ItemLevelTemplate* level = config.GetMergeItemLevelById(id)) console.DebugAddMergeItem(*level, false);
@@ -82,7 +82,7 @@ void AddItemEntries(DebugConsole& console) {
                     {&console, [&console, number] { GiveItemsOfQuest(console, number - 1); }});
     }
     const auto add = [&](const std::string& path, const std::string& id,
-                         void (*put)(const DebugConsole&, const ItemLevelTemplate&)) {
+                         void (*put)(DebugConsole&, const ItemLevelTemplate&)) {
         console.Add(path, {&console, [&console, id, put] {  // a later configuration may lack it
                                const auto* level = console.Context().Config().GetMergeItemLevelById(id);
                                if (level) put(console, *level);
@@ -94,13 +94,13 @@ void AddItemEntries(DebugConsole& console) {
         if (hyphen == id.npos) continue;
         const std::string place = "/" + id.substr(0, hyphen) + "/L" + id.substr(hyphen + 1);
         add("Add Merge Item" + place, id,
-            [](const DebugConsole& to, const ItemLevelTemplate& item) { to.DebugAddMergeItem(item, false); });
+            [](DebugConsole& to, const ItemLevelTemplate& item) { to.DebugAddMergeItem(item, false); });
         if (!level.bubbleId.empty()) {
             add("Add Bubble Item" + place, id,
-                [](const DebugConsole& to, const ItemLevelTemplate& item) { to.DebugAddMergeItem(item, true); });
+                [](DebugConsole& to, const ItemLevelTemplate& item) { to.DebugAddMergeItem(item, true); });
         }
         add("Add Item To Backpack(Mock only)" + place, id,
-            [](const DebugConsole& to, const ItemLevelTemplate& item) { to.DebugAddInventoryItem(item); });
+            [](DebugConsole& to, const ItemLevelTemplate& item) { to.DebugAddInventoryItem(item); });
     }
     if (!console.IsMock()) {
         console.Add("MetaGame/Add Player to Tournament", {&console, [&console] {

@@ -12,10 +12,10 @@
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
+#include "schema/tribe.h"
 #include "schema/tribes.h"
 #include "social/FacebookPopups.h"
 #include "start/MockGameRpcService.h"
-#include "tribes/WishTreeRules.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -23,7 +23,8 @@ namespace {
 
 template <auto Operation, auto... arguments>
 constexpr void (*Offline)(DebugConsole&) = [](DebugConsole& console) {
-    if (MockGameRpcService* server = console.Offline()) (server->*Operation)(arguments...);
+    MockGameRpcService* server = console.Offline();
+    server ? (server->*Operation)(arguments...) : console.Refuse(DebugConsole::kOnlyOffline);
 };
 using Server = MockGameRpcService;
 
@@ -55,13 +56,14 @@ void CreateMockTribe(DebugConsole& console) {
     constexpr int64_t kMsInHour = 3'600'000;
     PlayerTO& player = console.Player();
     const int64_t now = console.Context().serverTime->NowMs();
-    if (player.tribeInfos.Contains(kId)) return;
+    if (player.tribeInfos.Contains(kId)) return console.Refuse("it is there already");
     Shared<TribeTO> tribe = protobuf::Make<TribeTO>();
     tribe->tribeId = kId;
     TribeBasicInfo& info = tribe->tribeBasicInfo.Ensure();
     info.tribeId = info.tribeName = kId;
     info.xpLevel = info.memberAmount = 1;
     TribeWishTreeTO& tree = tribe->tribeWishTreeTO.Ensure();
+    tree.startTime = now;
     tree.progressivePoints = 50;
     for (const WishTreeReward& reward :
          console.Context().Config().root->tribeConfig->tribeWishTreeConfig->regularRewards) {
@@ -80,10 +82,7 @@ void CreateMockTribe(DebugConsole& console) {
     PlayerTribeInfo& own = player.coreInfo->playerTribeInfo.Ensure();
     own.UpdateTribe(*tribe);
     own.wishTreeProgress = protobuf::Make<WishTreeProgress>();
-}
-
-void AddTribeLevel(DebugConsole& console) {
-    if (Shared<TribeTO> tribe = WishTreeRules::OwnTribe(console.Context())) ++tribe->tribeBasicInfo.Ensure().xpLevel;
+    own.wishTreeProgress->startTime = now;
 }
 
 void ShowFacebookReward(DebugConsole& console) {
@@ -129,7 +128,7 @@ constexpr ConsoleEntry kEntries[] = {
     {"Tribe/Add 10 Points", Offline<&Server::CreateWishTreeProgressUpdateNotification, 10>},
     {"Tribe/Add 50 Points", Offline<&Server::CreateWishTreeProgressUpdateNotification, 50>},
     {"Tribe/Add 100 Points", Offline<&Server::CreateWishTreeProgressUpdateNotification, 100>},
-    {"Tribe/Add XP Level", AddTribeLevel},
+    {"Tribe/Add XP Level", [](DebugConsole& console) { console.RaiseTribeLevel(); }},
     {"Show Converted Shield Dialog",
      [](DebugConsole& console) {
          const CurrencyAmount energy("Energy", 4);

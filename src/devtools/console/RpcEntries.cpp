@@ -49,7 +49,7 @@ void RpcTribeCreate(DebugConsole& console, const std::string& tribeName) {
     const CurrencyAmount& cost = *context.Config().root->tribeConfig->createCost;
     const auto command = std::make_shared<CreateTribeCommand>();
     if (!PayFor(context, *command, cost.currencyTemplateId, cost.amount)) {
-        return GameLogger::Debug("too few gems for a tribe");
+        return console.Refuse("too few gems for a tribe");
     }
     command->request.tribeName = tribeName;
     command->request.tribeSlogan = tribeName + "_slogan";
@@ -65,7 +65,7 @@ void RpcTribeCreate(DebugConsole& console, const std::string& tribeName) {
 
 void JoinFirstTribe(DebugConsole& console) {
     GlobalContext& context = console.Context();
-    if (console.Player().tribeInfos.empty()) return;
+    if (console.Player().tribeInfos.empty()) return console.Refuse("no tribe is known yet");
     const auto command = std::make_shared<JoinTribeCommand>();
     command->request.tribeId = (*console.Player().tribeInfos.begin()).tribeId;
     command->request.joinTribeType = JoinTribeType::JoinOpen;
@@ -84,7 +84,7 @@ void SearchTribe(DebugConsole& console, const char* id, const char* name) {
 
 void SayToTribe(DebugConsole& console, const char* text) {
     const PlayerCoreTO& core = *std::as_const(console.Player()).coreInfo;
-    if (!core.playerTribeInfo || core.playerTribeInfo->tribeId.empty()) return;
+    if (!core.playerTribeInfo || core.playerTribeInfo->tribeId.empty()) return console.Refuse(DebugConsole::kNoTribe);
     const auto command = std::make_shared<TribeSendChatMessageCommand>();
     command->request.tribeId = core.playerTribeInfo->tribeId;
     TribeChatTO& chat = command->request.tribeChatInfo.Ensure();

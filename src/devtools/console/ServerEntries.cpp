@@ -33,7 +33,7 @@ void NextQuests(DebugConsole& console, const char* names) {
 }
 
 void OfferAllQuests(DebugConsole& console) {
-    if (!console.IsMock()) return;
+    if (!console.IsMock()) return console.Refuse(DebugConsole::kOnlyOffline);
     auto& offered = console.Player().gameData->activeQuests;
     offered.clear();
     for (const QuestTemplate& quest : console.Context().Config().quests) offered.push_back(quest.questId);
@@ -41,32 +41,35 @@ void OfferAllQuests(DebugConsole& console) {
 }
 
 constexpr ConsoleEntry kAddresses[] = {
-    {"Server/EnableLocal", Use<&DebugServers::local>, true},
-    {"Server/DisableLocal", Use<&DebugServers::development>, true},
-    {"Server/EnableStage", Use<&DebugServers::stage>, true},
-    {"Server/DisableStage", Use<&DebugServers::development>, true},
+    {"Server/EnableLocal", Use<&DebugServers::local>, ConsoleNeeds::Nothing},
+    {"Server/DisableLocal", Use<&DebugServers::development>, ConsoleNeeds::Nothing},
+    {"Server/EnableStage", Use<&DebugServers::stage>, ConsoleNeeds::Nothing},
+    {"Server/DisableStage", Use<&DebugServers::development>, ConsoleNeeds::Nothing},
 };
 constexpr ConsoleEntry kOfServer[] = {
-    {"Time/+23h59m", MoveTime<Shift{.hours = 23, .minutes = 59}>},
-    {"Time/+1d", MoveTime<Shift{.days = 1}>},
-    {"Time/+1h", MoveTime<Shift{.hours = 1}>},
-    {"Time/+1m", MoveTime<Shift{.minutes = 1}>},
-    {"Time/+1s", MoveTime<Shift{.seconds = 1}>},
-    {"Time/+10s", MoveTime<Shift{.seconds = 10}>},
-    {"Time/+30s", MoveTime<Shift{.seconds = 30}>},
-    {"Time/reset", MoveTime<Shift{.reset = true}>},
-    {"Quest/attack", [](DebugConsole& console) { NextQuests(console, "missionAttack"); }},
-    {"Quest/raid", [](DebugConsole& console) { NextQuests(console, "missionRaid"); }},
-    {"Quest/shield", [](DebugConsole& console) { NextQuests(console, "missionShield"); }},
+    {"Time/+23h59m", MoveTime<Shift{.hours = 23, .minutes = 59}>, ConsoleNeeds::Server},
+    {"Time/+1d", MoveTime<Shift{.days = 1}>, ConsoleNeeds::Server},
+    {"Time/+1h", MoveTime<Shift{.hours = 1}>, ConsoleNeeds::Server},
+    {"Time/+1m", MoveTime<Shift{.minutes = 1}>, ConsoleNeeds::Server},
+    {"Time/+1s", MoveTime<Shift{.seconds = 1}>, ConsoleNeeds::Server},
+    {"Time/+10s", MoveTime<Shift{.seconds = 10}>, ConsoleNeeds::Server},
+    {"Time/+30s", MoveTime<Shift{.seconds = 30}>, ConsoleNeeds::Server},
+    {"Time/reset", MoveTime<Shift{.reset = true}>, ConsoleNeeds::Server},
+    {"Quest/attack", [](DebugConsole& console) { NextQuests(console, "missionAttack"); }, ConsoleNeeds::Server},
+    {"Quest/raid", [](DebugConsole& console) { NextQuests(console, "missionRaid"); }, ConsoleNeeds::Server},
+    {"Quest/shield", [](DebugConsole& console) { NextQuests(console, "missionShield"); }, ConsoleNeeds::Server},
     {"Quest/2attack+2raid",
-     [](DebugConsole& console) { NextQuests(console, "missionAttack,missionRaid,missionAttack,missionRaid"); }},
+     [](DebugConsole& console) { NextQuests(console, "missionAttack,missionRaid,missionAttack,missionRaid"); },
+     ConsoleNeeds::Server},
     {"Quest/8-Raid",
      [](DebugConsole& console) {
          NextQuests(console,
                     "missionRaid,missionRaid,missionRaid,missionRaid,missionRaid,missionRaid,missionRaid,missionRaid");
-     }},
+     },
+     ConsoleNeeds::Server},
     {"Quest/2-DoubleAttack",
-     [](DebugConsole& console) { NextQuests(console, "missionDoubleAttack,missionDoubleAttack"); }},
+     [](DebugConsole& console) { NextQuests(console, "missionDoubleAttack,missionDoubleAttack"); },
+     ConsoleNeeds::Server},
     {"Quest/Add All", OfferAllQuests},
 };
 

@@ -26,6 +26,7 @@ void CharacterMessageTester::OnStart() {
         say("quest_girl", "Tutorial_Quest2_MergeLocked");
     }
     rootUI.Open<CharacterConversationDialog>(messages, Action());
+    object->Destroy();  // all is said by the dialog
 }
 
 void PetTester::OnFrame(float) {
@@ -49,11 +50,10 @@ void SiblingIndexTester::OnFrame(float) {
 void UIPositionAnimatorTester::OnFrame(float) {
     constexpr float kSizeSeconds = 1;
     if (Keyboard::WentDown(Key('1'))) {
-        positionAnimator->SetPosition(start->WorldPosition());
-        positionAnimator->AnimatePosition(target->WorldPosition());
+        positionAnimator->AnimateBetweenTransforms(*start, *target);
     }
     if (Keyboard::WentDown(Key('2'))) {
-        positionAnimator->SetPosition(start->WorldPosition());
+        positionAnimator->SetPosition(start->WorldRect().Center());
         positionAnimator->AnimateSize(*target, kSizeSeconds);
     }
 }

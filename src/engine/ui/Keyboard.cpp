@@ -44,7 +44,8 @@ std::optional<Key> Keyboard::Find(std::string_view name) {
 
 void Keyboard::Press(Key key) {
     Calm::Disturb();
-    if (TextInput* field = Focus()) return RunGuarded("key", field, [field, key] { field->OnKey(key); });
+    if (TextInput* field = Focus(); field && key != Key::Tab)
+        return RunGuarded("key", field, [field, key] { field->OnKey(key); });
     if (!IsDown(key)) state.wentDown.set(Number(key));
     state.down.set(Number(key));
 }

@@ -1,5 +1,5 @@
 // Keys and typed text. The window reports them; tests and the robot call the same operations. While a text field has
-// the focus it gets all of them, so that typing a B does not also do what the game has on that key.
+// the focus it gets all but Tab, so that typing a B does not also do what the game has on that key.
 #pragma once
 
 #include <cstdint>

@@ -157,6 +157,8 @@ void TextInput::OnKey(Key key) {
     size_t caret = edit.caret;
     switch (key) {
         case Key::Enter:
+            EndEdit();
+            return onEntered(value);
         case Key::Escape:
             return EndEdit();
         case Key::Left:

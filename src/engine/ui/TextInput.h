@@ -16,6 +16,7 @@ class TextInput : public Control, public PointerHandler {
 public:
     Event<const std::string&> onChanged;  // by the player or by SetText
     Event<const std::string&> onEndEdit;
+    Event<const std::string&> onEntered;  // by Enter, after onEndEdit
 
     const std::string& GetText() const { return value; }
     void SetText(const std::string& text);
