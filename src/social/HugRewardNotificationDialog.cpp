@@ -54,6 +54,7 @@ void HugRewardNotificationDialog::FlyHearts() const {
 
 void HugRewardNotificationDialog::ShowRewards() {
     FlyHearts();
+    heldBack.LetGo();  // the present holds them by itself
     if (!rewardCurrencies.empty()) {
         globalContext->rootUI->Open<GenericMetaGameRewardDialog>(prizeIndex + 1, rewardCurrencies, Action());
     }
