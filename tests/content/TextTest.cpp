@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 #include <nlohmann/json.hpp>
+#include <regex>
 #include <set>
 #include <sstream>
 
@@ -11,20 +12,16 @@ namespace {
 
 namespace fs = std::filesystem;
 
-struct Label {
-    std::string name, key;
-};
-std::vector<Label> SharedLabels() {
+std::vector<std::string> SharedKeys() {
     const std::string header =
         (std::ostringstream() << std::ifstream(SOURCE_FOLDER "/src/ui/widgets/UILabelConstants.h").rdbuf()).str();
-    std::vector<Label> labels;
-    const std::string begin = "const char* ";
-    for (size_t at = header.find(begin); at != header.npos; at = header.find(begin, at + 1)) {
-        const size_t name = at + begin.size(), quote = header.find('"', at) + 1;
-        labels.push_back({header.substr(name, header.find(' ', name) - name),
-                          header.substr(quote, header.find('"', quote) - quote)});
+    const std::string constants = header.substr(header.find("struct"));
+    const std::regex inQuotesOrList(R"re("(\w+)"|(\w+)(?=[,)]))re");
+    std::vector<std::string> keys;
+    for (std::sregex_iterator key(constants.begin(), constants.end(), inQuotesOrList), end; key != end; ++key) {
+        keys.push_back(key->str(1) + key->str(2));
     }
-    return labels;
+    return keys;
 }
 
 void AddKeys(std::set<std::string>& keys, const fs::path& file) {
@@ -45,14 +42,12 @@ bool HasText(const std::set<std::string>& keys, const std::string& key) {
     return key[0] == '_' && std::any_of(keys.begin(), keys.end(), [&](const auto& k) { return k.ends_with(key); });
 }
 
-TEST(Texts, AreThereForEverySharedLabel) {
-    const std::vector<Label> labels = SharedLabels();
-    ASSERT_GT(labels.size(), 700u);
+TEST(Texts, AreThereForEverySharedKey) {
+    const std::vector<std::string> shared = SharedKeys();
+    ASSERT_EQ(shared.size(), 769u);
     for (const auto& language : fs::directory_iterator(SOURCE_FOLDER "/content/texts")) {
         const std::set<std::string> keys = Keys(language.path());
-        for (const Label& label : labels) {
-            EXPECT_TRUE(HasText(keys, label.key)) << label.name << " in " << language.path().filename();
-        }
+        for (const std::string& key : shared) EXPECT_TRUE(HasText(keys, key)) << key << " in " << language.path();
     }
 }
 

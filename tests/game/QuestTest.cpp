@@ -76,6 +76,21 @@ TEST_F(QuestTest, TheNearestComesFirst) {
     EXPECT_EQ(order, "b4 b3b2 tools5 b3 ");
 }
 
+TEST_F(QuestTest, ACardWhosePlaceChangesTwiceArrivesThere) {
+    Want({"b4"});
+    run.Advance(1);
+    QuestView& quest = *strip.GetQuestViewByID("b4");
+    const auto place = [&quest] { return quest.object->WorldPosition().x; };
+    const auto distance = [&] { return quest.completeQuestButton().object->WorldPosition().x - place(); };
+    const float usual = distance();
+    quest.SlideFrom(place() + 500);
+    Frame();
+    quest.SlideFrom(place());
+    EXPECT_GT(distance(), usual + 100) << "it does not jump";
+    run.Advance(2);
+    EXPECT_NEAR(distance(), usual, 0.1);
+}
+
 TEST_F(QuestTest, ADeliveryTakesTheItemsPaysAndBringsTheNextQuest) {
     Lay("b-3 b-2 b-2 b-1");
     Want({"b3b2", "b4"});

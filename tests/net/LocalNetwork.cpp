@@ -62,7 +62,7 @@ void LocalNetwork::Advance() {
     std::erase_if(lines, [](const auto& line) { return !line->isOpen; });
     std::vector<Due> now;
     std::erase_if(dues, [&](Due& due) {
-        if (due.time > Routines::Now()) return false;
+        if (due.time >= Routines::Now()) return false;  // no answer comes in the frame that asks
         now.push_back(std::move(due));
         return true;
     });

@@ -127,14 +127,14 @@ void QuestView::OnDeliverClicked() {
 }
 
 void QuestView::SlideFrom(float worldX) {
-    slide = (worldX - object->WorldPosition().x) / CanvasHelper::CanvasScale(*object);
+    card->pose.move.x += (worldX - object->WorldPosition().x) / CanvasHelper::CanvasScale(*object);
 }
 void QuestView::OnAnimate(float seconds) {
+    float& slide = card->pose.move.x;
     if (slide == 0) return;
     constexpr float kPerSecond = 12;
     slide *= std::exp(-kPerSecond * seconds);
     if (std::abs(slide) < 1) slide = 0;
-    card->pose.move = {slide, 0};
 }
 
 void QuestView::PlayAppearAnimation() {

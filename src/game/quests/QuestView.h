@@ -50,7 +50,7 @@ public:
     void SetBonusCoins(int64_t coins);                                            // of the player's pet; 0: none
     Vec2 GetItemViewPosition(std::string_view groupIdAndLevel, int index) const;  // its own when there is none
 
-    void SlideFrom(float worldX);  // its place in the strip is another one now
+    void SlideFrom(float worldX);  // its place in the strip was there; it goes on from where it is seen
     void PlayAppearAnimation();
     void PlayHideAnimation();  // after the delivery; then it destroys itself
     bool IsHiding() const { return hiding; }
@@ -77,6 +77,5 @@ private:
     Shared<QuestTemplate> quest;
     std::vector<Ref<QuestItemDisplay>> itemDisplays;
     Ref<AnimatedQuestCharacter> questGiverCharacter;
-    float slide = 0;  // canvas units to the right of its place
     bool complete = false, hiding = false;
 };

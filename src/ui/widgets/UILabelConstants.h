@@ -2,817 +2,255 @@
 // id, a number or a type, one that ends in Suffix has an id before it.
 #pragma once
 
+#include "engine/template/Fields.h"
+
+#define TEXT_KEY(name) static constexpr const char* name = #name;
+#define TEXT_KEYS(...) UI_FOR_EACH(TEXT_KEY, __VA_ARGS__)
+
 struct UILabelConstants {
-    static constexpr const char* Setting_Reset_Game = "Setting_Reset_Game";
-    static constexpr const char* Standard_Yes = "Standard_Yes";
-    static constexpr const char* Standard_No = "Standard_No";
-    static constexpr const char* Standard_Continue = "Standard_Continue";
-    static constexpr const char* Standard_Next = "Standard_Next";
-    static constexpr const char* Standard_OK = "Standard_OK";
-    static constexpr const char* Standard_Exit = "Standard_Exit";
-    static constexpr const char* Standard_Exit2 = "Standard_Exit2";
-    static constexpr const char* Standard_Save = "Standard_Save";
-    static constexpr const char* Standard_Link = "Standard_Link";
-    static constexpr const char* Standard_Loading = "Standard_Loading";
-    static constexpr const char* Standard_FacebookLike = "Standard_FacebookLike";
-    static constexpr const char* Standard_FacebookNotLinked = "Standard_FacebookNotLinked";
-    static constexpr const char* Standard_FacebookBrag = "Standard_FacebookBrag";
-    static constexpr const char* Standard_PlayerNamePrefix = "Standard_PlayerNamePrefix";
-    static constexpr const char* Standard_Chests = "Standard_Chests";
-    static constexpr const char* Standard_Info = "Standard_Info";
-    static constexpr const char* Standard_Invite = "Standard_Invite";
-    static constexpr const char* Standard_Community = "Standard_Community";
-    static constexpr const char* Standard_Login = "Standard_Login";
-    static constexpr const char* Standard_AmountFormat = "Standard_AmountFormat";
-    static constexpr const char* Standard_Ended = "Standard_Ended";
-    static constexpr const char* Standard_ConfirmationQuery = "Standard_ConfirmationQuery";
-    static constexpr const char* Standard_Collect = "Standard_Collect";
-    static constexpr const char* Standard_EndsIn = "Standard_EndsIn";
-    static constexpr const char* Standard_StartsIn = "Standard_StartsIn";
-    static constexpr const char* Standard_NoThanks = "Standard_NoThanks";
-    static constexpr const char* Standard_Watch = "Standard_Watch";
-    static constexpr const char* Standard_Free = "Standard_Free";
-    static constexpr const char* Standard_Available = "Standard_Available";
-    static constexpr const char* Standard_Bet = "Standard_Bet";
-    static constexpr const char* Standard_Locked = "Standard_Locked";
-    static constexpr const char* Standard_Unlock = "Standard_Unlock";
-    static constexpr const char* Standard_Unlocked = "Standard_Unlocked";
-    static constexpr const char* Standard_UnlockedFeat = "Standard_UnlockedFeat";
+    TEXT_KEYS(Setting_Reset_Game, Standard_Yes, Standard_No, Standard_Continue, Standard_Next, Standard_OK,
+              Standard_Exit, Standard_Exit2, Standard_Save, Standard_Link, Standard_Loading, Standard_FacebookLike,
+              Standard_FacebookNotLinked, Standard_FacebookBrag, Standard_PlayerNamePrefix, Standard_Chests,
+              Standard_Info, Standard_Invite, Standard_Community, Standard_Login, Standard_AmountFormat, Standard_Ended,
+              Standard_ConfirmationQuery, Standard_Collect, Standard_EndsIn, Standard_StartsIn, Standard_NoThanks,
+              Standard_Watch, Standard_Free, Standard_Available, Standard_Bet, Standard_Locked, Standard_Unlock,
+              Standard_Unlocked, Standard_UnlockedFeat)
     static constexpr const char* NewFeatureUnlockedTextKey = "Standard_NewFeatureUnlocked";
-    static constexpr const char* Standard_Perfect = "Standard_Perfect";
-    static constexpr const char* Standard_Bonus = "Standard_Bonus";
-    static constexpr const char* Standard_ExtraFormat = "Standard_ExtraFormat";
-    static constexpr const char* Standard_InProgress = "Standard_InProgress";
-    static constexpr const char* Standard_Ranking = "Standard_Ranking";
-    static constexpr const char* Standard_Claim = "Standard_Claim";
-    static constexpr const char* Standard_Edit = "Standard_Edit";
-    static constexpr const char* Standard_Tips = "Standard_Tips";
-    static constexpr const char* Standard_Full = "Standard_Full";
-    static constexpr const char* Standard_Rank = "Standard_Rank";
-    static constexpr const char* Standard_Prizes = "Standard_Prizes";
-    static constexpr const char* Standard_BuyNow = "Standard_BuyNow";
-    static constexpr const char* Standard_Activate = "Standard_Activate";
-    static constexpr const char* Standard_Completed = "Standard_Completed";
-    static constexpr const char* Standard_UnlockLevel = "Standard_UnlockLevel";
-    static constexpr const char* Standard_Max = "Standard_Max";
-    static constexpr const char* Standard_WellDone = "Standard_WellDone";
-    static constexpr const char* Standard_LetsGo = "Standard_LetsGo";
-    static constexpr const char* Standard_Send = "Standard_Send";
-    static constexpr const char* Standard_Ask = "Standard_Ask";
-    static constexpr const char* Standard_Sent = "Standard_Sent";
-    static constexpr const char* Standard_Tutorial = "Standard_Tutorial";
-    static constexpr const char* Standard_Skip = "Standard_Skip";
-    static constexpr const char* Standard_Help = "Standard_Help";
-    static constexpr const char* Standard_InFormat = "Standard_InFormat";
-    static constexpr const char* Standard_Use = "Standard_Use";
-    static constexpr const char* Standard_All = "Standard_All";
-    static constexpr const char* Album_Complete = "Album_Complete";
-    static constexpr const char* Standard_Refresh = "Standard_Refresh";
-    static constexpr const char* Standard_Main = "Standard_Main";
-    static constexpr const char* Standard_Double = "Standard_Double";
-    static constexpr const char* Standard_NoFriends = "Standard_NoFriends";
-    static constexpr const char* Standard_AddFriends = "Standard_AddFriends";
-    static constexpr const char* Standard_HowToPlay = "Standard_HowToPlay";
-    static constexpr const char* Standard_OhNo = "Standard_OhNo";
-    static constexpr const char* Facebook_AddFriendsMessage = "Facebook_AddFriendsMessage";
-    static constexpr const char* Facebook_ShareMoveLand = "Facebook_ShareMoveLand";
-    static constexpr const char* Facebook_ShareStealFormat = "Facebook_ShareStealFormat";
-    static constexpr const char* Facebook_GameAccountAlreadyLinked = "Facebook_GameAccountAlreadyLinked";
-    static constexpr const char* Facebook_FacebookAccountAlreadyLinked = "Facebook_FacebookAccountAlreadyLinked";
-    static constexpr const char* Facebook_FailedToLink = "Facebook_FailedToLink";
-    static constexpr const char* Facebook_AskForCard = "Facebook_AskForCard";
-    static constexpr const char* Facebook_AskForCard_Description = "Facebook_AskForCard_Description";
-    static constexpr const char* Facebook_LikeDescription = "Facebook_LikeDescription";
-    static constexpr const char* Facebook_LikePopupTitle = "Facebook_LikePopupTitle";
-    static constexpr const char* StartInit = "StartInit";
-    static constexpr const char* Connecting = "Connecting";
-    static constexpr const char* DownloadConfig_Title = "DownloadConfig_Title";
-    static constexpr const char* DownloadConfig_Message = "DownloadConfig_Message";
-    static constexpr const char* DownloadingNewConfig_Finished = "DownloadingNewConfig_Finished";
-    static constexpr const char* InvalidClientVersion_Title = "InvalidClientVersion_Title";
-    static constexpr const char* InvalidClientVersion_Message = "InvalidClientVersion_Message";
-    static constexpr const char* Message_MaintenanceDialog = "Message_MaintenanceDialog";
-    static constexpr const char* Title_MaintenanceDialog = "Title_MaintenanceDialog";
-    static constexpr const char* OK_MaintenanceDialog = "OK_MaintenanceDialog";
-    static constexpr const char* Message_ForceUpgradeDialog = "Message_ForceUpgradeDialog";
-    static constexpr const char* Title_ForceUpgradeDialog = "Title_ForceUpgradeDialog";
-    static constexpr const char* OK_ForceUpgradeDialog = "OK_ForceUpgradeDialog";
-    static constexpr const char* Cancel_ForceUpgradeDialog = "Cancel_ForceUpgradeDialog";
-    static constexpr const char* OK_ReloadGame = "OK_ReloadGame";
-    static constexpr const char* Title_ReloadGame = "Title_ReloadGame";
-    static constexpr const char* Session_Expired_ReloadGame_Btn = "Session_Expired_ReloadGame_Btn";
-    static constexpr const char* Session_Expired_ReloadGame_Info = "Session_Expired_ReloadGame_Info";
-    static constexpr const char* OutOfSync_Title = "OutOfSync_Title";
-    static constexpr const char* OutOfSync_MessageFormat = "OutOfSync_MessageFormat";
+    TEXT_KEYS(Standard_Perfect, Standard_Bonus, Standard_ExtraFormat, Standard_InProgress, Standard_Ranking,
+              Standard_Claim, Standard_Edit, Standard_Tips, Standard_Full, Standard_Rank, Standard_Prizes,
+              Standard_BuyNow, Standard_Activate, Standard_Completed, Standard_UnlockLevel, Standard_Max,
+              Standard_WellDone, Standard_LetsGo, Standard_Send, Standard_Ask, Standard_Sent, Standard_Tutorial,
+              Standard_Skip, Standard_Help, Standard_InFormat, Standard_Use, Standard_All, Album_Complete,
+              Standard_Refresh, Standard_Main, Standard_Double, Standard_NoFriends, Standard_AddFriends,
+              Standard_HowToPlay, Standard_OhNo, Facebook_AddFriendsMessage, Facebook_ShareMoveLand,
+              Facebook_ShareStealFormat, Facebook_GameAccountAlreadyLinked, Facebook_FacebookAccountAlreadyLinked,
+              Facebook_FailedToLink, Facebook_AskForCard, Facebook_AskForCard_Description, Facebook_LikeDescription,
+              Facebook_LikePopupTitle, StartInit, Connecting, DownloadConfig_Title, DownloadConfig_Message,
+              DownloadingNewConfig_Finished, InvalidClientVersion_Title, InvalidClientVersion_Message,
+              Message_MaintenanceDialog, Title_MaintenanceDialog, OK_MaintenanceDialog, Message_ForceUpgradeDialog,
+              Title_ForceUpgradeDialog, OK_ForceUpgradeDialog, Cancel_ForceUpgradeDialog, OK_ReloadGame,
+              Title_ReloadGame, Session_Expired_ReloadGame_Btn, Session_Expired_ReloadGame_Info, OutOfSync_Title,
+              OutOfSync_MessageFormat)
     static constexpr const char* OutOfSync_ChangesPrefix = "OutOfSync_ChangesPrefix_";
-    static constexpr const char* TimeOut_No_Reponse = "TimeOut_No_Reponse";
-    static constexpr const char* Error_ReloadPrefix = "Error_ReloadPrefix";
-    static constexpr const char* Error_NoInternetConnection = "Error_NoInternetConnection";
-    static constexpr const char* ErrorTitle_NoInternetConnection = "ErrorTitle_NoInternetConnection";
-    static constexpr const char* Error_DeviceLoggedOut = "Error_DeviceLoggedOut";
-    static constexpr const char* Reconnect = "Reconnect";
-    static constexpr const char* Disconnected_Message = "Disconnected_Message";
-    static constexpr const char* Warning_AnotherActiveDeviceMessage = "Warning_AnotherActiveDeviceMessage";
-    static constexpr const char* Login_Title = "Login_Title";
-    static constexpr const char* Login_Guest = "Login_Guest";
-    static constexpr const char* Login_Facebook = "Login_Facebook";
-    static constexpr const char* Login_Apple = "Login_Apple";
-    static constexpr const char* Login_PlayAsGuest = "Login_PlayAsGuest";
-    static constexpr const char* Login_ConnectFacebook = "Login_ConnectFacebook";
-    static constexpr const char* Login_AssetBundleDownloadFailed = "Login_AssetBundleDownloadFailed";
-    static constexpr const char* Login_AssetBundleDownloadDiskFull = "Login_AssetBundleDownloadDiskFull";
-    static constexpr const char* Login_AssetBundleDownloadFormat = "Login_AssetBundleDownloadFormat";
-    static constexpr const char* AssetBundle_PromptToDownload = "AssetBundle_PromptToDownload";
-    static constexpr const char* GuestLoginConfirmPopup_Message = "GuestLoginConfirmPopup_Message";
-    static constexpr const char* CurrencyRewardAmount = "CurrencyRewardAmount";
-    static constexpr const char* MainMenu_Title = "MainMenu_Title";
-    static constexpr const char* MainMenu_Play = "MainMenu_Play";
-    static constexpr const char* MainMenu_Shop = "MainMenu_Shop";
-    static constexpr const char* MainMenu_Build = "MainMenu_Build";
-    static constexpr const char* MainMenu_DailySpin = "MainMenu_DailySpin";
-    static constexpr const char* MainMenu_MiniGames = "MainMenu_MiniGames";
-    static constexpr const char* MainMenu_Backpack = "MainMenu_Backpack";
-    static constexpr const char* MainMenu_Pets = "MainMenu_Pets";
-    static constexpr const char* MainMenu_Map = "MainMenu_Map";
-    static constexpr const char* MainMenu_Leaderboard = "MainMenu_Leaderboard";
-    static constexpr const char* MainMenu_News = "MainMenu_News";
-    static constexpr const char* MainMenu_InviteFriends = "MainMenu_InviteFriends";
-    static constexpr const char* MainMenu_Friends = "MainMenu_Friends";
-    static constexpr const char* MainMenu_Collections = "MainMenu_Collections";
-    static constexpr const char* MainMenu_Settings = "MainMenu_Settings";
-    static constexpr const char* MainMenu_BragLevelComplete = "MainMenu_BragLevelComplete";
-    static constexpr const char* MainMenu_LevelCompleteTitle = "MainMenu_LevelCompleteTitle";
-    static constexpr const char* MainMenu_FriendsLocked = "MainMenu_FriendsLocked";
-    static constexpr const char* MainMenu_LeaderboardLocked = "MainMenu_LeaderboardLocked";
-    static constexpr const char* MainMenu_LuckyWheelLocked = "MainMenu_LuckyWheelLocked";
-    static constexpr const char* MainMenu_AlbumLocked = "MainMenu_AlbumLocked";
-    static constexpr const char* MainMenu_SocialGiftLocked = "MainMenu_SocialGiftLocked";
-    static constexpr const char* MainMenu_SocialGift = "MainMenu_SocialGift";
-    static constexpr const char* MainMenu_SlotMachine = "MainMenu_SlotMachine";
-    static constexpr const char* MainMenu_MiniGamesLocked = "MainMenu_MiniGamesLocked";
-    static constexpr const char* MainMenu_SlotMachineLocked = "MainMenu_SlotMachineLocked";
-    static constexpr const char* MainMenu_DailyRewardLocked = "MainMenu_DailyRewardLocked";
-    static constexpr const char* LandViewPage_CompletionRewards = "LandViewPage_CompletionRewards";
-    static constexpr const char* Attack_WinMultiplier = "Attack_WinMultiplier";
-    static constexpr const char* Attack_Revenge = "Attack_Revenge";
-    static constexpr const char* Attack_Friends = "Attack_Friends";
-    static constexpr const char* Attack_WinningsLabel = "Attack_WinningsLabel";
-    static constexpr const char* Attack_NoRevengePlayers = "Attack_NoRevengePlayers";
-    static constexpr const char* AttackRaid_Take = "AttackRaid_Take";
-    static constexpr const char* Attack_FriendsPopupTitle = "Attack_FriendsPopupTitle";
-    static constexpr const char* Settings_Music = "Settings_Music";
-    static constexpr const char* Settings_SoundEffects = "Settings_SoundEffects";
-    static constexpr const char* Settings_AttackNotifications = "Settings_AttackNotifications";
-    static constexpr const char* Settings_GeneralNotifications = "Settings_GeneralNotifications";
-    static constexpr const char* Settings_Support = "Settings_Support";
-    static constexpr const char* Settings_TermsConditions = "Settings_TermsConditions";
-    static constexpr const char* Settings_Privacy = "Settings_Privacy";
-    static constexpr const char* Settings_NotificationHeading = "Settings_NotificationHeading";
-    static constexpr const char* Settings_LanguageHeading = "Settings_LanguageHeading";
-    static constexpr const char* Settings_FacebookDescription = "Settings_FacebookDescription";
-    static constexpr const char* Settings_CurrentVersion = "Settings_CurrentVersion";
-    static constexpr const char* Settings_ChangeGridColorButton = "Settings_ChangeGridColorButton";
-    static constexpr const char* SupportEmailSubject = "SupportEmailSubject";
-    static constexpr const char* SupportEmailBody = "SupportEmailBody";
-    static constexpr const char* Raid_ResultLabel = "Raid_ResultLabel";
-    static constexpr const char* Raid_Miss = "Raid_Miss";
-    static constexpr const char* Raid_Tap = "Raid_Tap";
-    static constexpr const char* Raid_CurrencyToGainTitle = "Raid_CurrencyToGainTitle";
-    static constexpr const char* Raid_ResultFormat = "Raid_ResultFormat";
-    static constexpr const char* Raid_ExitWithoutChest = "Raid_ExitWithoutChest";
-    static constexpr const char* BuildPopup_Title = "BuildPopup_Title";
-    static constexpr const char* BuildPopup_UpgradeButton = "BuildPopup_UpgradeButton";
-    static constexpr const char* BuildPopup_FixButton = "BuildPopup_FixButton";
-    static constexpr const char* NotEnoughCurrencyPopup_Coins = "NotEnoughCurrencyPopup_Coins";
-    static constexpr const char* NotEnoughCurrencyPopup_CoinsDesc = "NotEnoughCurrencyPopup_CoinsDesc";
-    static constexpr const char* NotEnoughCurrencyPopup_Premium = "NotEnoughCurrencyPopup_Premium";
-    static constexpr const char* NotEnoughCurrencyPopup_PremiumDesc = "NotEnoughCurrencyPopup_PremiumDesc";
+    TEXT_KEYS(TimeOut_No_Reponse, Error_ReloadPrefix, Error_NoInternetConnection, ErrorTitle_NoInternetConnection,
+              Error_DeviceLoggedOut, Reconnect, Disconnected_Message, Warning_AnotherActiveDeviceMessage, Login_Title,
+              Login_Guest, Login_Facebook, Login_Apple, Login_PlayAsGuest, Login_ConnectFacebook,
+              Login_AssetBundleDownloadFailed, Login_AssetBundleDownloadDiskFull, Login_AssetBundleDownloadFormat,
+              AssetBundle_PromptToDownload, GuestLoginConfirmPopup_Message, CurrencyRewardAmount, MainMenu_Title,
+              MainMenu_Play, MainMenu_Shop, MainMenu_Build, MainMenu_DailySpin, MainMenu_MiniGames, MainMenu_Backpack,
+              MainMenu_Pets, MainMenu_Map, MainMenu_Leaderboard, MainMenu_News, MainMenu_InviteFriends,
+              MainMenu_Friends, MainMenu_Collections, MainMenu_Settings, MainMenu_BragLevelComplete,
+              MainMenu_LevelCompleteTitle, MainMenu_FriendsLocked, MainMenu_LeaderboardLocked,
+              MainMenu_LuckyWheelLocked, MainMenu_AlbumLocked, MainMenu_SocialGiftLocked, MainMenu_SocialGift,
+              MainMenu_SlotMachine, MainMenu_MiniGamesLocked, MainMenu_SlotMachineLocked, MainMenu_DailyRewardLocked,
+              LandViewPage_CompletionRewards, Attack_WinMultiplier, Attack_Revenge, Attack_Friends,
+              Attack_WinningsLabel, Attack_NoRevengePlayers, AttackRaid_Take, Attack_FriendsPopupTitle, Settings_Music,
+              Settings_SoundEffects, Settings_AttackNotifications, Settings_GeneralNotifications, Settings_Support,
+              Settings_TermsConditions, Settings_Privacy, Settings_NotificationHeading, Settings_LanguageHeading,
+              Settings_FacebookDescription, Settings_CurrentVersion, Settings_ChangeGridColorButton,
+              SupportEmailSubject, SupportEmailBody, Raid_ResultLabel, Raid_Miss, Raid_Tap, Raid_CurrencyToGainTitle,
+              Raid_ResultFormat, Raid_ExitWithoutChest, BuildPopup_Title, BuildPopup_UpgradeButton,
+              BuildPopup_FixButton, NotEnoughCurrencyPopup_Coins, NotEnoughCurrencyPopup_CoinsDesc)
+    TEXT_KEYS(NotEnoughCurrencyPopup_Premium, NotEnoughCurrencyPopup_PremiumDesc)
     static constexpr const char* NotificationTitle = "NotificationTitle_";
     static constexpr const char* NotificationMessage = "NotificationMessage_";
-    static constexpr const char* FacebookNotificationDialog_FriendJoinedTitle =
-        "FacebookNotificationDialog_FriendJoinedTitle";
-    static constexpr const char* FacebookNotificationDialog_ConnectedFacebookTitle =
-        "FacebookNotificationDialog_ConnectedFacebookTitle";
-    static constexpr const char* FacebookNotificationDialog_ConnectedFacebookMessage =
-        "FacebookNotificationDialog_ConnectedFacebookMessage";
-    static constexpr const char* FacebookNotificationDialog_ExtraFriendCount =
-        "FacebookNotificationDialog_ExtraFriendCount";
-    static constexpr const char* Wheel_SpinButton = "Wheel_SpinButton";
-    static constexpr const char* Wheel_FreeSpinButton = "Wheel_FreeSpinButton";
-    static constexpr const char* Wheel_BuyGoldSpinButton = "Wheel_BuyGoldSpinButton";
-    static constexpr const char* Wheel_BuyGoldSpinBanner = "Wheel_BuyGoldSpinBanner";
-    static constexpr const char* Wheel_FreeSpinTime = "Wheel_FreeSpinTime";
-    static constexpr const char* Wheel_DailyBonusLevel = "Wheel_DailyBonusLevel";
-    static constexpr const char* ChestDialog_TapToOpen = "ChestDialog_TapToOpen";
-    static constexpr const char* ChestDialog_NotEnoughCurrency = "ChestDialog_NotEnoughCurrency";
-    static constexpr const char* ChestDialog_InvalidOpening = "ChestDialog_InvalidOpening";
-    static constexpr const char* ChestType_ChestUnlocked = "ChestType_ChestUnlocked";
-    static constexpr const char* ChestDialog_Bonus = "ChestDialog_Bonus";
-    static constexpr const char* Card_New = "Card_New";
-    static constexpr const char* CollectionDialog_Title = "CollectionDialog_Title";
-    static constexpr const char* CollectionDialog_Info = "CollectionDialog_Info";
-    static constexpr const char* CardSetUI_LevelFormat = "CardSetUI_LevelFormat";
-    static constexpr const char* CardInfo_Title = "CardInfo_Title";
+    TEXT_KEYS(FacebookNotificationDialog_FriendJoinedTitle, FacebookNotificationDialog_ConnectedFacebookTitle,
+              FacebookNotificationDialog_ConnectedFacebookMessage, FacebookNotificationDialog_ExtraFriendCount,
+              Wheel_SpinButton, Wheel_FreeSpinButton, Wheel_BuyGoldSpinButton, Wheel_BuyGoldSpinBanner,
+              Wheel_FreeSpinTime, Wheel_DailyBonusLevel, ChestDialog_TapToOpen, ChestDialog_NotEnoughCurrency,
+              ChestDialog_InvalidOpening, ChestType_ChestUnlocked, ChestDialog_Bonus, Card_New, CollectionDialog_Title,
+              CollectionDialog_Info, CardSetUI_LevelFormat, CardInfo_Title)
     static constexpr const char* CardInfo_TextPrefix = "CardInfo_Text_";
-    static constexpr const char* CardSetPopup_Reward = "CardSetPopup_Reward";
-    static constexpr const char* CardSetPopup_CompleteMessage = "CardSetPopup_CompleteMessage";
-    static constexpr const char* LeaderBoardDialog_Title = "LeaderBoardDialog_Title";
-    static constexpr const char* LeaderBoardDialog_FriendsTab = "LeaderBoardDialog_FriendsTab";
-    static constexpr const char* LeaderBoardDialog_CountryTab = "LeaderBoardDialog_CountryTab";
-    static constexpr const char* LeaderBoardDialog_WorldTab = "LeaderBoardDialog_WorldTab";
-    static constexpr const char* LeaderBoardDialog_JoinButton = "LeaderBoardDialog_JoinButton";
-    static constexpr const char* LeaderBoardDialog_FacebookLoginEncouragement =
-        "LeaderBoardDialog_FacebookLoginEncouragement";
-    static constexpr const char* NewsPopup_Title = "NewsPopup_Title";
-    static constexpr const char* NewsPopup_EventMessage_Join = "NewsPopup_EventMessage_Join";
-    static constexpr const char* NewsPopup_EventMessage_Attack = "NewsPopup_EventMessage_Attack";
-    static constexpr const char* NewsPopup_EventMessage_AttackFailure = "NewsPopup_EventMessage_AttackFailure";
-    static constexpr const char* NewsPopup_EventMessage_Raid = "NewsPopup_EventMessage_Raid";
-    static constexpr const char* NewsPopup_EventMessage_InviteAccepted = "NewsPopup_EventMessage_InviteAccepted";
-    static constexpr const char* NewsPopup_EventMessage_SocialGift = "NewsPopup_EventMessage_SocialGift";
-    static constexpr const char* NewsPopup_EventMessage_TribeMessageReceiveGift =
-        "NewsPopup_EventMessage_TribeMessageReceiveGift";
-    static constexpr const char* NewsPopup_EventMessage_TribeApplicationAccepted =
-        "NewsPopup_EventMessage_TribeApplicationAccepted";
-    static constexpr const char* NewsPopup_EventMessage_TribeInvitationReceived =
-        "NewsPopup_EventMessage_TribeInvitationReceived";
-    static constexpr const char* NewsPopup_EventMessage_RemovedFromTribe = "NewsPopup_EventMessage_RemovedFromTribe";
-    static constexpr const char* NewsPopup_EventMessage_LocalLeaderboardIncreased =
-        "NewsPopup_EventMessage_LocalLeaderboardIncreased";
-    static constexpr const char* NewsPopup_EventMessage_GlobalLeaderbordIncreased =
-        "NewsPopup_EventMessage_GlobalLeaderbordIncreased";
-    static constexpr const char* NewsPopup_EventMessage_FriendRequestRecieved =
-        "NewsPopup_EventMessage_FriendRequestRecieved";
-    static constexpr const char* NewsPopup_EventMessage_FriendMessageRecieved =
-        "NewsPopup_EventMessage_FriendMessageRecieved";
-    static constexpr const char* NewsPopup_EventMessage_OldMessages = "NewsPopup_EventMessage_OldMessages";
-    static constexpr const char* NewsPopup_AttackRaidTab = "NewsPopup_AttackRaidTab";
-    static constexpr const char* NewsPopup_MailTab = "NewsPopup_MailTab";
-    static constexpr const char* NewsPopup_Mailbox_ExpireDate = "NewsPopup_Mailbox_ExpireDate";
-    static constexpr const char* ChangePlayerNamePopup_Message = "ChangePlayerNamePopup_Message";
-    static constexpr const char* AchievementPopup_Title = "AchievementPopup_Title";
-    static constexpr const char* AchievementPopup_CompleteMessage = "AchievementPopup_CompleteMessage";
-    static constexpr const char* BuyProduct_FailureTitle = "BuyProduct_FailureTitle";
-    static constexpr const char* BuyProduct_IdNotFoundMessage = "BuyProduct_IdNotFoundMessage";
-    static constexpr const char* BuyProduct_NotInitialisedMessage = "BuyProduct_NotInitialisedMessage";
-    static constexpr const char* BuyProduct_AlreadyProcessedMessage = "BuyProduct_AlreadyProcessedMessage";
-    static constexpr const char* BuyProduct_UnknownStoreMessage = "BuyProduct_UnknownStoreMessage";
-    static constexpr const char* BuyProduct_ValidationFailureMessagePrefix =
-        "BuyProduct_ValidationFailureMessagePrefix";
-    static constexpr const char* BuyProduct_FailedMessageFormat = "BuyProduct_FailedMessageFormat";
-    static constexpr const char* BuyBundle_UnavailableBundle = "BuyBundle_UnavailableBundle";
-    static constexpr const char* InGameBundle_StageAlreadyComplete = "InGameBundle_StageAlreadyComplete";
-    static constexpr const char* InGameBundle_CurrenciesOutOfSync = "InGameBundle_CurrenciesOutOfSync";
-    static constexpr const char* InGameBundle_MetaGameEnded = "InGameBundle_MetaGameEnded";
-    static constexpr const char* InGameBundle_NotReachedStage = "InGameBundle_NotReachedStage";
-    static constexpr const char* Shop_BestDeal = "Shop_BestDeal";
-    static constexpr const char* Shop_SpinsDescFormat = "Shop_SpinsDescFormat";
-    static constexpr const char* Shop_Cards = "Shop_Cards";
-    static constexpr const char* Shop_Chance = "Shop_Chance";
-    static constexpr const char* Shop_Purchase = "Shop_Purchase";
-    static constexpr const char* Shop_ItemsTab = "Shop_ItemsTab";
-    static constexpr const char* Shop_Refill = "Shop_Refill";
-    static constexpr const char* Shop_CurrentCurrencyFormat = "Shop_CurrentCurrencyFormat";
-    static constexpr const char* Shop_CurrentCurrency = "Shop_CurrentCurrency";
-    static constexpr const char* AdsWatchingProduct_RefreshTimeFormat = "AdsWatchingProduct_RefreshTimeFormat";
-    static constexpr const char* Shop_ExtraChestRewards = "Shop_ExtraChestRewards";
-    static constexpr const char* Bundle_RemainingPurchasesFormat = "Bundle_RemainingPurchasesFormat";
-    static constexpr const char* Bundle_TotalPurchasesFormat = "Bundle_TotalPurchasesFormat";
-    static constexpr const char* Bundle_SaleButton = "Bundle_SaleButton";
-    static constexpr const char* MetaGame_ConfirmButton = "MetaGame_ConfirmButton";
-    static constexpr const char* MetaGame_WinPrizes = "MetaGame_WinPrizes";
-    static constexpr const char* MetaGame_FinalPrize = "MetaGame_FinalPrize";
-    static constexpr const char* MetaGame_Attack = "MetaGame_Attack";
-    static constexpr const char* MetaGame_AttackBlocked = "MetaGame_AttackBlocked";
-    static constexpr const char* MetaGame_DoubleAttack = "MetaGame_DoubleAttack";
+    TEXT_KEYS(CardSetPopup_Reward, CardSetPopup_CompleteMessage, LeaderBoardDialog_Title, LeaderBoardDialog_FriendsTab,
+              LeaderBoardDialog_CountryTab, LeaderBoardDialog_WorldTab, LeaderBoardDialog_JoinButton,
+              LeaderBoardDialog_FacebookLoginEncouragement, NewsPopup_Title, NewsPopup_EventMessage_Join,
+              NewsPopup_EventMessage_Attack, NewsPopup_EventMessage_AttackFailure, NewsPopup_EventMessage_Raid,
+              NewsPopup_EventMessage_InviteAccepted, NewsPopup_EventMessage_SocialGift,
+              NewsPopup_EventMessage_TribeMessageReceiveGift, NewsPopup_EventMessage_TribeApplicationAccepted,
+              NewsPopup_EventMessage_TribeInvitationReceived, NewsPopup_EventMessage_RemovedFromTribe,
+              NewsPopup_EventMessage_LocalLeaderboardIncreased, NewsPopup_EventMessage_GlobalLeaderbordIncreased,
+              NewsPopup_EventMessage_FriendRequestRecieved, NewsPopup_EventMessage_FriendMessageRecieved,
+              NewsPopup_EventMessage_OldMessages, NewsPopup_AttackRaidTab, NewsPopup_MailTab,
+              NewsPopup_Mailbox_ExpireDate, ChangePlayerNamePopup_Message, AchievementPopup_Title,
+              AchievementPopup_CompleteMessage, BuyProduct_FailureTitle, BuyProduct_IdNotFoundMessage,
+              BuyProduct_NotInitialisedMessage, BuyProduct_AlreadyProcessedMessage, BuyProduct_UnknownStoreMessage,
+              BuyProduct_ValidationFailureMessagePrefix, BuyProduct_FailedMessageFormat, BuyBundle_UnavailableBundle,
+              InGameBundle_StageAlreadyComplete, InGameBundle_CurrenciesOutOfSync, InGameBundle_MetaGameEnded,
+              InGameBundle_NotReachedStage, Shop_BestDeal, Shop_SpinsDescFormat, Shop_Cards, Shop_Chance, Shop_Purchase,
+              Shop_ItemsTab, Shop_Refill, Shop_CurrentCurrencyFormat, Shop_CurrentCurrency,
+              AdsWatchingProduct_RefreshTimeFormat, Shop_ExtraChestRewards, Bundle_RemainingPurchasesFormat,
+              Bundle_TotalPurchasesFormat, Bundle_SaleButton, MetaGame_ConfirmButton, MetaGame_WinPrizes,
+              MetaGame_FinalPrize, MetaGame_Attack, MetaGame_AttackBlocked, MetaGame_DoubleAttack)
     static constexpr const char* MetaGame_DescriptionSuffix = "_MetaDescription";
-    static constexpr const char* MetaGame_Raid = "MetaGame_Raid";
-    static constexpr const char* MetaGame_Completed = "MetaGame_Completed";
-    static constexpr const char* MetaGame_AdditionalRewardLabel = "MetaGame_AdditionalRewardLabel";
-    static constexpr const char* MetaGame_Invalid = "MetaGame_Invalid";
-    static constexpr const char* MetaGame_Stage = "MetaGame_Stage";
-    static constexpr const char* MetaGame_StagesCompleted = "MetaGame_StagesCompleted";
-    static constexpr const char* MetaGame_BetMore = "MetaGame_BetMore";
-    static constexpr const char* MetaGame_BetMoreWithIcon = "MetaGame_BetMoreWithIcon";
-    static constexpr const char* MetaGame_Enjoy = "MetaGame_Enjoy";
-    static constexpr const char* MetaGame_AttackRaidGenerateSpriteFormat = "MetaGame_AttackRaidGenerateSpriteFormat";
-    static constexpr const char* MetaGame_AttackRaidGenerate = "MetaGame_AttackRaidGenerate";
-    static constexpr const char* MetaGame_Tournament = "MetaGame_Tournament";
-    static constexpr const char* WhatsNextPopup_WhatsNext = "WhatsNextPopup_WhatsNext";
-    static constexpr const char* WhatsNextPopup_TournamentDescription = "WhatsNextPopup_TournamentDescription";
-    static constexpr const char* WhatsNextPopup_WheelDescription = "WhatsNextPopup_WheelDescription";
-    static constexpr const char* WhatsNextPopup_MiniGameDescription = "WhatsNextPopup_MiniGameDescription";
-    static constexpr const char* MetaGame_LadderComplete = "MetaGame_LadderComplete";
-    static constexpr const char* Tournament_Rewards = "Tournament_Rewards";
-    static constexpr const char* Tournament_PositionFormat = "Tournament_PositionFormat";
-    static constexpr const char* Tournament_EndedText = "Tournament_EndedText";
-    static constexpr const char* MegaBets_WinQuicker = "MegaBets_WinQuicker";
-    static constexpr const char* MegaBets_SpinsRequired = "MegaBets_SpinsRequired";
-    static constexpr const char* LadderMetaGame_Explanation = "LadderMetaGame_Explanation";
-    static constexpr const char* MetaGame_CollectPrizes = "MetaGame_CollectPrizes";
+    TEXT_KEYS(MetaGame_Raid, MetaGame_Completed, MetaGame_AdditionalRewardLabel, MetaGame_Invalid, MetaGame_Stage,
+              MetaGame_StagesCompleted, MetaGame_BetMore, MetaGame_BetMoreWithIcon, MetaGame_Enjoy,
+              MetaGame_AttackRaidGenerateSpriteFormat, MetaGame_AttackRaidGenerate, MetaGame_Tournament,
+              WhatsNextPopup_WhatsNext, WhatsNextPopup_TournamentDescription, WhatsNextPopup_WheelDescription,
+              WhatsNextPopup_MiniGameDescription, MetaGame_LadderComplete, Tournament_Rewards,
+              Tournament_PositionFormat, Tournament_EndedText, MegaBets_WinQuicker, MegaBets_SpinsRequired,
+              LadderMetaGame_Explanation, MetaGame_CollectPrizes)
     static constexpr const char* MetaGame_CollectInstructionSuffix = "_CollectInstruction";
-    static constexpr const char* Tournament_AlreadyClaimed = "Tournament_AlreadyClaimed";
-    static constexpr const char* Tournament_TooBadNextTime = "Tournament_TooBadNextTime";
-    static constexpr const char* ChestRewards_BonusChests = "ChestRewards_BonusChests";
-    static constexpr const char* ChestRewards_Subheading = "ChestRewards_Subheading";
-    static constexpr const char* PickOrBankTournament_HowToJoin = "PickOrBankTournament_HowToJoin";
-    static constexpr const char* GenericTournament_HowToJoinFormat = "GenericTournament_HowToJoinFormat";
-    static constexpr const char* GenericTournament_HowToCollectPointsFormat =
-        "GenericTournament_HowToCollectPointsFormat";
-    static constexpr const char* GenericTournament_YourScoreFormat = "GenericTournament_YourScoreFormat";
-    static constexpr const char* PickOrBank_HowToCollectPoints = "PickOrBank_HowToCollectPoints";
-    static constexpr const char* TournamentMetaGamePopup_RewardsForTopPlayersFormat =
-        "TournamentMetaGamePopup_RewardsForTopPlayersFormat";
-    static constexpr const char* TournamentMetaGamePopup_MinPlayersToGetRewardsFormat =
-        "TournamentMetaGamePopup_MinPlayersToGetRewardsFormat";
-    static constexpr const char* FruitLottoTournament_RewardsFormat = "FruitLottoTournament_RewardsFormat";
-    static constexpr const char* FruitLottoTournament_betEncourageText = "FruitLottoTournament_betEncourageText";
-    static constexpr const char* FruitLottoTournament_InfoText = "FruitLottoTournament_InfoText";
-    static constexpr const char* FruitLottoTournament_BingoAnimation_MarketText =
-        "FruitLottoTournament_BingoAnimation_MarketText";
-    static constexpr const char* FruitLottoTournament_BingoAnimation_GoText =
-        "FruitLottoTournament_BingoAnimation_GoText";
+    TEXT_KEYS(Tournament_AlreadyClaimed, Tournament_TooBadNextTime, ChestRewards_BonusChests, ChestRewards_Subheading,
+              PickOrBankTournament_HowToJoin, GenericTournament_HowToJoinFormat,
+              GenericTournament_HowToCollectPointsFormat, GenericTournament_YourScoreFormat,
+              PickOrBank_HowToCollectPoints, TournamentMetaGamePopup_RewardsForTopPlayersFormat,
+              TournamentMetaGamePopup_MinPlayersToGetRewardsFormat, FruitLottoTournament_RewardsFormat,
+              FruitLottoTournament_betEncourageText, FruitLottoTournament_InfoText,
+              FruitLottoTournament_BingoAnimation_MarketText, FruitLottoTournament_BingoAnimation_GoText)
     static constexpr const char* FruitLottoTournament_TipPrefix = "FruitLottoTournament_InfoText_";
-    static constexpr const char* PickOrBank_EncourageToCollectPassesText = "PickOrBank_EncourageToCollectPassesText";
-    static constexpr const char* MetaGame_BonusRewardsFormat = "MetaGame_BonusRewardsFormat";
-    static constexpr const char* MetaGame_CurrencyPointFormat = "MetaGame_CurrencyPointFormat";
-    static constexpr const char* MetaGame_HalloweenUnlocked = "MetaGame_HalloweenUnlocked";
-    static constexpr const char* MetaGame_CompleteMessage = "MetaGame_CompleteMessage";
-    static constexpr const char* Christmas_BuySpins = "Christmas_BuySpins";
-    static constexpr const char* Christmas_CompleteTitle = "Christmas_CompleteTitle";
-    static constexpr const char* Christmas_CompleteText = "Christmas_CompleteText";
-    static constexpr const char* Christmas_TheEnd = "Christmas_TheEnd";
-    static constexpr const char* ChristmasEvent_BigPrizeRibbon = "ChristmasEvent_BigPrizeRibbon";
-    static constexpr const char* PiggyBank_Empty = "PiggyBank_Empty";
-    static constexpr const char* PiggyBank_Purchasable = "PiggyBank_Purchasable";
-    static constexpr const char* PiggyBank_Full = "PiggyBank_Full";
-    static constexpr const char* PiggyBank_Tips = "PiggyBank_Tips";
-    static constexpr const char* PiggyBank_Full2 = "PiggyBank_Full2";
-    static constexpr const char* FacebookLoginDialog_BannerText = "FacebookLoginDialog_BannerText";
-    static constexpr const char* FacebookLoginDialog_PlayWithFriendsText = "FacebookLoginDialog_PlayWithFriendsText";
-    static constexpr const char* FacebookLoginDialog_FreeCurrency = "FacebookLoginDialog_FreeCurrency";
-    static constexpr const char* FacebookLoginDialog_Progress = "FacebookLoginDialog_Progress";
-    static constexpr const char* FacebookLoginDialog_PermissionText = "FacebookLoginDialog_PermissionText";
-    static constexpr const char* InvitePopup_Title = "InvitePopup_Title";
-    static constexpr const char* InvitePopup_GuideText = "InvitePopup_GuideText";
-    static constexpr const char* InvitePopup_CaptionText = "InvitePopup_CaptionText";
-    static constexpr const char* Friend_Invite_Explain_Invite = "Friend_Invite_Explain_Invite";
-    static constexpr const char* Friend_Invite_Explain_Join = "Friend_Invite_Explain_Join";
-    static constexpr const char* Friend_Invite_Explain_Reward = "Friend_Invite_Explain_Reward";
-    static constexpr const char* Friend_Invite_LinkInvite = "Friend_Invite_LinkInvite";
-    static constexpr const char* Friend_Invite_FacebookInvite = "Friend_Invite_FacebookInvite";
-    static constexpr const char* Friend_Invite_ButtonsTitle = "Friend_Invite_ButtonsTitle";
-    static constexpr const char* Friend_Invite_ProgressBarTitle = "Friend_Invite_ProgressBarTitle";
-    static constexpr const char* Invite_OneLink_Subject = "Invite_OneLink_Subject";
-    static constexpr const char* Invite_OneLink_Title = "Invite_OneLink_Title";
-    static constexpr const char* Invite_OneLink_Text = "Invite_OneLink_Text";
-    static constexpr const char* PlayerProfilePopup_Title = "PlayerProfilePopup_Title";
-    static constexpr const char* OfflineRewardsPopup_Title = "OfflineRewardsPopup_Title";
-    static constexpr const char* OfflineRewards_Desc = "OfflineRewards_Desc";
-    static constexpr const char* CompensationRewardsPopup_Title = "CompensationRewardsPopup_Title";
-    static constexpr const char* CompensationRewardsPopup_Desc = "CompensationRewardsPopup_Desc";
-    static constexpr const char* Standard_Congratulations = "Standard_Congratulations";
-    static constexpr const char* ClaimCouponRewardsPopup_Desc = "ClaimCouponRewardsPopup_Desc";
-    static constexpr const char* ComingSoon_Title = "ComingSoon_Title";
-    static constexpr const char* ComingSoon_TopDescription = "ComingSoon_TopDescription";
-    static constexpr const char* ComingSoon_Description = "ComingSoon_Description";
-    static constexpr const char* FixOfferDialog_Title = "FixOfferDialog_Title";
-    static constexpr const char* FixOfferDialog_Instruction = "FixOfferDialog_Instruction";
-    static constexpr const char* FixOfferDialog_DiscountAmountText = "FixOfferDialog_DiscountAmountText";
-    static constexpr const char* FixOfferDialog_LimitedOffer = "FixOfferDialog_LimitedOffer";
-    static constexpr const char* AdPool_PopupTitle = "AdPool_PopupTitle";
-    static constexpr const char* AdPool_PopupExplanation = "AdPool_PopupExplanation";
-    static constexpr const char* AdPool_Collect = "AdPool_Collect";
-    static constexpr const char* AdPoolInfoDialog_Title = "AdPoolInfoDialog_Title";
+    TEXT_KEYS(PickOrBank_EncourageToCollectPassesText, MetaGame_BonusRewardsFormat, MetaGame_CurrencyPointFormat,
+              MetaGame_HalloweenUnlocked, MetaGame_CompleteMessage, Christmas_BuySpins, Christmas_CompleteTitle,
+              Christmas_CompleteText, Christmas_TheEnd, ChristmasEvent_BigPrizeRibbon, PiggyBank_Empty,
+              PiggyBank_Purchasable, PiggyBank_Full, PiggyBank_Tips, PiggyBank_Full2, FacebookLoginDialog_BannerText,
+              FacebookLoginDialog_PlayWithFriendsText, FacebookLoginDialog_FreeCurrency, FacebookLoginDialog_Progress,
+              FacebookLoginDialog_PermissionText, InvitePopup_Title, InvitePopup_GuideText, InvitePopup_CaptionText,
+              Friend_Invite_Explain_Invite, Friend_Invite_Explain_Join, Friend_Invite_Explain_Reward,
+              Friend_Invite_LinkInvite, Friend_Invite_FacebookInvite, Friend_Invite_ButtonsTitle,
+              Friend_Invite_ProgressBarTitle, Invite_OneLink_Subject, Invite_OneLink_Title, Invite_OneLink_Text,
+              PlayerProfilePopup_Title, OfflineRewardsPopup_Title, OfflineRewards_Desc, CompensationRewardsPopup_Title,
+              CompensationRewardsPopup_Desc, Standard_Congratulations, ClaimCouponRewardsPopup_Desc, ComingSoon_Title,
+              ComingSoon_TopDescription, ComingSoon_Description, FixOfferDialog_Title, FixOfferDialog_Instruction,
+              FixOfferDialog_DiscountAmountText, FixOfferDialog_LimitedOffer, AdPool_PopupTitle,
+              AdPool_PopupExplanation, AdPool_Collect, AdPoolInfoDialog_Title)
     static constexpr const char* AdPoolInfoDialog_TipPrefix = "AdPoolInfoDialog_Tip";
-    static constexpr const char* ScratchCardGameDialog_WinningNumbers = "ScratchCardGameDialog_WinningNumbers";
-    static constexpr const char* ScratchCardGameDialog_YourNumbers = "ScratchCardGameDialog_YourNumbers";
-    static constexpr const char* ScratchCardGameDialog_BonusFormat = "ScratchCardGameDialog_BonusFormat";
-    static constexpr const char* ScratchCardGameDialog_CardRemaining = "ScratchCardGameDialog_CardRemaining";
-    static constexpr const char* ScratchCardGameDialog_BetterLuckNextTime = "ScratchCardGameDialog_BetterLuckNextTime";
-    static constexpr const char* ScratchCardGameDialog_PlayAgain = "ScratchCardGameDialog_PlayAgain";
-    static constexpr const char* ScratchCardGameDialog_PlayAgainConfirm = "ScratchCardGameDialog_PlayAgainConfirm";
-    static constexpr const char* ScratchCardGameDialog_AllMatchedBonusTitle =
-        "ScratchCardGameDialog_AllMatchedBonusTitle";
-    static constexpr const char* ScratchCard_ScratchButton = "ScratchCard_ScratchButton";
-    static constexpr const char* ScratchCard_GenericFailure = "ScratchCard_GenericFailure";
+    TEXT_KEYS(ScratchCardGameDialog_WinningNumbers, ScratchCardGameDialog_YourNumbers,
+              ScratchCardGameDialog_BonusFormat, ScratchCardGameDialog_CardRemaining,
+              ScratchCardGameDialog_BetterLuckNextTime, ScratchCardGameDialog_PlayAgain,
+              ScratchCardGameDialog_PlayAgainConfirm, ScratchCardGameDialog_AllMatchedBonusTitle,
+              ScratchCard_ScratchButton, ScratchCard_GenericFailure)
     static constexpr const char* ScratchCard_NotEnoughScratchCards = "ScratchCard_NotEnoughScratchcards";
     static constexpr const char* ScratchCardInfoTextPrefix = "ScratchCardInfoText_";
-    static constexpr const char* WildCard_InvalidCard = "WildCard_InvalidCard";
-    static constexpr const char* WildCard_CurrenciesOutOfSync = "WildCard_CurrenciesOutOfSync";
-    static constexpr const char* CardsForChests_Title = "CardsForChests_Title";
-    static constexpr const char* CardsForChestsPopup_Desc = "CardsForChestsPopup_Desc";
-    static constexpr const char* CardsForChestsPopup_CardStarAmount = "CardsForChestsPopup_CardStarAmount";
-    static constexpr const char* CardsForChestsPopup_Caption = "CardsForChestsPopup_Caption";
-    static constexpr const char* CardsForChestsPopup_SkipTimer = "CardsForChestsPopup_SkipTimer";
-    static constexpr const char* CardsForChestsSelectionPopup_SelectGuide = "CardsForChestsSelectionPopup_SelectGuide";
-    static constexpr const char* CardsForChestsSelectionPopup_AutoSelect = "CardsForChestsSelectionPopup_AutoSelect";
-    static constexpr const char* CardsForChestsSelectionPopup_AutoSelectGuide =
-        "CardsForChestsSelectionPopup_AutoSelectGuide";
-    static constexpr const char* CardsForChestsSelectionPopup_TradeButton = "CardsForChestsSelectionPopup_TradeButton";
-    static constexpr const char* PetInfoPopup_Title = "PetInfoPopup_Title";
-    static constexpr const char* PetSelectionDialog_Title = "PetSelectionDialog_Title";
-    static constexpr const char* PetSelectionDialog_UnlockFormat = "PetSelectionDialog_UnlockFormat";
-    static constexpr const char* Pet_UnlockFormat = "Pet_UnlockFormat";
-    static constexpr const char* Pet_Feature = "Pet_Feature";
-    static constexpr const char* Pet_PetsUnlocked = "Pet_PetsUnlocked";
-    static constexpr const char* Pet_NewPet = "Pet_NewPet";
-    static constexpr const char* Pet_NewPetMessage = "Pet_NewPetMessage";
-    static constexpr const char* Pet_Mana = "Pet_Mana";
-    static constexpr const char* Pet_LevelUp = "Pet_LevelUp";
-    static constexpr const char* Pet_NoMana = "Pet_NoMana";
-    static constexpr const char* Pet_LowMana = "Pet_LowMana";
-    static constexpr const char* PetStat_DecreaseRaidLosses = "PetStat_DecreaseRaidLosses";
-    static constexpr const char* PetStat_IncreaseAttackRewards = "PetStat_IncreaseAttackRewards";
-    static constexpr const char* PetStat_DecreaseFixCosts = "PetStat_DecreaseFixCosts";
-    static constexpr const char* PetStat_PierceShield = "PetStat_PierceShield";
-    static constexpr const char* PetStat_BlockAttack = "PetStat_BlockAttack";
-    static constexpr const char* PetStat_IncreaseRaidRewards = "PetStat_IncreaseRaidRewards";
-    static constexpr const char* PetStat_NextLevel = "PetStat_NextLevel";
-    static constexpr const char* PetStat_IncreaseQuestRewards = "PetStat_IncreaseQuestRewards";
-    static constexpr const char* BingoGameBoardDialog_Title = "BingoGameBoardDialog_Title";
-    static constexpr const char* BingoGameBoardDialog_Caption = "BingoGameBoardDialog_Caption";
-    static constexpr const char* BingoGameBoardDialog_Bingo = "BingoGameBoardDialog_Bingo";
-    static constexpr const char* BingoGameBoardDialog_RemainingPrizes = "BingoGameBoardDialog_RemainingPrizes";
-    static constexpr const char* BingoCall_AlreadyCalledBingo = "BingoCall_AlreadyCalledBingo";
-    static constexpr const char* BingoCall_NoBingoGameInProgress = "BingoCall_NoBingoGameInProgress";
-    static constexpr const char* BingoCall_NotEnoughCurrency = "BingoCall_NotEnoughCurrency";
-    static constexpr const char* BingoCall_GenericFailure = "BingoCall_GenericFailure";
-    static constexpr const char* Friends_Invite = "Friends_Invite";
-    static constexpr const char* FriendsDialog_Friends = "FriendsDialog_Friends";
-    static constexpr const char* FriendsDialog_FBFriendsTab = "FriendsDialog_FBFriendsTab";
-    static constexpr const char* FriendsDialog_MessagesTab = "FriendsDialog_MessagesTab";
-    static constexpr const char* FriendsDialog_FBTab_InviteFriends = "FriendsDialog_FBTab_InviteFriends";
-    static constexpr const char* FriendsDialog_FriendsTab_SearchText = "FriendsDialog_FriendsTab_SearchText";
-    static constexpr const char* FriendsDialog_FriendsTab_Suggestions = "FriendsDialog_FriendsTab_Suggestions";
-    static constexpr const char* FriendsDialog_FriendsTab_NoSearchResults = "FriendsDialog_FriendsTab_NoSearchResults";
-    static constexpr const char* FriendsDialog_Messages_MarkRead = "FriendsDialog_Messages_MarkRead";
-    static constexpr const char* FriendsDialog_Messages_SelectAll = "FriendsDialog_Messages_SelectAll";
-    static constexpr const char* FriendsDialog_Messages_SelectNone = "FriendsDialog_Messages_SelectNone";
-    static constexpr const char* FriendsDialog_Messages_MessagePlaceholder =
-        "FriendsDialog_Messages_MessagePlaceholder";
-    static constexpr const char* FriendsDialog_FriendListView_Add = "FriendsDialog_FriendListView_Add";
-    static constexpr const char* FriendsDialog_Messages_MessageType = "FriendsDialog_Messages_MessageType";
-    static constexpr const char* FriendsDialog_Messages_MessageFrom = "FriendsDialog_Messages_MessageFrom";
-    static constexpr const char* FriendsDialog_Messages_FriendInviteFrom = "FriendsDialog_Messages_FriendInviteFrom";
-    static constexpr const char* FriendsDialog_Messages_TribeJoinRequestReceived =
-        "FriendsDialog_Messages_TribeJoinRequestReceived";
-    static constexpr const char* FriendsDialog_Messages_BinConfirmation = "FriendsDialog_Messages_BinConfirmation";
-    static constexpr const char* FriendsDialog_Messages_SendMessageConfirmation =
-        "FriendsDialog_Messages_SendMessageConfirmation";
-    static constexpr const char* FriendsDialog_Messages_CloseMessageEditConfirmation =
-        "FriendsDialog_Messages_CloseMessageEditConfirmation";
-    static constexpr const char* FriendsDialog_ClaimedRewards = "FriendsDialog_ClaimedRewards";
-    static constexpr const char* FriendsDialog_RequestSent = "FriendsDialog_RequestSent";
-    static constexpr const char* FriendsDialog_Messages_Accept = "FriendsDialog_Messages_Accept";
-    static constexpr const char* FriendsDialog_Messages_Send = "FriendsDialog_Messages_Send";
-    static constexpr const char* Friends_Land_Title = "Friends_Land_Title";
-    static constexpr const char* Friends_ChatPopupTitle = "Friends_ChatPopupTitle";
-    static constexpr const char* FriendsDialog_RemoveFriend = "FriendsDialog_RemoveFriend";
-    static constexpr const char* FriendsDialog_RemoveFriend_Confirmation = "FriendsDialog_RemoveFriend_Confirmation";
-    static constexpr const char* Friends_LastOnlineFormat = "Friends_LastOnlineFormat";
-    static constexpr const char* Hugs_MetaTitle = "Hugs_MetaTitle";
-    static constexpr const char* Hugs_NotificationTitle = "Hugs_NotificationTitle";
-    static constexpr const char* HugsNotificationDialog_NameMainTextMultiple =
-        "HugsNotificationDialog_NameMainTextMultiple";
-    static constexpr const char* HugsNotificationDialog_NameMainTextSingle =
-        "HugsNotificationDialog_NameMainTextSingle";
-    static constexpr const char* HugsNotificationDialog_HugSingle = "HugsNotificationDialog_HugSingle";
-    static constexpr const char* HugsNotificationDialog_HugMultiple = "HugsNotificationDialog_HugMultiple";
-    static constexpr const char* Hugs_Share = "Hugs_Share";
-    static constexpr const char* Hugs_Send = "Hugs_Send";
-    static constexpr const char* Hugs_InstructionalText = "Hugs_InstructionalText";
-    static constexpr const char* Hugs_InstructionalText_Facebook = "Hugs_InstructionalText_Facebook";
-    static constexpr const char* Hugs_EndsIn = "Hugs_EndsIn";
-    static constexpr const char* Hugs_Info_Title = "Hugs_Info_Title";
-    static constexpr const char* Hugs_Info_1 = "Hugs_Info_1";
-    static constexpr const char* Hugs_Info_2 = "Hugs_Info_2";
-    static constexpr const char* NewsPopup_EventMessage_MetaGameTokenRequest =
-        "NewsPopup_EventMessage_MetaGameTokenRequest";
-    static constexpr const char* Hugs_RequestsInfo = "Hugs_RequestsInfo";
-    static constexpr const char* Hugs_RequestsTitle = "Hugs_RequestsTitle";
-    static constexpr const char* PlayerProfile_UID = "PlayerProfile_UID";
-    static constexpr const char* PlayerProfile_CopyId = "PlayerProfile_CopyId";
-    static constexpr const char* PlayerProfilePopup_VisitLand = "PlayerProfilePopup_VisitLand";
-    static constexpr const char* PlayerProfilePopup_Message = "PlayerProfilePopup_Message";
-    static constexpr const char* FriendsDialog_Messages_HugFrom = "FriendsDialog_Messages_HugFrom";
-    static constexpr const char* PeaceShieldUnlockDialog_Description1 = "PeaceShieldUnlockDialog_Description1";
-    static constexpr const char* PeaceShieldUnlockDialog_Description2 = "PeaceShieldUnlockDialog_Description2";
-    static constexpr const char* PeaceShieldPurchasePopup_TextFormat = "PeaceShieldPurchasePopup_TextFormat";
-    static constexpr const char* PeaceShieldStatusUI_Instruction = "PeaceShieldStatusUI_Instruction";
-    static constexpr const char* PeaceShieldShop_Info = "PeaceShieldShop_Info";
-    static constexpr const char* PickOrBankMetaGame_RoundProgressTextFormat =
-        "PickOrBankMetaGame_RoundProgressTextFormat";
-    static constexpr const char* PickOrBankMetaGame_NewGameButtonText = "PickOrBankMetaGame_NewGameButtonText";
-    static constexpr const char* PickOrBankMetaGameDialog_PlayButton = "PickOrBankMetaGameDialog_PlayButton";
-    static constexpr const char* PickOrBankMetaGame_NewGameButtonWithAmountText =
-        "PickOrBankMetaGame_NewGameButtonWithAmountText";
-    static constexpr const char* PickOrBankMetaGameDialog_ExitWithRewardsButton =
-        "PickOrBankMetaGameDialog_ExitWithRewardsButton";
-    static constexpr const char* PickOrBankMetaGameDialog_TapToSpinButton = "PickOrBankMetaGameDialog_TapToSpinButton";
-    static constexpr const char* PickOrBankMetaGameDialog_BonusRound = "PickOrBankMetaGameDialog_BonusRound";
-    static constexpr const char* PickOrBankMetaGameDialog_BonusRoundName = "PickOrBankMetaGameDialog_BonusRoundName";
-    static constexpr const char* PickOrBankMetaGameDialog_NoLose = "PickOrBankMetaGameDialog_NoLose";
-    static constexpr const char* PickOrBankMetaGameDialog_RemainingRoundsForGoldenEgg =
-        "PickOrBankMetaGameDialog_RemainingRoundsForGoldenEgg";
-    static constexpr const char* PickOrBankMetaGameDialog_NextLevel = "PickOrBankMetaGameDialog_NextLevel";
-    static constexpr const char* PickOrBankMetaGameDialog_CurrentRound = "PickOrBankMetaGameDialog_CurrentRound";
-    static constexpr const char* PickOrBankMetaGameDialog_Rewards = "PickOrBankMetaGameDialog_Rewards";
-    static constexpr const char* PickOrBankMetaGameDialog_Instruction = "PickOrBankMetaGameDialog_Instruction";
-    static constexpr const char* PickOrBankMetaGameDialog_NotEnoughPass = "PickOrBankMetaGameDialog_NotEnoughPass";
-    static constexpr const char* PickOrBankMetaGameDialog_SpecialTokenGuide =
-        "PickOrBankMetaGameDialog_SpecialTokenGuide";
-    static constexpr const char* PickOrBankCollectOrLoseDialog_TitleText = "PickOrBankCollectOrLoseDialog_TitleText";
-    static constexpr const char* PickOrBankLoseDialog_AdditionalTitleText = "PickOrBankLoseDialog_AdditionalTitleText";
-    static constexpr const char* PickOrBankLoseDialog_EncourageKeepingRewardsText =
-        "PickOrBankLoseDialog_EncourageKeepingRewardsText";
-    static constexpr const char* PickOrBankLoseDialog_GiveUpButtonText = "PickOrBankLoseDialog_GiveUpButtonText";
-    static constexpr const char* PickOrBankLeaveConfirmationPopup_TitleText =
-        "PickOrBankLeaveConfirmationPopup_TitleText";
-    static constexpr const char* PickOrBankLeaveConfirmationPopup_QueryText =
-        "PickOrBankLeaveConfirmationPopup_QueryText";
-    static constexpr const char* PickOrBankLeaveConfirmationPopup_RemainingRoundsFormat =
-        "PickOrBankLeaveConfirmationPopup_RemainingRoundsFormat";
-    static constexpr const char* PickOrBankLeaveConfirmationPopup_CloseButton1 =
-        "PickOrBankLeaveConfirmationPopup_CloseButton1";
-    static constexpr const char* PickOrBankCollectDialog_AdditionalTitleText =
-        "PickOrBankCollectDialog_AdditionalTitleText";
-    static constexpr const char* PickOrBankCollectDialog_CurrentRankFormat =
-        "PickOrBankCollectDialog_CurrentRankFormat";
-    static constexpr const char* PickOrBankCollectDialog_ExitButton = "PickOrBankCollectDialog_ExitButton";
-    static constexpr const char* PickOrBankPlayPick_MetaGameNotAvailable = "PickOrBankPlayPick_MetaGameNotAvailable";
-    static constexpr const char* PickOrBankPlayPick_NoGameInProgress = "PickOrBankPlayPick_NoGameInProgress";
-    static constexpr const char* PickOrBankPlayPick_GenericFailure = "PickOrBankPlayPick_GenericFailure";
-    static constexpr const char* PickOrBankConfirmationPopup_ConfirmUse = "PickOrBankConfirmationPopup_ConfirmUse";
-    static constexpr const char* PickOrBankConfirmationPopup_AskToBuy = "PickOrBankConfirmationPopup_AskToBuy";
+    TEXT_KEYS(WildCard_InvalidCard, WildCard_CurrenciesOutOfSync, CardsForChests_Title, CardsForChestsPopup_Desc,
+              CardsForChestsPopup_CardStarAmount, CardsForChestsPopup_Caption, CardsForChestsPopup_SkipTimer,
+              CardsForChestsSelectionPopup_SelectGuide, CardsForChestsSelectionPopup_AutoSelect,
+              CardsForChestsSelectionPopup_AutoSelectGuide, CardsForChestsSelectionPopup_TradeButton,
+              PetInfoPopup_Title, PetSelectionDialog_Title, PetSelectionDialog_UnlockFormat, Pet_UnlockFormat,
+              Pet_Feature, Pet_PetsUnlocked, Pet_NewPet, Pet_NewPetMessage, Pet_Mana, Pet_LevelUp, Pet_NoMana,
+              Pet_LowMana, PetStat_DecreaseRaidLosses, PetStat_IncreaseAttackRewards, PetStat_DecreaseFixCosts,
+              PetStat_PierceShield, PetStat_BlockAttack, PetStat_IncreaseRaidRewards, PetStat_NextLevel,
+              PetStat_IncreaseQuestRewards, BingoGameBoardDialog_Title, BingoGameBoardDialog_Caption,
+              BingoGameBoardDialog_Bingo, BingoGameBoardDialog_RemainingPrizes, BingoCall_AlreadyCalledBingo,
+              BingoCall_NoBingoGameInProgress, BingoCall_NotEnoughCurrency, BingoCall_GenericFailure, Friends_Invite,
+              FriendsDialog_Friends, FriendsDialog_FBFriendsTab, FriendsDialog_MessagesTab,
+              FriendsDialog_FBTab_InviteFriends, FriendsDialog_FriendsTab_SearchText,
+              FriendsDialog_FriendsTab_Suggestions, FriendsDialog_FriendsTab_NoSearchResults,
+              FriendsDialog_Messages_MarkRead, FriendsDialog_Messages_SelectAll, FriendsDialog_Messages_SelectNone,
+              FriendsDialog_Messages_MessagePlaceholder, FriendsDialog_FriendListView_Add,
+              FriendsDialog_Messages_MessageType, FriendsDialog_Messages_MessageFrom,
+              FriendsDialog_Messages_FriendInviteFrom, FriendsDialog_Messages_TribeJoinRequestReceived,
+              FriendsDialog_Messages_BinConfirmation, FriendsDialog_Messages_SendMessageConfirmation,
+              FriendsDialog_Messages_CloseMessageEditConfirmation, FriendsDialog_ClaimedRewards,
+              FriendsDialog_RequestSent, FriendsDialog_Messages_Accept, FriendsDialog_Messages_Send, Friends_Land_Title,
+              Friends_ChatPopupTitle, FriendsDialog_RemoveFriend, FriendsDialog_RemoveFriend_Confirmation,
+              Friends_LastOnlineFormat, Hugs_MetaTitle, Hugs_NotificationTitle,
+              HugsNotificationDialog_NameMainTextMultiple, HugsNotificationDialog_NameMainTextSingle,
+              HugsNotificationDialog_HugSingle, HugsNotificationDialog_HugMultiple, Hugs_Share, Hugs_Send,
+              Hugs_InstructionalText, Hugs_InstructionalText_Facebook, Hugs_EndsIn, Hugs_Info_Title)
+    TEXT_KEYS(Hugs_Info_1, Hugs_Info_2, NewsPopup_EventMessage_MetaGameTokenRequest, Hugs_RequestsInfo,
+              Hugs_RequestsTitle, PlayerProfile_UID, PlayerProfile_CopyId, PlayerProfilePopup_VisitLand,
+              PlayerProfilePopup_Message, FriendsDialog_Messages_HugFrom, PeaceShieldUnlockDialog_Description1,
+              PeaceShieldUnlockDialog_Description2, PeaceShieldPurchasePopup_TextFormat,
+              PeaceShieldStatusUI_Instruction, PeaceShieldShop_Info, PickOrBankMetaGame_RoundProgressTextFormat,
+              PickOrBankMetaGame_NewGameButtonText, PickOrBankMetaGameDialog_PlayButton,
+              PickOrBankMetaGame_NewGameButtonWithAmountText, PickOrBankMetaGameDialog_ExitWithRewardsButton,
+              PickOrBankMetaGameDialog_TapToSpinButton, PickOrBankMetaGameDialog_BonusRound,
+              PickOrBankMetaGameDialog_BonusRoundName, PickOrBankMetaGameDialog_NoLose,
+              PickOrBankMetaGameDialog_RemainingRoundsForGoldenEgg, PickOrBankMetaGameDialog_NextLevel,
+              PickOrBankMetaGameDialog_CurrentRound, PickOrBankMetaGameDialog_Rewards,
+              PickOrBankMetaGameDialog_Instruction, PickOrBankMetaGameDialog_NotEnoughPass,
+              PickOrBankMetaGameDialog_SpecialTokenGuide, PickOrBankCollectOrLoseDialog_TitleText,
+              PickOrBankLoseDialog_AdditionalTitleText, PickOrBankLoseDialog_EncourageKeepingRewardsText,
+              PickOrBankLoseDialog_GiveUpButtonText, PickOrBankLeaveConfirmationPopup_TitleText,
+              PickOrBankLeaveConfirmationPopup_QueryText, PickOrBankLeaveConfirmationPopup_RemainingRoundsFormat,
+              PickOrBankLeaveConfirmationPopup_CloseButton1, PickOrBankCollectDialog_AdditionalTitleText,
+              PickOrBankCollectDialog_CurrentRankFormat, PickOrBankCollectDialog_ExitButton,
+              PickOrBankPlayPick_MetaGameNotAvailable, PickOrBankPlayPick_NoGameInProgress,
+              PickOrBankPlayPick_GenericFailure, PickOrBankConfirmationPopup_ConfirmUse,
+              PickOrBankConfirmationPopup_AskToBuy)
     static constexpr const char* PushNotification_AttackTitle_Prefix = "PushNotification_AttackTitle_";
     static constexpr const char* PushNotification_AttackMessageFormat_Prefix = "PushNotification_AttackMessageFormat_";
     static constexpr const char* PushNotification_AttackMessage_Prefix = "PushNotification_AttackMessage_";
     static constexpr const char* PushNotification_StealTitle_Prefix = "PushNotification_StealTitle_";
     static constexpr const char* PushNotification_StealMessageFormat_Prefix = "PushNotification_StealMessageFormat_";
     static constexpr const char* PushNotification_StealMessage_Prefix = "PushNotification_StealMessage_";
-    static constexpr const char* ClaimCoupon_AlreadyClaimedCouponFailure = "ClaimCoupon_AlreadyClaimedCouponFailure";
-    static constexpr const char* ClaimCoupon_ExpiredCouponFailure = "ClaimCoupon_ExpiredCouponFailure";
-    static constexpr const char* ClaimCoupon_InvalidCouponFailure = "ClaimCoupon_InvalidCouponFailure";
-    static constexpr const char* ClaimCoupon_GenericFailure = "ClaimCoupon_GenericFailure";
-    static constexpr const char* EasterBunny_Instructions = "EasterBunny_Instructions";
-    static constexpr const char* EasterBunny_RoundNumberFormat = "EasterBunny_RoundNumberFormat";
-    static constexpr const char* EasterBunny_TapToSpinButton = "EasterBunny_TapToSpinButton";
-    static constexpr const char* EasterBunnyLoseDialog_AdditionalTitleText =
-        "EasterBunnyLoseDialog_AdditionalTitleText";
-    static constexpr const char* EasterBunny_Empty = "EasterBunny_Empty";
-    static constexpr const char* DealOrNoDeal_HowToPlay = "DealOrNoDeal_HowToPlay";
-    static constexpr const char* DailyLogin_Day = "DailyLogin_Day";
-    static constexpr const char* DailyLogin_Title = "DailyLogin_Title";
-    static constexpr const char* DailyLogin_NextLoginReward = "DailyLogin_NextLoginReward";
-    static constexpr const char* DailyLogin_TapToCollect = "DailyLogin_TapToCollect";
-    static constexpr const char* DailyLogin_RewardProgressReset = "DailyLogin_RewardProgressReset";
-    static constexpr const char* DailyLogin_SuperRewardInfo = "DailyLogin_SuperRewardInfo";
-    static constexpr const char* BingoVersion2MetaGame_LinesCompleteFormat =
-        "BingoVersion2MetaGame_LinesCompleteFormat";
-    static constexpr const char* BingoVersion2MetaGame_NextPrize = "BingoVersion2MetaGame_NextPrize";
-    static constexpr const char* BingoV2GameBoardDialog_Caption = "BingoV2GameBoardDialog_Caption";
-    static constexpr const char* BingoV2GameBoardDialog_Bingo = "BingoV2GameBoardDialog_Bingo";
-    static constexpr const char* BingoBallsCall_AlreadyCalledBingo = "BingoBallsCall_AlreadyCalledBingo";
-    static constexpr const char* BingoBallsCall_NoBingoGameInProgress = "BingoBallsCall_NoBingoGameInProgress";
-    static constexpr const char* MetaGame_NotEnoughCurrency = "MetaGame_NotEnoughCurrency";
-    static constexpr const char* BingoBallsCall_GenericFailure = "BingoBallsCall_GenericFailure";
-    static constexpr const char* TravelPassDialog_TimerFormat = "TravelPassDialog_TimerFormat";
-    static constexpr const char* TravelPassDialog_TierRewardsFormat = "TravelPassDialog_TierRewardsFormat";
-    static constexpr const char* TravelPassDialog_EncourageText = "TravelPassDialog_EncourageText";
-    static constexpr const char* TravelPassDialog_Wait = "TravelPassDialog_Wait";
-    static constexpr const char* TravelPassPurchasePopup_Description = "TravelPassPurchasePopup_Description";
-    static constexpr const char* TravelPassPurchasePopup_EncourageText = "TravelPassPurchasePopup_EncourageText";
-    static constexpr const char* ItemInfo_Merge = "ItemInfo_Merge";
-    static constexpr const char* ItemInfo_MaxLevel = "ItemInfo_MaxLevel";
-    static constexpr const char* ItemInfo_UseIt = "ItemInfo_UseIt";
-    static constexpr const char* ItemInfo_Generator = "ItemInfo_Generator";
-    static constexpr const char* ItemInfoPopup_Title = "ItemInfoPopup_Title";
-    static constexpr const char* ItemInfoPopup_LevelFormat = "ItemInfoPopup_LevelFormat";
-    static constexpr const char* ItemInfoPopup_TapToClose = "ItemInfoPopup_TapToClose";
-    static constexpr const char* MergeItemBubble_UnlockFormat = "MergeItemBubble_UnlockFormat";
-    static constexpr const char* ItemInfoPopup_Collection = "ItemInfoPopup_Collection";
-    static constexpr const char* ItemInfoPopup_ObtainedFrom = "ItemInfoPopup_ObtainedFrom";
-    static constexpr const char* MergeItemSellUndoMessage = "MergeItemSellUndoMessage";
-    static constexpr const char* MergeItemUnlockMessageFormat = "MergeItemUnlockMessageFormat";
-    static constexpr const char* MergeItemUnlockMessageFree = "MergeItemUnlockMessageFree";
-    static constexpr const char* MergeItemUnlockMessagePopupFormat = "MergeItemUnlockMessagePopupFormat";
-    static constexpr const char* MergeItemOneCooldownOnly = "MergeItemOneCooldownOnly";
-    static constexpr const char* MergeGrid_MergeMessage = "MergeGrid_MergeMessage";
-    static constexpr const char* MergeGrid_OutOfEnergyMessage = "MergeGrid_OutOfEnergyMessage";
-    static constexpr const char* MergeGrid_ItemLockedMessage = "MergeGrid_ItemLockedMessage";
-    static constexpr const char* MergeGrid_ItemCooldownActiveMessage = "MergeGrid_ItemCooldownActiveMessage";
-    static constexpr const char* MergeGrid_LockedTile = "MergeGrid_LockedTile";
-    static constexpr const char* Quest_Complete = "Quest_Complete";
-    static constexpr const char* MergeScreen_GridFull_1 = "MergeScreen_GridFull_1";
-    static constexpr const char* MergeScreen_GridFull_2 = "MergeScreen_GridFull_2";
-    static constexpr const char* MergeGrid_EventOver = "MergeGrid_EventOver";
-    static constexpr const char* MergeGrid_CurrencyMax = "MergeGrid_CurrencyMax";
-    static constexpr const char* MergeGrid_NotMaxLevel = "MergeGrid_NotMaxLevel";
-    static constexpr const char* MergeGrid_GridFull = "MergeGrid_GridFull";
-    static constexpr const char* ShopDialog_LadderBundleSectionTitle = "ShopDialog_LadderBundleSectionTitle";
-    static constexpr const char* ShopDialog_BundleSectionTitle = "ShopDialog_BundleSectionTitle";
-    static constexpr const char* ShopDialog_PremiumSectionTitle = "ShopDialog_PremiumSectionTitle";
-    static constexpr const char* ShopDialog_StandardSectionTitle = "ShopDialog_StandardSectionTitle";
-    static constexpr const char* ShopDialog_EnergySectionTitle = "ShopDialog_EnergySectionTitle";
-    static constexpr const char* ShopDialog_ChestSectionTitle = "ShopDialog_ChestSectionTitle";
-    static constexpr const char* ShopDialog_WildcardSectionTitle = "ShopDialog_WildcardSectionTitle";
-    static constexpr const char* ShopDialog_ItemSectionTitle = "ShopDialog_ItemSectionTitle";
-    static constexpr const char* ShopDialog_InterstitialAdRemovalBanner = "ShopDialog_InterstitialAdRemovalBanner";
-    static constexpr const char* ShopDialog_LadderBundleButton = "ShopDialog_LadderBundleButton";
-    static constexpr const char* ShopDialog_SpinsSectionTitle = "ShopDialog_SpinsSectionTitle";
-    static constexpr const char* IntroDialog_Newspaper_Name = "IntroDialog_Newspaper_Name";
-    static constexpr const char* IntroDialog_Newspaper_Headline1 = "IntroDialog_Newspaper_Headline1";
-    static constexpr const char* IntroDialog_Newspaper_Headline2 = "IntroDialog_Newspaper_Headline2";
-    static constexpr const char* IntroDialog_Newspaper_Headline3 = "IntroDialog_Newspaper_Headline3";
-    static constexpr const char* WorldMapDialog_Title = "WorldMapDialog_Title";
-    static constexpr const char* WorldMapDialog_ViewButton = "WorldMapDialog_ViewButton";
-    static constexpr const char* Standard_NotNow = "Standard_NotNow";
-    static constexpr const char* SurveyDialog_Title = "SurveyDialog_Title";
-    static constexpr const char* SurveyDialog_Text = "SurveyDialog_Text";
-    static constexpr const char* SurveyDialog_Take = "SurveyDialog_Take";
-    static constexpr const char* SurveyDialog_Rewards = "SurveyDialog_Rewards";
-    static constexpr const char* Tutorial_SkipMessage = "Tutorial_SkipMessage";
-    static constexpr const char* Tutorial_SkipPopupExplanation = "Tutorial_SkipPopupExplanation";
-    static constexpr const char* Tribe_Title = "Tribe_Title";
-    static constexpr const char* Tribe_TreeTab = "Tribe_TreeTab";
-    static constexpr const char* Tribe_ChatTab = "Tribe_ChatTab";
-    static constexpr const char* Tribe_MarketTab = "Tribe_MarketTab";
-    static constexpr const char* Tribe_UnlockLevel = "Tribe_UnlockLevel";
-    static constexpr const char* Tribe_JoinDescription = "Tribe_JoinDescription";
-    static constexpr const char* Tribe_CreateCost = "Tribe_CreateCost";
-    static constexpr const char* Tribe_SearchLabel = "Tribe_SearchLabel";
-    static constexpr const char* Tribe_LevelFormat = "Tribe_LevelFormat";
-    static constexpr const char* Tribe_Apply = "Tribe_Apply";
-    static constexpr const char* Tribe_Applied = "Tribe_Applied";
-    static constexpr const char* Tribe_Join = "Tribe_Join";
-    static constexpr const char* Tribe_Leave = "Tribe_Leave";
-    static constexpr const char* Tribe_Edit = "Tribe_Edit";
-    static constexpr const char* Tribe_Approve = "Tribe_Approve";
-    static constexpr const char* Tribe_Recruit = "Tribe_Recruit";
-    static constexpr const char* Tribe_Accept = "Tribe_Accept";
-    static constexpr const char* Tribe_Reject = "Tribe_Reject";
-    static constexpr const char* Tribe_Leader = "Tribe_Leader";
-    static constexpr const char* Tribe_Manager = "Tribe_Manager";
-    static constexpr const char* Tribe_RankFormat = "Tribe_RankFormat";
-    static constexpr const char* Tribe_Promote = "Tribe_Promote";
-    static constexpr const char* Tribe_Demote = "Tribe_Demote";
-    static constexpr const char* Tribe_RemoveMember = "Tribe_RemoveMember";
-    static constexpr const char* Tribe_RemoveMemberConfirmation = "Tribe_RemoveMemberConfirmation";
-    static constexpr const char* TribeTips_WishTreeReward = "TribeTips_WishTreeReward";
+    TEXT_KEYS(ClaimCoupon_AlreadyClaimedCouponFailure, ClaimCoupon_ExpiredCouponFailure,
+              ClaimCoupon_InvalidCouponFailure, ClaimCoupon_GenericFailure, EasterBunny_Instructions,
+              EasterBunny_RoundNumberFormat, EasterBunny_TapToSpinButton, EasterBunnyLoseDialog_AdditionalTitleText,
+              EasterBunny_Empty, DealOrNoDeal_HowToPlay, DailyLogin_Day, DailyLogin_Title, DailyLogin_NextLoginReward,
+              DailyLogin_TapToCollect, DailyLogin_RewardProgressReset, DailyLogin_SuperRewardInfo,
+              BingoVersion2MetaGame_LinesCompleteFormat, BingoVersion2MetaGame_NextPrize,
+              BingoV2GameBoardDialog_Caption, BingoV2GameBoardDialog_Bingo, BingoBallsCall_AlreadyCalledBingo,
+              BingoBallsCall_NoBingoGameInProgress, MetaGame_NotEnoughCurrency, BingoBallsCall_GenericFailure,
+              TravelPassDialog_TimerFormat, TravelPassDialog_TierRewardsFormat, TravelPassDialog_EncourageText,
+              TravelPassDialog_Wait, TravelPassPurchasePopup_Description, TravelPassPurchasePopup_EncourageText,
+              ItemInfo_Merge, ItemInfo_MaxLevel, ItemInfo_UseIt, ItemInfo_Generator, ItemInfoPopup_Title,
+              ItemInfoPopup_LevelFormat, ItemInfoPopup_TapToClose, MergeItemBubble_UnlockFormat,
+              ItemInfoPopup_Collection, ItemInfoPopup_ObtainedFrom, MergeItemSellUndoMessage,
+              MergeItemUnlockMessageFormat, MergeItemUnlockMessageFree, MergeItemUnlockMessagePopupFormat,
+              MergeItemOneCooldownOnly, MergeGrid_MergeMessage, MergeGrid_OutOfEnergyMessage,
+              MergeGrid_ItemLockedMessage, MergeGrid_ItemCooldownActiveMessage, MergeGrid_LockedTile, Quest_Complete,
+              MergeScreen_GridFull_1, MergeScreen_GridFull_2, MergeGrid_EventOver, MergeGrid_CurrencyMax,
+              MergeGrid_NotMaxLevel, MergeGrid_GridFull, ShopDialog_LadderBundleSectionTitle,
+              ShopDialog_BundleSectionTitle, ShopDialog_PremiumSectionTitle, ShopDialog_StandardSectionTitle,
+              ShopDialog_EnergySectionTitle, ShopDialog_ChestSectionTitle, ShopDialog_WildcardSectionTitle,
+              ShopDialog_ItemSectionTitle, ShopDialog_InterstitialAdRemovalBanner, ShopDialog_LadderBundleButton,
+              ShopDialog_SpinsSectionTitle, IntroDialog_Newspaper_Name, IntroDialog_Newspaper_Headline1,
+              IntroDialog_Newspaper_Headline2, IntroDialog_Newspaper_Headline3, WorldMapDialog_Title,
+              WorldMapDialog_ViewButton, Standard_NotNow, SurveyDialog_Title, SurveyDialog_Text, SurveyDialog_Take,
+              SurveyDialog_Rewards, Tutorial_SkipMessage)
+    TEXT_KEYS(Tutorial_SkipPopupExplanation, Tribe_Title, Tribe_TreeTab, Tribe_ChatTab, Tribe_MarketTab,
+              Tribe_UnlockLevel, Tribe_JoinDescription, Tribe_CreateCost, Tribe_SearchLabel, Tribe_LevelFormat,
+              Tribe_Apply, Tribe_Applied, Tribe_Join, Tribe_Leave, Tribe_Edit, Tribe_Approve, Tribe_Recruit,
+              Tribe_Accept, Tribe_Reject, Tribe_Leader, Tribe_Manager, Tribe_RankFormat, Tribe_Promote, Tribe_Demote,
+              Tribe_RemoveMember, Tribe_RemoveMemberConfirmation, TribeTips_WishTreeReward)
     static constexpr const char* TribeTips_WishTreeTitlePrefix = "TribeTips_WishTreeTitle";
     static constexpr const char* TribeTips_WishTreeContentPrefix = "TribeTips_WishTree";
     static constexpr const char* TribeTips_TitlePrefix = "TribeTips_Title";
     static constexpr const char* TribeTips_ContentPrefix = "TribeTips_Tip";
-    static constexpr const char* TribeInviteFriends_Title = "TribeInviteFriends_Title";
-    static constexpr const char* TribeApproval_Title = "TribeApproval_Title";
-    static constexpr const char* TribeInfo_Title = "TribeInfo_Title";
-    static constexpr const char* TribeInfo_StarRequirementNotMet = "TribeInfo_StarRequirementNotMet";
-    static constexpr const char* Tribe_LeaveConfirmation_Query = "Tribe_LeaveConfirmation_Query";
-    static constexpr const char* Tribe_LeaveConfirmation_QuerySecondary = "Tribe_LeaveConfirmation_QuerySecondary";
-    static constexpr const char* Tribe_LeaveConfirmation_CannotLeave = "Tribe_LeaveConfirmation_CannotLeave";
-    static constexpr const char* CreateTribe_Title = "CreateTribe_Title";
-    static constexpr const char* CreateTribe_EditTitle = "CreateTribe_EditTitle";
-    static constexpr const char* CreateTribe_NameLabel = "CreateTribe_NameLabel";
-    static constexpr const char* CreateTribe_NamePlaceholder = "CreateTribe_NamePlaceholder";
-    static constexpr const char* CreateTribe_SloganPlaceholder = "CreateTribe_SloganPlaceholder";
-    static constexpr const char* CreateTribe_IconLabel = "CreateTribe_IconLabel";
-    static constexpr const char* CreateTribe_SloganLabel = "CreateTribe_SloganLabel";
-    static constexpr const char* CreateTribe_VisibilityLabel = "CreateTribe_VisibilityLabel";
-    static constexpr const char* CreateTribe_PointRequirementLabel = "CreateTribe_PointRequirementLabel";
-    static constexpr const char* CreateTribe_CreateButton = "CreateTribe_CreateButton";
-    static constexpr const char* CreateTribe_FailureMessage = "CreateTribe_FailureMessage";
-    static constexpr const char* CreateTribe_NameUnavailable = "CreateTribe_NameUnavailable";
-    static constexpr const char* TribeChat_EnterMessage = "TribeChat_EnterMessage";
-    static constexpr const char* Tribe_Leaderboard_Title = "Tribe_Leaderboard_Title";
-    static constexpr const char* Tribe_Leaderboard_StarTab = "Tribe_Leaderboard_StarTab";
-    static constexpr const char* Tribe_Leaderboard_TournamentTab = "Tribe_Leaderboard_TournamentTab";
-    static constexpr const char* Tribe_Leaderboard_JoinTimeFormat = "Tribe_Leaderboard_JoinTimeFormat";
-    static constexpr const char* Tribe_Leaderboard_InternalRankFormat = "Tribe_Leaderboard_InternalRankFormat";
-    static constexpr const char* Tribe_Leaderboard_XpFormat = "Tribe_Leaderboard_XpFormat";
-    static constexpr const char* Tribe_MemberLeaderboard_Title = "Tribe_MemberLeaderboard_Title";
-    static constexpr const char* Tribe_DateFormat = "Tribe_DateFormat";
-    static constexpr const char* Tribe_JoinError = "Tribe_JoinError";
-    static constexpr const char* Tribe_Market_Subtitle = "Tribe_Market_Subtitle";
-    static constexpr const char* Tribe_Market_NotEnoughTribeCoins = "Tribe_Market_NotEnoughTribeCoins";
-    static constexpr const char* Tribe_Market_LockedFormat = "Tribe_Market_LockedFormat";
-    static constexpr const char* Tribe_Market_TimeResetFormat = "Tribe_Market_TimeResetFormat";
-    static constexpr const char* Tribe_Market_OutOfStock = "Tribe_Market_OutOfStock";
-    static constexpr const char* Tribe_Market_MultiPurchasePopupTitle = "Tribe_Market_MultiPurchasePopupTitle";
-    static constexpr const char* Tribe_JoinToShareCards = "Tribe_JoinToShareCards";
-    static constexpr const char* Backpack_ItemsOwned = "Backpack_ItemsOwned";
-    static constexpr const char* Backpack_ItemUseConfirmation = "Backpack_ItemUseConfirmation";
-    static constexpr const char* Backpack_MetaGameUseConfirmation = "Backpack_MetaGameUseConfirmation";
-    static constexpr const char* Backpack_MetaGameUnavailable = "Backpack_MetaGameUnavailable";
-    static constexpr const char* Backpack_UnlockLevel = "Backpack_UnlockLevel";
-    static constexpr const char* Inventory_Full = "Inventory_Full";
-    static constexpr const char* Inventory_BoardFull = "Inventory_BoardFull";
-    static constexpr const char* Inventory_Tab_Items = "Inventory_Tab_Items";
-    static constexpr const char* Inventory_Tab_Backpack = "Inventory_Tab_Backpack";
-    static constexpr const char* Inventory_Description = "Inventory_Description";
-    static constexpr const char* Inventory_BuySlotFormat = "Inventory_BuySlotFormat";
-    static constexpr const char* Inventory_BuySlotConfirmation = "Inventory_BuySlotConfirmation";
-    static constexpr const char* MysteryBox_FruitMachine_Title = "MysteryBox_FruitMachine_Title";
-    static constexpr const char* MysteryBox_FruitMachine_MiddleTextInitial =
-        "MysteryBox_FruitMachine_MiddleTextInitial";
-    static constexpr const char* MysteryBox_FruitMachine_MiddleTextReplay = "MysteryBox_FruitMachine_MiddleTextReplay";
-    static constexpr const char* SendGift_SuccessMessage_Card = "SendGift_SuccessMessage_Card";
-    static constexpr const char* SendGift_TitleCard = "SendGift_TitleCard";
-    static constexpr const char* SendGift_SelectCardsMessage = "SendGift_SelectCardsMessage";
-    static constexpr const char* SendGift_UserSelectCardsHeader = "SendGift_UserSelectCardsHeader";
-    static constexpr const char* SendGift_SelectFriend = "SendGift_SelectFriend";
-    static constexpr const char* SocialGift_SentYouACard = "SocialGift_SentYouACard";
-    static constexpr const char* SocialGift_SentEnergy = "SocialGift_SentEnergy";
-    static constexpr const char* SocialGift_GiftEnergy = "SocialGift_GiftEnergy";
-    static constexpr const char* SocialGift_Tab_Energy = "SocialGift_Tab_Energy";
-    static constexpr const char* SocialGift_SendCardsToFriends = "SocialGift_SendCardsToFriends";
-    static constexpr const char* SocialGift_Title = "SocialGift_Title";
-    static constexpr const char* SocialGift_DailyEnergyCollectedFormat = "SocialGift_DailyEnergyCollectedFormat";
-    static constexpr const char* SocialGift_EnergyInformation = "SocialGift_EnergyInformation";
-    static constexpr const char* SocialGift_SendRecieveAllEnergyLabel = "SocialGift_SendRecieveAllEnergyLabel";
-    static constexpr const char* SocialGift_SendCardInfo = "SocialGift_SendCardInfo";
-    static constexpr const char* SocialGift_SendEnergyInfo = "SocialGift_SendEnergyInfo";
-    static constexpr const char* SocialGift_SendCardCooldownInfo = "SocialGift_SendCardCooldownInfo";
-    static constexpr const char* SocialGift_PumpkinTab = "SocialGift_PumpkinTab";
-    static constexpr const char* SocialGift_PumpkinInformation = "SocialGift_PumpkinInformation";
-    static constexpr const char* SocialGift_SendPumpkinInfo = "SocialGift_SendPumpkinInfo";
-    static constexpr const char* SocialGift_DailyPumpkinCollectedFormat = "SocialGift_DailyPumpkinCollectedFormat";
-    static constexpr const char* SocialGift_SentPumpkin = "SocialGift_SentPumpkin";
-    static constexpr const char* SocialGift_GiftPumpkin = "SocialGift_GiftPumpkin";
-    static constexpr const char* SocialGift_NoSendableCards = "SocialGift_NoSendableCards";
-    static constexpr const char* SocialGift_AddFriendsMessage = "SocialGift_AddFriendsMessage";
-    static constexpr const char* ReceivedCardDialog_Title = "ReceivedCardDialog_Title";
-    static constexpr const char* ReceivedCardDialog_CardsFormat = "ReceivedCardDialog_CardsFormat";
-    static constexpr const char* Tribe_WishTree_LevelUnlockFormat = "Tribe_WishTree_LevelUnlockFormat";
-    static constexpr const char* Tribe_WishTree_LandUnlockFormat = "Tribe_WishTree_LandUnlockFormat";
-    static constexpr const char* Tribe_WishTree_Miss = "Tribe_WishTree_Miss";
-    static constexpr const char* Tribe_Chat_TitleFormat = "Tribe_Chat_TitleFormat";
-    static constexpr const char* Tribe_Chat_SendCardMessageConfirmationFormat =
-        "Tribe_Chat_SendCardMessageConfirmationFormat";
-    static constexpr const char* Tribe_Chat_RequestExpired = "Tribe_Chat_RequestExpired";
-    static constexpr const char* Tribe_Chat_HelpedAlready = "Tribe_Chat_HelpedAlready";
-    static constexpr const char* Tribe_Chat_RequestsLeftFormat = "Tribe_Chat_RequestsLeftFormat";
-    static constexpr const char* Tribe_Chat_RequestCard_Subtitle = "Tribe_Chat_RequestCard_Subtitle";
-    static constexpr const char* Tribe_Chat_RequestLotto_Subtitle = "Tribe_Chat_RequestLotto_Subtitle";
-    static constexpr const char* Tribe_Chat_RequestCard_Title = "Tribe_Chat_RequestCard_Title";
-    static constexpr const char* Tribe_Chat_RequestCard_Duration = "Tribe_Chat_RequestCard_Duration";
-    static constexpr const char* Tribe_Chat_RequestCardTab = "Tribe_Chat_RequestCardTab";
-    static constexpr const char* Tribe_Chat_RequestFruitLottoTab = "Tribe_Chat_RequestFruitLottoTab";
-    static constexpr const char* Tribe_Chat_NothingAvaliableToAskFor = "Tribe_Chat_NothingAvaliableToAskFor";
-    static constexpr const char* Tribe_Chat_MessageDateTimeFormat = "Tribe_Chat_MessageDateTimeFormat";
-    static constexpr const char* Tribe_Chat_MessageTimeOnlyFormat = "Tribe_Chat_MessageTimeOnlyFormat";
-    static constexpr const char* Tribe_Chat_CheckInAutomaticMessage = "Tribe_Chat_CheckInAutomaticMessage";
-    static constexpr const char* Tribe_Chat_CheckIn = "Tribe_Chat_CheckIn";
-    static constexpr const char* Tribe_Chat_Leader = "Tribe_Chat_Leader";
-    static constexpr const char* Tribe_CardDuplicates = "Tribe_CardDuplicates";
-    static constexpr const char* Tribe_Chat_RequestLotto_Title = "Tribe_Chat_RequestLotto_Title";
-    static constexpr const char* Tribe_Chat_RequestChristmas_Tab = "Tribe_Chat_RequestChristmas_Tab";
-    static constexpr const char* Tribe_Chat_RequestChristmas_Title = "Tribe_Chat_RequestChristmas_Title";
-    static constexpr const char* Tribe_Chat_RequestChristmas_Subtitle = "Tribe_Chat_RequestChristmas_Subtitle";
-    static constexpr const char* Tribe_Chat_RequestJigsaw_Tab = "Tribe_Chat_RequestJigsaw_Tab";
-    static constexpr const char* Tribe_Chat_RequestJigsaw_Title = "Tribe_Chat_RequestJigsaw_Title";
-    static constexpr const char* Tribe_Chat_RequestJigsaw_Subtitle = "Tribe_Chat_RequestJigsaw_Subtitle";
-    static constexpr const char* Warrant_TitleText = "Warrant_TitleText";
-    static constexpr const char* Warrant_Text = "Warrant_Text";
-    static constexpr const char* Warrant_PopupTitle = "Warrant_PopupTitle";
-    static constexpr const char* Warrant_RevengedEvent = "Warrant_RevengedEvent";
-    static constexpr const char* SlotMachine_BetFormat = "SlotMachine_BetFormat";
-    static constexpr const char* SlotMachine_BuySpins = "SlotMachine_BuySpins";
-    static constexpr const char* SlotMachine_Tips_MainTips = "SlotMachine_Tips_MainTips";
-    static constexpr const char* SlotMachine_Tips_WinningTips = "SlotMachine_Tips_WinningTips";
-    static constexpr const char* SlotMachine_Tips_WinningLinesTitle = "SlotMachine_Tips_WinningLinesTitle";
-    static constexpr const char* SlotMachine_Hold = "SlotMachine_Hold";
-    static constexpr const char* SlotMachine_StopAutoSpin = "SlotMachine_StopAutoSpin";
-    static constexpr const char* Tutorial_SlotMachineUnlocked_Message = "Tutorial_SlotMachineUnlocked_Message";
-    static constexpr const char* SlotMachine_FreeSpins_Format = "SlotMachine_FreeSpins_Format";
-    static constexpr const char* SlotMachine_MegaBet = "SlotMachine_MegaBet";
-    static constexpr const char* SlotMachine_BetMultiplierDesc = "SlotMachine_BetMultiplierDesc";
-    static constexpr const char* SlotMachine_BetMultiplierDesc2 = "SlotMachine_BetMultiplierDesc2";
-    static constexpr const char* SlotMachine_AutoSpinDesc = "SlotMachine_AutoSpinDesc";
-    static constexpr const char* SlotMachine_BetMultiplierTitle = "SlotMachine_BetMultiplierTitle";
-    static constexpr const char* SlotMachine_AutoSpinTitle = "SlotMachine_AutoSpinTitle";
-    static constexpr const char* CrateCleanPopup_Title = "CrateCleanPopup_Title";
-    static constexpr const char* CrateCleanPopup_MetaGamesEnded = "CrateCleanPopup_MetaGamesEnded";
-    static constexpr const char* CrateCleanPopup_CratesRemoved = "CrateCleanPopup_CratesRemoved";
-    static constexpr const char* OutOfEnergy_RewardTextFormat = "OutOfEnergy_RewardTextFormat";
-    static constexpr const char* OutOfEnergyPopup_Title = "OutOfEnergyPopup_Title";
-    static constexpr const char* MergeGridColorSetUnlocked_Title = "MergeGridColorSetUnlocked_Title";
-    static constexpr const char* MergeGridColorSetUnlocked_Text = "MergeGridColorSetUnlocked_Text";
-    static constexpr const char* AdChestDialog_ChestFoundLabel = "AdChestDialog_ChestFoundLabel";
-    static constexpr const char* AdChestDialog_WatchToOpen = "AdChestDialog_WatchToOpen";
-    static constexpr const char* LunarNewYear_GenericFailure = "LunarNewYear_GenericFailure";
-    static constexpr const char* LunarNewYear_NotEnoughTickets = "LunarNewYear_NotEnoughTickets";
-    static constexpr const char* LunarNewYear_HowToJoin = "LunarNewYear_HowToJoin";
-    static constexpr const char* LunarNewYear_HowToCollectPoints = "LunarNewYear_HowToCollectPoints";
-    static constexpr const char* DealOrNoDeal_InstructionsTitle = "DealOrNoDeal_InstructionsTitle";
-    static constexpr const char* DealOrNoDeal_InstructionsContent = "DealOrNoDeal_InstructionsContent";
-    static constexpr const char* DealOrNoDeal_Deal = "DealOrNoDeal_Deal";
-    static constexpr const char* DealOrNoDeal_NoDeal = "DealOrNoDeal_NoDeal";
-    static constexpr const char* DealOrNoDeal_High = "DealOrNoDeal_High";
-    static constexpr const char* DealOrNoDeal_Low = "DealOrNoDeal_Low";
-    static constexpr const char* DealOrNoDeal_NoTicket = "DealOrNoDeal_NoTicket";
-    static constexpr const char* DealOrNoDeal_PlayAgain = "DealOrNoDeal_PlayAgain";
-    static constexpr const char* DealOrNoDeal_DontPlayAgain = "DealOrNoDeal_DontPlayAgain";
-    static constexpr const char* DealOrNoDeal_Resume = "DealOrNoDeal_Resume";
-    static constexpr const char* DealOrNoDeal_HowToCollectPoints = "DealOrNoDeal_HowToCollectPoints";
+    TEXT_KEYS(TribeInviteFriends_Title, TribeApproval_Title, TribeInfo_Title, TribeInfo_StarRequirementNotMet,
+              Tribe_LeaveConfirmation_Query, Tribe_LeaveConfirmation_QuerySecondary,
+              Tribe_LeaveConfirmation_CannotLeave, CreateTribe_Title, CreateTribe_EditTitle, CreateTribe_NameLabel,
+              CreateTribe_NamePlaceholder, CreateTribe_SloganPlaceholder, CreateTribe_IconLabel,
+              CreateTribe_SloganLabel, CreateTribe_VisibilityLabel, CreateTribe_PointRequirementLabel,
+              CreateTribe_CreateButton, CreateTribe_FailureMessage, CreateTribe_NameUnavailable, TribeChat_EnterMessage,
+              Tribe_Leaderboard_Title, Tribe_Leaderboard_StarTab, Tribe_Leaderboard_TournamentTab,
+              Tribe_Leaderboard_JoinTimeFormat, Tribe_Leaderboard_InternalRankFormat, Tribe_Leaderboard_XpFormat,
+              Tribe_MemberLeaderboard_Title, Tribe_DateFormat, Tribe_JoinError, Tribe_Market_Subtitle,
+              Tribe_Market_NotEnoughTribeCoins, Tribe_Market_LockedFormat, Tribe_Market_TimeResetFormat,
+              Tribe_Market_OutOfStock, Tribe_Market_MultiPurchasePopupTitle, Tribe_JoinToShareCards,
+              Backpack_ItemsOwned, Backpack_ItemUseConfirmation, Backpack_MetaGameUseConfirmation,
+              Backpack_MetaGameUnavailable, Backpack_UnlockLevel, Inventory_Full, Inventory_BoardFull,
+              Inventory_Tab_Items, Inventory_Tab_Backpack, Inventory_Description, Inventory_BuySlotFormat,
+              Inventory_BuySlotConfirmation, MysteryBox_FruitMachine_Title, MysteryBox_FruitMachine_MiddleTextInitial,
+              MysteryBox_FruitMachine_MiddleTextReplay, SendGift_SuccessMessage_Card, SendGift_TitleCard,
+              SendGift_SelectCardsMessage, SendGift_UserSelectCardsHeader, SendGift_SelectFriend,
+              SocialGift_SentYouACard, SocialGift_SentEnergy, SocialGift_GiftEnergy, SocialGift_Tab_Energy,
+              SocialGift_SendCardsToFriends, SocialGift_Title, SocialGift_DailyEnergyCollectedFormat,
+              SocialGift_EnergyInformation, SocialGift_SendRecieveAllEnergyLabel, SocialGift_SendCardInfo,
+              SocialGift_SendEnergyInfo, SocialGift_SendCardCooldownInfo, SocialGift_PumpkinTab,
+              SocialGift_PumpkinInformation, SocialGift_SendPumpkinInfo, SocialGift_DailyPumpkinCollectedFormat,
+              SocialGift_SentPumpkin, SocialGift_GiftPumpkin, SocialGift_NoSendableCards, SocialGift_AddFriendsMessage,
+              ReceivedCardDialog_Title, ReceivedCardDialog_CardsFormat, Tribe_WishTree_LevelUnlockFormat,
+              Tribe_WishTree_LandUnlockFormat)
+    TEXT_KEYS(Tribe_WishTree_Miss, Tribe_Chat_TitleFormat, Tribe_Chat_SendCardMessageConfirmationFormat,
+              Tribe_Chat_RequestExpired, Tribe_Chat_HelpedAlready, Tribe_Chat_RequestsLeftFormat,
+              Tribe_Chat_RequestCard_Subtitle, Tribe_Chat_RequestLotto_Subtitle, Tribe_Chat_RequestCard_Title,
+              Tribe_Chat_RequestCard_Duration, Tribe_Chat_RequestCardTab, Tribe_Chat_RequestFruitLottoTab,
+              Tribe_Chat_NothingAvaliableToAskFor, Tribe_Chat_MessageDateTimeFormat, Tribe_Chat_MessageTimeOnlyFormat,
+              Tribe_Chat_CheckInAutomaticMessage, Tribe_Chat_CheckIn, Tribe_Chat_Leader, Tribe_CardDuplicates,
+              Tribe_Chat_RequestLotto_Title, Tribe_Chat_RequestChristmas_Tab, Tribe_Chat_RequestChristmas_Title,
+              Tribe_Chat_RequestChristmas_Subtitle, Tribe_Chat_RequestJigsaw_Tab, Tribe_Chat_RequestJigsaw_Title,
+              Tribe_Chat_RequestJigsaw_Subtitle, Warrant_TitleText, Warrant_Text, Warrant_PopupTitle,
+              Warrant_RevengedEvent, SlotMachine_BetFormat, SlotMachine_BuySpins, SlotMachine_Tips_MainTips,
+              SlotMachine_Tips_WinningTips, SlotMachine_Tips_WinningLinesTitle, SlotMachine_Hold,
+              SlotMachine_StopAutoSpin, Tutorial_SlotMachineUnlocked_Message, SlotMachine_FreeSpins_Format,
+              SlotMachine_MegaBet, SlotMachine_BetMultiplierDesc, SlotMachine_BetMultiplierDesc2,
+              SlotMachine_AutoSpinDesc, SlotMachine_BetMultiplierTitle, SlotMachine_AutoSpinTitle,
+              CrateCleanPopup_Title, CrateCleanPopup_MetaGamesEnded, CrateCleanPopup_CratesRemoved,
+              OutOfEnergy_RewardTextFormat, OutOfEnergyPopup_Title, MergeGridColorSetUnlocked_Title,
+              MergeGridColorSetUnlocked_Text, AdChestDialog_ChestFoundLabel, AdChestDialog_WatchToOpen,
+              LunarNewYear_GenericFailure, LunarNewYear_NotEnoughTickets, LunarNewYear_HowToJoin,
+              LunarNewYear_HowToCollectPoints, DealOrNoDeal_InstructionsTitle, DealOrNoDeal_InstructionsContent,
+              DealOrNoDeal_Deal, DealOrNoDeal_NoDeal, DealOrNoDeal_High, DealOrNoDeal_Low, DealOrNoDeal_NoTicket,
+              DealOrNoDeal_PlayAgain, DealOrNoDeal_DontPlayAgain, DealOrNoDeal_Resume, DealOrNoDeal_HowToCollectPoints)
 };
