@@ -72,7 +72,9 @@ void App::Step(double seconds) {
     if (window) window->HandleEvents(scene, *pointer);
     RunGuarded("a link into the game", nullptr, System::BeginFrame);
     for (const auto& work : MainThread::TakePosted()) RunGuarded("work handed over", nullptr, work);
-    if (Keyboard::WentUp(Key::Escape)) RunGuarded("the back key", nullptr, [this] { BackKey::Press(scene); });
+    RunGuarded("the back key", nullptr, [this] {  // only what it closes first: below may be a screen that listens, too
+        if (Keyboard::WentUp(Key::Escape) && BackKey::Press(scene)) Keyboard::Take(Key::Escape);
+    });
     if (!window && System::HasQuit() && !std::exchange(hasQuit, true)) scene.Quit();  // a window hears it itself
     scene.Step(seconds);
     Sounds::Advance(seconds);

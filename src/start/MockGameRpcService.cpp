@@ -6,6 +6,7 @@
 #include "engine/device/Log.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Keyboard.h"
+#include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
 #include "net/BackEndServiceCommand.h"
@@ -88,6 +89,10 @@ void MockGameRpcService::OnFrame(float seconds) {
     while (isFirst && (type == SentNotificationType::Attack || type == SentNotificationType::Raid)) {
         type = RandomNotificationType();  // nobody is robbed in the moment they come aboard
     }
+    const bool isFromFriends = type == SentNotificationType::FriendMessage || type == SentNotificationType::SocialGift;
+    const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
+    if (!isCalled && isFromFriends && !PlayerHelper::IsFriendsUnlocked(core, globalContext->Config()))
+        return;  // nowhere to answer
     CreateNotification(type);
 }
 

@@ -37,6 +37,7 @@ protected:
 TEST_F(MockServer, OthersDoSomethingEveryTwoMinutesOrAtAKey) {
     MockGameRpcService::othersActByThemselves = true;
     LogIn();
+    Player().coreInfo->landProgress->landNumber = 9;  // there friends begin
     Listen();
     run.Advance(118);
     EXPECT_TRUE(heard.empty()) << "the first came right after the login";
@@ -48,6 +49,19 @@ TEST_F(MockServer, OthersDoSomethingEveryTwoMinutesOrAtAKey) {
     run.PressKey("N");
     run.Advance(130);
     EXPECT_EQ(heard.size(), 2u) << "who learns the game is left in peace";
+}
+
+TEST_F(MockServer, NobodyAsksForFriendshipBeforeThereAreFriends) {
+    MockGameRpcService::othersActByThemselves = true;
+    LogIn();
+    Player().coreInfo->landProgress->landNumber = 8;
+    Listen();
+    run.Advance(3600);
+    EXPECT_FALSE(heard.empty());
+    for (const std::string& one : heard) {
+        EXPECT_EQ(one.find("friendMessage"), std::string::npos) << one;
+        EXPECT_EQ(one.find("socialGift"), std::string::npos) << one;
+    }
 }
 
 TEST_F(MockServer, TellsOfEverythingThatPlayersDo) {

@@ -6,8 +6,10 @@
 #include "net/AskServer.h"
 #include "schema/currency.h"
 #include "schema/currency_types.h"
+#include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/mini_game_requests.h"
+#include "schema/progress.h"
 #include "schema/slot.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/MainDialog.h"
@@ -116,6 +118,22 @@ TEST_F(SpinTest, AWinCountsHoweverLateItComes) {
     run.Restart();
     OpenReels();
     EXPECT_EQ(Balance(CurrencyType::Premium), gems) << "refused by a status";
+}
+
+// The next target comes with the answer to a fight: without one, each further attack would be lost as well.
+TEST_F(SpinTest, AnAttackWithoutATargetSaysSoAndTheNextLoginFindsOne) {
+    Player().social->targetPlayer = {};
+    Server().QueueMockSpinResult("Attack-3");
+    ASSERT_EQ(run.Tap("playButton"), "");
+    ASSERT_TRUE(run.WaitFor("AttackDialog"));
+    ASSERT_TRUE(run.WaitUntilGone("AttackDialog"));
+    ASSERT_TRUE(run.WaitFor("topMessageDisplayer/messageText"));
+    EXPECT_EQ(run.TextOf(*run.Find("topMessageDisplayer/messageText")), "Nobody in sight. Try the next time.");
+    Server().SaveSoon();
+    run.Advance(0.5);
+    run.Restart();
+    OpenReels();
+    EXPECT_TRUE(Player().social->targetPlayer);
 }
 
 TEST_F(SpinTest, AnAttackThatComesLateIsFought) {

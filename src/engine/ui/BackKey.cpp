@@ -6,7 +6,7 @@
 
 UI_TEMPLATE(BackKey, lastChoice)
 
-void BackKey::Press(Scene& scene) {
+bool BackKey::Press(Scene& scene) {
     std::vector<BackKey*> keys;
     scene.Root().CollectInChildren(keys);
     std::ranges::reverse(keys);  // the last one is drawn above the others
@@ -16,6 +16,8 @@ void BackKey::Press(Scene& scene) {
         const Object* touched = PointerInput::ObjectAt(scene, key->object->WorldRect().Center());
         if (!button || !touched || !touched->IsBelow(*key->object)) continue;
         PointerEvent click;
-        return button->OnPointerClick(click);
+        button->OnPointerClick(click);
+        return true;
     }
+    return false;
 }

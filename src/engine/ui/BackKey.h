@@ -13,7 +13,7 @@ class Scene;
 class BackKey final : public Component {
     UI_COMPONENT(BackKey, Component)
 public:
-    static void Press(Scene& scene);
+    static bool Press(Scene& scene);  // whether there was one
 
 private:
     bool lastChoice = false;  // only where no other one can be pressed: the OK beside which there may be a Cancel

@@ -65,6 +65,10 @@ void Keyboard::Compose(std::string_view text) {
     if (TextInput* field = Focus()) RunGuarded("typing", field, [&] { field->OnComposing(text); });
 }
 
+void Keyboard::Take(Key key) {
+    state.wentDown.reset(Number(key));
+    state.wentUp.reset(Number(key));
+}
 void Keyboard::EndFrame() {
     state.wentDown.reset();
     state.wentUp.reset();

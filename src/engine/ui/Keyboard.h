@@ -36,6 +36,7 @@ void Press(Key key);  // again and again while it is held
 void Release(Key key);
 void Type(std::string_view text);     // typed, chosen in an input method, or pasted
 void Compose(std::string_view text);  // what an input method shows until it is settled; empty: no longer
+void Take(Key key);                   // what it did in this frame has been dealt with
 void EndFrame();
 void Reset();
 

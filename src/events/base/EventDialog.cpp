@@ -65,9 +65,6 @@ void EventDialog::OnClosed() {
     if (music) globalContext->musicPlayer->PlayGameMusic();
     std::exchange(onClosed, {})();
 }
-void EventDialog::OnFrame(float) {
-    if (globalContext && globalContext->rootUI->IsTopDialog(GetDialogID())) CheckForEscKey();
-}
 
 void EventDialog::FlyPoints(const Object& from, int64_t points) {
     LeaderboardButton* place = leaderboardButton.get();

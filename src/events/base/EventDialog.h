@@ -34,8 +34,7 @@ public:
 
 protected:
     void ShowEvent(const MetaGameTemplate& event, Action whenClosed);  // the action runs in any case
-    void OnFrame(float seconds) override;
-    bool HasEnded() const;  // since the screen was opened: no new game then
+    bool HasEnded() const;                                             // since the screen was opened: no new game then
     std::string Translate(const char* key) const;
     // What has been won flies: points to the button with the player's place, prizes to where they gather.
     void FlyPoints(const Object& from, int64_t points);

@@ -133,9 +133,6 @@ Routine MiniGameListDialog::ShowOneByOne(std::vector<Ref<MiniGameListElement>> m
 void MiniGameListDialog::Close() {
     if (!std::exchange(closing, true)) animator->SetTrigger("Close");
 }
-void MiniGameListDialog::OnFrame(float) {
-    if (globalContext && globalContext->rootUI->IsTopDialog(GetDialogID())) CheckForEscKey();
-}
 
 MENU_ENTRY(miniGamesButton,
            {.label = "MainMenu_MiniGames",

@@ -78,9 +78,6 @@ public:
     void InitDependencies(GlobalContext& context) override { globalContext = &context; }
     void Close() override;
 
-protected:
-    void OnFrame(float seconds) override;
-
 private:
     Routine ShowOneByOne(std::vector<Ref<MiniGameListElement>> miniGames);
 

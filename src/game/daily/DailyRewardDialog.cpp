@@ -221,10 +221,6 @@ Routine DailyRewardDialog::Collect() {
 
 // ---- The end
 
-void DailyRewardDialog::OnFrame(float) {
-    const bool isTop = globalContext && globalContext->rootUI->IsTopDialog(GetDialogID());
-    if (isTop && closeButton->object->IsActive()) CheckForEscKey();
-}
 void DailyRewardDialog::OnCloseClicked() {
     closeButton->SetInteractable(false);
     Close();

@@ -41,9 +41,6 @@ public:
 
     static constexpr float TimeBetweenPanelsAppearing = 1 / 15.f;  // seconds
 
-protected:
-    void OnFrame(float seconds) override;
-
 private:
     void InitDays(int dayRewardNum);
     void SizeDays();

@@ -47,10 +47,6 @@ void ExplorationMapDialog::Init(Opening opening) {
 void ExplorationMapDialog::OnOpenAnimationComplete() {
     if (opened.isLevelUpScene) StartRoutine(GoToNextLand());
 }
-void ExplorationMapDialog::OnFrame(float) {
-    const bool isUsable = !opened.isLevelUpScene && !closing;
-    if (isUsable && globalContext->rootUI->IsTopDialog(GetDialogID())) CheckForEscKey();
-}
 void ExplorationMapDialog::OnLateFrame(float) {
     if (followsVehicle) Scroller().CenterElement(*vehicle->object, true);
     UpdateVisibleSegments();

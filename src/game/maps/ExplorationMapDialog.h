@@ -37,7 +37,6 @@ public:
     void OnOpenAnimationComplete();  // called by the clip
 
 protected:
-    void OnFrame(float seconds) override;
     void OnLateFrame(float seconds) override;
 
 private:

@@ -61,9 +61,6 @@ void PetSelectionDialog::OnClosed() {
     main->RefreshNotifications();
     if (auto* land = main->GetPage<LandViewPage>()) land->RefreshFixPet();
 }
-void PetSelectionDialog::OnFrame(float) {
-    if (globalContext->rootUI->IsTopDialog(GetDialogID())) CheckForEscKey();
-}
 
 // ---- What is shown
 

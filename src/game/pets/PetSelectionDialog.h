@@ -39,9 +39,6 @@ public:
     ActivePetElement* GetActivePetElement(const std::string& petId) const;
     InactivePetElement* GetFirstInactivePetElement() const;
 
-protected:
-    void OnFrame(float seconds) override;
-
 private:
     Ref<Animator> animator;
     Ref<CustomButton> infoButton, closeButton, replacementModeBg;
