@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Keyboard.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/Widgets.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
 #include "schema/currency.h"
@@ -239,27 +240,37 @@ private:
         const Shared<PlayerTO> copy = run.Context().player->Clone();
         return all - (protobuf::LiveMessages() - all);
     }
-    // What the player waits for in vain: popups, and amounts that never land.
-    std::string WhatNeverCame() {
-        constexpr int kPatienceSeconds = 30;
-        std::string missing;
-        for (int i = 0; i < kPatienceSeconds; ++i) {
-            const GlobalContext& context = run.Context();
-            missing.clear();
-            if (!context.dialogQueue->queueEnabled()) missing = "popups no longer come";
-            for (const CurrencyTemplate& currency : context.Config().currencies) {
-                const int64_t held = context.playerCurrencyService->GetHeldAmount(currency.id.view());
-                if (held != 0) missing += " " + std::to_string(held) + " " + currency.id.str() + " never land";
-            }
-            if (missing.empty() || !IsHome()) return {};
-            Advance(1);
+    // What the player waits for in vain: popups, amounts that never land, and controls that stay off.
+    std::string WhatIsStuck() {
+        const GlobalContext& context = run.Context();
+        if (!context.dialogQueue->queueEnabled()) return "popups no longer come";
+        const MainDialogPageType shown = context.rootUI->GetMainDialog()->CurrentPageType();
+        const auto isOff = [this](const char* field) {
+            const Object* part = run.Find(field);
+            const auto* button = part ? part->Get<CustomButton>() : nullptr;
+            const auto* group = part ? part->GetInChildren<Group>() : nullptr;
+            return !part || (button ? !button->IsInteractable() : group && !group->IsInteractable());
+        };
+        if (shown == MainDialogPageType::SlotMachine && isOff("playButton")) return "nobody can spin";
+        if (shown != MainDialogPageType::Merge) return {};
+        if (isOff("mergeGrid")) return "the board cannot be touched";
+        for (const CurrencyTemplate& currency : context.Config().currencies) {  // some wait until the board is shown
+            const int64_t held = context.playerCurrencyService->GetHeldAmount(currency.id.view());
+            if (held != 0) return std::to_string(held) + " " + currency.id.str() + " never land";
         }
-        return missing;
+        return {};
     }
     std::string CheckPage() {
         Advance(6);
         if (!IsHome()) return {};  // something has come up by itself
-        if (const std::string missing = WhatNeverCame(); !missing.empty()) return missing;
+        constexpr int kPatienceSeconds = 30;
+        std::string stuck = WhatIsStuck();
+        for (int i = 0; i < kPatienceSeconds && !stuck.empty(); ++i) {
+            Advance(1);
+            if (!IsHome()) return {};
+            stuck = WhatIsStuck();
+        }
+        if (!stuck.empty()) return stuck;
         const Held now{Count(TheScene().Root()), LiveMessages()};
         const auto [known, isNew] = held.try_emplace(page, now);
         if (isNew) return {};

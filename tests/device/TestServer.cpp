@@ -23,7 +23,7 @@ TestServer::TestServer(bool ipv6, int wantedPort) : ipv6(ipv6) {
     if (listener < 0 || bind(listener, address, size) != 0 || listen(listener, 16) != 0 ||
         getsockname(listener, address, &size) != 0) {
         close(listener);
-        throw std::runtime_error("no test server");
+        throw std::runtime_error("port " + std::to_string(wantedPort) + " is taken");
     }
     port = ntohs(ipv6 ? six.sin6_port : four.sin_port);
     thread = std::thread([this] {

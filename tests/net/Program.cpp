@@ -60,7 +60,13 @@ int main(int argc, char** argv) {
         protobuf::RegisterPolymorphicMessages();
         GameServer server(folder);
         TcpServer open(server, port);
-        const DebugEndpoints debug(server, DebugServer::kUsualPort);
+        std::unique_ptr<DebugEndpoints> debug;
+        try {
+            debug = std::make_unique<DebugEndpoints>(server, DebugServer::kUsualPort);
+        } catch (const std::exception&) {
+            std::printf("port %d is taken, so the developers' console cannot ask this server\n",
+                        DebugServer::kUsualPort);
+        }
         std::printf("localhost:%d, players in %s; Ctrl+C ends it\n", open.Port(), folder.c_str());
         std::fflush(stdout);
         for (std::string line; std::getline(std::cin, line);) Obey(line, server, open);

@@ -3,6 +3,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "engine/core/Assured.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Widgets.h"
 #include "model/MetaGameService.h"
@@ -91,5 +92,5 @@ void LandViewMetaGameDisplayManager::ShowLandMetaGameBonusAnimationIfNeeded() {
     if (auto* bonuses = dynamic_cast<BonusRewardDialog*>(rewards)) bonuses->SetBannerVisibility(false);
     landCompleteBonusAnimationPlaying = true;
     bonusAnimationTemplate.Instantiate(rewards->object)
-        ->Init(name, {this, [this] { landCompleteBonusAnimationPlaying = false; }}, true);
+        ->Init(name, Assured({this, [this] { landCompleteBonusAnimationPlaying = false; }}), true);
 }
