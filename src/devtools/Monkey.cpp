@@ -2,6 +2,8 @@
 
 #include "app/GlobalContext.h"
 #include "codec/Pool.h"
+#include "config/GameConfigConstants.h"
+#include "devtools/Pupil.h"
 #include "devtools/RandomPlay.h"
 #include "devtools/ReportCheck.h"
 #include "engine/scene/Scene.h"
@@ -205,6 +207,10 @@ private:
         return rootUI.GetMainDialog() && rootUI.IsMainDialogTop() && run.Find("navigationButtons#1") &&
                run.Tap("navigationButtons#" + std::to_string(page + 1)).empty();
     }
+    bool IsTaught() const {
+        const UIDialog* lesson = run.Context().rootUI->GetDialog(GameConfigConstants::TutorialUIDialogID);
+        return lesson && !lesson->IsHidden();
+    }
     bool GoHome() {
         constexpr int kTries = 200;
         if (Server()) Server()->trouble = {};
@@ -219,6 +225,8 @@ private:
             } else if (Object* close = ReachableCloseButton(TheScene()); close && i % 3 < 2) {
                 Note("close " + PathOf(*close));
                 Press(close->WorldRect().Center(), 0.05);
+            } else if (i % 3 == 2 && IsTaught()) {
+                Note("follow the lesson: " + Pupil(run).DoNext());  // it may ask for more than a tap
             } else if (i % 2 == 0) {
                 GoBack();
             } else {

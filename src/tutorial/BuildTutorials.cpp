@@ -55,7 +55,7 @@ Routine BuildTutorialStage::RunTutorial() {
         const std::string icon = globalContext.Config().GetCurrencyById("Stars")->iconName.str();
         const std::string text = globalContext.localisation->GetFormattedTranslation(
             "Tutorial_Build1_BuildPoints", Markup{"<sprite name=" + icon + ">"});
-        if (stars && IsBuilt(roof)) co_await SayAbout(stars->object, text);
+        if (stars) co_await SayAbout(stars->object, text);
     }
     globalContext.analyticsHelper->LogTutorialStep(initialStage, "First Build");
     co_await GoTo(MainDialogPageType::Merge);

@@ -5,6 +5,7 @@
 #include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "game/board/MergePage.h"
+#include "game/combat/AttackRaidService.h"
 #include "tutorial/CharacterConversationDialog.h"
 #include "tutorial/TutorialUIDialog.h"
 #include "ui/DialogQueue.h"
@@ -18,8 +19,8 @@ bool TutorialSteps::IsMainDialogBusy(const GlobalContext& context) {
     const DialogQueue& queue = *context.dialogQueue;
     const MainDialog* main = rootUI.GetMainDialog();
     const MainDialogPage* page = main ? main->GetCurrentPage() : nullptr;
-    return !page || !page->CanChangePage() || main->isChangingPage() || queue.hasQueuedPopups() ||
-           queue.isShowingPopups() || !rootUI.IsMainDialogTop();
+    return context.attackRaidService->IsFightDue() || !queue.queueEnabled() || !page || !page->CanChangePage() ||
+           main->isChangingPage() || queue.hasQueuedPopups() || queue.isShowingPopups() || !rootUI.IsMainDialogTop();
 }
 
 bool TutorialSteps::MayLessonBegin(const GlobalContext& context) {

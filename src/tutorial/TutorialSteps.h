@@ -33,7 +33,7 @@ struct Guide;
 
 class TutorialSteps {
 public:
-    // Popups wait or are open, rewards are shown, a page is moving: nothing begins now.
+    // A fight is due, popups wait or are open, rewards are shown, a page is moving: nothing begins now.
     static bool IsMainDialogBusy(const GlobalContext& context);
     static bool MayLessonBegin(const GlobalContext& context);  // nor is another one shown
 

@@ -1,4 +1,5 @@
 // Who has never seen the game is led through the first land, whatever happens to the game meanwhile.
+#include <numeric>
 #include <set>
 
 #include "devtools/Pupil.h"
@@ -23,25 +24,30 @@ protected:
 // Looks each frame whether a lesson comes in the middle of something else, or something in the middle of a lesson.
 class Manners {
 public:
-    explicit Manners(GlobalContext& context) : context(context) {}
+    explicit Manners(GameRun& run) : run(run) {}
 
     void Look() {
+        const GlobalContext& context = run.Context();
+        if (!context.rootUI) return;
         const MainDialog* main = context.rootUI->GetMainDialog();
         const auto* lesson = context.rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog");
         const bool isTaught = lesson && !lesson->IsHidden();
         if (isTaught && context.dialogQueue->isShowingPopups())
-            wrongs.insert("a popup comes in the middle of a lesson");
-        if (isTaught && !wasTaught && wasBusy) wrongs.insert("a lesson comes in the middle of something");
+            wrongs.insert("a popup comes in the middle of a lesson. ");
+        if (isTaught && (context.rootUI->IsDialogOpen("AttackDialog") || context.rootUI->IsDialogOpen("RaidDialog")))
+            wrongs.insert("a fight comes in the middle of a lesson. ");
+        if (isTaught && !wasTaught && wasBusy) wrongs.insert("a lesson comes in the middle of something. ");
         wasTaught = isTaught;
         // The first spins are explained while the reels stand still and the result is still to come.
         const bool isSpinning = main && main->CurrentPageType() == MainDialogPageType::SlotMachine &&
                                 main->GetCurrentPage() && !main->GetCurrentPage()->CanChangePage();
         wasBusy = main && !isSpinning && TutorialSteps::IsMainDialogBusy(context);
     }
-    std::set<std::string> wrongs;
+    std::string Wrongs() const { return std::accumulate(wrongs.begin(), wrongs.end(), std::string()); }
 
 private:
-    GlobalContext& context;
+    std::set<std::string> wrongs;
+    GameRun& run;
     bool wasTaught = false, wasBusy = false;
 };
 
@@ -51,7 +57,7 @@ TEST_F(FirstSession, IsFollowedByALessonForEachNewThing) {
     Pupil pupil(run);
     ASSERT_TRUE(pupil.LogIn());
     MainTutorialLauncher::CompleteTutorial(run.Context());
-    Manners manners(run.Context());
+    Manners manners(run);
     run.beforeFrame = [&] { manners.Look(); };
     const auto land = [this] { return std::as_const(Player()).coreInfo->landProgress->landNumber; };
     const PlayerCurrencyService balances;
@@ -64,7 +70,7 @@ TEST_F(FirstSession, IsFollowedByALessonForEachNewThing) {
         run.Advance(1);
     }
     run.beforeFrame = {};
-    for (const std::string& wrong : manners.wrongs) ADD_FAILURE() << wrong;
+    EXPECT_EQ(manners.Wrongs(), "");
     EXPECT_EQ(land(), 7);
     for (const char* flag : {"UnlockSlotMachineTutorialFlag", "SlotIntroduction", "UnlockCollections",
                              "CandyMetaGameTutorial", "SlotItemTutorial", "UnlockWheel", "UnlockPets"}) {
@@ -90,5 +96,35 @@ TEST_F(FirstSession, LeavesMessagesOfTheConnectionInReach) {
         run.Advance(1);
         EXPECT_EQ(run.Tap("ConfirmationPopup/btnConfirm"), "") << "above " << whatIsShown;
         for (int step = 0; step < 8; ++step, run.Advance(1)) pupil.DoNext();
+    }
+}
+
+// Somebody who has had none of them comes to a land where much is new at once; others attack and write meanwhile.
+TEST_F(FirstSession, IsFollowedByLessonsOneAfterTheOther) {
+    run.SetStartsReady(true);
+    LogIn();
+    Player().coreInfo->landProgress->landNumber = 17;
+    Player().gameData->completedTutorialFlags.clear();
+    Player().gameData->usedTutorialSlotResults = 0;
+    Server().SaveSoon();
+    run.Advance(5);
+    run.announcesEvents = run.othersAct = true;
+    Pupil pupil(run);
+    ASSERT_EQ(pupil.KillGame(), "");
+    Manners manners(run);
+    run.beforeFrame = [&] { manners.Look(); };
+    std::set<std::string> done;
+    for (int step = 0; step < 100; ++step) {
+        const std::string what = pupil.DoNext();
+        run.Advance(0.7);
+        if (!done.insert(what).second) continue;
+        run.Advance(5);  // by then the server knows
+        ASSERT_EQ(pupil.KillGame(), "") << what;
+    }
+    run.beforeFrame = {};
+    EXPECT_EQ(manners.Wrongs(), "");
+    for (const char* flag : {"UnlockTribes", "UnlockPeaceShield", "UnlockPets", "UnlockSlotMachineTutorialFlag",
+                             "SlotIntroduction", "InventoryTutorialFlag"}) {
+        EXPECT_EQ(std::ranges::count(std::as_const(Player()).gameData->completedTutorialFlags, flag), 1) << flag;
     }
 }

@@ -3,10 +3,12 @@
 //
 //     ./dev monkey served [SECONDS [SEEDS]]    plays longer than the tests do
 #include <cstdlib>
+#include <set>
 
 #include "devtools/Monkey.h"
 #include "devtools/Pupil.h"
 #include "devtools/SocialMonkey.h"
+#include "model/PlayerService.h"
 #include "tests/net/ServedPlay.h"
 
 namespace {
@@ -95,8 +97,10 @@ class EqualRecordsOfNewcomers : public testing::Test, protected ServedPlay {
 protected:
     EqualRecordsOfNewcomers() : ServedPlay(0) {
         run.SetStartsReady(false);
-        client.Context().buildConfig->netConfig.maxAutoReconnectingMillsecs = 0;  // it asks the player at once
+        AskPlayerAtOnce();
     }
+    // When the connection is lost.
+    void AskPlayerAtOnce() { client.Context().buildConfig->netConfig.maxAutoReconnectingMillsecs = 0; }
     void PlayFirstSession(const std::function<std::string()>& interrupt) {
         const auto interruptAndCompare = [&] {
             const std::string wrong = interrupt();
@@ -129,6 +133,28 @@ TEST_F(EqualRecordsOfNewcomers, HoweverOftenTheGameIsKilled) {
 // The message about it lies above the lesson, which then goes on.
 TEST_F(EqualRecordsOfNewcomers, HoweverOftenTheConnectionIsLost) {
     PlayFirstSession([this] { return LoseConnection(); });
+}
+
+// Lessons of later lands, all at once: each comes to its end.
+TEST_F(EqualRecordsOfNewcomers, HoweverOftenTheConnectionIsLostInLaterLessons) {
+    ASSERT_TRUE(pupil.LogIn());
+    OnServer().coreInfo->landProgress->landNumber = 17;
+    OnServer().gameData->completedTutorialStage = 7;
+    run.Restart();
+    AskPlayerAtOnce();
+    ASSERT_TRUE(pupil.LogIn());
+    std::set<std::string> done;
+    for (int step = 0; step < 100; ++step) {
+        const std::string what = pupil.DoNext();
+        run.Advance(1);
+        if (!done.insert(what).second) continue;
+        EXPECT_EQ(LoseConnection(), "") << what;
+        EXPECT_EQ(Compare(), "") << what;
+    }
+    for (const char* flag : {"UnlockTribes", "UnlockPeaceShield", "UnlockPets", "UnlockSlotMachineTutorialFlag",
+                             "SlotIntroduction", "InventoryTutorialFlag"}) {
+        EXPECT_TRUE(PlayerService::HasCompletedTutorialFlag(*OnServer().gameData, flag)) << flag;
+    }
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
 #include "app/ServerTime.h"
+#include "config/GameConfigConstants.h"
 #include "config/ScheduleHelper.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
@@ -134,6 +135,8 @@ void MergePage::RefreshSellPointer() {
 bool MergePage::ShowGridFullMessage() {
     constexpr const char* kFlag = "FilledMergeGrid";
     if (gridFullMessage) return true;
+    const UIDialog* lesson = globalContext->rootUI->GetDialog(GameConfigConstants::TutorialUIDialogID);
+    if (lesson && !lesson->IsHidden()) return false;  // one after the other
     if (PlayerService::HasCompletedTutorialFlag(*globalContext->player->gameData, kFlag)) return false;
     const Object* prefab = globalContext->prefabPool->LoadPrefab("CharacterMessageBubble");
     gridFullMessage = Instantiate<CharacterMessageBubble>(*prefab, &globalContext->rootUI->DialogLayer());
@@ -149,6 +152,10 @@ bool MergePage::ShowGridFullMessage() {
         {texts.GetTranslation("MergeScreen_GridFull_1"), texts.GetTranslation("MergeScreen_GridFull_2")},
         "quest_builder", {.showBackground = true}, {this, goOn});
     return true;
+}
+
+bool MergePage::CanChangePage() const {
+    return !gridFullMessage;
 }
 
 void MergePage::SelectSellableMergeItem() {

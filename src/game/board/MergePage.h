@@ -21,6 +21,7 @@ class MergePage final : public MainDialogPage {
 public:
     void InitPage() override;
     std::string SelectedItem() const override;
+    bool CanChangePage() const override;
     MergeGrid& GetMergeGrid() const { return *mergeGrid; }
     QuestManager& GetQuestManager() const { return *questManager; }
     SelectedItemBar& GetSelectedItemBar() const { return *selectedItemBar; }

@@ -9,7 +9,9 @@
 #include "game/board/view/MergeGrid.h"
 #include "game/combat/AttackDialog.h"
 #include "game/combat/TargetPlayerDisplay.h"
+#include "model/PlayerService.h"
 #include "schema/model_types.h"
+#include "schema/player.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -47,7 +49,12 @@ void AttackRaidService::Raid(int multiplier, Action onComplete, TargetPlayerDisp
     StartRoutine(Raid_Routine(multiplier, Begin(std::move(onComplete), targetPlayer)));
 }
 
-AttackRaidService::Fight AttackRaidService::Begin(Action onComplete, TargetPlayerDisplay* targetPlayer) const {
+bool AttackRaidService::IsFightDue() const {
+    return !isPutOff && !PlayerService::IsGameStateBase(*std::as_const(*globalContext.player).gameData);
+}
+
+AttackRaidService::Fight AttackRaidService::Begin(Action onComplete, TargetPlayerDisplay* targetPlayer) {
+    isPutOff = false;
     const MainDialog* main = globalContext.rootUI->GetMainDialog();
     return {std::move(onComplete), targetPlayer, main ? main->CurrentPageType() : MainDialogPageType::None};
 }
@@ -71,6 +78,7 @@ void AttackRaidService::OnCloseTransition(bool receivedCrates) {
 }
 
 void AttackRaidService::ReturnToPage(MainDialogPageType page) {
+    isPutOff = IsFightDue();
     MainDialog* main = globalContext.rootUI->GetMainDialog();
     const Action arrived = Assured({this, [this] {  // also when the player turns to another page on the way
                                         SetCratesInFlight(globalContext, false);

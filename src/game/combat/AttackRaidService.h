@@ -24,6 +24,7 @@ public:
                                        TargetPlayerDisplay* targetPlayer = nullptr);
     void AttackPlayer(int multiplier, int numAttacks, Action onComplete);
     void Raid(int multiplier, Action onComplete, TargetPlayerDisplay* targetPlayer = nullptr);
+    bool IsFightDue() const;  // from the moment when it is won. One that could not begin comes with the next login
 
 private:
     struct Fight {
@@ -31,7 +32,7 @@ private:
         Ref<TargetPlayerDisplay> targetPlayer;  // raids only
         MainDialogPageType initialMainDialogPage;
     };
-    Fight Begin(Action onComplete, TargetPlayerDisplay* targetPlayer) const;
+    Fight Begin(Action onComplete, TargetPlayerDisplay* targetPlayer);
     Routine AttackPlayer_Routine(int multiplier, int numAttacks, Fight fight);
     Routine Raid_Routine(int multiplier, Fight fight);  // src/game/combat/RaidDialogOpening.cpp
 
@@ -43,4 +44,5 @@ private:
     static constexpr double RaidAndAttackStartDelay = 0.1;  // seconds
 
     GlobalContext& globalContext;
+    bool isPutOff = false;
 };
