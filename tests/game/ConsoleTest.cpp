@@ -129,6 +129,33 @@ TEST_F(ConsoleTest, AFewLettersAndEnterRunAnEntry) {
     EXPECT_EQ(run.Find("entryList"), nullptr);
 }
 
+TEST_F(ConsoleTest, ShowsTheFirstErrorsForAWhile) {
+    LogIn();
+    const auto fail = [this](const char* text) {
+        DeviceConsoleLogger().Write({.level = LogLine::Error, .objects = {text}});
+        run.Advance(0.1);
+    };
+    const auto shown = [this] {
+        Object* toast = run.Find("toastText");
+        return toast ? run.TextOf(*toast) : "";
+    };
+    fail("nobody wants to know");
+    EXPECT_EQ(shown(), "");
+    DeviceConsoleLogger::ShowToastOnError = true;
+    fail("one");
+    fail("two");
+    EXPECT_EQ(shown(), "one");
+    run.Advance(9);
+    EXPECT_EQ(shown(), "");
+    DeviceConsoleLogger::ShowToastOnError = false;
+    DeviceConsoleLogger::ShowConsoleOnError = true;
+    fail("three");
+    EXPECT_NE(run.Find("lineList"), nullptr);
+    run.Tap("ConsoleScreen/closeButton");
+    fail("four");
+    EXPECT_EQ(run.Find("lineList"), nullptr) << "it opens once";
+}
+
 TEST_F(ConsoleTest, WhatIsTakenIsNeverMoreThanThereIs) {
     LogIn();
     const int64_t coins = Balance(CurrencyType::Standard);

@@ -1,5 +1,6 @@
 #include "devtools/console/ConsoleScreen.h"
 
+#include <cstring>
 #include <ctime>
 
 #include "devtools/console/DebugConsole.h"
@@ -15,8 +16,8 @@
 UI_TEMPLATE(ConsoleEntryRow, button, folderMark)
 UI_TEMPLATE(ConsoleLineRow, button)
 UI_TEMPLATE(ConsoleScreen, sheet, menuPage, logPage, detailArea, backButton, logButton, closeButton, newestLine,
-            levelButton, copyButton, clearButton, toast, searchInput, folderText, detailText, toastText, entryList,
-            lineList)
+            levelButton, copyButton, clearButton, onErrorButton, toast, searchInput, folderText, detailText, toastText,
+            entryList, lineList)
 
 // ---- Rows
 
@@ -56,6 +57,7 @@ void ConsoleScreen::OnStart() {
     levelButton->SetAction<&ConsoleScreen::NextLevel>(this);
     copyButton->SetAction<&ConsoleScreen::CopyLog>(this);
     clearButton->SetAction<&ConsoleScreen::ClearLog>(this);
+    onErrorButton->SetAction<&ConsoleScreen::NextOnError>(this);
     toast->SetAction({this, [this] { toastEnd = 0; }});
     searchInput->onChanged.Add<&ConsoleScreen::OnSearched>(this);
     searchInput->onEntered.Add<&ConsoleScreen::RunFirstFound>(this);
@@ -182,6 +184,7 @@ void ConsoleScreen::ShowPage(bool isLog) {
     logPage->SetActive(isLog);
     logButton->SetLabelText(isLog ? "Menu" : "Log");
     detailArea->SetActive(false);
+    ShowOnError();
     isLog ? RefreshLog() : ShowMenu();
 }
 
@@ -193,12 +196,25 @@ void ConsoleScreen::NextLevel() {
     RefreshLog();
 }
 
+// Nothing, a line at the top of the screen each time, or the log, once.
+void ConsoleScreen::NextOnError() {
+    const bool showedToast = DeviceConsoleLogger::ShowToastOnError, opened = DeviceConsoleLogger::ShowConsoleOnError;
+    DeviceConsoleLogger::ShowToastOnError = !showedToast && !opened;
+    DeviceConsoleLogger::ShowConsoleOnError = showedToast;
+    ShowOnError();
+}
+void ConsoleScreen::ShowOnError() {
+    onErrorButton->SetLabelText(DeviceConsoleLogger::ShowConsoleOnError ? "On error: open"
+                                : DeviceConsoleLogger::ShowToastOnError ? "On error: toast"
+                                                                        : "On error: quiet");
+}
+
 void ConsoleScreen::RefreshLog() {
     const std::string& wanted = searchInput->GetText();
     lastLine = ConsoleLog::Instance().LastNumber();
     lines = ConsoleLog::Instance().Lines();
     std::erase_if(lines, [&](const ConsoleLog::Line& line) {
-        return line.level < level || (!wanted.empty() && line.text.find(wanted) == wanted.npos);
+        return line.level < level || !strcasestr(("[" + line.channel + "] " + line.text).c_str(), wanted.c_str());
     });
     lineList->Show(static_cast<int>(lines.size()), Callback<Object&, int>::To<&ConsoleScreen::FillLine>(this));
     if (!detailArea->IsActive()) lineList->ScrollToRow(static_cast<int>(lines.size()) - 1);

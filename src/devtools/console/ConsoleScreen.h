@@ -46,7 +46,8 @@ protected:
 
 private:
     Ref<Object> sheet, menuPage, logPage, detailArea;
-    Ref<CustomButton> backButton, logButton, closeButton, newestLine, levelButton, copyButton, clearButton, toast;
+    Ref<CustomButton> backButton, logButton, closeButton, newestLine, levelButton, copyButton, clearButton,
+        onErrorButton, toast;
     Ref<TextInput> searchInput;
     Ref<Text> folderText, detailText, toastText;
     Ref<LongList> entryList, lineList;
@@ -64,6 +65,8 @@ private:
     void ShowPage(bool isLog);
     void SwitchPage() { ShowPage(!logPage->IsActive()); }
     void NextLevel();
+    void NextOnError();
+    void ShowOnError();
     void CopyLog() const;
     void ClearLog();
     void RefreshLog();

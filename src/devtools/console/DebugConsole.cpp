@@ -202,5 +202,5 @@ void DebugConsole::SetGameUIVisibility(bool visible) const {
     main->SetCurrencyVisibility(visible);
     main->mainMenu().SetMenuButtonVisible(visible);
     main->metaGameManager().object->SetActive(visible);
-    main->navigationBar().object->SetActive(visible);
+    main->navigationBar().object->SetScale(visible ? 1 : 0);  // switched off it would forget which page is selected
 }

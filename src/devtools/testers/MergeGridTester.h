@@ -26,5 +26,5 @@ private:
     bool IsMergeItemInPlayerData(const MergeItemTO& item) const;  // itself, not a copy
 
     Ref<MergeGrid> mergeGrid;
-    bool isDue = false;
+    bool isDue = true;
 };
