@@ -51,12 +51,12 @@ TEST_F(EventPopupTest, TheBarShowsThePlayerAmongTheNextRewards) {
 TEST_F(EventPopupTest, AGameHasItsOwnMusicUntilItCloses) {
     LogIn();
     const MusicPlayer& music = *run.Context().musicPlayer;
-    const MetaGameTemplate& event = *run.Context().Config().GetMetaGameById("LunarNewYear");
+    const MetaGameTemplate& event = *run.Context().Config().GetMetaGameById("EasterBunny");
     MetaGame::Of(event)->ShowMetaGameDialog(run.Context(), {});
-    ASSERT_TRUE(run.WaitFor("LunarNewYearGameDialog"));
-    EXPECT_TRUE(music.IsPlaying(Sounds::Find("music/game_lively")));
-    run.Advance(1);
-    ASSERT_EQ(run.Tap("LunarNewYearGameDialog/closeButton"), "");
-    run.Advance(1);
+    ASSERT_TRUE(run.WaitFor("EasterBunnyMetaGameDialog"));
+    EXPECT_TRUE(music.IsPlaying(Sounds::Find("music/game_calm")));
+    run.Advance(2);
+    ASSERT_EQ(run.Tap("EasterBunnyMetaGameDialog/closeButton"), "");
+    run.Advance(2);
     EXPECT_TRUE(music.IsPlaying(Sounds::Find("music/land")));
 }

@@ -30,5 +30,7 @@ LOOK_SAMPLE(ScratchCard, "UI/MetaGame/ScratchCardGameDialog", [](GlobalContext& 
         field.rewardAmount = protobuf::Make<CurrencyAmount>(currency, amount);
         if (number == 7 || number == 25) card.rewards.Add(protobuf::Make<CurrencyAmount>(currency, amount));
     }
-    context.rootUI->Open<ScratchCardGameDialog>(ScratchEvent(context), card);
+    const PlayerCurrencyService& balances = *context.playerCurrencyService;
+    balances.TopUpCurrency(*context.player->coreInfo, card.rewards);
+    context.rootUI->Open<ScratchCardGameDialog>(ScratchEvent(context), card, HeldBack(balances, card.rewards));
 })

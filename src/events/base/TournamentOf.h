@@ -67,6 +67,14 @@ public:
 protected:
     using MetaGameOf<T>::event;
 
+    // Comes back when the event ends before a game has brought anything.
+    protobuf::MessageList<CurrencyAmount> Ticket() const {
+        protobuf::MessageList<CurrencyAmount> ticket;
+        ticket.Add(
+            protobuf::Make<CurrencyAmount>(event.associatedCurrency, int64_t{event.requiredCurrencyAmountPerPlay}));
+        return ticket;
+    }
+
     // The leaderboard that the player knows is one of an earlier run.
     bool IsLeaderboardOld(const PlayerTO& player, const GameConfig& config, int64_t nowMs) const {
         const TournamentInfo* known = player.social->tournamentInfo.Find(event.id);

@@ -86,6 +86,8 @@ Bingo::Card Bingo::LayOut(size_t numSlots, uint64_t seed) const {
 
 // ---- With balls
 
+static constexpr int32_t kPlaces = 25;
+
 void BingoWithBalls::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
     OpenBoard<BingoV2GameBoardDialog>(context, event, opening);
 }
@@ -147,4 +149,31 @@ CurrencyList BingoWithBalls::ClaimLines(GlobalContext& context) const {
     Enact(context, change);
     context.analyticsHelper->LogGainCurrency("MetaGame", won, event.id.str());
     return won;
+}
+
+// Game and server each reckon it, so the run itself decides which numbers are struck.
+EventPrizes BingoWithBalls::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
+                                           const GameConfig& config) const {
+    auto& card = progress.roundsProgress;
+    if (card.empty()) {  // never looked at
+        for (int32_t place = 0; place < kPlaces; ++place) card.push_back(place == kPlaces / 2 ? -1 : place + 1);
+    }
+    std::vector<size_t> open(card.size());
+    std::iota(open.begin(), open.end(), size_t{0});
+    std::erase_if(open, [&](size_t place) { return card[place] <= 0; });
+    Dealer(static_cast<uint64_t>(progress.startTime)).Shuffle(open);
+    const CurrencyAmount* balls = core.currencies.Find(event.associatedCurrency);
+    for (int64_t left = (balls ? int64_t{balls->amount} : 0) - NumStruck(progress); left > 0 && !open.empty(); --left) {
+        card[open.back()] = 0;
+        open.pop_back();
+    }
+    EventPrizes prizes;
+    const int32_t land = MetaGameService::GetRewardLandNumber(event.id, core);
+    for (const int32_t lines = GetNumberOfCompletedLinesInBingoGame(progress); progress.lastClaimedLevel < lines;) {
+        const MetaGameReward* next = event.rewards.Find(++progress.lastClaimedLevel);
+        if (!next) continue;
+        prizes.currencies = PlayerCurrencyService::CombineCurrencyLists(
+            prizes.currencies, config.GetRewardKeyCurrencyAmounts(next->rewardkeys, land));
+    }
+    return prizes;
 }

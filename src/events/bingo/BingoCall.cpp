@@ -20,10 +20,15 @@ bool IsWithBalls(const MetaGameTemplate& event) {
     return &event.GetClass() == &BingoTournamentVersion2MetaGameTemplate::Info;
 }
 
-HeldBack Receive(GlobalContext& context, const MetaGameTemplate& event, const RespCallBingo& response) {
+Rewards Receive(GlobalContext& context, const MetaGameTemplate& event, const RespCallBingo& response) {
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
     context.analyticsHelper->LogGainCurrency("MetaGame", response.rewards, IsWithBalls(event) ? "BingoV2" : "BingoV1");
-    return {*context.playerCurrencyService, response.rewards};
+    Rewards prizes{.heldBack = HeldBack(*context.playerCurrencyService, response.rewards)};
+    const std::string points(MetaGame::Of(event)->GetAssociatedCurrencyID());
+    for (const CurrencyAmount& reward : response.rewards) {
+        if (reward.currencyTemplateId != points) prizes.currencies.Add(reward.Clone());
+    }
+    return prizes;
 }
 
 const char* MessageOf(CallBingoStatus status, bool isWithBalls) {
@@ -54,7 +59,10 @@ Answer<BingoCall::Called> BingoCall::Send(GlobalContext& context, const MetaGame
         &context, [&context, event = event.Clone(), answer](const RespCallBingo& response) {
             Called called{response.Clone(), {}};
             const bool isGranted = response.status == CallBingoStatus::NoError;
-            if (isGranted) called.prizes = Receive(context, *event, response);
+            if (isGranted) {
+                called.prizes = Receive(context, *event, response);
+                called.unseen = ShowUnlessSeen(context, called.prizes);
+            }
             if (isGranted || response.status == CallBingoStatus::AlreadyCalledBingo) {  // no answer may have come then
                 NoteOf(MetaGameService::GetMetaGameProgress(*context.player, *event, context.Config(),
                                                             context.serverTime->NowMs()),

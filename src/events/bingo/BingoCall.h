@@ -7,9 +7,9 @@
 #pragma once
 
 #include "engine/core/Routine.h"
-#include "model/HeldBack.h"
 #include "schema/event_requests.h"
 #include "schema/events.h"
+#include "ui/rewards/UnseenRewards.h"
 
 class GlobalContext;
 
@@ -17,7 +17,8 @@ namespace BingoCall {
 
 struct Called {
     Shared<RespCallBingo> response = {};  // null: none came
-    HeldBack prizes = {};                 // until they are shown
+    Rewards prizes = {};                  // without the points, which only count on the leaderboard
+    Promise unseen = {};                  // to be called off by who shows them
 };
 Answer<Called> Send(GlobalContext& context, const MetaGameTemplate& event);
 bool IsGranted(const Shared<RespCallBingo>& response);

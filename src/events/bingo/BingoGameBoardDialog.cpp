@@ -65,15 +65,13 @@ Routine BingoDialog::Call() {
     }
     bingoAnimator->SetTrigger("Bingo");
     co_await Wait{kCheerSeconds};
+    granted.unseen.CallOff();
+    const TournamentRewardDialog::Result result{.metaGameId = called->id.str(),
+                                                .position = response->position,
+                                                .rewards = granted.prizes.currencies,
+                                                .areCredited = true,
+                                                .heldBack = granted.prizes.heldBack};
     const auto behaviour = MetaGame::Of(*called);
-    const std::string points(behaviour->GetAssociatedCurrencyID());
-    TournamentRewardDialog::Result result{.metaGameId = called->id.str(),
-                                          .position = response->position,
-                                          .areCredited = true,
-                                          .heldBack = granted.prizes};
-    for (const CurrencyAmount& reward : std::as_const(*response).rewards) {  // points only count on the leaderboard
-        if (reward.currencyTemplateId != points) result.rewards.Add(reward.Clone());
-    }
     globalContext->rootUI->OpenFrom<TournamentRewardDialog>(behaviour->AsTournament()->GetRewardPopupPath(), result,
                                                             Action());
 }

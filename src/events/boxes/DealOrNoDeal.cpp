@@ -82,6 +82,12 @@ void DealOrNoDeal::EndGame(GlobalContext& context) const {
     DealProgress::End(Progress(context));
 }
 
+EventPrizes DealOrNoDeal::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO&, const GameConfig&) const {
+    if (!DealProgress::IsPlaying(progress)) return {};
+    DealProgress::End(progress);
+    return {Ticket()};
+}
+
 // ---- Screens
 
 void DealOrNoDeal::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {

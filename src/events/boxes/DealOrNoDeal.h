@@ -28,6 +28,10 @@ public:
     void NoteWatchedAd(GlobalContext& context) const;
     void EndGame(GlobalContext& context) const;
 
+    // What a game was worth that nobody has finished, only the server knows: the ticket comes back.
+    EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
+                               const GameConfig& config) const override;
+
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
     void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override;
 

@@ -26,7 +26,6 @@
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
-#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(DealOrNoDealBox, animator, button, shutObject, lampObject, boxNumber, rewardSizeText, prize)
 UI_TRIGGERS(DealOrNoDealBox, animator, {"Rest", {}}, {"Wait", {}}, {"Open", {}}, {"Lose", {}}, {"Note", {}})
@@ -119,6 +118,12 @@ void DealOrNoDealMetaGameDialog::RefreshCurrencies() {
     };
     show(*ticketDisplay, deal->associatedCurrency);
     show(*premiumDisplay, CurrencyType::Premium);
+}
+
+// An event that ends gives the ticket of a game back, and then there is none.
+void DealOrNoDealMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
+    const bool showsGame = offerButtons->IsActive() || scanButton->object->IsActive();
+    showsGame && !DealProgress::IsPlaying(Progress()) ? ShowGame() : RefreshCurrencies();
 }
 
 // Between two moves, or without a game.
@@ -257,13 +262,17 @@ void DealOrNoDealMetaGameDialog::OnDeal() {
 
 // ---- The end
 
-static HeldBack Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event,
-                        const CurrencyList& winnings) {
+void DealOrNoDealMetaGameDialog::Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event,
+                                         const CurrencyList& winnings, Ref<DealOrNoDealMetaGameDialog> office) {
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, winnings);
     const DealOrNoDeal game(event);
     context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), -1, game.RoundsPlayed(context), winnings);
     game.EndGame(context);
-    return {*context.playerCurrencyService, winnings};
+    const HeldBack held(*context.playerCurrencyService, winnings);
+    const Promise shown = ShowUnlessSeen(context, {.currencies = winnings, .heldBack = held});
+    if (!office) return;  // it was left: they are shown at once
+    office->heldBack = held;
+    office->unseen = shown;
 }
 
 Routine DealOrNoDealMetaGameDialog::TakeOffer() {
@@ -279,8 +288,7 @@ Routine DealOrNoDealMetaGameDialog::TakeOffer() {
                 context->analyticsHelper->LogDealOrNoDealAcceptOffer(
                     DealOrNoDeal(*event).RoundsPlayed(*context), offer.empty() ? 0 : int64_t{offer[0].amount},
                     context->player->coreInfo->landProgress->landNumber);
-                const HeldBack won = Receive(*context, *event, offer);
-                if (self) self->heldBack = won;
+                Receive(*context, *event, offer, self);
             }
             answer(response.Clone());
         });
@@ -307,8 +315,7 @@ Routine DealOrNoDealMetaGameDialog::OpenKeptBox() {
             if (response.status == PickBoxDealOrNoDealMetaStatus::NoError) {
                 const CurrencyList prize =
                     DealOrNoDeal(*event).PrizeOf(response.rewardLevel, context->Config(), *context->player->coreInfo);
-                const HeldBack won = Receive(*context, *event, prize);
-                if (self) self->heldBack = won;
+                Receive(*context, *event, prize, self);
             }
             answer(response.Clone());
         });
@@ -336,6 +343,7 @@ Routine DealOrNoDealMetaGameDialog::EndGame(int32_t keptLevel, CurrencyList winn
                                                                   *globalContext->player->coreInfo));
     keptBox->PlayOpen(true);
     co_await Wait{kLookSeconds};
+    unseen.CallOff();
     Rewards rewards{.currencies = std::move(winnings), .heldBack = heldBack};
     co_await UntilRewardsSeen(globalContext, std::move(rewards));
     ShowGame();

@@ -2,12 +2,12 @@
 #pragma once
 
 #include "events/base/EventDialog.h"
-#include "model/HeldBack.h"
 #include "schema/currency.h"
 #include "schema/event_games.h"
 #include "schema/progress.h"
 #include "shop/InGameProductPurchasePopup.h"
 #include "ui/RootUI.h"
+#include "ui/rewards/UnseenRewards.h"
 
 class CurrencyDisplay;
 class Image;
@@ -65,7 +65,7 @@ public:
 
     std::string GetDialogID() const override { return "DealOrNoDealMetaGameDialog"; }
     void Init(const DealOrNoDealMetaGameTemplate& event, Action whenClosed);
-    void PlayerCurrencyChanged(CurrencyType) override { RefreshCurrencies(); }
+    void PlayerCurrencyChanged(CurrencyType) override;
 
 private:
     void ShowGame();
@@ -82,6 +82,9 @@ private:
     void OnNoDeal();
     Routine TakeOffer();
     Routine OpenKeptBox();
+    static void Receive(GlobalContext& context, const DealOrNoDealMetaGameTemplate& event,
+                        const protobuf::MessageList<CurrencyAmount>& winnings,
+                        Ref<DealOrNoDealMetaGameDialog> office);  // which may have been left
     Routine EndGame(int32_t keptLevel, protobuf::MessageList<CurrencyAmount> winnings);
 
     void OnScanClicked();
@@ -104,6 +107,7 @@ private:
     Shared<DealOrNoDealMetaGameTemplate> deal;
     protobuf::MessageList<CurrencyAmount> offered;
     HeldBack heldBack;  // what the game has brought, until it is shown
+    Promise unseen;
     bool isScanning = false;
     bool hasVideoLook = false;  // a video was watched for a look that no answer has used up yet
 };

@@ -25,7 +25,10 @@ public:
     }
     EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                const GameConfig& config) const override {
-        return EasterBunnyGame::TakeWhatIsLeft(event, progress, core, config);
+        const bool isUntouched = progress.lastClaimedLevel == 0;
+        EventPrizes left = EasterBunnyGame::TakeWhatIsLeft(event, progress, core, config);
+        if (isUntouched) left.currencies = Ticket();
+        return left;
     }
     void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override {
         ShowTournamentPopup(context, event, opening);

@@ -29,6 +29,14 @@ bool FruitLotto::CanCallBingo(const PlayerCoreTO& core, const MetaGameProgress& 
     return !HasCalledBingo(progress) && baskets && baskets->amount >= event.currencyAmountRequiredToCallBingo;
 }
 
+EventPrizes FruitLotto::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
+                                       const GameConfig& config) const {
+    if (!CanCallBingo(core, progress) || event.tournamentRewards.empty()) return {};
+    progress.lastClaimedLevel = 1;
+    return {config.GetRewardKeyCurrencyAmounts(event.tournamentRewards[0].rewardKeys,
+                                               MetaGameService::GetRewardLandNumber(event.id, core))};
+}
+
 void FruitLotto::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
     OpenLotto<FruitLottoGameBoardDialog>(context, event, opening);
 }

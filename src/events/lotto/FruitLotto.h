@@ -21,4 +21,7 @@ public:
                std::find(fruits.begin(), fruits.end(), currencyId) != fruits.end();
     }
     MetaButtonProgressValues GetButtonProgressValue(const PlayerTO& player, const MetaGameProgress&) const override;
+    // Baskets that nobody has sent to market go there by themselves.
+    EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
+                               const GameConfig& config) const override;
 };

@@ -22,6 +22,7 @@
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/effects/Shines.h"
+#include "ui/rewards/UnseenRewards.h"
 #include "ui/widgets/displays/SliderController.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
@@ -163,8 +164,8 @@ const char* MessageOf(CallBingoStatus status) {
 }
 
 // The rewards are the player's whether the market is still open or not.
-HeldBack Receive(GlobalContext& context, const FruitLottoTournamentMetaGameTemplate& event,
-                 const RespCallBingo& response) {
+Rewards Receive(GlobalContext& context, const FruitLottoTournamentMetaGameTemplate& event,
+                const RespCallBingo& response) {
     const bool isSold = response.status == CallBingoStatus::NoError;
     if (isSold || response.status == CallBingoStatus::AlreadyCalledBingo) {  // no answer may have come then
         MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs())
@@ -173,7 +174,7 @@ HeldBack Receive(GlobalContext& context, const FruitLottoTournamentMetaGameTempl
     if (!isSold) return {};
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
     context.analyticsHelper->LogGainCurrency("MetaGame", response.rewards, "FruitLotto");
-    return {*context.playerCurrencyService, response.rewards};
+    return {.currencies = response.rewards, .heldBack = {*context.playerCurrencyService, response.rewards}};
 }
 
 }  // namespace
@@ -190,17 +191,21 @@ void FruitLottoGameBoardDialog::SetCalling(bool isCalling) {
 
 // The boxes hop one after the other while the call is on its way.
 Routine FruitLottoGameBoardDialog::CallBingo() {
-    Answer<Shared<RespCallBingo>> answer;
+    struct Sold {
+        Shared<RespCallBingo> response = {};  // null: none came
+        Rewards rewards = {};
+        Promise unseen = {};
+    };
+    Answer<Sold> answer;
     const auto command = std::make_shared<CallBingoCommand>();
     command->request.bingoMetaGameId = fruitLotto->id;
-    const auto waiting = std::make_shared<HeldBack>();
     const Callback<const RespCallBingo&> answered(
-        globalContext.get(),
-        [context = globalContext, event = fruitLotto, answer, waiting](const RespCallBingo& response) {
-            *waiting = Receive(*context, *event, response);
-            answer(response.Clone());
+        globalContext.get(), [context = globalContext, event = fruitLotto, answer](const RespCallBingo& response) {
+            Sold sold{.response = response.Clone(), .rewards = Receive(*context, *event, response)};
+            if (!sold.rewards.currencies.empty()) sold.unseen = ShowUnlessSeen(*context, sold.rewards);
+            answer(sold);
         });
-    AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(nullptr); }});
+    AskServer(*globalContext, command, answered, {globalContext.get(), [answer] { answer(Sold()); }});
 
     for (size_t row = 0; row < columns[0]->Elements().size(); ++row) {
         for (size_t step = 0; step < columns.size(); ++step) {  // to and fro
@@ -209,11 +214,13 @@ Routine FruitLottoGameBoardDialog::CallBingo() {
             co_await Wait{lottoAnimGap};
         }
     }
-    const Shared<RespCallBingo> response = co_await answer;
+    const Sold sold = co_await answer;
+    const Shared<RespCallBingo> response = sold.response;
     SetCalling(false);
     ShowBaskets();
     if (response && response->status == CallBingoStatus::NoError) {
-        ShowRewards(*globalContext, {.currencies = response->rewards, .heldBack = *waiting});
+        sold.unseen.CallOff();
+        ShowRewards(*globalContext, sold.rewards);
         co_return;
     }
     globalContext->rootUI->Say(Translate(response ? MessageOf(response->status) : "BingoBallsCall_GenericFailure"));

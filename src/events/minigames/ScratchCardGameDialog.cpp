@@ -16,7 +16,6 @@
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/effects/UIPositionAnimator.h"
-#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(ScratchCardWinningNumber, numberText, animator, matchedIcon)
 UI_TRIGGERS(ScratchCardWinningNumber, animator, {"Hidden", {}}, {"Reveal", {}}, {"Matched", {}})
@@ -81,9 +80,13 @@ void ScratchCardGameDialog::InitDependencies(GlobalContext& context) {
     replayConfirmButtonWithPurchase->SetAction<&ScratchCardGameDialog::OnPlayClicked>(this);
 }
 
-void ScratchCardGameDialog::Init(const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response) {
+void ScratchCardGameDialog::Init(const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response,
+                                 const HeldBack& prizes) {
     scratchCards = event.Clone();
     card = response.Clone();
+    heldBack = prizes;
+    unseen = card->rewards.empty() ? Promise()
+                                   : ShowUnlessSeen(*globalContext, {.currencies = card->rewards, .heldBack = prizes});
     const LocalisationRepository& texts = *globalContext->localisation;
     titleText->SetText(texts.GetMetaGameName(event.nameTextId.str(), false));
     bonusText->SetText(
@@ -155,6 +158,7 @@ void ScratchCardGameDialog::OnFieldRevealed(ScratchCardCoinScratcher& field) {
 Routine ScratchCardGameDialog::ShowPrizes() {
     constexpr double kSecondsToSee = 1;
     co_await Wait{kSecondsToSee};
+    unseen.CallOff();
     const Action seen = Action::To<&ScratchCardGameDialog::ShowFinalResult>(this);
     const bool isPerfect = guessed == numberViews.numActiveItems() && scratchCards->prizeMultiplierForAllMatched > 1;
     if (card->rewards.empty()) {
@@ -162,7 +166,7 @@ Routine ScratchCardGameDialog::ShowPrizes() {
     } else if (isPerfect) {
         ShowBonus(seen);
     } else {
-        const Rewards won{.currencies = card->rewards};
+        const Rewards won{.currencies = card->rewards, .heldBack = heldBack};
         ShowRewards(*globalContext, won, seen);
     }
 }
@@ -179,6 +183,7 @@ void ScratchCardGameDialog::ShowBonus(Action whenSeen) {
         changes.push_back({type, amount / scratchCards->prizeMultiplierForAllMatched, amount});
     }
     MainDialog* main = globalContext->rootUI->GetMainDialog();
+    heldBack.LetGo();
     if (!main) return whenSeen();
     main->RefreshCurrencyWithBonus(
         changes,

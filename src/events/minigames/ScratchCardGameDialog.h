@@ -7,6 +7,7 @@
 #include "schema/event_requests.h"
 #include "ui/UIDialog.h"
 #include "ui/UIPopup.h"
+#include "ui/rewards/UnseenRewards.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 class Animator;
@@ -58,7 +59,9 @@ public:
 
     std::string GetDialogID() const override { return "ScratchCardGameDialog"; }
     void InitDependencies(GlobalContext& context) override;
-    void Init(const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response);
+    // The prizes are the player's by now, and held back.
+    void Init(const ScratchCardMetaGameTemplate& event, const RespPlayScratchCard& response,
+              const HeldBack& prizes = {});
     void OnClosed() override;
     void ShowFinalResult();  // and the way to the next card, also after there was none
 
@@ -86,6 +89,8 @@ private:
     ScrollItemManager<ScratchCardCoinScratcher> fieldViews;
     Shared<ScratchCardMetaGameTemplate> scratchCards;
     Shared<RespPlayScratchCard> card;
+    HeldBack heldBack;  // its prizes, until they are shown
+    Promise unseen;
     RoutineHandle revealing;
     int scratched = 0, guessed = 0;
     float timeBeforeRevealingWinningNumbers = 0.4f, timeBetweenRevealingWinningNumbers = 0.3f;  // seconds

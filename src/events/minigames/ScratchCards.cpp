@@ -64,7 +64,8 @@ void Receive(GlobalContext& context, const ScratchCardMetaGameTemplate& event, c
     if (response.status != ScratchCardStatus::NoError) return GiveUp(context, &response);
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);
     context.analyticsHelper->LogGainCurrency("ScratchCard", response.rewards);
-    context.rootUI->Open<ScratchCardGameDialog>(event, response);
+    context.rootUI->Open<ScratchCardGameDialog>(event, response,
+                                                HeldBack(*context.playerCurrencyService, response.rewards));
 }
 
 }  // namespace

@@ -15,7 +15,7 @@
 #include "shop/NoGemsPopup.h"
 #include "social/boards/LeaderboardButton.h"
 #include "ui/currency/CurrencyDisplay.h"
-#include "ui/rewards/ShowRewards.h"
+#include "ui/rewards/UnseenRewards.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(LunarNewYearPacketUI, selectButton, closedLook, openLook, loser, rewardDisplay, look, moves)
@@ -122,6 +122,8 @@ void LunarNewYearGameDialog::OnPacketSelected(int32_t position) {
 // The record has everything by now: who leaves in between loses nothing.
 Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened opened) {
     constexpr double kToSeeIt = .7, kToSeeTheRest = 1.8;
+    const Rewards won{.currencies = opened.winnings, .heldBack = opened.heldBack};
+    const Promise unseen = opened.isOver ? ShowUnlessSeen(*globalContext, won) : Promise();
     const MetaGameProgress& progress = PacketRules::ProgressOf(*globalContext, *event);
     const int64_t points = static_cast<int64_t>(progress.roundsProgress.size()) - (opened.rewards.empty() ? 1 : 0);
     packets[static_cast<size_t>(position)]->ShowPacketResult(opened.rewards, true);
@@ -144,7 +146,7 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
         packets[static_cast<size_t>(i)]->ShowPacketResult(rewards, false);
     }
     co_await Wait{kToSeeTheRest};
-    Rewards won{.currencies = opened.winnings, .heldBack = opened.heldBack};
+    unseen.CallOff();
     co_await UntilRewardsSeen(globalContext, std::move(won));
     if (leaderboardButton) leaderboardButton.get()->Refresh();
     ShowPlayButtons();
@@ -154,7 +156,8 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
 // ---- Around it
 
 void LunarNewYearGameDialog::RefreshTray(const MetaGameProgress& progress) {
-    winningsRow->Show(*globalContext, PacketRules::Winnings(*globalContext, *event, progress));
+    winningsRow->Show(*globalContext, PacketRules::Winnings(*event, progress, *globalContext->player->coreInfo,
+                                                            globalContext->Config()));
     const int64_t left = event->amountOfPicking - static_cast<int64_t>(progress.roundsProgress.size());
     picksLeftText->SetText(FormatText(
         globalContext->localisation->GetQuantityDependentTranslation("LunarNewYear_PicksLeftFormat", left), {left}));
@@ -164,6 +167,12 @@ void LunarNewYearGameDialog::ShowPlayButtons() {
     ticketButton->SetInteractable(true);
     alternativeButton->SetInteractable(true);
     RefreshBalances();
+}
+// An event that ends pays what the game has brought, and then there is none.
+void LunarNewYearGameDialog::PlayerCurrencyChanged(CurrencyType) {
+    const bool wasPaid = waitingForPick && !PacketRules::IsRunning(PacketRules::ProgressOf(*globalContext, *event));
+    waitingForPick = waitingForPick && !wasPaid;
+    wasPaid ? ShowGame() : RefreshBalances();
 }
 void LunarNewYearGameDialog::RefreshBalances() {
     if (!event) return;

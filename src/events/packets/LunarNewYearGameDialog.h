@@ -40,7 +40,7 @@ public:
     void Init(const PacketRules::Game& game, Action whenClosed);
     std::string GetDialogID() const override { return "LunarNewYearGameDialog"; }
     void InitDependencies(GlobalContext& context) override;
-    void PlayerCurrencyChanged(CurrencyType) override { RefreshBalances(); }
+    void PlayerCurrencyChanged(CurrencyType) override;
 
 private:
     void ShowGame();  // as the record has it: dealt anew, or in the middle of one

@@ -70,11 +70,14 @@ CurrencyList PacketRules::RewardsOf(const GlobalContext& context, const PickWeig
     return context.Config().GetRewardKeyCurrencyAmounts(prize.rewardKeys,
                                                         context.player->coreInfo->landProgress->landNumber);
 }
-CurrencyList PacketRules::Winnings(const GlobalContext& context, const Game& event, const MetaGameProgress& progress) {
+CurrencyList PacketRules::Winnings(const Game& event, const MetaGameProgress& progress, const PlayerCoreTO& core,
+                                   const GameConfig& config) {
     CurrencyList all;
     for (size_t round = 0; round < progress.roundsProgress.size(); ++round) {
         const PickWeight* prize = PrizeOf(event, progress, round);
-        if (prize) all = PlayerCurrencyService::CombineCurrencyLists(all, RewardsOf(context, *prize));
+        if (!prize) continue;
+        all = PlayerCurrencyService::CombineCurrencyLists(
+            all, config.GetRewardKeyCurrencyAmounts(prize->rewardKeys, core.landProgress->landNumber));
     }
     return all;
 }
@@ -99,7 +102,7 @@ bool PacketRules::Open(GlobalContext& context, const Game& event, int32_t positi
 
     PlayerCoreTO& core = *context.player->coreInfo;
     const AuditedCurrencies currencies(core.currencies);
-    opened.winnings = Winnings(context, event, progress);
+    opened.winnings = Winnings(event, progress, core, context.Config());
     context.playerCurrencyService->TopUpCurrency(core, opened.winnings);
     opened.heldBack = HeldBack(*context.playerCurrencyService, opened.winnings);
     const int64_t points = static_cast<int64_t>(positions.size());  // of those that held something

@@ -19,7 +19,8 @@ bool IsRunning(const MetaGameProgress& progress);
 // Null: the empty packet, which ends the game, or nothing is known of that round.
 const PickWeight* PrizeOf(const Game& event, const MetaGameProgress& progress, size_t round);
 CurrencyList RewardsOf(const GlobalContext& context, const PickWeight& prize);
-CurrencyList Winnings(const GlobalContext& context, const Game& event, const MetaGameProgress& progress);
+CurrencyList Winnings(const Game& event, const MetaGameProgress& progress, const PlayerCoreTO& core,
+                      const GameConfig& config);
 
 struct Opened {
     CurrencyList rewards = {};  // empty: the game is lost, but not what was found before

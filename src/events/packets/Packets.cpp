@@ -1,3 +1,5 @@
+#include "app/GlobalContext.h"
+#include "app/ServerTime.h"
 #include "events/base/BaseMetaGamePopup.h"
 #include "events/base/TournamentOf.h"
 #include "events/packets/LunarNewYearGameDialog.h"
@@ -10,11 +12,23 @@ class PickShufflePacket final : public TournamentOf<PickShufflePacketMetaGameTem
 public:
     using TournamentOf::TournamentOf;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
+        const int64_t now = context.serverTime->NowMs();
         if (opening.openingOnLaunch) {
             ShowEventPopup(context, event, opening);
+        } else if (now >= MetaGameService::GetEndTime(*context.player, context.Config(), event, now)) {
+            ShowMetaGamePopup(context, opening);
         } else {
             context.rootUI->Open<LunarNewYearGameDialog>(event, opening.onClosed);
         }
+    }
+    EventPrizes TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
+                               const GameConfig& config) const override {
+        if (!PacketRules::IsRunning(progress)) return {};
+        EventPrizes left{progress.roundsProgress.empty() ? Ticket()
+                                                         : PacketRules::Winnings(event, progress, core, config)};
+        progress.roundsProgress.clear();
+        progress.lastClaimedLevel = -1;
+        return left;
     }
     void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override {
         ShowTournamentPopup(context, event, opening, "LunarNewYearTournamentMetaGamePopup");

@@ -157,7 +157,10 @@ CurrencyList PickOrBank::Collect(GlobalContext& context) const {
 EventPrizes PickOrBank::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO& core,
                                        const GameConfig& config) const {
     if (!IsGameInProgress(progress)) return {};
-    EventPrizes left{GetAccumulatedRewards(progress, config, MetaGameService::GetRewardLandNumber(event.id, core))};
+    EventPrizes left{
+        progress.roundsProgress.empty()
+            ? Ticket()
+            : GetAccumulatedRewards(progress, config, MetaGameService::GetRewardLandNumber(event.id, core))};
     progress.roundsProgress.clear();
     progress.lastClaimedLevel = -1;
     return left;

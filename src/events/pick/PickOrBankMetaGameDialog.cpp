@@ -25,7 +25,7 @@
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
-#include "ui/rewards/ShowRewards.h"
+#include "ui/rewards/UnseenRewards.h"
 #include "ui/widgets/displays/SliderController.h"
 
 UI_TEMPLATE(PickingLotElement, animator, eggButton, eggObject, goldenObject, brokenObject, emptyObject, pointer, prize)
@@ -99,6 +99,12 @@ void PickOrBankMetaGameDialog::RefreshCurrencies() {
                                 {.showSingleAmount = true});
     specialTokenText->SetText(
         std::to_string(balances.GetTotalAvailableCurrencyAmount(core, CurrencyType::PickOrBankSpecialToken)));
+}
+
+// An event that ends pays what the game has brought, and then there is none.
+void PickOrBankMetaGameDialog::PlayerCurrencyChanged(CurrencyType) {
+    const bool wasPaid = spinButton->object->IsActive() && !PickOrBank::IsGameInProgress(Progress());
+    wasPaid ? ShowGame() : RefreshCurrencies();
 }
 
 // Between two rounds, or without a game.
@@ -285,6 +291,7 @@ void PickOrBankMetaGameDialog::OnExitWithRewardsClicked() {
 // With the place that the rounds have brought, if the board answers soon.
 Routine PickOrBankMetaGameDialog::ShowBanked(CurrencyList banked, HeldBack held, int32_t rounds) {
     constexpr double kPatience = 3, kInterval = .1;
+    const Promise unseen = ShowUnlessSeen(*globalContext, {.currencies = banked, .heldBack = held});
     const auto isKnown = std::make_shared<bool>(false);
     const Action known(this, [isKnown] { *isKnown = true; });
     globalContext->leaderboardService->RefreshTournamentLeaderboard(*pickOrBank, true, known);
@@ -293,5 +300,6 @@ Routine PickOrBankMetaGameDialog::ShowBanked(CurrencyList banked, HeldBack held,
     const Action shown(this, [this, banked, held] {  // the prizes fly, whichever button was taken
         ShowRewards(*globalContext, {.currencies = banked, .heldBack = held, .showRewardCard = false});
     });
+    unseen.CallOff();
     globalContext->rootUI->Open<PickOrBankCollectDialog>(*pickOrBank, banked, rounds, again, shown);
 }

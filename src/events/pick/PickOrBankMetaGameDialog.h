@@ -40,7 +40,7 @@ public:
 
     std::string GetDialogID() const override { return "PickOrBankMetaGameDialog"; }
     void Init(const PickOrBankMetaGameTemplate& event, Action whenClosed);
-    void PlayerCurrencyChanged(CurrencyType) override { RefreshCurrencies(); }
+    void PlayerCurrencyChanged(CurrencyType) override;
 
 private:
     void ShowGame();

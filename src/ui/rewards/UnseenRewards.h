@@ -1,0 +1,15 @@
+// Prizes that the player has while a screen is still about to show them. It calls the promise off when it does; left
+// before, the prizes are shown on the main screen:
+//
+//     const Promise unseen = ShowUnlessSeen(context, {.currencies = won, .heldBack = {balances, won}});
+//     co_await Wait{kCheerSeconds};
+//     unseen.CallOff();
+#pragma once
+
+#include "app/GlobalContext.h"
+#include "engine/core/Assured.h"
+#include "ui/rewards/ShowRewards.h"
+
+inline Promise ShowUnlessSeen(GlobalContext& context, Rewards rewards) {
+    return Promise({&context, [&context, rewards = std::move(rewards)] { ShowRewards(context, rewards); }});
+}

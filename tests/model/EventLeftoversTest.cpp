@@ -1,0 +1,67 @@
+// What a run that is over still owes. None of these events has a schedule, so they are over.
+#include "tests/model/EventRulesTest.h"
+
+namespace {
+
+const char* const kConfig = R"({
+    "rewardMatrix": [{"rewardIdAndLandOrder": "coins", "currencyTemplateId": "Standard", "amount": 100},
+                     {"rewardIdAndLandOrder": "gems", "currencyTemplateId": "Premium", "amount": 5}],
+    "metaGames": [
+        {"@PickOrBankMetaGameTemplate": {"id": "eggs", "associatedCurrency": "Ticket", "requiredCurrencyAmountPerPlay": 2,
+            "pickWeights": [{"id": 1, "rewardKeys": ["coins"]}]}},
+        {"@EasterBunnyMetaGameTemplate": {"id": "burrows", "associatedCurrency": "Ticket", "requiredCurrencyAmountPerPlay": 2,
+            "rewards": [{"level": 1, "pickWeights": [{"id": 1, "rewardKeys": ["coins"]}]}]}},
+        {"@DealOrNoDealMetaGameTemplate": {"id": "boxes", "associatedCurrency": "Ticket", "requiredCurrencyAmountPerPlay": 2}},
+        {"@PickShufflePacketMetaGameTemplate": {"id": "packets", "associatedCurrency": "Ticket", "requiredCurrencyAmountPerPlay": 2,
+            "pickWeights": [{"id": 1, "rewardKeys": ["coins"]}, {"id": 2, "rewardKeys": ["gems"]}]}},
+        {"@FruitLottoTournamentMetaGameTemplate": {"id": "market", "associatedCurrency": "Basket", "currencyAmountRequiredToCallBingo": 3,
+            "tournamentRewards": [{"minPosition": 1, "rewardKeys": ["gems"]}]}},
+        {"@BingoTournamentVersion2MetaGameTemplate": {"id": "balls", "associatedCurrency": "Ball",
+            "rewards": [{"level": 1, "rewardkeys": ["coins"]}, {"level": 2, "rewardkeys": ["gems"]}]}}]})";
+
+struct EventLeftoversTest : EventRulesTest {
+    EventLeftoversTest() : EventRulesTest(kConfig) {}
+};
+
+}  // namespace
+
+TEST_F(EventLeftoversTest, ArePaidOnce) {
+    const struct {
+        const char *event, *progress, *held, *paid;
+    } cases[] = {
+        {"eggs", R"({"lastClaimedLevel": 2, "roundsProgress": [1, 1]})", "", "Standard 200"},
+        {"eggs", R"({"lastClaimedLevel": 0})", "", "Ticket 2"},
+        {"eggs", R"({"lastClaimedLevel": -1})", "", ""},
+        {"burrows",
+         R"({"lastClaimedLevel": 1, "roundsProgress": [1], "additionalProgressInfo": [{"id": "InitialData", "numbers": [1]}]})",
+         "", "Standard 100"},
+        {"burrows", R"({"lastClaimedLevel": 0})", "", "Ticket 2"},
+        {"burrows", R"({"lastClaimedLevel": 1})", "", ""},  // the fox has come
+        {"boxes", R"({"lastClaimedLevel": 1, "roundsProgress": [4]})", "", "Ticket 2"},
+        {"boxes", R"({"lastClaimedLevel": -1})", "", ""},
+        {"packets",
+         R"({"lastClaimedLevel": 2, "roundsProgress": [3, 0], "additionalProgressInfo": [{"id": "InitialData", "numbers": [1, 2, 1]}]})",
+         "", "Standard 100, Premium 5"},
+        {"packets", R"({"additionalProgressInfo": [{"id": "InitialData", "numbers": [1, 2, 1]}]})", "", "Ticket 2"},
+        {"packets", "{}", "", ""},  // none was begun
+        {"market", "{}", "Basket 3", "Premium 5"},
+        {"market", "{}", "Basket 2", ""},
+        {"market", R"({"lastClaimedLevel": 1})", "Basket 3", ""},  // sold
+        {"balls", "{}", "Ball 24", "Standard 100, Premium 5"},     // the card was never looked at
+        {"balls", "{}", "Ball 3", ""},
+        {"balls", R"({"lastClaimedLevel": 1, "roundsProgress": [0, 0, 0, 0, 0, 6, 7, 0, 0, 0]})", "Ball 10",
+         "Premium 5"},
+    };
+    for (const auto& row : cases) {
+        SCOPED_TRACE(std::string(row.event) + " " + row.progress);
+        const MetaGameTemplate& event = *context.Config().GetMetaGameById(row.event);
+        const auto pay = [&] {
+            return TextOf(MetaGameService::PayWhatIsLeft(*context.player, event, context.Config(), Now()).currencies);
+        };
+        core.metaGameProgress.Put(row.event, FromJson<MetaGameProgress>(row.progress));
+        core.metaGameProgress.Find(row.event)->id = row.event;
+        Hold(row.held);
+        EXPECT_EQ(pay(), row.paid);
+        EXPECT_EQ(pay(), "") << "once more";
+    }
+}
