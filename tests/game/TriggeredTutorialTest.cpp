@@ -7,6 +7,7 @@
 #include "schema/events.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/ComingSoonPopup.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
 namespace {
@@ -47,4 +48,19 @@ TEST_F(TriggeredTutorialTest, ComesOnceAndWaitsUntilThePlayerIsFree) {
     launcher.LandCompleted();
     run.Advance(1);
     EXPECT_FALSE(run.Find("FeatureUnlockedDialog"));
+}
+
+TEST_F(TriggeredTutorialTest, WhoHasBuiltEnoughIsNotRemindedToBuild) {
+    LogIn();
+    constexpr const char* kFlag = "BuildNewFeatureTutorial";
+    for (const char* flag : {kFlag, "SkipTutorial"}) std::erase(Player().gameData->completedTutorialFlags, flag);
+    TriggeredTutorialLauncher& launcher = *run.Context().triggeredTutorialLauncher;
+    launcher.GameOpened();
+    run.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::Merge);
+    run.Advance(1);
+    EXPECT_FALSE(PlayerService::HasCompletedTutorialFlag(*Player().gameData, kFlag)) << "no quest is done yet";
+    launcher.NextStage(TutorialTriggerSources::QuestCompleted);
+    run.Advance(1);
+    EXPECT_FALSE(run.Find("CharacterMessageBubble/bubble"));
+    EXPECT_TRUE(PlayerService::HasCompletedTutorialFlag(*Player().gameData, kFlag));
 }

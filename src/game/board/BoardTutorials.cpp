@@ -78,18 +78,26 @@ Routine CrateTutorialStage::RunTutorial() {
     const Item crate = FindCrate();
     co_await TurnTo(MainDialogPageType::Merge);
     globalContext.analyticsHelper->LogPassiveTutorialStep("CrateTutorialStart");
-    co_await Select(crate);
+    if (!co_await Select(crate)) co_return;
     const bool isUnlocked = co_await Press(&BoardPage().GetSelectedItemBar().GetUnlockButton());
     if (isUnlocked) globalContext.analyticsHelper->LogPassiveTutorialStep("CrateTutorialEnd");
 }
 
+// It may be dragged instead, and is shown again from there.
 Routine CrateTutorialStage::Select(Item crate) {
-    Guide guide{.gesture = Guide::Tap};
-    guide.targets.push_back(Shown(crate));
     Board().SelectMergeItem({});
-    auto selected = std::make_unique<Witness>();
-    Board().onSelectedMergeItemChanged.Add<&Witness::Note>(selected.get());
-    return Ask(std::move(guide), "Tutorial_FirstCrate_1", std::move(selected));
+    const auto isSelected = [this, &crate] {
+        const auto* view = Board().selectedMergeItem();
+        return view && view == Board().GetView(crate);
+    };
+    while (!isSelected()) {
+        Guide guide{.gesture = Guide::Tap};
+        guide.targets.push_back(Shown(crate));
+        auto selected = std::make_unique<Witness>();
+        Board().onSelectedMergeItemChanged.Add<&Witness::Note>(selected.get());
+        const bool isTouched = co_await Ask(std::move(guide), "Tutorial_FirstCrate_1", std::move(selected));
+        if (!isTouched) co_await GiveUp();
+    }
 }
 
 // ---- A ticket for the wheel, also while it is still in its crate

@@ -23,14 +23,16 @@ public:
     bool ShouldLaunch() const override {
         const PlayerTO& player = *globalContext.player;
         return PlayerService::HasCompletedInitialTutorial(player, globalContext.Config()) &&
-               !PlayerService::DidPlayerSkipTutorial(*player.gameData) && Stars() < Enough() && !Affordable().empty();
+               !PlayerService::DidPlayerSkipTutorial(*player.gameData) &&
+               (KnowsIt() || (Stars() < Enough() && !Affordable().empty()));
     }
     Routine RunTutorial() override {
+        if (KnowsIt()) co_return;
         co_await Say("Tutorial_Build3_Start");
         co_await Build(Affordable());
     }
     void CompleteTutorialStage() override {  // it comes again after other quests until then
-        if (Stars() > Enough()) TriggeredTutorialStage::CompleteTutorialStage();
+        if (KnowsIt()) TriggeredTutorialStage::CompleteTutorialStage();
     }
 
 private:
@@ -39,6 +41,7 @@ private:
         return globalContext.playerCurrencyService->GetTotalAvailableCurrencyAmount(*globalContext.player->coreInfo,
                                                                                     CurrencyType::Stars);
     }
+    bool KnowsIt() const { return Stars() > Enough(); }
     std::string Affordable() const;
 };
 
