@@ -49,7 +49,9 @@ Routine DialogQueue::ShowWhenFree() {
 bool DialogQueue::IsPopupInTheWay() const {
     if (!globalContext.rootUI) return false;
     const UIDialog* lesson = globalContext.rootUI->GetDialog(GameConfigConstants::TutorialUIDialogID);
-    return (lesson && !lesson->IsHidden()) || globalContext.rootUI->IsPopupOpen();
+    const bool isListening = globalContext.rootUI->IsDialogOpen("SimpleDialog") ||
+                             globalContext.rootUI->IsDialogOpen("TutorialMessageDialog");
+    return (lesson && !lesson->IsHidden()) || isListening || globalContext.rootUI->IsPopupOpen();
 }
 
 void MultiPageDialogQueue::AddPopupToQueueForPage(OpenPopupAction openPopupAction, MainDialogPageType pageType) {

@@ -220,6 +220,16 @@ TEST_F(PopupTest, TheQueueGoesOnWhateverBecomesOfItsPopups) {
     EXPECT_EQ(Frame(), nullptr) << "popups of a page wait for it";
     queue.SetPage(MainDialogPageType::Land);
     EXPECT_EQ(Title(), "on the land's page");
+    run.Tap("doneButton");
+    run.Advance(0.5);
+
+    auto* message = Root().OpenFrom<SimpleDialog>(kMessage, "New", "Something has opened.");
+    queue.AddPopupToQueue(popup("after the announcement"));
+    run.Advance(0.5);
+    EXPECT_EQ(Frame(), nullptr);
+    message->Close();
+    run.Advance(1);
+    EXPECT_EQ(Title(), "after the announcement");
 }
 
 TEST_F(PopupTest, OfAllInvitationsOneOpensAndLast) {
