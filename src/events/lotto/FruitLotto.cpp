@@ -2,14 +2,10 @@
 
 #include "app/CoroutineRepository.h"
 #include "config/GameConfig.h"
-#include "events/base/MetaGameManager.h"
-#include "events/base/MetaGameProgressDisplayManager.h"
 #include "events/lotto/FruitLottoGameBoardDialog.h"
 #include "events/lotto/LottoClaims.h"
 #include "events/lotto/LottoOpening.h"
 #include "schema/currency.h"
-#include "ui/DialogQueue.h"
-#include "ui/MainDialog.h"
 
 META_GAME(FruitLotto)
 
@@ -49,10 +45,7 @@ namespace {
 Routine ShowClaimedColumns(Ref<GlobalContext> context, Shared<FruitLottoTournamentMetaGameTemplate> event,
                            std::vector<std::pair<int32_t, Rewards>> claimed) {
     constexpr double kLookSeconds = 2;
-    const Ref<MetaGameManager> events = MetaGameManager::Of(*context);
-    while (context->dialogQueue->hasQueuedPopups() || (events && events->displayManager().isDispensingTokens())) {
-        co_await NextFrame{};
-    }
+    co_await LottoClaims::UntilBoardMayOpen(context, "FruitLottoDialog");
     if (!context->rootUI->GetDialog("FruitLottoDialog"))
         OpenLottoBoard<FruitLottoGameBoardDialog>(*context, *event, {});
     for (auto& [column, rewards] : claimed) {

@@ -10,7 +10,6 @@
 #include "events/lotto/JigsawMetaGameButtonUpdater.h"
 #include "events/lotto/LottoClaims.h"
 #include "events/lotto/LottoOpening.h"
-#include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 
 META_GAME(JigsawLotto)
@@ -59,10 +58,7 @@ JigsawMetaGameButtonUpdater* FindButton(const GlobalContext& context, std::strin
 Routine ShowNewPieces(Ref<GlobalContext> context, Shared<JigsawLottoTournamentMetaGameTemplate> event,
                       std::vector<std::pair<int32_t, Rewards>> claimed) {
     constexpr double kLookSeconds = 2;
-    const Ref<MetaGameManager> events = MetaGameManager::Of(*context);
-    while (context->dialogQueue->hasQueuedPopups() || (events && events->displayManager().isDispensingTokens())) {
-        co_await NextFrame{};
-    }
+    co_await LottoClaims::UntilBoardMayOpen(context, "JigsawGameDialog");
     JigsawMetaGameButtonUpdater* button = FindButton(*context, event->id);
     if (claimed.empty() && !(button && button->NumNewPieces() > 0)) co_return;  // seen meanwhile
     if (!context->rootUI->GetDialog("JigsawGameDialog")) OpenLottoBoard<JigsawGameDialog>(*context, *event, {});

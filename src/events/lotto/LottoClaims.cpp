@@ -8,6 +8,8 @@
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
 #include "events/base/GenericMetaGameRewardDialog.h"
+#include "events/base/MetaGameManager.h"
+#include "events/base/MetaGameProgressDisplayManager.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "model/MetaGameService.h"
@@ -16,6 +18,7 @@
 #include "net/GameRpcService.h"
 #include "schema/event_audits.h"
 #include "schema/land_progress.h"
+#include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
 
 bool LottoClaims::IsClaimed(const MetaGameReward& reward, const MetaGameProgress& progress) {
@@ -52,6 +55,15 @@ std::optional<Rewards> LottoClaims::Claim(GlobalContext& context, const MetaGame
     Enact(context, change);
     context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), reward.level, 0, won.currencies);
     return won;
+}
+
+Routine LottoClaims::UntilBoardMayOpen(Ref<GlobalContext> context, std::string boardId) {
+    const auto isBusy = [&] {
+        const MetaGameManager* events = MetaGameManager::Of(*context);
+        return (!context->rootUI->IsMainDialogTop() && !context->rootUI->IsTopDialog(boardId)) ||
+               context->dialogQueue->hasQueuedPopups() || (events && events->displayManager().isDispensingTokens());
+    };
+    while (isBusy()) co_await NextFrame{};
 }
 
 Routine LottoClaims::ShowReward(Ref<GlobalContext> context, int32_t present, Rewards rewards) {

@@ -18,6 +18,9 @@ bool IsReached(const MetaGameReward& reward, const PlayerCoreTO& core);  // clai
 [[nodiscard]] std::optional<Rewards> Claim(GlobalContext& context, const MetaGameTemplate& event,
                                            const MetaGameReward& reward);
 
+// The player is back on the main screen, or looks at the board already, and all tokens have arrived there.
+Routine UntilBoardMayOpen(Ref<GlobalContext> context, std::string boardId);
+
 // A present opens, then what was in it is shown.
 Routine ShowReward(Ref<GlobalContext> context, int32_t present, Rewards rewards);
 
