@@ -3,7 +3,6 @@
 
 #include "Bench.h"
 #include "app/GlobalContext.h"
-#include "config/GameConfig.h"
 #include "devtools/GameRun.h"
 #include "devtools/Look.h"
 #include "game/lands/LandDecorations.h"

@@ -10,7 +10,6 @@
 #include "model/GameLogicHandler.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
-#include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"

@@ -9,7 +9,6 @@
 #include "codec/Codec.h"
 #include "model/Enact.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/player_audits.h"
 #include "schema/profiles.h"
 #include "schema/translation.h"

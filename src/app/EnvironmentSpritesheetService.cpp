@@ -5,7 +5,6 @@
 #include "config/GameConfig.h"
 #include "engine/resources/AssetBundle.h"
 #include "model/LandHelper.h"
-#include "schema/config.h"
 #include "schema/control.h"
 #include "schema/lands.h"
 

@@ -12,7 +12,6 @@
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
-#include "schema/land_progress.h"
 #include "schema/pets.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"

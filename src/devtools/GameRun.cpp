@@ -15,7 +15,6 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Widgets.h"
-#include "schema/config.h"
 #include "schema/device_files.h"
 #include "schema/events.h"
 #include "start/Game.h"

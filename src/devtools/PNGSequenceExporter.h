@@ -10,8 +10,6 @@
 #include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
 
-class Particles;
-
 class PNGSequenceExporter final : public Component {
     UI_COMPONENT(PNGSequenceExporter, Component)
 public:

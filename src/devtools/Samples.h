@@ -4,13 +4,8 @@
 #include "engine/template/Fields.h"
 #include "ui/UIPopup.h"
 
-class Animator;
 class Character;
-class CustomButton;
 class DraggableUIElement;
-class Image;
-class Particles;
-class Text;
 class UIDropArea;
 
 // A popup that is all template.

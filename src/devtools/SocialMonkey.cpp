@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "codec/Codec.h"
-#include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
 #include "devtools/Monkey.h"
 #include "devtools/RandomPlay.h"

@@ -8,7 +8,6 @@
 #include <memory>
 #include <string>
 
-#include "engine/core/Callback.h"
 #include "engine/scene/Scene.h"
 
 class PointerInput;
@@ -34,7 +33,7 @@ public:
     PointerInput& Pointer() { return *pointer; }
 
     void Step(double seconds);  // a whole frame but for drawing; begins with what other threads have handed over
-    bool Draw();                                   // false: the picture has not changed
+    bool Draw();                // false: the picture has not changed
     void SavePicture(const std::string& pngFile);  // draws, then writes
     void SavePictureOf(const Object& element, const std::string& pngFile);
     int Run();  // the window's loop, until it is closed

@@ -1,7 +1,6 @@
 // What the days of a week and certain numbers of login days bring. The server gives it, and the game shows it.
 #pragma once
 
-#include "schema/config.h"
 #include "schema/daily.h"
 #include "schema/player.h"
 

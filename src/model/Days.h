@@ -4,7 +4,6 @@
 
 #include "model/Effects.h"
 #include "schema/model_types.h"
-#include "schema/social.h"
 
 int64_t EndOfDay(int64_t nowMs);  // its last second
 

@@ -8,7 +8,6 @@
 #include "model/MetaGameService.h"
 #include "model/board/MergeItemService.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/event_audits.h"
 #include "schema/tournaments.h"

@@ -4,8 +4,6 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
-#include "config/GameConfigConstants.h"
-#include "engine/core/Assured.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Days.h"
 #include "model/Enact.h"

@@ -10,7 +10,6 @@
 #include "model/Enact.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/bots.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"

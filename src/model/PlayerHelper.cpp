@@ -3,7 +3,6 @@
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/board.h"
-#include "schema/chests.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/player_audits.h"

@@ -19,6 +19,7 @@
 #include "schema/board.h"
 #include "schema/chests.h"
 #include "schema/config.h"
+#include "schema/config_types.h"
 #include "schema/control.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"

@@ -8,8 +8,6 @@
 #include <vector>
 
 #include "engine/core/Callback.h"
-#include "engine/core/Routine.h"
-#include "schema/config_types.h"
 #include "schema/currency.h"
 #include "schema/model_types.h"
 #include "schema/player.h"

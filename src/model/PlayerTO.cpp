@@ -1,5 +1,4 @@
 #include "model/PlayerService.h"
-#include "schema/social.h"
 
 namespace tallowbay::gamemodel {
 

@@ -1,7 +1,6 @@
 #include "model/Turns.h"
 
 #include "model/PlayerCurrencyService.h"
-#include "schema/combat.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"

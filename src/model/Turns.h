@@ -4,7 +4,6 @@
 
 #include <string_view>
 
-#include "schema/player.h"
 #include "schema/spin.h"
 
 // True: it was one of the first turns, whose results are written down.

@@ -5,7 +5,6 @@
 #include "offline/Answers.h"
 #include "schema/ads.h"
 #include "schema/land_progress.h"
-#include "schema/progress.h"
 #include "schema/shop_requests.h"
 
 void ChooseTodaysVideos(OfflineGame& game) {

@@ -2,6 +2,7 @@
 
 #include "model/MetaGameService.h"
 #include "model/board/MergeItemService.h"
+#include "schema/config.h"
 #include "schema/events.h"
 
 void AddOutputs(const GameConfig& config, const GeneratorTemplate& generator, int count, GeneratorInfo& info) {

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "schema/board.h"
-#include "schema/config.h"
 #include "schema/items.h"
 #include "schema/player.h"
 

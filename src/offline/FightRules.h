@@ -3,7 +3,6 @@
 
 #include <optional>
 
-#include "offline/Answers.h"
 
 struct ForcedFight {  // in the server's memory
     enum class Defence { Nobody, Shield, Pet };

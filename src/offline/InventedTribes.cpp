@@ -7,6 +7,7 @@
 #include "config/CardSetTemplate.h"
 #include "model/TribeHelper.h"
 #include "schema/chests.h"
+#include "schema/config.h"
 #include "schema/currency.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"

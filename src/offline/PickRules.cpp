@@ -1,6 +1,5 @@
 // What is in the eggs. With a lamp, when they are golden, and in the first round none of them is empty: a ticket is
 // never worth a single tap.
-#include "engine/device/Random.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/Answers.h"

@@ -1,8 +1,6 @@
 // What the server says to free energy, free spins and the first gift of energy.
 #include "model/Days.h"
 #include "offline/Answers.h"
-#include "schema/ads.h"
-#include "schema/currency.h"
 #include "schema/currency_types.h"
 #include "schema/login_requests.h"
 #include "schema/shop_requests.h"

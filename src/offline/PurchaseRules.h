@@ -4,7 +4,6 @@
 #include <string_view>
 
 #include "codec/Containers.h"
-#include "schema/currency.h"
 #include "schema/forward.h"
 
 struct OfflineGame;

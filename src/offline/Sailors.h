@@ -10,7 +10,6 @@
 #include <string>
 #include <vector>
 
-#include "schema/config.h"
 #include "schema/profiles.h"
 
 struct Sailor {

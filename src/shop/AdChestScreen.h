@@ -9,11 +9,7 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 
-class Animator;
-class CustomButton;
 class GlobalContext;
-class Image;
-class Text;
 
 class AdChestScreen final : public Component {
     UI_COMPONENT(AdChestScreen, Component)

@@ -13,7 +13,6 @@
 #include "model/PlayerCurrencyService.h"
 #include "schema/config.h"
 #include "schema/config_types.h"
-#include "schema/rewards.h"
 #include "shop/ShopElementExtraRewards.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"

@@ -6,19 +6,15 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/chests.h"
-#include "schema/currency.h"
 #include "schema/request_types.h"
 #include "shop/TribeMarketElement.h"
 
 class CurrencyDisplay;
-class CustomButton;
 class GlobalContext;
 class GUISheen;
-class Image;
 class LockedGraphicChanger;
 class ShopElementExtraRewards;
 class SpriteOverrider;
-class Text;
 
 class ChestShopElement final : public Component, public ITribeMarketElement {
     UI_COMPONENT(ChestShopElement, Component)

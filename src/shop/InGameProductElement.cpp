@@ -5,6 +5,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
+#include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
 #include "shop/MultiPurchasePopup.h"
 #include "shop/ShopHelper.h"

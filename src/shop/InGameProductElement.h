@@ -11,11 +11,7 @@
 #include "shop/TribeMarketElement.h"
 
 class CurrencyDisplay;
-class CustomButton;
 class GlobalContext;
-class Image;
-class LockedGraphicChanger;
-class Text;
 
 class InGameProductElement : public Component, public ITribeMarketElement {
     UI_COMPONENT(InGameProductElement, Component)

@@ -10,7 +10,6 @@
 #include "ui/UIPopup.h"
 
 class InGameProductElement;
-class Text;
 
 class InGameProductPurchasePopup : public UIPopup {
     UI_COMPONENT(InGameProductPurchasePopup, UIPopup)

@@ -3,6 +3,7 @@
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Button.h"
+#include "schema/currency.h"
 #include "shop/ShopHelper.h"
 #include "ui/widgets/displays/TextBubble.h"
 

@@ -6,7 +6,6 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "model/CurrencyHelper.h"
 #include "model/PlayerService.h"
 #include "schema/ads.h"
 #include "schema/config.h"

@@ -8,11 +8,8 @@
 #include "engine/template/Fields.h"
 #include "schema/currency.h"
 
-class Animator;
-class CustomButton;
 class GlobalContext;
 class ShopSection;
-class Text;
 class WatchAdInGameProductElement;
 
 class MiniGameShop : public Component {

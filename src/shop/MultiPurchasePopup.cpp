@@ -4,6 +4,7 @@
 #include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/shop.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/widgets/controls/Spinners.h"

@@ -4,12 +4,9 @@
 #pragma once
 
 #include "engine/template/Fields.h"
-#include "schema/shop.h"
 #include "ui/UIPopup.h"
 
 class CurrencyDisplay;
-class CustomButton;
-class Image;
 class IntSpinner;
 
 class MultiPurchasePopup final : public UIPopup {

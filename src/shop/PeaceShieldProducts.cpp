@@ -1,11 +1,9 @@
 #include "shop/PeaceShieldProducts.h"
 
 #include "app/LocalisationRepository.h"
-#include "config/GameConfig.h"
 #include "schema/combat.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
-#include "schema/shop.h"
 #include "ui/RootUI.h"
 #include "ui/main/PeaceShieldStatusUI.h"
 

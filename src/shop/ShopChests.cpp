@@ -6,7 +6,6 @@
 #include "schema/ads.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
-#include "schema/rewards.h"
 #include "shop/ChestShopElement.h"
 #include "shop/ShopPage.h"
 #include "shop/ShopSection.h"

@@ -6,7 +6,6 @@
 
 class GlobalContext;
 class GraphicChanger;
-class Text;
 
 class ShopElementExtraRewards final : public Component {
     UI_COMPONENT(ShopElementExtraRewards, Component)

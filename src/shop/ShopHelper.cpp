@@ -12,7 +12,6 @@
 #include "model/Enact.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/ads.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"

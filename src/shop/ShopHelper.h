@@ -1,7 +1,6 @@
 // What all screens that sell something share.
 #pragma once
 
-#include "model/PlayerCurrencyService.h"
 #include "schema/audit_types.h"
 #include "schema/forward.h"
 

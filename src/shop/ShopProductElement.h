@@ -5,10 +5,7 @@
 #include "engine/template/Fields.h"
 #include "schema/shop.h"
 
-class CustomButton;
 class GlobalContext;
-class Image;
-class Text;
 
 class ShopProductElement final : public Component {
     UI_COMPONENT(ShopProductElement, Component)

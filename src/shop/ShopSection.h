@@ -5,7 +5,6 @@
 #include "engine/template/Fields.h"
 
 class InGameProductElement;
-class Text;
 class WatchAdInGameProductElement;
 
 class ShopSection final : public Component {

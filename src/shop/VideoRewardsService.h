@@ -12,8 +12,6 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Routine.h"
 #include "schema/ads.h"
-#include "schema/player.h"
-#include "schema/shop_requests.h"
 
 class BackEndServiceCommand;
 class GlobalContext;

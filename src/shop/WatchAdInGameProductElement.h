@@ -4,13 +4,9 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/ads.h"
-#include "schema/currency.h"
 
-class CustomButton;
 class GlobalContext;
-class Image;
 class ShopElementExtraRewards;
-class Text;
 class TimerSlider;
 
 class WatchAdInGameProductElement final : public Component {

@@ -7,7 +7,6 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
-#include "schema/rewards.h"
 #include "shop/WildcardPurchasePopup.h"
 #include "ui/RootUI.h"
 

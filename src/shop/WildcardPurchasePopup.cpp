@@ -6,6 +6,7 @@
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
+#include "schema/shop.h"
 #include "shop/ShopHelper.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"

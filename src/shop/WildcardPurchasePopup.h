@@ -1,13 +1,9 @@
 // What a wild card is good for and what it costs, before it is bought.
 #pragma once
 
-#include "schema/shop.h"
 #include "ui/UIPopup.h"
 
 class CurrencyDisplay;
-class CustomButton;
-class Image;
-class Text;
 
 class WildcardPurchasePopup final : public UIPopup {
     UI_COMPONENT(WildcardPurchasePopup, UIPopup)

@@ -10,7 +10,6 @@
 #include "model/Days.h"
 #include "model/Enact.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"

@@ -3,7 +3,6 @@
 
 #include <vector>
 
-#include "schema/chests.h"
 #include "schema/currency.h"
 
 class GlobalContext;

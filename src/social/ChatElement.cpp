@@ -1,6 +1,5 @@
 #include "social/ChatElement.h"
 
-#include "app/DateUtils.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
@@ -11,7 +10,6 @@
 #include "game/cards/CardCache.h"
 #include "game/cards/CardElement.h"
 #include "model/PlayerCache.h"
-#include "schema/config.h"
 #include "schema/profiles.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
 

@@ -10,10 +10,8 @@
 #include "schema/tribe.h"
 
 class CardElement;
-class CustomButton;
 class FacebookPlayerDisplay;
 class GlobalContext;
-class Text;
 
 class ChatElementContentDisplay : public Component {
     UI_COMPONENT(ChatElementContentDisplay, Component)

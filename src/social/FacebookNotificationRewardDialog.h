@@ -16,11 +16,8 @@
 #include "ui/UIDialog.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
-class Animator;
 class CurrencyDisplay;
-class CustomButton;
 class FacebookPlayerDisplay;
-class Text;
 
 class FacebookNotificationRewardDialog : public GameUIDialog {
     UI_COMPONENT(FacebookNotificationRewardDialog, GameUIDialog)

@@ -3,12 +3,9 @@
 #pragma once
 
 #include "model/HeldBack.h"
-#include "schema/currency.h"
 #include "ui/currency/CurrencyRewardsPopup.h"
 
 class CurrencyDisplay;
-class CustomButton;
-class Text;
 
 class FacebookLoginPopup final : public UIPopup {
     UI_COMPONENT(FacebookLoginPopup, UIPopup)

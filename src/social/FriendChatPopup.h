@@ -7,8 +7,6 @@
 #include "social/ChatList.h"
 #include "ui/UIPopup.h"
 
-class CustomButton;
-class Text;
 class InputFieldController;
 
 class FriendChatPopup final : public UIPopup {

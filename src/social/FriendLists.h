@@ -19,13 +19,10 @@
 #include "schema/player.h"
 #include "schema/profiles.h"
 
-class CustomButton;
 class FacebookPlayerDisplay;
 class GlobalContext;
-class Group;
 class ListStates;
 class LongList;
-class Text;
 class ToggleButton;
 struct StyleRef;
 

@@ -7,10 +7,7 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerCache.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
-#include "schema/config.h"
 #include "schema/model_types.h"
-#include "schema/social.h"
 #include "schema/social_audits.h"
 #include "social/FriendsService.h"
 

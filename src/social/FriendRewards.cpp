@@ -13,7 +13,6 @@
 #include "model/HeldBack.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/event_audits.h"
 #include "schema/land_progress.h"

@@ -13,13 +13,10 @@
 #include "engine/template/Fields.h"
 #include "social/FriendMessages.h"
 
-class CustomButton;
 class FacebookPlayerDisplay;
 class GlobalContext;
 class ListStates;
 class LongList;
-class Particles;
-class Text;
 class ToggleButton;
 struct FriendNotification;
 

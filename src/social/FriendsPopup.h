@@ -3,19 +3,16 @@
 #pragma once
 
 #include "engine/draw/Font.h"
-#include "schema/player.h"
 #include "schema/social_requests.h"
 #include "ui/UIPopup.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 class CountBadge;
-class CustomButton;
 class FacebookLoginOffer;
 class FriendListBase;
 class FriendListView;
 class FriendsMessagesTab;
 class MessageDisplayer;
-class Text;
 class ToggleButtonGroup;
 class RichTextInputFieldController;
 

@@ -6,8 +6,6 @@
 
 #include <string>
 
-#include "schema/currency.h"
-#include "schema/player.h"
 #include "social/FriendsService.h"
 
 namespace GiftRules {

@@ -9,7 +9,6 @@
 #include "events/base/MetaGameManager.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "model/MetaGameService.h"
-#include "schema/config.h"
 #include "schema/currency_types.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

@@ -3,7 +3,6 @@
 #include "app/ServerTime.h"
 #include "engine/core/Assured.h"
 #include "model/MetaGameService.h"
-#include "schema/config.h"
 #include "social/HugsMetaGamePopup.h"
 #include "ui/RootUI.h"
 

@@ -8,11 +8,8 @@
 
 class CountBadge;
 class CurrencyDisplay;
-class CustomButton;
 class EndTimeDisplay;
 class MetaGameMarkerProgressBar;
-class Text;
-class ToggleButton;
 class ToggleButtonGroup;
 
 // Each friend can be hugged again after some hours, and so many of them at a time.

@@ -1,16 +1,13 @@
 // Who brings friends into the game is rewarded as they arrive.
 #pragma once
 
-#include "schema/currency.h"
 #include "ui/UIPopup.h"
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 class CurrencyDisplay;
-class CustomButton;
 class MessageDisplayer;
 class SliderController;
-class Text;
 
 // By the social network or by a link, and what so many friends bring.
 class InviteFriendsPopup final : public UIPopup {

@@ -7,7 +7,6 @@
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"
 #include "schema/player.h"

@@ -5,7 +5,6 @@
 #include <string_view>
 
 #include "codec/Containers.h"
-#include "schema/currency.h"
 #include "schema/forward.h"
 
 class GlobalContext;

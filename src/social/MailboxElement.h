@@ -7,11 +7,9 @@
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 class CurrencyDisplay;
-class CustomButton;
 class GlobalContext;
 class GraphicChanger;
 class ListItemAnimator;
-class Text;
 
 class MailboxElement final : public Component {
     UI_COMPONENT(MailboxElement, Component)

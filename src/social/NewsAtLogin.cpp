@@ -9,7 +9,6 @@
 #include "schema/friends.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
-#include "schema/social.h"
 #include "social/FriendsService.h"
 #include "ui/main/Greetings.h"
 

@@ -9,12 +9,9 @@
 
 class CountBadge;
 class CurrencyDisplay;
-class CustomButton;
 class FacebookPlayerDisplay;
-class Image;
 class ListStates;
 class MailboxElement;
-class Text;
 class ToggleButtonGroup;
 
 class NewsElement final : public Component {

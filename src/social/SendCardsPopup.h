@@ -10,9 +10,7 @@
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 class CardElement;
-class CustomButton;
 class SelectableFriendList;
-class Text;
 class TextInput;
 
 class SendCardElement final : public Component {

@@ -8,12 +8,10 @@
 #include "schema/profiles.h"
 
 class CurrencyDisplay;
-class CustomButton;
 class FacebookPlayerDisplay;
 class GlobalContext;
 class ListStates;
 class LongList;
-class Text;
 class TextBubble;
 
 // Somebody, what they sent or can be sent, and the button for it.

@@ -1,11 +1,9 @@
 // What friends have sent the player, and what the player sends them.
 #pragma once
 
-#include "schema/player.h"
 #include "ui/UIPopup.h"
 
 class CountBadge;
-class CustomButton;
 class SocialGiftList;
 class ToggleButton;
 class ToggleButtonGroup;

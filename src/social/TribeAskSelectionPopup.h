@@ -11,11 +11,9 @@
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 class CountBadge;
-class CustomButton;
 class Dropdown;
 class MergeItemDisplay;
 class SendCardElement;
-class Text;
 class ToggleButton;
 class ToggleButtonGroup;
 namespace EventRequests {

@@ -4,7 +4,6 @@
 #include "ui/UIPopup.h"
 
 class CurrencyDisplay;
-class CustomButton;
 
 class GuestLoginConfirmationPopup final : public UIPopup {
     UI_COMPONENT(GuestLoginConfirmationPopup, UIPopup)

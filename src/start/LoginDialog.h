@@ -8,13 +8,10 @@
 #include "engine/template/Fields.h"
 #include "ui/LoginDialogBase.h"
 
-class Animator;
-class CustomButton;
 class GUIFader;
 class GraphicChanger;
 class Slider;
 class SubCanvas;
-class Text;
 class TextInput;
 
 class LoginDialog final : public LoginDialogBase {

@@ -7,7 +7,6 @@
 #include "app/GlobalContext.h"
 #include "app/MusicPlayer.h"
 #include "app/ServerTime.h"
-#include "config/GameConfig.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Fields.h"
 #include "game/combat/AttackRaidService.h"

@@ -15,7 +15,6 @@
 #include "offline/InventedPlayers.h"
 #include "offline/MailRules.h"
 #include "offline/NewPlayer.h"
-#include "offline/SpinRules.h"
 #include "offline/TribeDays.h"
 #include "schema/config.h"
 #include "schema/friends.h"

@@ -7,9 +7,6 @@
 #include "model/EventPurchases.h"
 #include "model/PlayerCurrencyService.h"
 #include "offline/PurchaseRules.h"
-#include "schema/config.h"
-#include "schema/player.h"
-#include "schema/shop.h"
 #include "start/MockGameRpcService.h"
 #include "ui/RootUI.h"
 

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/core/Routine.h"
-#include "schema/config.h"
 #include "shop/Purchaser.h"
 
 class MockPurchaser final : public Purchaser {

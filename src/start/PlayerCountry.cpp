@@ -10,7 +10,6 @@
 #include "engine/net/Http.h"
 #include "model/Enact.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/countries.h"
 #include "schema/player_audits.h"
 

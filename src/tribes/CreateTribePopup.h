@@ -7,9 +7,6 @@
 #include "ui/UIPopup.h"
 
 class CurrencyDisplay;
-class CustomButton;
-class Image;
-class Text;
 class TextInput;
 class TextSpinner;
 

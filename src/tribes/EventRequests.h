@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "schema/model_types.h"
-#include "schema/tribe.h"
 #include "social/CardRequests.h"
 
 namespace EventRequests {

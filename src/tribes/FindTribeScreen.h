@@ -5,11 +5,9 @@
 #include "schema/tribe_requests.h"
 #include "ui/UIPopup.h"
 
-class CustomButton;
 class ListStates;
 class LongList;
 class RichTextInputFieldController;
-class Text;
 class TribeInfoDisplay;
 
 class TribeListElement final : public Component {

@@ -7,10 +7,8 @@
 #include "schema/tribe.h"
 
 class CountBadge;
-class CustomButton;
 class GlobalContext;
 class SliderController;
-class Text;
 class ToggleButtonGroup;
 class TribeChat;
 class TribeInfoDisplay;

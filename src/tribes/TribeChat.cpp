@@ -13,6 +13,7 @@
 #include "model/PlayerService.h"
 #include "net/AskServer.h"
 #include "schema/config.h"
+#include "schema/events.h"
 #include "schema/tribe_requests.h"
 #include "schema/tribes.h"
 #include "services/OutsideServices.h"

@@ -8,7 +8,6 @@
 #include "social/ChatList.h"
 
 class CountBadge;
-class CustomButton;
 namespace EventRequests {
 struct Offer;
 }

@@ -9,7 +9,6 @@
 #include "model/MetaGameService.h"
 #include "model/TribeHelp.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/event_games.h"
 #include "schema/model_types.h"

@@ -4,8 +4,6 @@
 
 #include <string>
 
-#include "schema/currency.h"
-#include "schema/events.h"
 #include "schema/tribe.h"
 
 class GlobalContext;

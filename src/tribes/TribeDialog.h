@@ -1,14 +1,11 @@
 // The tribes' page of the main screen: the player's own tribe, or those to choose from.
 #pragma once
 
-#include "schema/tribe.h"
 #include "ui/MainDialogPage.h"
 #include "ui/RootUI.h"
 
-class CustomButton;
 class FindTribeScreen;
 class PlayerTribeScreen;
-class Text;
 
 class TribeDialog final : public MainDialogPage, public ICurrencyChangeListener {
     UI_COMPONENT(TribeDialog, MainDialogPage)

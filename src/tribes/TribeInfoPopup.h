@@ -2,17 +2,14 @@
 // invite, edit and answer requests.
 #pragma once
 
-#include "schema/friends.h"
 #include "schema/tribe.h"
 #include "ui/UIPopup.h"
 #include "ui/widgets/lists/ListItemAnimator.h"
 
 class CountBadge;
-class CustomButton;
 class FacebookPlayerDisplay;
 class ListStates;
 class LongList;
-class Text;
 class ToggleButtonGroup;
 class TribeInfoDisplay;
 

@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
+#include "schema/tribe.h"
 #include "schema/tribe_audits.h"
 #include "tribes/WishTreeRules.h"
 

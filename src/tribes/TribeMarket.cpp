@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Widgets.h"
@@ -16,6 +15,7 @@
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"
+#include "schema/tribe.h"
 #include "schema/tribes.h"
 #include "shop/ChestShopElement.h"
 #include "shop/InGameProductElement.h"

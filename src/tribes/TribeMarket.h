@@ -11,7 +11,6 @@ class ChestShopElement;
 class CurrencyDisplay;
 class GlobalContext;
 class InGameProductElement;
-class Text;
 class WildCardsShopElement;
 
 class TribeMarket final : public Component {

@@ -1,9 +1,7 @@
 #include "tribes/TribeMembers.h"
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/DateUtils.h"
 #include "app/LocalisationRepository.h"
-#include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"

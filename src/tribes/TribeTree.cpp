@@ -11,6 +11,7 @@
 #include "model/PlayerHelper.h"
 #include "schema/chests.h"
 #include "schema/land_progress.h"
+#include "schema/tribe.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/ShowRewards.h"

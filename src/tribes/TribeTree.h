@@ -8,12 +8,8 @@
 
 class AutoScroller;
 class CurrencyDisplay;
-class CustomButton;
 class EndTimeDisplay;
 class GlobalContext;
-class Image;
-class SimpleAnimation;
-class Text;
 
 class TribeTreeRewardDisplay final : public Component {
     UI_COMPONENT(TribeTreeRewardDisplay, Component)

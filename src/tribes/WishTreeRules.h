@@ -5,8 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "schema/currency.h"
-#include "schema/tribe.h"
 #include "schema/tribes.h"
 
 class GlobalContext;

@@ -9,10 +9,7 @@
 #include "schema/characters.h"
 #include "ui/UIDialog.h"
 
-class Animator;
 class AutoScroller;
-class CustomButton;
-class Text;
 
 struct CharacterMessage {
     std::string assetName;  // of the speaker: "quest_builder"

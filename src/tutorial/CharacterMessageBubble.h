@@ -10,11 +10,7 @@
 #include "engine/template/Fields.h"
 
 class AnimatedQuestCharacter;
-class Animator;
-class CustomButton;
 class GlobalContext;
-class Image;
-class Text;
 
 enum class SpeakerPosition { Left, Right };
 enum class BubblePosition { Top, Bottom, SlotMachine };  // SlotMachine: above the reels

@@ -5,7 +5,6 @@
 #include "app/LocalisationRepository.h"
 #include "app/MusicPlayer.h"
 #include "app/Pools.h"
-#include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "engine/core/Assured.h"
 #include "engine/template/Values.h"

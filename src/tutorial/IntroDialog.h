@@ -11,8 +11,6 @@
 #include "tutorial/CharacterMessageBubble.h"
 #include "ui/UIDialog.h"
 
-class Animator;
-class CustomButton;
 class LocalPlayerDisplay;
 
 // Somebody says something, until the player has read it.

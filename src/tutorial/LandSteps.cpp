@@ -7,8 +7,6 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "schema/currency_types.h"
-#include "schema/land_progress.h"
-#include "schema/lands.h"
 #include "tutorial/TutorialSteps.h"
 #include "tutorial/TutorialUIDialog.h"
 #include "ui/MainDialog.h"

@@ -8,8 +8,6 @@
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
-#include "schema/config.h"
 #include "schema/player.h"
 #include "schema/player_audits.h"
 #include "social/FriendsService.h"

@@ -2,7 +2,6 @@
 
 #include "app/FlagService.h"
 #include "model/PlayerHelper.h"
-#include "schema/progress.h"
 
 int32_t OrderedUITutorialStage::NumCompleted() const {
     const PlayerTutorialStage* record =

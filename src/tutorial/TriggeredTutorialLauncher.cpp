@@ -3,7 +3,6 @@
 #include <map>
 
 #include "app/LocalisationRepository.h"
-#include "engine/core/Assured.h"
 #include "game/board/MergePage.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/quests/QuestManager.h"

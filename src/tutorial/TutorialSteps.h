@@ -20,7 +20,6 @@
 #include "app/GlobalContext.h"
 #include "engine/core/Routine.h"
 #include "schema/config_types.h"
-#include "schema/items.h"
 #include "schema/model_types.h"
 
 class CustomButton;

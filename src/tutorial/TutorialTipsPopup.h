@@ -3,8 +3,6 @@
 
 #include "ui/UIPopup.h"
 
-class Text;
-
 class TutorialTipsPopup final : public UIPopup {
     UI_COMPONENT(TutorialTipsPopup, UIPopup)
 public:

@@ -12,7 +12,6 @@
 
 class CharacterMessageBubble;
 class HighlightWindow;
-class Image;
 class MergeSuggestionAnimationController;
 class SolutionDirectionIndicator;
 class TouchFilter;

@@ -4,8 +4,6 @@
 #include "engine/template/Fields.h"
 #include "ui/UIPopup.h"
 
-class CustomButton;
-
 class ComingSoonPopup final : public UIPopup {
     UI_COMPONENT(ComingSoonPopup, UIPopup)
 public:

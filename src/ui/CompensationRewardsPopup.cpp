@@ -4,6 +4,7 @@
 #include "engine/ui/Widgets.h"
 #include "schema/progress.h"
 #include "ui/currency/ChestDisplay.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
 
 UI_TEMPLATE(CompensationRewardsPopup, descText, chestDisplays)
 

@@ -5,7 +5,6 @@
 #include "ui/currency/CurrencyRewardsPopup.h"
 
 class ChestDisplay;
-class Text;
 
 class CompensationRewardsPopup final : public CurrencyRewardsPopup {
     UI_COMPONENT(CompensationRewardsPopup, CurrencyRewardsPopup)

@@ -6,10 +6,6 @@
 
 #include "ui/UIPopup.h"
 
-class CustomButton;
-class Image;
-class Text;
-
 class ConfirmationPopup : public UIPopup {
     UI_COMPONENT(ConfirmationPopup, UIPopup)
 public:

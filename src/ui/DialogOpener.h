@@ -5,7 +5,6 @@
 #include "engine/scene/Component.h"
 #include "engine/template/Fields.h"
 
-class CustomButton;
 class GlobalContext;
 class MainDialog;
 

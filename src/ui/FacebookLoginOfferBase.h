@@ -5,7 +5,6 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 
-class CustomButton;
 class GlobalContext;
 
 class FacebookLoginOfferBase : public Component {

@@ -8,7 +8,6 @@
 #include "engine/ui/Widgets.h"
 #include "model/Enact.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/player_audits.h"
 #include "ui/RootUI.h"

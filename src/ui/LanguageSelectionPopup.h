@@ -7,9 +7,7 @@
 #include "schema/translation.h"
 #include "ui/UIPopup.h"
 
-class CustomButton;
 class GraphicChanger;
-class Text;
 
 class LanguagePopupElement final : public Component {  // one of them
     UI_COMPONENT(LanguagePopupElement, Component)

@@ -6,7 +6,6 @@
 
 class GUIFader;
 class SubCanvas;
-class Text;
 
 class LoadingDialog : public GameUIDialog {
     UI_COMPONENT(LoadingDialog, GameUIDialog)

@@ -4,7 +4,6 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/sound/Sounds.h"
 #include "engine/ui/Animator.h"
-#include "model/CurrencyHelper.h"
 #include "model/GameLogicHandler.h"
 #include "model/HeldBack.h"
 #include "model/MetaGameService.h"

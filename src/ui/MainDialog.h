@@ -18,13 +18,13 @@
 #include "engine/core/Routine.h"
 #include "engine/template/Fields.h"
 #include "model/HeldBack.h"
+#include "schema/config_types.h"
 #include "schema/currency.h"
 #include "schema/forward.h"
 #include "ui/MainDialogPage.h"
 #include "ui/UIDialog.h"
 #include "ui/currency/CurrencyDisplayDictionary.h"
 
-class Animator;
 class CurrencyDisplay;
 class DialogOpener;
 class EndTimeDisplay;
@@ -36,7 +36,6 @@ class PageScroller;
 class PageScrollHandler;
 class PeaceShieldStatusUI;
 class ShieldDisplay;
-class SimpleAnimation;
 class SpriteItemCounter;
 struct CurrencyChange;
 

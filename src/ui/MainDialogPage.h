@@ -4,8 +4,6 @@
 #include "app/GlobalContext.h"
 #include "engine/core/Callback.h"
 #include "engine/scene/Component.h"
-#include "schema/config_types.h"
-#include "schema/currency.h"
 
 class Group;
 class MainDialog;

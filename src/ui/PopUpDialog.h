@@ -6,12 +6,6 @@
 #include "ui/UIDialog.h"
 #include "ui/UIPopup.h"
 
-class Animator;
-class CustomButton;
-class Group;
-class Image;
-class Text;
-
 class PopUpDialog : public GameUIDialog {
     UI_COMPONENT(PopUpDialog, GameUIDialog)
 public:

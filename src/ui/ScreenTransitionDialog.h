@@ -8,9 +8,6 @@
 #include "engine/template/Fields.h"
 #include "ui/UIDialog.h"
 
-class Animator;
-class Image;
-
 // On the element whose clips move the transition; they call its operations.
 class ScreenTransitionEvents : public Component {
     UI_COMPONENT(ScreenTransitionEvents, Component)

@@ -7,10 +7,6 @@
 #include "engine/template/Fields.h"
 #include "ui/UIDialog.h"
 
-class Animator;
-class CustomButton;
-class Text;
-
 class SimpleDialog : public GameUIDialog {
     UI_COMPONENT(SimpleDialog, GameUIDialog)
 public:

@@ -3,9 +3,6 @@
 
 #include "ui/UIPopup.h"
 
-class CustomButton;
-class Text;
-
 class SimplePopup : public UIPopup {
     UI_COMPONENT(SimplePopup, UIPopup)
 public:

@@ -8,7 +8,6 @@
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
 #include "app/LocalisationRepository.h"
-#include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "config/GameConfig.h"
 #include "devtools/GameRun.h"

@@ -6,7 +6,6 @@
 #include "schema/config_types.h"
 #include "schema/control.h"
 #include "schema/currency.h"
-#include "schema/items.h"
 #include "schema/lands.h"
 #include "schema/pets.h"
 #include "schema/rewards.h"

@@ -1,12 +1,9 @@
 // What breaks stays alone: a step of the login, a page, an event, a greeting or an entry of the menu that throws costs
 // itself only. The player gets into the game and plays on.
-#include "events/base/MetaGameButtonUpdater.h"
 #include "events/base/MetaGameManager.h"
 #include "events/base/MetaGameProgressDisplayManager.h"
 #include "model/MetaGameService.h"
 #include "model/board/MergeItemService.h"
-#include "schema/config.h"
-#include "schema/rewards.h"
 #include "schema/schedule.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/DialogQueue.h"

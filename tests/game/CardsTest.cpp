@@ -2,15 +2,16 @@
 // ends.
 #include "config/CardSetTemplate.h"
 #include "config/GameConfig.h"
+#include "events/minigames/MysteryBoxDialog.h"
 #include "game/cards/CardCache.h"
 #include "game/cards/CardSetPopup.h"
 #include "game/cards/ChestDialog.h"
 #include "game/cards/CollectionDialog.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
-#include "schema/board.h"
 #include "schema/currency_types.h"
 #include "schema/events.h"
+#include "schema/mini_games.h"
 #include "schema/progress.h"
 #include "services/StandIns.h"
 #include "tests/game/OfflineGame.h"
@@ -105,6 +106,23 @@ TEST_F(CardsTest, AWonChestThatStayedShutIsOfferedAtTheNextLogin) {
     CollectAll();
     EXPECT_GT(Cards(), cards);
     EXPECT_EQ(Player().gameData->rewardChests.Find("wood")->numberOfFreeOpenings, 0);
+}
+
+TEST_F(CardsTest, AChestOfAMysteryBoxIsThePlayersBeforeItIsShown) {
+    auto ticket = protobuf::Make<MiniGameTicketInfo>();
+    ticket->ticketId = "FruitMachine";
+    ticket->miniGameType = MiniGameType::FruitMachine;
+    ticket->ticketStatus = TicketStatus::InUse;
+    ticket->amount = 1;
+    ticket->prizeId = "chest";
+    Player().gameData->miniGameTickets.Put(ticket->ticketId, ticket);
+    MysteryBoxDialog::Resume(run.Context(), {});
+    ASSERT_TRUE(run.WaitFor("claimRewardButton", 20));
+    run.Advance(1);
+    EXPECT_EQ(run.Tap("claimRewardButton"), "");
+    run.Advance(1.1);
+    ASSERT_TRUE(Player().gameData->rewardChests.Contains("wood"));
+    EXPECT_EQ(Player().gameData->rewardChests.Find("wood")->numberOfFreeOpenings, 1);
 }
 
 // An event puts things for the board into chests.

@@ -1,7 +1,6 @@
 #include "app/MusicPlayer.h"
 #include "events/base/BaseMetaGamePopup.h"
 #include "model/MetaGameService.h"
-#include "schema/config.h"
 #include "schema/progress.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/widgets/displays/SliderController.h"

@@ -4,7 +4,6 @@
 #include "net/GameRpcService.h"
 #include "net/NotificationRepository.h"
 #include "offline/InventedTribes.h"
-#include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/land_progress.h"

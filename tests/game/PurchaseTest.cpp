@@ -1,7 +1,6 @@
 // Purchases through the store, with a game server that checks them.
 #include "model/PlayerHelper.h"
 #include "schema/currency_types.h"
-#include "schema/profiles.h"
 #include "schema/progress.h"
 #include "services/StandIns.h"
 #include "shop/Purchaser.h"

@@ -7,8 +7,6 @@
 #include "model/board/MergeItemService.h"
 #include "offline/Crates.h"
 #include "offline/FightRules.h"
-#include "schema/combat.h"
-#include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/progress.h"

@@ -5,7 +5,6 @@
 #include "ui/RootUI.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/RewardDialog.h"
-#include "ui/rewards/ShowRewards.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 #include "engine/ui/Widgets.h"
 #include "model/MetaGameService.h"
-#include "schema/config.h"
 #include "schema/event_games.h"
 #include "shop/InGameProductElement.h"
 #include "shop/ShopPage.h"

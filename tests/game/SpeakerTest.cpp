@@ -3,7 +3,6 @@
 #include "tests/game/OfflineGame.h"
 #include "tutorial/CharacterMessageBubble.h"
 #include "ui/RootUI.h"
-#include "ui/UIService.h"
 
 using Speakers = OfflineGameTest;
 

@@ -1,10 +1,8 @@
 // The land of an event, played from the bare ground to the party.
 #include "game/lands/SpecialLandViewDialog.h"
 #include "model/MetaGameService.h"
-#include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
-#include "schema/progress.h"
 #include "tests/game/OfflineGame.h"
 
 namespace {

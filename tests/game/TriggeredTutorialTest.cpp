@@ -1,7 +1,6 @@
 // Lessons that begin when the player first meets what they explain.
 #include "tutorial/TriggeredTutorialLauncher.h"
 
-#include "config/GameConfig.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "schema/events.h"

@@ -5,7 +5,6 @@
 #include "game/combat/RevengeRules.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
-#include "schema/model_types.h"
 #include "schema/pets.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"

@@ -1,7 +1,6 @@
 // Games in the bunnies' burrows: what they cost, what they bring, and what the fox leaves.
 #include "events/boxes/EasterBunnyGame.h"
 #include "model/MetaGameService.h"
-#include "schema/land_progress.h"
 #include "tests/model/RulesTest.h"
 
 namespace {

@@ -2,7 +2,6 @@
 
 #include "app/EnvBuildConfig.h"
 #include "schema/event_requests.h"
-#include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "services/StandIns.h"
 #include "tests/model/EventRulesTest.h"

@@ -1,5 +1,4 @@
 // Friends, hugs and what invitations bring, as the player's record and the server see them.
-#include "app/DateUtils.h"
 #include "game/cards/CardCache.h"
 #include "model/PlayerCache.h"
 #include "model/PlayerCurrencyService.h"

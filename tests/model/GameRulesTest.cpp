@@ -5,7 +5,6 @@
 #include "model/PlayerCurrencyService.h"
 #include "offline/InventedTribes.h"
 #include "schema/board.h"
-#include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/profiles.h"

@@ -2,7 +2,6 @@
 #include "net/NotificationRepository.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
-#include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"

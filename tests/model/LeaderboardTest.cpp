@@ -2,7 +2,6 @@
 #include "net/BackEndServiceCommand.h"
 #include "schema/event_requests.h"
 #include "schema/friends.h"
-#include "schema/land_progress.h"
 #include "tests/model/RulesTest.h"
 
 namespace {

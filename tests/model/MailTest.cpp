@@ -1,5 +1,4 @@
 #include "schema/friends.h"
-#include "schema/land_progress.h"
 #include "social/MailRules.h"
 #include "tests/model/RulesTest.h"
 

@@ -1,5 +1,4 @@
 // The offline server's rules for tickets and the fruit machine.
-#include "schema/land_progress.h"
 #include "schema/mini_game_requests.h"
 #include "schema/mini_games.h"
 #include "tests/model/OfflineRules.h"
@@ -13,7 +12,7 @@ struct MysteryBoxTest : OfflineRules {
             "miniGames": [{"@FruitMachineMiniGameTemplate": {"id": "FruitMachine", "adsToReplayCooldownHours": 24,
                 "costToReplay": {"currencyTemplateId": "Gems", "amount": 10},
                 "prizeWeights": [{"prizeId": "none", "position": 4}, {"prizeId": "coins", "weight": 100, "position": 5}]}}],
-            "miniGamePrizes": [{"id": "coins", "rewardKeys": ["a"]}],
+            "miniGamePrizes": [{"id": "coins", "rewardKeys": ["a"], "rewardChests": ["wood"]}],
             "rewardMatrix": [{"rewardIdAndLandOrder": "a-1", "currencyTemplateId": "Coins", "amount": 7}]})",
                        R"({"social": {}, "coreInfo": {"landProgress": {"landNumber": 5},
                                "currencies": [{"currencyTemplateId": "Gems", "amount": 15}]},
@@ -47,6 +46,7 @@ TEST_F(MysteryBoxTest, ATicketBringsOnePrize) {
     EXPECT_EQ(Play(), PlayMiniGameStatus::NoError);
     EXPECT_EQ(Claim(), ClaimMiniGameRewardStatus::NoError);
     EXPECT_EQ(Balances(), "Gems 15, Coins 7");
+    ASSERT_TRUE(player->gameData->rewardChests.Contains("wood"));
     EXPECT_EQ(Claim(), ClaimMiniGameRewardStatus::Error);
     EXPECT_EQ(Play(), PlayMiniGameStatus::NotEnoughTickets);
 }

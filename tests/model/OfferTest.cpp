@@ -1,7 +1,6 @@
 #include "config/Products.h"
 #include "model/BundleInfoTO.h"
 #include "schema/land_progress.h"
-#include "schema/model_types.h"
 #include "schema/progress.h"
 #include "schema/shop.h"
 #include "shop/bundles/BundleRules.h"
@@ -17,7 +16,7 @@ const char* const kConfig = R"({
         {"iapId": "later", "availableInShop": true, "firstAvailableLandNumber": 5},
         {"iapId": "early", "availableInShop": true, "lastAvailableLandNumber": 2},
         {"iapId": "chest", "availableInShop": true},
-        {"iapId": "once", "availableInShop": true, "maxPurchases": 1},
+        {"iapId": "once", "availableInShop": true, "maxPurchases": 1}, {"iapId": "thrice", "maxPurchases": 3},
         {"iapId": "second", "availableInShop": true, "requiredPurchases": ["once"]},
         {"iapId": "next", "availableInShop": true, "firstAvailableLandNumber": 9,
          "availableAfterPurchaseWithoutAnyLimit": "once", "availableAfterPurchaseCooldownMins": 3000000},
@@ -60,6 +59,12 @@ TEST_F(OfferTest, EachLandAndPurchaseHasItsOffers) {
     EXPECT_EQ(Offers(), "plain later chest second hour");
     Buy("once", Now() - 3'000'001 * 60'000LL);  // more than 32 bits hold
     EXPECT_EQ(Offers(), "plain later chest second next hour");
+}
+
+TEST_F(OfferTest, SaysHowOftenItIsStillThere) {
+    const BundleProduct& thrice = *context.Config().GetBundleById("thrice");
+    Buy("thrice", Now());
+    EXPECT_EQ(ShopHelper::GetRemainingPurchases(*context.player, thrice), 2);
 }
 
 TEST_F(OfferTest, ALimitedOfferEndsAndComesBackAfterAPause) {

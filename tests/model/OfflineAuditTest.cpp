@@ -4,7 +4,6 @@
 #include "schema/board_audits.h"
 #include "schema/event_audits.h"
 #include "schema/items.h"
-#include "schema/land_progress.h"
 #include "schema/login_requests.h"
 #include "schema/model_types.h"
 #include "schema/progress.h"

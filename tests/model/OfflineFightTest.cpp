@@ -4,7 +4,6 @@
 #include "schema/combat_requests.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
-#include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/progress.h"

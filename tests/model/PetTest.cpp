@@ -1,6 +1,5 @@
 #include "model/PetService.h"
 
-#include "schema/land_progress.h"
 #include "schema/progress.h"
 #include "tests/model/RulesTest.h"
 

@@ -6,14 +6,11 @@
 #include "net/AuditChange.h"
 #include "net/GameRpcService.h"
 #include "schema/ads.h"
-#include "schema/board.h"
-#include "schema/chests.h"
 #include "schema/config.h"
 #include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "schema/progress.h"
-#include "schema/social.h"
 
 namespace {
 

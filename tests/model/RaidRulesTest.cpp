@@ -4,7 +4,6 @@
 
 #include "game/combat/RaidNotificationListener.h"
 #include "schema/friends.h"
-#include "schema/land_progress.h"
 #include "schema/notifications.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"

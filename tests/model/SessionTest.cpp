@@ -1,11 +1,9 @@
 // A player's record in the running game, from its installation on.
-#include "app/LocalisationRepository.h"
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "schema/ads.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
-#include "schema/land_progress.h"
 #include "tests/model/Session.h"
 
 namespace {

@@ -17,7 +17,7 @@ struct TournamentResultTest : OfflineRules {
               "root": {"playerProfileSpriteNames": ["face"]}, "metaGames": [
               {"@TournamentMetaGameTemplate": {"id": "cup", "associatedCurrency": "Cups", "playersPerLeaderboard": 10, "minPlayersToPayRewards": 5,
                "schedule": {"startTime": "14/11/2023 00:00:00", "endTime": "15/11/2023 00:00:00"},
-               "tournamentRewards": [{"minPosition": 1, "rewardKeys": ["gems"]}]}},
+               "tournamentRewards": [{"minPosition": 3, "rewardKeys": ["spins"]}, {"minPosition": 1, "rewardKeys": ["gems"]}]}},
               {"@BingoTournamentMetaGameTemplate": {"id": "bingo", "associatedCurrency": "Rings", "playersPerLeaderboard": 20,
                "currencyAmountRequiredToCallBingo": 12, "schedule": {"startTime": "14/11/2023 00:00:00", "endTime": "15/11/2023 00:00:00"},
                "tournamentRewards": [{"minPosition": 1, "rewardKeys": ["gems"]}, {"minPosition": 20, "rewardKeys": ["spins"]}]}}]})",
@@ -47,8 +47,7 @@ TEST_F(TournamentResultTest, PrizesAreToldUntilTheyAreTaken) {
     const TournamentRewardsNotificationTO& result = *results[0]->tournamentRewardsNotificationTO;
     EXPECT_EQ(result.metaGameId, "cup");
     EXPECT_EQ(result.position, 1);
-    ASSERT_EQ(result.rewards.size(), 1u);
-    EXPECT_EQ(result.rewards[0].amount, 50);
+    EXPECT_EQ(TextOf(result.rewards), "Premium 50");
     EXPECT_TRUE(ResultsAfter(11).empty()) << "told already";
 
     memory = {};  // the game was left before they were taken

@@ -1,7 +1,6 @@
 #include "game/cards/CardCache.h"
 #include "schema/events.h"
 #include "tests/model/RulesTest.h"
-#include "tribes/ChatCache.h"
 #include "tribes/EventRequests.h"
 #include "tribes/TribeChatRules.h"
 

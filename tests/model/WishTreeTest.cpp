@@ -2,6 +2,7 @@
 
 #include "model/Days.h"
 #include "model/Enact.h"
+#include "schema/tribe.h"
 #include "tests/model/RulesTest.h"
 
 namespace {

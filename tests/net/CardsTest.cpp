@@ -9,7 +9,6 @@
 #include "game/cards/CardTrades.h"
 #include "game/cards/ChestDialog.h"
 #include "model/PlayerCurrencyService.h"
-#include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "schema/progress.h"

@@ -9,7 +9,6 @@
 #include "engine/device/Time.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Keyboard.h"
-#include "engine/ui/ScrollView.h"
 #include "engine/ui/TextInput.h"
 #include "ui/widgets/lists/LongList.h"
 

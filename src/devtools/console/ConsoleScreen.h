@@ -6,11 +6,8 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 
-class CustomButton;
 class DebugConsole;
 class LongList;
-class ScrollView;
-class Text;
 class TextInput;
 
 class ConsoleEntryRow final : public Component {

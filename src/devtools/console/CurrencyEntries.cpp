@@ -1,7 +1,5 @@
-#include "app/EnvBuildConfig.h"
 #include "config/GameConfig.h"
 #include "devtools/console/DebugConsole.h"
-#include "engine/device/System.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/ads.h"

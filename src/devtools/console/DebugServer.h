@@ -10,9 +10,6 @@
 #include "engine/core/Routine.h"
 #include "engine/net/Http.h"
 #include "schema/land_requests.h"
-#include "schema/player.h"
-
-class GlobalContext;
 
 namespace DebugServer {
 

@@ -27,8 +27,6 @@
 #include "schema/tribe.h"
 #include "services/OutsideServices.h"
 #include "tutorial/MainTutorialLauncher.h"
-#include "ui/ConfirmationPopup.h"
-#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
 namespace {

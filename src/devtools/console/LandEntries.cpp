@@ -2,7 +2,6 @@
 #include "config/GameConfig.h"
 #include "devtools/console/DebugConsole.h"
 #include "game/lands/LandViewPage.h"
-#include "schema/config.h"
 #include "schema/land_progress.h"
 #include "schema/lands.h"
 #include "ui/MainDialog.h"

@@ -2,7 +2,6 @@
 #include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "config/GameConfig.h"
-#include "config/GameConfigConstants.h"
 #include "devtools/console/DebugConsole.h"
 #include "game/combat/AttackRaidService.h"
 #include "game/daily/DailyRewardService.h"

@@ -4,7 +4,6 @@
 #include "devtools/console/DebugConsole.h"
 #include "game/board/MergePage.h"
 #include "game/quests/QuestManager.h"
-#include "schema/config.h"
 #include "schema/quests.h"
 
 namespace {

@@ -7,10 +7,7 @@
 #include "ui/UIPopup.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
-class CustomButton;
-class Image;
 class ListStates;
-class Text;
 
 class CrewRow final : public Component {
     UI_COMPONENT(CrewRow, Component)

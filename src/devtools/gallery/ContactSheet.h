@@ -5,9 +5,6 @@
 #include "engine/scene/Object.h"
 #include "engine/template/Fields.h"
 
-class Image;
-class Text;
-
 class ContactSheetPicture final : public Component {
     UI_COMPONENT(ContactSheetPicture, Component)
 public:

@@ -7,7 +7,6 @@
 
 class CountBadge;
 class CurrencyDisplay;
-class CustomButton;
 class CustomDropdown;
 class EndTimeDisplay;
 class GraphicChanger;
@@ -22,12 +21,10 @@ class PassiveGuidePointer;
 class PointerEventCustomButton;
 class RewardProgressBarMarker;
 class RichTextCopier;
-class SimpleAnimation;
 class SliderAnimator;
 class SliderController;
 class SpriteItemCounter;
 class SpriteSlider;
-class Text;
 class TextBubble;
 class TextSpinner;
 class TimeAgoDisplay;

@@ -3,14 +3,11 @@
 
 #include "engine/template/Fields.h"
 
-class ClickEventTrigger;
-class CustomButton;
 class IconPositionAnimator;
 class MultiUIPositionAnimator;
 class ObjectColorChanger;
 class ObjectDestroyer;
 class ScrollableItemSelectionPage;
-class Text;
 class TextComponentInterface;
 class UIBehaviourEventTrigger;
 class UIElementSizeRestrictor;

@@ -6,7 +6,6 @@
 
 class GlobalContext;
 class LandViewController;
-class Text;
 
 class LandSheetCell final : public Component {
     UI_COMPONENT(LandSheetCell, Component)

@@ -5,9 +5,6 @@
 
 #include "engine/template/Fields.h"
 
-class CustomButton;
-class Text;
-
 class LessonsGallery final : public Component {
     UI_COMPONENT(LessonsGallery, Component)
 protected:

@@ -6,13 +6,10 @@
 #include "ui/widgets/lists/DelayedListElementAdder.h"
 #include "ui/widgets/lists/UIListElement.h"
 
-class CustomButton;
 class ExpandableUIIconList;
-class Image;
 class ListItemAnimator;
 class ListStates;
 class LongList;
-class Text;
 
 struct GalleryPlayer {
     int rank = 0;

@@ -9,18 +9,14 @@
 
 class AnimatedVisibilityController;
 class BonusAnimation;
-class CustomButton;
 class GUIFader;
 class FadingPanel;
 class LightSequenceAnimator;
 class MultipleGraphicChangersHandler;
 class ParticleAttractor;
-class Particles;
-class SimpleAnimation;
 class ShineBackgroundAnimController;
 class SimplePulseAnimator;
 class StarTrail;
-class Text;
 class UIPositionAnimator;
 
 class MotionGallery final : public Component {

@@ -5,9 +5,7 @@
 #include "engine/template/Fields.h"
 #include "schema/forward.h"
 
-class Character;
 class GlobalContext;
-class Text;
 
 // One moment of a movement.
 class PetSheetMoment final : public Component {

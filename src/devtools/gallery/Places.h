@@ -3,12 +3,9 @@
 
 #include "engine/template/Fields.h"
 
-class CustomButton;
 class CustomRectMask;
 class DraggableUIElement;
 class Mask;
-class SimpleAnimation;
-class Text;
 class TransformFollower;
 class TransformFollowerUI;
 class UIDropArea;

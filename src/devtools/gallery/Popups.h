@@ -6,9 +6,6 @@
 #include "ui/UIDialog.h"
 #include "ui/UIPopup.h"
 
-class CustomButton;
-class Text;
-
 class PopupsGallery final : public GameUIDialog {
     UI_COMPONENT(PopupsGallery, GameUIDialog)
 public:

@@ -1,4 +1,3 @@
-#include "codec/Codec.h"
 #include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
 #include "events/bingo/BingoBallsDialog.h"

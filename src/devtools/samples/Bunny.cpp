@@ -4,7 +4,6 @@
 #include "events/boxes/EasterBunnyMetaGameDialog.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
-#include "schema/config.h"
 #include "schema/event_games.h"
 #include "schema/progress.h"
 

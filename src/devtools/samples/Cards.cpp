@@ -18,7 +18,6 @@
 #include "game/cards/CollectionsUnlockedDialog.h"
 #include "game/cards/ReceivedCardDialog.h"
 #include "model/PlayerCurrencyService.h"
-#include "schema/config.h"
 #include "schema/progress.h"
 #include "schema/rewards.h"
 #include "schema/shop.h"

@@ -1,8 +1,6 @@
-#include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
 #include "events/boxes/DealOrNoDeal.h"
 #include "events/boxes/DealOrNoDealMetaGameDialog.h"
-#include "model/PlayerCurrencyService.h"
 #include "schema/shop.h"
 
 LOOK_SAMPLE(DealOrNoDeal, "UI/MetaGame/DealOrNoDealMetaGameDialog", [](GlobalContext& context, const std::string&) {

@@ -1,4 +1,3 @@
-#include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
 #include "engine/template/Templates.h"
 #include "events/pick/EggHints.h"

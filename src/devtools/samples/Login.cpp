@@ -1,4 +1,3 @@
-#include "codec/Codec.h"
 #include "devtools/LookSamples.h"
 #include "game/board/CratesRemovedPopup.h"
 #include "model/CurrencyHelper.h"

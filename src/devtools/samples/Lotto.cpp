@@ -1,5 +1,3 @@
-#include "codec/Codec.h"
-#include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
 #include "events/lotto/FruitLottoGameBoardDialog.h"
 #include "events/lotto/JigsawGameDialog.h"

@@ -1,12 +1,10 @@
 #include "app/ServerTime.h"
-#include "codec/Codec.h"
 #include "config/GameConfig.h"
 #include "devtools/LookSamples.h"
 #include "events/pass/TravelPassDialog.h"
 #include "events/pass/TravelPassPurchasePopup.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
-#include "schema/land_progress.h"
 
 // Some tiers up, with a reward that is claimed already.
 static const TravelPassMetaGameTemplate& BegunPass(GlobalContext& context) {

@@ -3,7 +3,6 @@
 #include "events/minigames/ScratchcardMetaGamePopup.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
-#include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/event_games.h"
 

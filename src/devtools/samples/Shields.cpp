@@ -5,7 +5,6 @@
 #include "model/CurrencyHelper.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
-#include "schema/shop.h"
 #include "shop/PeaceShieldProducts.h"
 #include "ui/main/ShieldDisplay.h"
 

@@ -6,7 +6,6 @@
 #include "shop/ShopHelper.h"
 #include "shop/bundles/BundlePopup.h"
 #include "shop/bundles/BundleRules.h"
-#include "ui/MainDialog.h"
 
 LOOK_SAMPLE(NoGems, "UI/Shop/NoGemsPopup",
             [](GlobalContext& context, const std::string&) { NoGemsPopup::Show(context); })

@@ -12,8 +12,6 @@
 #include "engine/draw/Sprite.h"
 #include "engine/motion/SimpleAnimation.h"
 
-class Image;
-
 enum class FrameChangeMode : int32_t { Framerate, Interval };
 
 struct SpriteAnimationClip {

@@ -26,6 +26,15 @@
 #include "engine/core/Geometry.h"
 #include "engine/scene/Object.h"
 
+// What fields refer to most: headers of components need not declare these.
+class Animator;
+class CustomButton;
+class Group;
+class Image;
+class Particles;
+class SimpleAnimation;
+class Text;
+
 // ---- Kinds of fields ------------------------------------------------------------------------------------------------
 
 struct FieldType {

@@ -17,10 +17,8 @@
 #include "ui/RootUI.h"
 #include "ui/UIPopup.h"
 
-class Image;
 class MetaGameItemCurrencyListCreator;
 class MetaGamePopupUI;
-class Text;
 
 class BaseMetaGamePopup : public UIPopup {
     UI_COMPONENT(BaseMetaGamePopup, UIPopup)

@@ -16,11 +16,8 @@
 #include "schema/forward.h"
 #include "ui/UIDialog.h"
 
-class Animator;
-class CustomButton;
 class EndTimeDisplay;
 class LeaderboardButton;
-class Text;
 class TokenDispenser;
 
 void BehindWave(GlobalContext& context, Action change);  // which covers the screen for a moment

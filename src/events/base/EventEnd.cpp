@@ -3,7 +3,6 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "model/MetaGameService.h"
-#include "schema/config.h"
 #include "schema/friends.h"
 
 int64_t EndOfRun(const GlobalContext& context, const MetaGameTemplate& event) {

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "codec/Codec.h"
-#include "schema/currency.h"
 #include "schema/events.h"
 
 inline protobuf::MessageList<CurrencyAmount> FightRewards(const MetaGameTemplate& event, GameState state,

@@ -8,8 +8,6 @@
 #include "model/HeldBack.h"
 #include "ui/UIDialog.h"
 
-class Image;
-
 class GenericMetaGameRewardDialog final : public GameUIDialog {
     UI_COMPONENT(GenericMetaGameRewardDialog, GameUIDialog)
 public:

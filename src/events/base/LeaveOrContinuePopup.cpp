@@ -2,7 +2,7 @@
 
 #include "config/GameConfig.h"
 #include "engine/ui/Widgets.h"
-#include "schema/config.h"
+#include "schema/currency.h"
 #include "ui/UIService.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 

@@ -1,13 +1,9 @@
 // Asks who is about to leave a round with prizes in it: go on, for a price or a video, or leave them behind?
 #pragma once
 
-#include "schema/currency.h"
 #include "ui/UIPopup.h"
 
-class CustomButton;
 class GraphicChanger;
-class Image;
-class Text;
 
 class LeaveOrContinuePopup final : public UIPopup {
     UI_COMPONENT(LeaveOrContinuePopup, UIPopup)

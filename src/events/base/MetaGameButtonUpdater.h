@@ -16,14 +16,10 @@
 #include "schema/events.h"
 
 class CountBadge;
-class CustomButton;
 class EndTimeDisplay;
 class GlobalContext;
 class GraphicChanger;
-class Image;
 class MetaGameProgressIcon;
-class SimpleAnimation;
-class Text;
 class TimerSlider;
 
 class MetaGameButtonUpdater : public Component {

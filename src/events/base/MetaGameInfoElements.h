@@ -5,8 +5,6 @@
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 class GlobalContext;
-class Image;
-class Text;
 class UIService;
 
 // One way to collect it: what to do, and how many that brings.

@@ -5,9 +5,7 @@
 #include "schema/forward.h"
 
 class GlobalContext;
-class Image;
 class MergeItemDisplay;
-class Text;
 
 class MetaGameCurrencyItemElement final : public Component {
     UI_COMPONENT(MetaGameCurrencyItemElement, Component)

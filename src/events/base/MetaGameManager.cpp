@@ -1,7 +1,6 @@
 #include "events/base/MetaGameManager.h"
 
 #include "app/GlobalContext.h"
-#include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Widgets.h"

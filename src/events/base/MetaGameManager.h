@@ -2,10 +2,8 @@
 // in the lists, and how event currency comes to them, is their display manager's.
 #pragma once
 
-#include "engine/core/Callback.h"
 #include "ui/main/EventLists.h"
 
-class Animator;
 class MergePage;
 class MetaGameProgressDisplayManager;
 

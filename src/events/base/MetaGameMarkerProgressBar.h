@@ -13,13 +13,8 @@
 #include "engine/template/Fields.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
-class CustomButton;
 class GraphicChanger;
-class Group;
-class Image;
-class Particles;
 class SliderController;
-class Text;
 class TextBubble;
 class TransformAnimationPlayer;
 

@@ -3,13 +3,10 @@
 
 #include "engine/template/Fields.h"
 #include "model/MetaGame.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 
 class CurrencyDisplay;
-class CustomButton;
 class EndTimeDisplay;
 class MetaGameRewardMarkerProgressBar;
-class Text;
 class TextBubble;
 
 class MetaGamePopupUI final : public Component {

@@ -8,8 +8,6 @@
 #include "schema/events.h"
 
 class GlobalContext;
-class Image;
-class SimpleAnimation;
 
 class MetaGameProgressIcon final : public Component {
     UI_COMPONENT(MetaGameProgressIcon, Component)

@@ -9,8 +9,6 @@
 
 class RewardProgressBarMarker;
 class SliderController;
-class Text;
-class Image;
 
 class MetaGameRewardMarkerProgressBar final : public Component {
     UI_COMPONENT(MetaGameRewardMarkerProgressBar, Component)

@@ -9,8 +9,6 @@
 
 #include "ui/UIPopup.h"
 
-class Text;
-
 class MetaGameTipsPopup final : public UIPopup {
     UI_COMPONENT(MetaGameTipsPopup, UIPopup)
 public:

@@ -4,9 +4,6 @@
 #include "schema/events.h"
 #include "ui/UIPopup.h"
 
-class Image;
-class Text;
-
 class NextEventPopup final : public UIPopup {
     UI_COMPONENT(NextEventPopup, UIPopup)
 public:

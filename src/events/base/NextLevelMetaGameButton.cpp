@@ -3,7 +3,6 @@
 #include "app/GlobalContext.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Button.h"
-#include "engine/ui/Widgets.h"
 #include "events/base/NextEventPopup.h"
 #include "events/base/WhatsNextPopup.h"
 #include "model/MetaGame.h"

@@ -4,9 +4,7 @@
 #include "engine/template/Fields.h"
 #include "schema/events.h"
 
-class CustomButton;
 class GlobalContext;
-class Image;
 
 class NextLevelMetaGameButton final : public Component {
     UI_COMPONENT(NextLevelMetaGameButton, Component)

@@ -6,8 +6,6 @@
 #include "engine/template/Values.h"
 #include "ui/UIPopup.h"
 
-class Text;
-
 class WhatsNextPopup : public UIPopup {
     UI_COMPONENT(WhatsNextPopup, UIPopup)
 public:

@@ -11,7 +11,6 @@
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/event_audits.h"
 #include "schema/progress.h"
 #include "ui/RootUI.h"

@@ -4,7 +4,6 @@
 #include "events/bingo/BingoGameBoardDialog.h"
 
 class PrizeRow;
-class SimpleAnimation;
 
 class BingoBallsBoardSlot final : public Component {
     UI_COMPONENT(BingoBallsBoardSlot, Component)

@@ -4,11 +4,9 @@
 #include "app/RichTextFormatter.h"
 #include "events/base/EventDialog.h"
 #include "schema/event_requests.h"
-#include "schema/friends.h"
 #include "schema/tournaments.h"
 
 class GraphicChanger;
-class Image;
 class SliderController;
 
 class BingoBoardSlot final : public Component {

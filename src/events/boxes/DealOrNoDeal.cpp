@@ -8,7 +8,6 @@
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/config_types.h"
 #include "schema/event_audits.h"
 #include "schema/land_progress.h"

@@ -24,7 +24,6 @@
 #include "social/boards/LeaderboardButton.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
-#include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
 
 UI_TEMPLATE(DealOrNoDealBox, animator, button, shutObject, lampObject, boxNumber, rewardSizeText, prize)

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "events/base/EventDialog.h"
-#include "schema/currency.h"
 #include "schema/event_games.h"
 #include "schema/progress.h"
 #include "shop/InGameProductPurchasePopup.h"
@@ -10,7 +9,6 @@
 #include "ui/rewards/UnseenRewards.h"
 
 class CurrencyDisplay;
-class Image;
 
 class DealOrNoDealBox final : public Component {
     UI_COMPONENT(DealOrNoDealBox, Component)

@@ -10,7 +10,6 @@
 #include "model/MetaGame.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
-#include "schema/board.h"
 #include "schema/config.h"
 #include "schema/events.h"
 #include "schema/land_progress.h"

@@ -4,7 +4,6 @@
 
 #include "events/base/BaseMetaGamePopup.h"
 
-class CustomButton;
 class MetaGameMergeItemInfoUI;
 
 class LandFlurryMetaGamePopup final : public BaseMetaGamePopup {  // finished lands pay more

@@ -11,9 +11,6 @@
 #include "events/journey/PlatformPieces.h"
 #include "schema/forward.h"
 
-class SimpleAnimation;
-class Text;
-
 class PlatformGameView final : public Component {
     UI_COMPONENT(PlatformGameView, Component)
 public:

@@ -13,8 +13,6 @@
 class Character;
 class CurrencyDisplay;
 class GlobalContext;
-class Image;
-class Particles;
 
 // What waits on a floe: a prize that shows what it is, or a gift. Its actor has the clips Wait, Open and Gone.
 class PlatformRewardView final : public Component {

@@ -13,9 +13,6 @@
 #include "engine/template/Fields.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
-class Image;
-class Text;
-
 // One place of it. Its pictures are full discs, of which it shows its share.
 class PrizeWheelLabel final : public Component {
     UI_COMPONENT(PrizeWheelLabel, Component)

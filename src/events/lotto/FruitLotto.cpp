@@ -1,10 +1,10 @@
 #include "events/lotto/FruitLotto.h"
 
 #include "app/CoroutineRepository.h"
-#include "config/GameConfig.h"
 #include "events/lotto/FruitLottoGameBoardDialog.h"
 #include "events/lotto/LottoClaims.h"
 #include "events/lotto/LottoOpening.h"
+#include "schema/config.h"
 #include "schema/currency.h"
 
 META_GAME(FruitLotto)

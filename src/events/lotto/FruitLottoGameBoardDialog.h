@@ -2,7 +2,6 @@
 // columns can be claimed here; with enough baskets everything goes to market.
 #pragma once
 
-#include "engine/motion/SpriteList.h"
 #include "events/base/EventDialog.h"
 #include "schema/currency.h"
 #include "schema/events.h"
@@ -11,11 +10,8 @@
 #include "ui/UIPopup.h"
 
 class GraphicChanger;
-class Group;
-class Image;
 class PrizeRow;
 class ShineBackgroundAnimController;
-class SimpleAnimation;
 class SliderController;
 
 // A box of one fruit.

@@ -3,16 +3,12 @@
 #pragma once
 
 #include "events/base/EventDialog.h"
-#include "schema/currency.h"
 #include "schema/progress.h"
 #include "schema/tournaments.h"
 #include "ui/UIPopup.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 
-class Image;
 class MetaGameMarkerProgressBar;
 class PrizeRow;
-class SimpleAnimation;
 
 class JigsawMetaGamePiece final : public Component {
     UI_COMPONENT(JigsawMetaGamePiece, Component)

@@ -10,7 +10,6 @@
 #include "events/lotto/JigsawMetaGameButtonUpdater.h"
 #include "events/lotto/LottoClaims.h"
 #include "events/lotto/LottoOpening.h"
-#include "ui/MainDialog.h"
 
 META_GAME(JigsawLotto)
 

@@ -15,7 +15,6 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/event_audits.h"
 #include "schema/land_progress.h"
 #include "ui/DialogQueue.h"

@@ -13,6 +13,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
 #include "schema/land_progress.h"
+#include "schema/mini_game_requests.h"
 #include "schema/model_types.h"
 #include "shop/AdService.h"
 #include "shop/NoGemsPopup.h"

@@ -8,16 +8,12 @@
 #include "engine/template/Fields.h"
 #include "engine/ui/Curve.h"
 #include "net/BackEndServiceCommand.h"
-#include "schema/mini_game_requests.h"
 #include "schema/mini_games.h"
 
-class Animator;
 class ChestDisplay;
 class CurrencyDisplay;
-class CustomButton;
 class GlobalContext;
 class MergeItemDisplay;
-class Text;
 
 class MiniGamePrizeDisplay final : public Component {
     UI_COMPONENT(MiniGamePrizeDisplay, Component)

@@ -6,15 +6,9 @@
 #include "schema/forward.h"
 #include "ui/UIDialog.h"
 
-class Animator;
-class CustomButton;
 class EndTimeDisplay;
 class GlobalContext;
-class Group;
-class Image;
 class LockedGraphicChanger;
-class SimpleAnimation;
-class Text;
 
 class MiniGameListElement : public Component {
     UI_COMPONENT(MiniGameListElement, Component)

@@ -9,7 +9,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "events/minigames/ScratchCards.h"
-#include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/shop.h"
 #include "ui/MainDialog.h"

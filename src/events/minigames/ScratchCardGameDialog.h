@@ -10,10 +10,7 @@
 #include "ui/rewards/UnseenRewards.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
-class Animator;
 class CurrencyDisplay;
-class CustomButton;
-class Text;
 class UIPositionAnimator;
 
 class ScratchCardWinningNumber final : public Component {

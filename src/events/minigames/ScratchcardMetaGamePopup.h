@@ -4,7 +4,6 @@
 #include "events/base/BaseMetaGamePopup.h"
 
 class CurrencyDisplay;
-class CustomButton;
 
 class ScratchcardMetaGamePopup final : public BaseMetaGamePopup {
     UI_COMPONENT(ScratchcardMetaGamePopup, BaseMetaGamePopup)

@@ -1,15 +1,11 @@
 // The running ladder among the shop's offers.
 #pragma once
 
-#include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/events.h"
 
-class CustomButton;
 class EndTimeDisplay;
 class GlobalContext;
-class Image;
-class Text;
 
 class LadderBundleShopElement final : public Component {
     UI_COMPONENT(LadderBundleShopElement, Component)

@@ -4,9 +4,7 @@
 #include "schema/events.h"
 #include "ui/UIPopup.h"
 
-class CustomButton;
 class EndTimeDisplay;
-class Text;
 
 class LadderInfoPopup final : public UIPopup {
     UI_COMPONENT(LadderInfoPopup, UIPopup)

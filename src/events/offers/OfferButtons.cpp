@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "config/GameConfig.h"
 #include "events/offers/Ladder.h"
 #include "events/offers/PiggyBank.h"
 #include "model/MetaGameService.h"

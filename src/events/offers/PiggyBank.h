@@ -3,7 +3,6 @@
 #pragma once
 
 #include "model/MetaGame.h"
-#include "schema/currency.h"
 #include "schema/progress.h"
 
 class PiggyBank final : public MetaGameOf<PiggyBankMetaGameTemplate> {

@@ -5,13 +5,10 @@
 #include "schema/events.h"
 #include "ui/UIPopup.h"
 
-class Animator;
 class CurrencyDisplay;
-class CustomButton;
 class EndTimeDisplay;
 class GraphicChanger;
 class SliderController;
-class Text;
 
 // A goal on the bar: what it pays.
 class PiggyBankGoalUI final : public Component {

@@ -8,7 +8,6 @@
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/base/PlayButton.h"
 #include "events/offers/PrizeRow.h"
-#include "model/CurrencyHelper.h"
 #include "schema/config.h"
 #include "schema/event_games.h"
 #include "schema/progress.h"

@@ -10,11 +10,8 @@
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 class CurrencyDisplay;
-class CustomButton;
 class GraphicChanger;
-class Group;
 class PrizeRow;
-class SimpleAnimation;
 
 class LunarNewYearPacketUI final : public Component {
     UI_COMPONENT(LunarNewYearPacketUI, Component)

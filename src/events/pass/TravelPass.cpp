@@ -13,7 +13,6 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/event_audits.h"
 #include "ui/RootUI.h"
 

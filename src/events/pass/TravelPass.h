@@ -7,7 +7,6 @@
 #include <optional>
 
 #include "model/MetaGame.h"
-#include "schema/currency.h"
 #include "schema/progress.h"
 
 class TravelPass final : public MetaGameOf<TravelPassMetaGameTemplate> {

@@ -2,13 +2,10 @@
 #pragma once
 
 #include "events/base/EventDialog.h"
-#include "schema/currency.h"
 #include "schema/events.h"
 
 class AutoScroller;
 class GraphicChanger;
-class Image;
-class Particles;
 class PrizeRow;
 class SliderController;
 class TextBubble;

@@ -1,13 +1,10 @@
 // Sells the season's pass: everything that the season holds, free and with the pass, and its price.
 #pragma once
 
-#include "schema/currency.h"
 #include "schema/events.h"
 #include "ui/UIPopup.h"
 
-class CustomButton;
 class PrizeRow;
-class Text;
 
 class TravelPassPurchasePopup final : public UIPopup {
     UI_COMPONENT(TravelPassPurchasePopup, UIPopup)

@@ -5,13 +5,9 @@
 #include "engine/template/Fields.h"
 #include "schema/events.h"
 
-class CustomButton;
 class GlobalContext;
-class Image;
 class PrizeRow;
-class SimpleAnimation;
 class SpriteOverrider;
-class Text;
 
 // One of the two rewards.
 class TravelPassReward final : public Component {

@@ -9,7 +9,6 @@
 #include "model/Enact.h"
 #include "model/EventNotes.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/event_audits.h"
 #include "ui/RootUI.h"
 

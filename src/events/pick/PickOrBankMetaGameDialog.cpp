@@ -23,7 +23,6 @@
 #include "ui/ConfirmationPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
-#include "ui/UIService.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/rewards/UnseenRewards.h"
 #include "ui/widgets/displays/SliderController.h"

@@ -3,13 +3,10 @@
 
 #include "events/base/EventDialog.h"
 #include "model/HeldBack.h"
-#include "schema/currency.h"
 #include "schema/event_games.h"
 #include "ui/RootUI.h"
 
 class CurrencyDisplay;
-class Group;
-class Image;
 class PrizeRow;
 class SliderController;
 

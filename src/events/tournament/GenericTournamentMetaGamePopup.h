@@ -8,7 +8,6 @@
 
 class GraphicChanger;
 class StandardLeaderBoard;
-class Text;
 
 struct TournamentPopupOptions {
     bool showLeaderboard = true;   // off: what the event is about, also for those who are on the board

@@ -8,7 +8,6 @@
 #include "events/base/MetaGameRewardMarkerProgressBar.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
-#include "schema/friends.h"
 #include "social/boards/StandardLeaderBoard.h"
 #include "ui/UIService.h"
 #include "ui/widgets/displays/TextBubble.h"

@@ -4,7 +4,6 @@
 
 #include "events/tournament/GenericTournamentMetaGamePopup.h"
 
-class Image;
 class MetaGameItemCurrencyListCreator;
 class MetaGamePopupUI;
 class MetaGameRewardMarkerProgressBar;

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "events/base/MetaGameButtonUpdater.h"
-#include "schema/friends.h"
 
 class TournamentMetaGameButtonUpdater : public MetaGameButtonUpdater {
     UI_COMPONENT(TournamentMetaGameButtonUpdater, MetaGameButtonUpdater)

@@ -9,11 +9,8 @@
 #include "ui/UIDialog.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
-class Animator;
 class CurrencyDisplay;
-class CustomButton;
 class GraphicChanger;
-class Text;
 
 class TournamentRewardDialog final : public GameUIDialog {
     UI_COMPONENT(TournamentRewardDialog, GameUIDialog)

@@ -2,7 +2,6 @@
 
 #include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
-#include "engine/core/Assured.h"
 #include "events/tournament/TournamentRewardDialog.h"
 #include "model/MetaGame.h"
 #include "schema/config.h"

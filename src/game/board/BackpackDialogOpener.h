@@ -3,8 +3,6 @@
 
 #include "ui/DialogOpener.h"
 
-class CountBadge;
-class SimpleAnimation;
 class UIDropArea;
 
 class BackpackDialogOpener final : public DialogOpener {

@@ -6,10 +6,8 @@
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 class BackpackListElement;
-class CustomButton;
 class GraphicChanger;
 class MergeItemDisplay;
-class Text;
 class ToggleButtonGroup;
 
 // A place for an item: filled, free, or for sale.

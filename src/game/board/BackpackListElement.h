@@ -7,9 +7,7 @@
 #include "schema/forward.h"
 
 class CurrencyDisplay;
-class CustomButton;
 class GlobalContext;
-class Text;
 class TextBubble;
 
 class BackpackListElement : public Component {

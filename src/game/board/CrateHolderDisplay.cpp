@@ -6,7 +6,6 @@
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridCell.h"
 #include "game/board/view/MergeGridItemViewBase.h"
-#include "schema/board.h"
 #include "schema/config.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

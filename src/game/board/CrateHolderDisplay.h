@@ -5,9 +5,7 @@
 #include "engine/template/Fields.h"
 
 class CountBadge;
-class CustomButton;
 class GlobalContext;
-class Image;
 class MergeGrid;
 
 class CrateHolderDisplay final : public Component {

@@ -2,7 +2,6 @@
 
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
-#include "engine/core/Assured.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "model/CurrencyHelper.h"

@@ -5,10 +5,6 @@
 #include "ui/UIPopup.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
-class CustomButton;
-class Image;
-class Text;
-
 class CratesRemovedPopupIcon final : public Component {
     UI_COMPONENT(CratesRemovedPopupIcon, Component)
 public:

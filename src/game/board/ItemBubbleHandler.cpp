@@ -9,7 +9,6 @@
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
-#include "schema/items.h"
 #include "schema/land_progress.h"
 #include "schema/quests.h"
 

@@ -4,8 +4,6 @@
 #include "schema/forward.h"
 #include "ui/FeatureUnlockedDialog.h"
 
-class Image;
-
 class MergeGridColorSetUnlockedDialog final : public FeatureUnlockedDialog {
     UI_COMPONENT(MergeGridColorSetUnlockedDialog, FeatureUnlockedDialog)
 public:

@@ -13,7 +13,6 @@
 
 class GlobalContext;
 class MergeItemDisplay;
-class Text;
 
 class MergeGridInfoElement final : public Component {
     UI_COMPONENT(MergeGridInfoElement, Component)

@@ -7,7 +7,6 @@
 
 class GraphicChanger;
 class MergeItemDisplay;
-class Text;
 
 // One level of the chain.
 class MergeItemInfoElement final : public Component {

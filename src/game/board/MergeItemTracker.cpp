@@ -1,6 +1,7 @@
 #include "game/board/MergeItemTracker.h"
 
 #include "game/board/view/MergeGridItemViewBase.h"
+#include "schema/items.h"
 
 static bool Holds(const std::vector<Ref<MergeGridItemViewBase>>& items, const MergeGridItemViewBase& view) {
     return std::any_of(items.begin(), items.end(), [&](const auto& item) { return item.get() == &view; });

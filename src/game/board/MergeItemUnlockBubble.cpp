@@ -1,7 +1,6 @@
 #include "game/board/MergeItemUnlockBubble.h"
 
 #include "app/GlobalContext.h"
-#include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"

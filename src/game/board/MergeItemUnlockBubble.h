@@ -10,10 +10,8 @@
 #include "schema/items.h"
 
 class CurrencyDisplay;
-class CustomButton;
 class MergeGrid;
 class MergeGridItemViewBase;
-class Text;
 class TextBubble;
 
 class MergeItemUnlockBubble final : public Component {

@@ -2,8 +2,7 @@
 #pragma once
 
 #include "ui/currency/CurrencyRewardsPopup.h"
-
-class Text;
+#include "ui/widgets/lists/ScrollItemManager.h"
 
 class OutOfEnergyGiftPopup final : public UIPopup {
     UI_COMPONENT(OutOfEnergyGiftPopup, UIPopup)

@@ -13,6 +13,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "schema/board.h"
 #include "schema/config.h"
+#include "schema/config_types.h"
 #include "shop/NoGemsPopup.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

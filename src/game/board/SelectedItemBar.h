@@ -5,12 +5,9 @@
 #include "engine/template/Fields.h"
 #include "schema/forward.h"
 
-class CustomButton;
 class GlobalContext;
 class MergeGrid;
-class MergeGridItemViewBase;
 class MergeItemDisplay;
-class Text;
 
 class SelectedItemBar final : public Component {
     UI_COMPONENT(SelectedItemBar, Component)

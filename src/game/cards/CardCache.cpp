@@ -9,7 +9,6 @@
 #include "config/GameConfig.h"
 #include "config/GameConfigHandler.h"
 #include "model/PlayerCurrencyService.h"
-#include "schema/config.h"
 
 namespace {
 bool Lists(const CardSetTemplate& set, std::string_view cardId) {

@@ -12,14 +12,8 @@
 #include "engine/template/Fields.h"
 #include "schema/currency.h"
 
-class Animator;
-class CustomButton;
 class GlobalContext;
-class Group;
-class Image;
 class SpriteOverrider;
-class StarTrail;
-class Text;
 
 class CardElement : public Component {
     UI_COMPONENT(CardElement, Component)

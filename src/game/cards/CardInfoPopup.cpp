@@ -1,7 +1,6 @@
 #include "game/cards/CardInfoPopup.h"
 
 #include "app/LocalisationRepository.h"
-#include "config/GameConfig.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 #include "schema/config.h"

@@ -3,9 +3,6 @@
 
 #include "ui/UIPopup.h"
 
-class CustomButton;
-class Text;
-
 class CardInfoPopup final : public UIPopup {
     UI_COMPONENT(CardInfoPopup, UIPopup)
 public:

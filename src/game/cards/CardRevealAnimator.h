@@ -10,7 +10,6 @@
 #include "engine/sound/Sounds.h"
 #include "game/cards/CardElement.h"
 
-class Particles;
 class UIPositionAnimator;
 
 class CardRevealAnimator final : public Component {

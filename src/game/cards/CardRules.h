@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "model/HeldBack.h"
-#include "schema/chests.h"
 #include "schema/currency.h"
 #include "schema/land_requests.h"
 

@@ -6,7 +6,6 @@
 
 #include "game/cards/CardSlot.h"
 #include "ui/UIPopup.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 
 class CardUnlockAnimator;
 class CurrencyDisplay;

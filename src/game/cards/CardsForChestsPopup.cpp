@@ -11,7 +11,6 @@
 #include "game/cards/CardTrades.h"
 #include "game/cards/CardsForChestsSelectionPopup.h"
 #include "game/cards/ChestPurchasePopup.h"
-#include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"

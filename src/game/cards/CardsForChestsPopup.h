@@ -8,10 +8,7 @@
 #include "ui/UIPopup.h"
 
 class CurrencyDisplay;
-class CustomButton;
-class Image;
 class LockedGraphicChanger;
-class Text;
 
 // One of them: locked, too dear, to be had, or to wait for.
 class CardsForChestsTradeOption final : public Component {

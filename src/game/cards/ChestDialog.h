@@ -17,11 +17,8 @@
 #include "schema/request_types.h"
 #include "ui/UIDialog.h"
 
-class Animator;
 class CardRevealAnimator;
 class ChestOpeningView;
-class CustomButton;
-class Text;
 class UIPositionAnimator;
 
 // A row of places for the cards.

@@ -4,10 +4,7 @@
 #include "engine/template/Fields.h"
 #include "schema/chests.h"
 
-class Animator;
 class GlobalContext;
-class Image;
-class Particles;
 
 class ChestOpeningView final : public Component {
     UI_COMPONENT(ChestOpeningView, Component)

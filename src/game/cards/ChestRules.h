@@ -7,7 +7,6 @@
 
 #include "game/cards/CardRules.h"
 #include "schema/chests.h"
-#include "schema/currency.h"
 #include "schema/land_requests.h"
 
 class GlobalContext;

@@ -6,17 +6,12 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/chests.h"
-#include "schema/currency.h"
 #include "ui/UIDialog.h"
 
-class Animator;
 class AutoScroller;
 class CardsForChestsPopup;
 class CountBadge;
-class CustomButton;
-class Image;
 class SliderController;
-class Text;
 class TextBubble;
 
 // A set in the album. A click opens its page.

@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalPlayerDataStore.h"
-#include "config/GameConfig.h"
 #include "engine/ui/Button.h"
 #include "game/cards/CollectionDialog.h"
 #include "model/PlayerHelper.h"

@@ -4,7 +4,6 @@
 #include "config/GameConfigConstants.h"
 #include "game/cards/CollectionsDialogOpener.h"
 #include "schema/config.h"
-#include "schema/rewards.h"
 #include "tutorial/TriggeredTutorialStage.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"

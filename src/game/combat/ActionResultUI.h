@@ -12,12 +12,7 @@
 #include "engine/template/Fields.h"
 #include "schema/profiles.h"
 
-class Animator;
 class FacebookPlayerDisplay;
-class Image;
-class Particles;
-class SimpleAnimation;
-class Text;
 
 enum class EmojiReaction { Angry, Happy, Cry, Sad };
 

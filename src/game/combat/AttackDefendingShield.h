@@ -4,8 +4,6 @@
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
 
-class Animator;
-
 class AttackDefendingShield final : public Component {
     UI_COMPONENT(AttackDefendingShield, Component)
 public:

@@ -25,7 +25,6 @@
 #include "net/AskServer.h"
 #include "schema/combat_requests.h"
 #include "schema/friends.h"
-#include "schema/land_progress.h"
 #include "schema/pets.h"
 #include "schema/progress.h"
 #include "ui/RootUI.h"

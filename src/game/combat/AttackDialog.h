@@ -15,16 +15,11 @@
 #include "schema/combat_requests.h"
 #include "ui/UIDialog.h"
 
-class Animator;
 class AnimatedVisibilityController;
 class AttackDefendingShield;
 class AttackDialogProjectileController;
-class AttackFriendsPopup;
 class AttackPetView;
-class BlockAttackPetView;
-class CustomButton;
 class LandFeatureIcon;
-class LandView;
 class LandViewController;
 class PetStatusDisplay;
 

@@ -11,8 +11,6 @@
 #include "engine/template/Fields.h"
 #include "engine/ui/Curve.h"
 
-class Particles;
-
 // Flies from the middle of the screen's lower edge into the picture: on a bow, smaller with the distance, nose first.
 class AttackDialogArcProjectile final : public Component {
     UI_COMPONENT(AttackDialogArcProjectile, Component)

@@ -5,7 +5,6 @@
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "net/Fetch.h"
-#include "schema/land_progress.h"
 #include "schema/social_requests.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"
 #include "ui/widgets/lists/ListStates.h"

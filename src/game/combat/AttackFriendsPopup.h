@@ -5,10 +5,8 @@
 #include "schema/profiles.h"
 #include "ui/UIPopup.h"
 
-class CustomButton;
 class FacebookPlayerDisplay;
 class ListStates;
-class Text;
 
 class AttackFriendView final : public Component {
     UI_COMPONENT(AttackFriendView, Component)

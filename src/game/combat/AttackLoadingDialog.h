@@ -10,8 +10,6 @@
 #include "engine/template/Fields.h"
 #include "ui/UIDialog.h"
 
-class Animator;
-
 class AttackLoadingDialog final : public GameUIDialog {
     UI_COMPONENT(AttackLoadingDialog, GameUIDialog)
 public:

@@ -7,13 +7,10 @@
 #include "app/GlobalContext.h"
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
-#include "schema/items.h"
 #include "ui/UIDialog.h"
 
-class Image;
 class MergePage;
 class ScreenTransitionEvents;
-class SimpleAnimation;
 class UIPositionAnimator;
 
 class AttackRaidCrateTransition final : public GameUIDialog {

@@ -1,7 +1,6 @@
 // Whom the player attacks: the one that the server has named, a friend, or somebody who has it coming.
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
-#include "engine/ui/Button.h"
 #include "game/combat/AttackDialog.h"
 #include "game/combat/AttackFriendsPopup.h"
 #include "game/lands/LandViewController.h"
@@ -10,7 +9,6 @@
 #include "model/PlayerService.h"
 #include "net/Fetch.h"
 #include "schema/friends.h"
-#include "schema/land_progress.h"
 #include "schema/social_requests.h"
 #include "ui/RootUI.h"
 #include "ui/widgets/displays/FacebookPlayerDisplay.h"

@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "config/GameConfig.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "schema/combat.h"

@@ -18,9 +18,7 @@
 #include "ui/UIDialog.h"
 
 class AdChestScreen;
-class CustomButton;
 class LandFeatureIcon;
-class LandView;
 class LandViewController;
 class PetStatusDisplay;
 class RaidCounterController;

@@ -6,9 +6,6 @@
 #include "engine/sound/Sounds.h"
 #include "game/lands/LandFeatureIcon.h"
 
-class Particles;
-class SimpleAnimation;
-
 class RaidLandFeatureIcon final : public LandFeatureIcon {
     UI_COMPONENT(RaidLandFeatureIcon, LandFeatureIcon)
 public:

@@ -15,7 +15,6 @@
 #include "schema/board_audits.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
-#include "schema/model_types.h"
 #include "schema/pets.h"
 #include "schema/profiles.h"
 #include "schema/progress.h"

@@ -2,12 +2,10 @@
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
-#include "config/GameConfig.h"
 #include "model/AuditedCurrencies.h"
 #include "model/CurrencyHelper.h"
 #include "model/Enact.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/board_audits.h"
 #include "schema/combat.h"
 #include "schema/config.h"

@@ -5,7 +5,6 @@
 
 class FacebookPlayerDisplay;
 class GlobalContext;
-class SimpleAnimation;
 
 class TargetPlayerDisplay : public Component {
     UI_COMPONENT(TargetPlayerDisplay, Component)

@@ -2,7 +2,6 @@
 
 #include "app/CoroutineRepository.h"
 #include "app/LocalisationRepository.h"
-#include "config/GameConfig.h"
 #include "engine/ui/Button.h"
 #include "game/combat/AttackRaidService.h"
 #include "game/combat/RevengeRules.h"

@@ -5,8 +5,6 @@
 #include "ui/UIPopup.h"
 
 class CurrencyDisplay;
-class CustomButton;
-class Text;
 
 class WarrantPopup final : public UIPopup {
     UI_COMPONENT(WarrantPopup, UIPopup)

@@ -12,15 +12,11 @@
 
 class AutoScroller;
 class CurrencyDisplay;
-class CustomButton;
 class GraphicChanger;
-class Image;
 class ImageFillSlider;
-class SimpleAnimation;
 class SliderController;
 class SpriteOverrider;
 class StarTrail;
-class Text;
 
 class AchievementElement final : public Component {
     UI_COMPONENT(AchievementElement, Component)

@@ -6,7 +6,6 @@
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/progress.h"
 #include "schema/progress_audits.h"
 

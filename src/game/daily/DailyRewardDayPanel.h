@@ -8,15 +8,11 @@
 #include "engine/template/Fields.h"
 #include "model/PlayerCurrencyService.h"
 
-class Animator;
 class ChestDisplay;
 class CurrencyDisplay;
-class CustomButton;
 class GlobalContext;
 class GraphicChanger;
-class Group;
 class SpriteOverrider;
-class Text;
 
 class DailyRewardDayPanel final : public Component {
     UI_COMPONENT(DailyRewardDayPanel, Component)

@@ -7,17 +7,12 @@
 #include "model/HeldBack.h"
 #include "ui/UIDialog.h"
 
-class Animator;
 class ChestDisplay;
 class CurrencyDisplay;
-class CustomButton;
 class DailyRewardDayPanel;
-class DailyRewardService;
 class EndTimeDisplay;
 class LayoutGroup;
 class MetaGameMarkerProgressBar;
-class SimpleAnimation;
-class Text;
 class TextBubble;
 class UIPositionAnimator;
 struct DailyPrizes;

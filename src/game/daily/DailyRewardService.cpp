@@ -8,7 +8,6 @@
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "ui/DialogQueue.h"
-#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/MenuEntry.h"
 

@@ -2,16 +2,10 @@
 #pragma once
 
 #include "engine/template/Fields.h"
-#include "schema/currency.h"
 #include "ui/DialogOpener.h"
 #include "ui/UIPopup.h"
 
 class CurrencyDisplay;
-class CustomButton;
-class Group;
-class LandViewPage;
-class SimpleAnimation;
-class Text;
 
 class SurveyDialog final : public UIPopup {
     UI_COMPONENT(SurveyDialog, UIPopup)

@@ -5,6 +5,7 @@
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
 #include "ui/UIService.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
 UI_TEMPLATE(BuildPopupFeature, m_PurchaseButton, featureDestroyedGraphicChanger, completeGraphicChanger,

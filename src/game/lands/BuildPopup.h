@@ -8,13 +8,9 @@
 #include "game/lands/BuildingRules.h"
 #include "game/lands/ShownLand.h"
 #include "ui/RootUI.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 
-class CustomButton;
 class GraphicChanger;
-class Image;
 class SpriteOverrider;
-class Text;
 
 class BuildPopupFeature final : public Component {
     UI_COMPONENT(BuildPopupFeature, Component)

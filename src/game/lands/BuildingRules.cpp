@@ -2,7 +2,6 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
-#include "app/ServerTime.h"
 #include "game/lands/BuildPopup.h"
 #include "game/lands/FixOfferPopup.h"
 #include "model/AuditedCurrencies.h"
@@ -14,7 +13,6 @@
 #include "model/PlayerService.h"
 #include "model/board/MergeItemService.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/board.h"
 #include "schema/board_audits.h"
 #include "schema/config.h"

@@ -6,9 +6,6 @@
 
 #include "engine/template/Fields.h"
 
-class Animator;
-class Particles;
-
 class BuildingSmoke final : public Component {
     UI_COMPONENT(BuildingSmoke, Component)
 public:

@@ -5,9 +5,6 @@
 #include "schema/ads.h"
 #include "ui/UIPopup.h"
 
-class CustomButton;
-class Text;
-
 class FixOfferPopup final : public UIPopup {
     UI_COMPONENT(FixOfferPopup, UIPopup)
 public:

@@ -8,13 +8,9 @@
 #include "game/lands/ShownLand.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
-class CustomButton;
 class GraphicChanger;
-class Image;
 class LandFeatureView;
-class SimpleAnimation;
 class SpriteOverrider;
-class Text;
 
 class LandBuildButton final : public Component {
     UI_COMPONENT(LandBuildButton, Component)

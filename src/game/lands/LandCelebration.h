@@ -3,12 +3,8 @@
 #pragma once
 
 #include "app/GlobalContext.h"
-#include "engine/core/Callback.h"
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
-
-class Animator;
-class CustomButton;
 
 class LandCelebration final : public Component {
     UI_COMPONENT(LandCelebration, Component)

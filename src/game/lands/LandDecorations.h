@@ -1,12 +1,8 @@
 // What the templates of lands are made alive with.
 #pragma once
 
-#include "engine/core/Callback.h"
 #include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
-
-class Animator;
-class SimpleAnimation;
 
 // Stands there once the land is complete: a balloon, a firework.
 class CompleteLandItemView final : public Component {

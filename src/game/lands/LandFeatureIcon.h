@@ -6,9 +6,6 @@
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
 
-class Animator;
-class CustomButton;
-class Image;
 class SpriteAnimation;
 
 class LandFeatureIcon : public Component {

@@ -8,10 +8,7 @@
 
 class BuildingSmoke;
 class GraphicChanger;
-class Group;
 class LandItemView;
-class Particles;
-class SimpleAnimation;
 
 class LandFeatureView final : public Component {
     UI_COMPONENT(LandFeatureView, Component)

@@ -4,8 +4,6 @@
 #include "engine/template/Fields.h"
 #include "game/lands/ShownLand.h"
 
-class Image;
-
 class LandItemView final : public Component {
     UI_COMPONENT(LandItemView, Component)
 public:

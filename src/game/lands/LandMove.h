@@ -4,7 +4,6 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/land_requests.h"
-#include "schema/lands.h"
 
 class GlobalContext;
 class LandViewPage;

@@ -1,6 +1,5 @@
 // The land page while something is built, repaired or hit.
 #include "app/AudioService.h"
-#include "engine/ui/Button.h"
 #include "game/lands/BuildPopup.h"
 #include "game/lands/LandViewMetaGameDisplayManager.h"
 #include "game/lands/LandViewPage.h"

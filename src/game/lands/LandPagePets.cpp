@@ -6,7 +6,6 @@
 #include "game/pets/FixPetView.h"
 #include "game/pets/PetStatusDisplay.h"
 #include "model/PetService.h"
-#include "schema/config.h"
 #include "schema/pets.h"
 
 // The first active one stands for all.

@@ -6,7 +6,6 @@
 #include "config/GameConfig.h"
 #include "engine/device/Log.h"
 #include "game/lands/FixOfferPopup.h"
-#include "schema/config.h"
 #include "ui/PopUpDialog.h"
 #include "ui/RootUI.h"
 

@@ -5,7 +5,6 @@
 #include "config/GameConfig.h"
 #include "engine/core/Assured.h"
 #include "engine/motion/SimpleAnimation.h"
-#include "engine/ui/Widgets.h"
 #include "model/MetaGameService.h"
 #include "schema/events.h"
 #include "ui/RootUI.h"

@@ -9,7 +9,6 @@
 
 class BonusAnimation;
 class IconPositionAnimator;
-class SimpleAnimation;
 
 class LandViewMetaGameDisplayManager final : public Component {
     UI_COMPONENT(LandViewMetaGameDisplayManager, Component)

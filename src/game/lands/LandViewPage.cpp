@@ -1,6 +1,5 @@
 #include "game/lands/LandViewPage.h"
 
-#include "app/AudioService.h"
 #include "app/LocalisationRepository.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Animator.h"

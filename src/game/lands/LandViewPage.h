@@ -9,7 +9,6 @@
 #include "ui/MainDialogPage.h"
 #include "ui/RootUI.h"
 
-class Animator;
 class BuildPopup;
 class CountBadge;
 class CurrencyDisplay;

@@ -8,9 +8,7 @@
 #include "schema/profiles.h"
 #include "ui/UIDialog.h"
 
-class CustomButton;
 class LandViewController;
-class Text;
 
 class PlayerLandDialog final : public GameUIDialog {
     UI_COMPONENT(PlayerLandDialog, GameUIDialog)

@@ -1,6 +1,5 @@
 #include "game/lands/ShownLand.h"
 
-#include "config/GameConfig.h"
 #include "model/PlayerProfileService.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"

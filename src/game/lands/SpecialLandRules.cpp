@@ -2,14 +2,12 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
-#include "app/ServerTime.h"
 #include "game/lands/ShownLand.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
 #include "model/MetaGameService.h"
 #include "model/board/MergeItemService.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/board_audits.h"
 #include "schema/config.h"
 

@@ -5,7 +5,6 @@
 #include "config/GameConfigConstants.h"
 #include "engine/ui/Button.h"
 #include "game/lands/LandView.h"
-#include "schema/config.h"
 #include "ui/currency/CurrencyDisplay.h"
 
 UI_TEMPLATE(SpecialLandFeatureView, buildButtonParent, rewardParent, buildButton, priceDisplay, rewardDisplay)

@@ -8,7 +8,6 @@
 #include "schema/events.h"
 
 class CurrencyDisplay;
-class CustomButton;
 class LandView;
 
 // A building's offer.

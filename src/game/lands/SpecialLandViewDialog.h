@@ -5,16 +5,13 @@
 
 #include "engine/template/Fields.h"
 #include "schema/events.h"
-#include "schema/lands.h"
 #include "ui/RootUI.h"
 
 class CurrencyDisplay;
-class CustomButton;
 class LandCelebration;
 class MessageDisplayer;
 class SliderController;
 class SpecialLandView;
-class Text;
 
 class SpecialLandViewDialog final : public GameUIDialog, public ICurrencyChangeListener {
     UI_COMPONENT(SpecialLandViewDialog, GameUIDialog)

@@ -10,13 +10,9 @@
 #include "game/maps/ExplorationMapSegment.h"
 #include "ui/UIDialog.h"
 
-class Animator;
 class AutoScroller;
-class CustomButton;
 class ExplorationMapVehicle;
 class ScrollView;
-class SimpleAnimation;
-class Text;
 
 class ExplorationMapDialog final : public GameUIDialog {
     UI_COMPONENT(ExplorationMapDialog, GameUIDialog)

@@ -5,7 +5,6 @@
 #include "game/maps/LevelUIOnMap.h"
 
 class GlobalContext;
-class Image;
 
 // What grows on the isle of a land once the player comes there.
 class ExplorationMapDecorationLevel final : public Component {

@@ -7,9 +7,6 @@
 
 #include "engine/template/Fields.h"
 
-class Animator;
-class Particles;
-class SimpleAnimation;
 class UIPositionAnimator;
 
 class ExplorationMapVehicle : public Component {

@@ -5,10 +5,7 @@
 #include "engine/template/Fields.h"
 #include "schema/forward.h"
 
-class Animator;
-class CustomButton;
 class GraphicChanger;
-class Text;
 
 class LevelUIOnMap final : public Component {
     UI_COMPONENT(LevelUIOnMap, Component)

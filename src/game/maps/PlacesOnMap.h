@@ -7,9 +7,6 @@
 #include "engine/template/Fields.h"
 #include "schema/events.h"
 
-class CustomButton;
-class LevelUIOnMap;
-
 // A running event: a tap opens its screen.
 class MetaGameUIOnMap final : public Component {
     UI_COMPONENT(MetaGameUIOnMap, Component)

@@ -12,24 +12,16 @@
 #include "engine/ui/Curve.h"
 #include "game/maps/LevelUIOnMap.h"
 #include "schema/events.h"
-#include "schema/player.h"
 #include "schema/profiles.h"
 #include "ui/UIDialog.h"
 
-class Animator;
 class BuildingSmoke;
-class CharacterMessageBubble;
 class CountBadge;
-class CustomButton;
 class FacebookPlayerDisplay;
-class Group;
 class MapPosLimiter;
 class MetaGameUIOnMap;
-class Particles;
 class ScrollView;
-class SimpleAnimation;
 class SpecialLevelUIOnMap;
-class Text;
 class Toggle;
 class WorldMapAnimationManager;
 

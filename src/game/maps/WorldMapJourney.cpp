@@ -2,7 +2,6 @@
 #include "app/AudioService.h"
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
-#include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "engine/device/Time.h"
 #include "engine/motion/Interpolator.h"

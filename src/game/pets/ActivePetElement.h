@@ -5,12 +5,8 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 
-class Animator;
-class CustomButton;
 class GraphicChanger;
-class Image;
 class ManaStatusDisplay;
-class SimpleAnimation;
 
 class ActivePetElement final : public Component {
     UI_COMPONENT(ActivePetElement, Component)

@@ -7,9 +7,6 @@
 #include "game/lands/LandLook.h"
 #include "game/pets/PetView.h"
 
-class Particles;
-class SimpleAnimation;
-
 class AttackPetView final : public PetView {
     UI_COMPONENT(AttackPetView, PetView)
 public:

@@ -5,8 +5,6 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 
-class CustomButton;
-class Group;
 class PetUIDisplay;
 class UIPetController;
 

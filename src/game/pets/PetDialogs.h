@@ -5,7 +5,6 @@
 #include "ui/FeatureUnlockedDialog.h"
 #include "ui/UIPopup.h"
 
-class CustomButton;
 class PetSelectionDialogOpener;
 class UIPetController;
 

@@ -4,9 +4,6 @@
 #include "engine/template/Fields.h"
 #include "ui/UIPopup.h"
 
-class Image;
-class Text;
-
 struct PetInfoItem {
     std::string spritesheetName, spriteName;
     std::string title, description;

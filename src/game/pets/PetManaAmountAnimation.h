@@ -7,8 +7,6 @@
 #include "engine/motion/SmoothedValues.h"
 #include "engine/template/Fields.h"
 
-class Particles;
-class Text;
 class UIPositionAnimator;
 
 class PetManaAmountAnimation final : public Component {

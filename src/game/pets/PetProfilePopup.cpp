@@ -5,7 +5,6 @@
 #include "app/LocalisationRepository.h"
 #include "app/ServerTime.h"
 #include "app/TimeFormatHelper.h"
-#include "engine/core/Assured.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "game/pets/PetManaAmountAnimation.h"

@@ -10,15 +10,12 @@
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 class CurrencyDisplay;
-class CustomButton;
 class ManaStatusDisplay;
 class MessageDisplayer;
 class ParticleCurrencyAnimator;
 class PetManaAmountAnimation;
 class PetUIDisplay;
 class ShineBackgroundAnimController;
-class SimpleAnimation;
-class Text;
 class UIPetController;
 
 class PetProfilePopup final : public UIPopup, public ICurrencyChangeListener {

@@ -14,8 +14,6 @@
 #include "ui/widgets/lists/ScrollItemManager.h"
 
 class ActivePetElement;
-class Animator;
-class CustomButton;
 class InactivePetElement;
 
 class PetSelectionDialog final : public GameUIDialog, public ICurrencyChangeListener {

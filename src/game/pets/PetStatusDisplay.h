@@ -2,14 +2,9 @@
 #pragma once
 
 #include "app/GlobalContext.h"
-#include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 
-class Image;
-class Particles;
 class ShineBackgroundAnimController;
-class SimpleAnimation;
-class Text;
 
 // Warns when there is mana for one more use, and when there is for none.
 class ManaStatusDisplay final : public Component {

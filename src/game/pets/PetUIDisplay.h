@@ -7,9 +7,7 @@
 
 class Character;
 class GraphicChanger;
-class SimpleAnimation;
 class SliderController;
-class Text;
 
 class PetUIDisplay final : public Component {
     UI_COMPONENT(PetUIDisplay, Component)

@@ -5,8 +5,6 @@
 #include "engine/template/Fields.h"
 
 class Character;
-class CustomButton;
-class Group;
 
 class PetView : public Component {
     UI_COMPONENT(PetView, Component)

@@ -12,7 +12,6 @@
 #include "engine/template/Fields.h"
 #include "game/board/ItemBubbleHandler.h"
 #include "game/board/MergeItemTracker.h"
-#include "schema/player.h"
 
 class AutoScroller;
 class BackEndServiceCommand;

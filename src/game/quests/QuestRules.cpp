@@ -7,7 +7,6 @@
 #include "model/PetService.h"
 #include "model/board/MergeItemService.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"

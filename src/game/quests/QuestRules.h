@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "model/PlayerCurrencyService.h"
-#include "schema/items.h"
 
 class GlobalContext;
 

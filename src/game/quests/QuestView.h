@@ -9,11 +9,8 @@
 
 class AnimatedQuestCharacter;
 class CurrencyDisplay;
-class CustomButton;
 class GlobalContext;
 class MergeItemDisplay;
-class SimpleAnimation;
-class Text;
 
 // One of the wanted items.
 class QuestItemDisplay final : public Component {

@@ -1,11 +1,9 @@
 // The spin button that can be held, and the two things that a player unlocks on this page.
 #include "app/AudioService.h"
-#include "app/LocalisationRepository.h"
 #include "game/slot/SlotMachineBetControls.h"
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "game/slot/SlotPopups.h"
 #include "model/PlayerService.h"
-#include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
 #include "ui/DialogQueue.h"

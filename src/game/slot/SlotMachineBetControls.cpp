@@ -8,6 +8,7 @@
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
+#include "schema/slot.h"
 
 UI_TEMPLATE(SlotMachineBetControls, betText, changeBetButton)
 

@@ -5,11 +5,8 @@
 
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
-#include "schema/slot.h"
 
-class CustomButton;
 class GlobalContext;
-class Text;
 
 class SlotMachineBetControls : public Component {
     UI_COMPONENT(SlotMachineBetControls, Component)

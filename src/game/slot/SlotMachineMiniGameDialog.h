@@ -15,16 +15,13 @@
 #include "ui/MainDialogPage.h"
 #include "ui/RootUI.h"
 
-class Animator;
 class BackEndServiceCommand;
 class CurrencyDisplay;
-class CustomButton;
 class EndTimeDisplay;
 class GraphicChanger;
 class LightSequenceAnimator;
 class LockedGraphicChanger;
 class PassiveGuidePointer;
-class Particles;
 class PointerEventCustomButton;
 class MiniGameShop;
 class SlotMachineBetControls;

@@ -5,8 +5,6 @@
 #include "schema/forward.h"
 #include "ui/UIPopup.h"
 
-class Image;
-class Text;
 class TipListItemWithTitle;
 
 class SlotMachineTipsResult final : public Component {

@@ -10,8 +10,6 @@
 #include "schema/forward.h"
 
 class GlobalContext;
-class SimpleAnimation;
-class UIService;
 
 struct SlotSymbolViewInfo {  // an entry of the strip
     const SlotSymbolTemplate* slotSymbolTemplate = nullptr;

@@ -12,7 +12,6 @@
 #include "schema/ads.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
-#include "schema/slot.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/NavigationBar.h"

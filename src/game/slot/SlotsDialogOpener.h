@@ -5,7 +5,6 @@
 #include "ui/DialogOpener.h"
 
 class EndTimeDisplay;
-class Text;
 
 class SlotsDialogOpener final : public DialogOpener {
     UI_COMPONENT(SlotsDialogOpener, DialogOpener)

@@ -12,15 +12,8 @@
 #include "schema/wheel.h"
 #include "ui/UIDialog.h"
 
-class Animator;
 class CurrencyDisplay;
-class CustomButton;
-class GraphicChanger;
-class Group;
-class Image;
-class Particles;
 class SpriteOverrider;
-class Text;
 
 class WheelSegment : public Component {
     UI_COMPONENT(WheelSegment, Component)

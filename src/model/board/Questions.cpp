@@ -5,7 +5,6 @@
 #include "schema/board.h"
 #include "schema/config.h"
 #include "schema/config_types.h"
-#include "schema/model_types.h"
 
 // Two of the level below make one, two of the level below that make one of those: whatever is missing of a level counts
 // twice on the next one down. Items that are stuck count where an open one can join them.

@@ -7,7 +7,6 @@
 #include "model/Turns.h"
 #include "schema/board_audits.h"
 #include "schema/config.h"
-#include "schema/model_types.h"
 #include "schema/pets.h"
 #include "schema/progress.h"
 #include "schema/progress_audits.h"

@@ -1,5 +1,4 @@
 // Settings, profile, lessons, and what the player buys or claims outside of events.
-#include "app/DateUtils.h"
 #include "codec/Codec.h"
 #include "model/AdPool.h"
 #include "model/Days.h"

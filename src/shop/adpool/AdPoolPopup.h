@@ -6,10 +6,8 @@
 #include "ui/widgets/lists/ScrollItemManager.h"
 #include "ui/widgets/lists/UIListElement.h"
 
-class CustomButton;
 class EndTimeDisplay;
 class GraphicChanger;
-class Image;
 class SliderController;
 
 class AdPoolItem final : public UIListElement<Shared<CurrencyAdReward>> {

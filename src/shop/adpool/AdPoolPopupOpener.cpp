@@ -14,7 +14,6 @@
 #include "model/PlayerHelper.h"
 #include "model/PlayerService.h"
 #include "schema/config.h"
-#include "schema/progress.h"
 #include "shop/VideoRewardsService.h"
 #include "shop/adpool/AdPoolPopup.h"
 #include "ui/MainDialog.h"

@@ -5,10 +5,8 @@
 #include "engine/core/Geometry.h"
 #include "ui/DialogOpener.h"
 
-class Animator;
 class CountBadge;
 class MergeGridItemViewBase;
-class SimpleAnimation;
 class TokenDispenser;
 
 class AdPoolPopupOpener final : public DialogOpener {

@@ -5,8 +5,6 @@
 #include "ui/DialogOpener.h"
 
 class EndTimeDisplay;
-class Image;
-class Text;
 
 class BundleDisplayManager final : public DialogOpener {
     UI_COMPONENT(BundleDisplayManager, DialogOpener)

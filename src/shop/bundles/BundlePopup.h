@@ -6,7 +6,6 @@
 
 #include "engine/core/Routine.h"
 #include "engine/template/Fields.h"
-#include "schema/shop.h"
 #include "ui/UIPopup.h"
 
 class SpecialOfferShopElement;

@@ -7,6 +7,7 @@
 #include "model/BundleInfoTO.h"
 #include "model/PlayerHelper.h"
 #include "schema/config.h"
+#include "schema/currency.h"
 #include "schema/land_progress.h"
 #include "schema/model_types.h"
 #include "schema/progress.h"

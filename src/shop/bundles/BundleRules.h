@@ -4,7 +4,6 @@
 #include <cstdint>
 #include <vector>
 
-#include "schema/currency.h"
 #include "schema/forward.h"
 
 class GlobalContext;

@@ -9,11 +9,8 @@
 
 class ChestDisplay;
 class CurrencyDisplay;
-class CustomButton;
 class EndTimeDisplay;
 class GlobalContext;
-class Image;
-class Text;
 struct StorePrice;
 
 class SpecialOfferShopElement final : public Component {

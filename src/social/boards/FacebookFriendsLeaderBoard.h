@@ -1,16 +1,13 @@
 // The player among friends, by their stars. Below stand players whom one may know, and free places for more friends.
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/draw/Font.h"
-#include "schema/player.h"
 #include "schema/profiles.h"
 #include "social/boards/LeaderBoard.h"
 
 class CurrencyDisplay;
-class CustomButton;
 class FriendListView;
-class Image;
-class Text;
 
 // A free place.
 class LeaderBoardEmptyElement final : public Component {

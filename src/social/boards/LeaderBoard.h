@@ -7,7 +7,6 @@
 
 #include <string>
 
-#include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/request_types.h"
 

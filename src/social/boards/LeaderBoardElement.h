@@ -12,14 +12,11 @@
 #include "schema/profiles.h"
 
 class CurrencyDisplay;
-class CustomButton;
 class FacebookPlayerDisplay;
 class GlobalContext;
 class GraphicChanger;
-class Image;
 class Slider;
 class SpriteOverrider;
-class Text;
 
 struct LeaderBoardScore {  // by which the players are ranked
     std::string currencyId;

@@ -1,7 +1,6 @@
 // Where the player stands: among friends, in the country, in the world; and the tribes.
 #pragma once
 
-#include "schema/request_types.h"
 #include "ui/UIPopup.h"
 
 class CountBadge;

@@ -11,9 +11,7 @@
 #include "engine/template/Fields.h"
 #include "schema/friends.h"
 
-class CustomButton;
 class GlobalContext;
-class Image;
 
 class LeaderboardButton : public Component {
     UI_COMPONENT(LeaderboardButton, Component)

@@ -9,7 +9,6 @@
 //     tournamentLeaderboard->ShowLeaderBoard(LeaderboardType::Tournament, onPosition, onPlayers);
 #pragma once
 
-#include "schema/currency.h"
 #include "schema/friends.h"
 #include "social/boards/LeaderBoard.h"
 #include "social/boards/LeaderBoardElement.h"

@@ -3,7 +3,6 @@
 
 #include "ui/UIPopup.h"
 
-class CustomButton;
 class EndTimeDisplay;
 class ToggleButtonGroup;
 class TribeLeaderBoard;

@@ -12,8 +12,6 @@
 #include "schema/forward.h"
 
 class GlobalContext;
-class Image;
-class Text;
 
 class ChestDisplay final : public Component {
     UI_COMPONENT(ChestDisplay, Component)

@@ -6,9 +6,7 @@
 #include "engine/ui/Widgets.h"
 #include "schema/currency.h"
 
-class CustomButton;
 class GlobalContext;
-class SimpleAnimation;
 
 struct ShowCurrencyOptions {
     std::string iconPrefix = {};

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Button.h"
 #include "ui/currency/CurrencyDisplay.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
 
 UI_TEMPLATE(CurrencyRewardsPopup, currencyDisplays, collectButton)
 

@@ -7,10 +7,8 @@
 
 #include "model/PlayerCurrencyService.h"
 #include "ui/UIPopup.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 
 class CurrencyDisplay;
-class CustomButton;
 
 class CurrencyRewardsPopup : public UIPopup {
     UI_COMPONENT(CurrencyRewardsPopup, UIPopup)

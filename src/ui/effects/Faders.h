@@ -10,8 +10,6 @@
 #include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
 
-class Group;
-
 class GUIFader : public Component {
     UI_COMPONENT(GUIFader, Component)
 public:

@@ -8,11 +8,8 @@
 #pragma once
 
 #include "engine/core/Callback.h"
-#include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Curve.h"
-
-class Particles;
 
 // Each particle arrives at this element when its life ends. It uses the first two of their custom numbers.
 class ParticleAttractor final : public Component {

@@ -9,7 +9,6 @@
 #include "engine/template/Fields.h"
 
 class Character;
-class Group;
 
 class RotatorConstant final : public Component {
     UI_COMPONENT(RotatorConstant, Component)

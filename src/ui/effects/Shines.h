@@ -7,10 +7,6 @@
 #include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
 
-class Animator;
-class Image;
-class Particles;
-
 // Sits on the stripe, which is anchored to the left side of what it runs over.
 class GUISheen final : public Component {
     UI_COMPONENT(GUISheen, Component)

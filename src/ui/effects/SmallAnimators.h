@@ -12,10 +12,7 @@
 #include "engine/template/Fields.h"
 #include "ui/effects/RandomValues.h"
 
-class Animator;
-class SimpleAnimation;
 class SoundEffectController2D;
-class Text;
 
 // Its element and the animator come two frames late, and are hidden until then.
 class AnimationDelayer final : public Component {

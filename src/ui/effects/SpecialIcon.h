@@ -10,7 +10,6 @@
 #include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
 
-class SimpleAnimation;
 class UIPositionAnimator;
 
 // The icon's own side.

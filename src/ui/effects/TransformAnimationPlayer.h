@@ -12,7 +12,6 @@
 #include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
 
-class SimpleAnimation;
 class SpriteAnimation;
 
 class TransformAnimationPlayer final : public Component {

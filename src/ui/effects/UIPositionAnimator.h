@@ -18,8 +18,6 @@
 #include "engine/template/Fields.h"
 #include "engine/ui/Curve.h"
 
-class Image;
-
 class UIPositionAnimator : public Component {
     UI_COMPONENT(UIPositionAnimator, Component)
 public:

@@ -6,14 +6,10 @@
 #include "engine/template/Fields.h"
 #include "ui/currency/CurrencyDisplayDictionary.h"
 
-class Animator;
-class CustomButton;
 class FacebookLoginOfferBase;
 class FacebookPlayerDisplay;
 class GlobalContext;
-class Image;
 class LockedGraphicChanger;
-class Text;
 struct MenuEntry;
 
 class MainMenuItem final : public Component {

@@ -8,8 +8,6 @@
 #include "engine/template/Fields.h"
 #include "schema/config_types.h"
 
-class CustomButton;
-class ListItemAnimator;
 class TransformAnimationPlayer;
 class UIPositionAnimator;
 

@@ -6,13 +6,10 @@
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
 
-class Animator;
-class CustomButton;
 class EndTimeDisplay;
 class GlobalContext;
 class GraphicChanger;
 class SpriteOverrider;
-class Text;
 class TextBubble;
 
 class PeaceShieldStatusUI final : public Component {

@@ -6,9 +6,6 @@
 #include "schema/currency.h"
 #include "ui/UIDialog.h"
 
-class Animator;
-class SimpleAnimation;
-class Text;
 class UIPositionAnimator;
 
 // On the counter.

@@ -13,8 +13,6 @@
 #include "ui/rewards/RewardDialog.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
-class Group;
-class SimpleAnimation;
 class UIPositionAnimator;
 
 class MetaGameRewardDialogElement final : public Component {

@@ -2,7 +2,6 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "codec/Codec.h"
 #include "engine/core/Assured.h"
 #include "engine/device/Log.h"
 #include "engine/ui/Animator.h"

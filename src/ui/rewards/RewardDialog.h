@@ -15,11 +15,7 @@
 #include "ui/UIDialog.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
 
-class Animator;
 class CurrencyDisplay;
-class CustomButton;
-class Image;
-class Text;
 class TransformAnimationPlayer;
 
 class RewardDialogCard : public Component {

@@ -8,7 +8,6 @@
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerService.h"
 #include "schema/chests.h"
-#include "schema/config.h"
 #include "schema/currency_types.h"
 #include "ui/UIService.h"
 

@@ -1,12 +1,7 @@
 // What the profiles of all players have in common: id, gender and what was reached.
 #pragma once
 
-#include "schema/player.h"
 #include "ui/UIPopup.h"
-
-class CustomButton;
-class Image;
-class Text;
 
 class AbstractPlayerProfilePopup : public UIPopup {
     UI_COMPONENT(AbstractPlayerProfilePopup, UIPopup)

@@ -7,7 +7,6 @@
 #include "model/PlayerCache.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/player_audits.h"
 #include "services/OutsideServices.h"

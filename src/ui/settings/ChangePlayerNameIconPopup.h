@@ -3,8 +3,6 @@
 
 #include "ui/UIPopup.h"
 
-class CustomButton;
-class Image;
 class TextInput;
 
 class ChangePlayerNameIconPopup final : public UIPopup {

@@ -5,10 +5,7 @@
 #include "engine/template/Fields.h"
 #include "schema/player.h"
 
-class CustomButton;
-class Image;
 class LockedGraphicChanger;
-class Text;
 
 class GridColorSwatch final : public Component {
     UI_COMPONENT(GridColorSwatch, Component)

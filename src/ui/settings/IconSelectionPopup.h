@@ -7,8 +7,6 @@
 #include "ui/UIPopup.h"
 #include "ui/widgets/lists/UIListElement.h"
 
-class Image;
-
 class IconTemplateScrollItem final : public UIListElement<Shared<IconTemplate>> {
     UI_COMPONENT(IconTemplateScrollItem, UIListElementBase)
 public:

@@ -5,8 +5,6 @@
 #include "schema/player.h"
 
 class GlobalContext;
-class Image;
-class Text;
 
 class LocalPlayerDisplay final : public Component {
     UI_COMPONENT(LocalPlayerDisplay, Component)

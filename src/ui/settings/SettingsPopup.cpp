@@ -13,7 +13,6 @@
 #include "model/GameLogicHandler.h"
 #include "model/PlayerService.h"
 #include "net/AuditChange.h"
-#include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/lands.h"
 #include "schema/player_audits.h"

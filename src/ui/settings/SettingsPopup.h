@@ -8,10 +8,8 @@
 #include "schema/translation.h"
 #include "ui/UIPopup.h"
 
-class CustomButton;
 class Dropdown;
 class GridColorSwatch;
-class Text;
 class Toggle;
 
 class SettingsPopupItem final : public Component {  // a switch with its name

@@ -1,6 +1,5 @@
 #include "schema/lands.h"
 #include "../Checks.h"
-#include "config/GameConfigConstants.h"
 #include "schema/combat.h"
 #include "schema/config_types.h"
 #include "schema/wheel.h"

@@ -2,7 +2,6 @@
 #include "../Checks.h"
 #include "config/GameConfigConstants.h"
 #include "schema/board.h"
-#include "schema/characters.h"
 #include "schema/items.h"
 #include "schema/model_types.h"
 

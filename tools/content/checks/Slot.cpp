@@ -5,7 +5,6 @@
 #include "schema/config_types.h"
 #include "schema/events.h"
 #include "schema/model_types.h"
-#include "schema/rewards.h"
 
 CONFIG_CHECK(SlotSymbols) {
     std::vector<SlotSymbolType> onReels;

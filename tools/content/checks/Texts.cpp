@@ -3,7 +3,6 @@
 #include "schema/board.h"
 #include "schema/characters.h"
 #include "schema/chests.h"
-#include "schema/config_types.h"
 #include "schema/currency_types.h"
 #include "schema/daily.h"
 #include "schema/events.h"

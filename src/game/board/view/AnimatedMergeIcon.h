@@ -6,10 +6,7 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 
-class Image;
 class MergeGridItemViewBase;
-class SimpleAnimation;
-class UIPositionAnimator;
 
 class AnimatedMergeIcon final : public Component {
     UI_COMPONENT(AnimatedMergeIcon, Component)

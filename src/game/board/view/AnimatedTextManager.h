@@ -11,9 +11,6 @@
 
 class CurrencyDisplay;
 class GlobalContext;
-class Particles;
-class SimpleAnimation;
-class Text;
 
 enum class AnimatedTextType {
     ItemLevelledUp,

@@ -17,7 +17,6 @@
 #include "model/board/MergeItemService.h"
 #include "ui/widgets/lists/ObjectPool.h"
 
-class Group;
 class IconPositionAnimator;
 class MergeChestItemView;
 class MergeGridCell;

@@ -7,9 +7,7 @@
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
 #include "model/board/MergeItemService.h"
-#include "schema/config.h"
 #include "schema/model_types.h"
-#include "schema/quests.h"
 #include "ui/UIService.h"
 
 UI_TEMPLATE(MergeGridCell, itemViewParent, coveredBySandObject, stuckInDirtObject, questItemIndicator,

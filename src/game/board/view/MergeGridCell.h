@@ -4,12 +4,8 @@
 #include "engine/template/Fields.h"
 #include "schema/items.h"
 
-class Animator;
-class CustomButton;
-class Image;
 class MergeGrid;
 class MergeGridItemViewBase;
-class Text;
 
 class MergeGridCell final : public Component {
     UI_COMPONENT(MergeGridCell, Component)

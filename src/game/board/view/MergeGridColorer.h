@@ -6,7 +6,6 @@
 #include "engine/template/Fields.h"
 #include "schema/player.h"
 
-class Image;
 class MergeGridLayout;
 
 class MergeGridColorer final : public Component {

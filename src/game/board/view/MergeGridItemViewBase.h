@@ -6,18 +6,14 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Pointer.h"
-#include "schema/items.h"
 #include "schema/model_types.h"
 #include "ui/widgets/looks/MaterialRef.h"
 
 class DraggableUIElement;
-class Group;
-class Image;
 class MergeGrid;
 class MergeGridCell;
 class MergeItemCooldownDisplay;
 class MergeSuggestionAnimator;
-class SimpleAnimation;
 class UIPositionAnimator;
 
 class MergeGridItemViewBase : public Component, public PointerHandler {

@@ -5,8 +5,6 @@
 #include "engine/template/Fields.h"
 
 class GlobalContext;
-class Image;
-class Text;
 
 class MergeItemCooldownDisplay final : public Component {
     UI_COMPONENT(MergeItemCooldownDisplay, Component)

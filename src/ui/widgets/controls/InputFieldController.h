@@ -3,7 +3,6 @@
 
 #include "engine/template/Fields.h"
 
-class CustomButton;
 class TextInput;
 
 class RichTextInputFieldController : public Component {

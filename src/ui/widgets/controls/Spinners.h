@@ -11,9 +11,6 @@
 #include "engine/template/Fields.h"
 #include "engine/ui/Pointer.h"
 
-class CustomButton;
-class Text;
-
 // Tells a widget of presses on one of its parts.
 class PointerEventTrigger : public Component, public PointerHandler {
     UI_COMPONENT(PointerEventTrigger, Component)

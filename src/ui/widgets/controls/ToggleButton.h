@@ -15,10 +15,7 @@
 #include "engine/draw/Sprite.h"
 #include "engine/template/Fields.h"
 
-class CustomButton;
 class GlobalContext;
-class Image;
-class Text;
 class ToggleButtonGroup;
 
 enum class ToggleButtonMode { View, Sprite };  // two views, or one whose picture changes

@@ -8,8 +8,6 @@
 
 #include "engine/template/Fields.h"
 
-class Text;
-
 class CountBadge : public Component {
     UI_COMPONENT(CountBadge, Component)
 public:

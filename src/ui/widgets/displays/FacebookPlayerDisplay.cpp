@@ -12,7 +12,6 @@
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
-#include "schema/rewards.h"
 #include "services/OutsideServices.h"
 #include "ui/ProfilePicture.h"
 #include "ui/UIService.h"

@@ -10,10 +10,7 @@
 #include "schema/profiles.h"
 
 class CurrencyDisplayType;
-class CustomButton;
 class GlobalContext;
-class Image;
-class Text;
 
 struct PlayerDisplayOptions {
     bool clampAtMaxRaidCurrencyAmount = false;  // what a raid on them may be worth

@@ -9,8 +9,6 @@
 #include "engine/motion/SpriteList.h"
 #include "engine/template/Fields.h"
 
-class Image;
-
 struct FillAnimationOptions {
     bool incremental = false;  // one unit after the other; for values that grow
     float animationDelayTime = 0;

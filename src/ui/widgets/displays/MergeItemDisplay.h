@@ -13,8 +13,6 @@
 #include "schema/forward.h"
 
 class GlobalContext;
-class Image;
-class Text;
 
 class MergeItemDisplay final : public Component {
     UI_COMPONENT(MergeItemDisplay, Component)

@@ -7,9 +7,6 @@
 
 #include "engine/template/Fields.h"
 
-class SimpleAnimation;
-class Text;
-
 class MessageDisplayer : public Component {
     UI_COMPONENT(MessageDisplayer, Component)
 public:

@@ -9,7 +9,6 @@
 class CurrencyDisplay;
 class GlobalContext;
 class GraphicChanger;
-class Text;
 class TransformAnimationPlayer;
 
 class RewardProgressBarMarker : public Component {

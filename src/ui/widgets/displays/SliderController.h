@@ -14,9 +14,7 @@
 #include "engine/motion/SmoothedValues.h"
 #include "engine/template/Fields.h"
 
-class SimpleAnimation;
 class Slider;
-class Text;
 
 enum class TextWrapMode { Unclamped, Clamped, Wrapped };  // 11 of 10 is shown as 11, 10 or 1
 enum class SliderWrapMode { Clamped, Wrapped };

@@ -6,8 +6,6 @@
 #include "engine/template/Fields.h"
 #include "engine/ui/Curve.h"
 
-class Text;
-
 class TextAnimator : public Component {
     UI_COMPONENT(TextAnimator, Component)
 public:

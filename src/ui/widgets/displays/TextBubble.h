@@ -8,9 +8,6 @@
 #include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
 
-class Group;
-class Text;
-
 class TextBubble : public Component {
     UI_COMPONENT(TextBubble, Component)
 public:

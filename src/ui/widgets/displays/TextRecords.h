@@ -4,8 +4,6 @@
 
 #include "engine/template/Fields.h"
 
-class Text;
-
 // A plain label shows what it is given, tags too; a rich one reads them.
 class TextComponentInterface : public Component {
     UI_COMPONENT(TextComponentInterface, Component)

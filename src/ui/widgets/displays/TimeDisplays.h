@@ -13,7 +13,6 @@
 #include "ui/widgets/displays/SmoothedSlider.h"
 
 class GlobalContext;
-class Text;
 
 // "Ends in 2h 5m", then "Over". Times are Unix milliseconds of the server.
 class EndTimeDisplay : public Component {

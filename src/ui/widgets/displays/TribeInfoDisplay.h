@@ -6,8 +6,6 @@
 #include "schema/tribe.h"
 
 class GlobalContext;
-class Image;
-class Text;
 
 class TribeInfoDisplay final : public Component {
     UI_COMPONENT(TribeInfoDisplay, Component)

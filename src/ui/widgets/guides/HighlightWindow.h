@@ -11,8 +11,6 @@
 
 #include "engine/template/Fields.h"
 
-class SimpleAnimation;
-
 class HighlightWindow : public Component {
     UI_COMPONENT(HighlightWindow, Component)
 public:

@@ -4,9 +4,6 @@
 #include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
 
-class Group;
-class Image;
-
 enum class InteractionBlockerMode { Interactable, DontBlockRaycast, BlockingObject };
 bool ParseValue(InteractionBlockerMode& value, std::string_view text);
 

@@ -7,8 +7,6 @@
 #include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
 
-class SimpleAnimation;
-
 class TutorialPointer : public Component {
     UI_COMPONENT(TutorialPointer, Component)
 public:

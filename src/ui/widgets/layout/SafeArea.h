@@ -8,7 +8,6 @@
 // On a wide screen only the left and the right side count.
 #pragma once
 
-#include "engine/core/Fresh.h"
 #include "engine/scene/Object.h"
 
 class SafeAreaSetter : public Component {

@@ -10,7 +10,6 @@
 #include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
 
-class Image;
 class UIMeshAbstract;
 
 class ObjectColorChanger : public Component {
