@@ -1,6 +1,7 @@
 #include "devtools/SocialMonkey.h"
 
 #include "app/GlobalContext.h"
+#include "app/ServerTime.h"
 #include "codec/Codec.h"
 #include "config/GameConfig.h"
 #include "devtools/Monkey.h"
@@ -12,10 +13,12 @@
 #include "engine/ui/Pointer.h"
 #include "game/cards/CardCache.h"
 #include "model/PlayerCurrencyService.h"
+#include "offline/InventedTribes.h"
 #include "schema/chests.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
 #include "schema/model_types.h"
+#include "schema/player.h"
 #include "schema/tribe.h"
 #include "start/MockGameRpcService.h"
 #include "ui/MainDialog.h"
@@ -38,6 +41,8 @@ public:
             SetMood(SocialServer::Mood::Well);
             Advance(25);  // late answers have come by now
             if (!GoHome()) return Tell("the main screen does not come back");
+            run.Tap("navigationButtons#2");  // where events begin
+            Advance(6);
             if (const std::string wrong = server.check(); !wrong.empty()) return Tell(wrong);
             if (const std::string text = error.Text(); !text.empty()) return Tell(text);
         }
@@ -47,20 +52,46 @@ public:
 private:
     MainDialog* Main() { return run.Context().rootUI->GetMainDialog(); }
 
-    // Something to give and to spend.
+    // Something to give, to claim and to spend, and now and then another day.
     void Prepare() {
+        constexpr double kNearlyADay = 80'000;
         const GameConfig& config = run.Context().Config();
         const auto& sets = config.GetSortedCardSets();
-        const auto& cards = sets[static_cast<size_t>(Below(3))]->currencyTemplateIds;
-        const std::string card = cards[static_cast<size_t>(Below(static_cast<int>(cards.size())))].str();
+        spareSet = Below(3);
+        const auto& cards = sets[static_cast<size_t>(spareSet)]->currencyTemplateIds;
+        spareCard = Below(static_cast<int>(cards.size()));
+        const std::string card = cards[static_cast<size_t>(spareCard)].str(), wanted = WantedCard();
+        const int64_t nowMs = run.Context().serverTime->NowMs();
         server.give([&](PlayerTO& player) {
             const PlayerCurrencyService balances;
             balances.TopUpCurrency(player.coreInfo->lessUsedCurrencies, card, 2);
+            if (!wanted.empty()) balances.TopUpCurrency(player.coreInfo->lessUsedCurrencies, wanted, 2);
             balances.TopUpCurrency(*player.coreInfo, CurrencyType::TribeCoin, 100);
             balances.TopUpCurrency(*player.coreInfo, CurrencyType::Premium, 20);
+            if (TribeTO* tribe = player.tribeInfos.Find(player.coreInfo->playerTribeInfo->tribeId)) {
+                tribe->tribeWishTreeTO->progressivePoints += 200;
+                NoteReachedRewards(*tribe->tribeWishTreeTO, config, nowMs);
+            }
         });
         run.Context().cardCache->LoadCardCache(*run.Context().player->coreInfo);
-        Note("two of " + card);
+        Note("two of " + card + " " + wanted);
+        if (Below(5) > 0) return;
+        Note("another day");
+        run.SkipTime(kNearlyADay);
+    }
+    // By somebody in the tribe; empty: nobody asks.
+    std::string WantedCard() {
+        const PlayerTO& player = *std::as_const(run.Context().player);
+        const TribeTO* tribe = player.tribeInfos.Find(player.coreInfo->playerTribeInfo->tribeId);
+        std::vector<std::string> wanted;
+        if (!tribe) return {};
+        for (const TribeChatTO& chat : tribe->tribeChatList) {
+            const bool isOther = chat.fromPlayerId != player.playerId && !chat.cardDonated;
+            if (isOther && chat.tribeChatType == TribeChatType::CardRequest) {
+                wanted.push_back(chat.requestedCurrency->currencyTemplateId.str());
+            }
+        }
+        return wanted.empty() ? "" : wanted[static_cast<size_t>(Below(static_cast<int>(wanted.size())))];
     }
 
     void SetMood(SocialServer::Mood mood) {
@@ -72,27 +103,40 @@ private:
     // ---- Somewhere among others
 
     void Visit() {
-        constexpr const char* kEntries[] = {"socialGiftsButton", "friendsButton", "leaderboardButton", "albumButton",
-                                            "newsButton"};
-        const int where = Below(10);
-        if (where < 5) {  // the tribe: its tree, chat or market
-            TapField("navigationButtons#5");
-            Advance(1.5);
-            TapField("playerTribeScreen/toggleButtons#" + std::to_string(where < 4 ? 2 : 1 + Below(3)));
-        } else if (where == 5) {
-            TapField("navigationButtons#2");
-            Advance(1.5);
-            TapField("m_RightIconList/expandButton");
-            Advance(1);
-            TapField("HugsMetaGameButtonUpdater/metaGameButton");
-        } else {
-            TapField("openMenuButton");
-            Advance(0.8);
-            TapField(kEntries[Below(std::size(kEntries))]);
+        for (const std::string& field : WaySomewhere()) {
+            TapField(field);
+            Advance(1.2);
         }
-        Advance(1);
         for (int taps = Below(25); taps > 0; --taps) DoSomething();
         GoHome();
+    }
+
+    std::vector<std::string> WaySomewhere() {
+        constexpr const char* kMenu = "openMenuButton";
+        switch (Below(12)) {
+            case 0:
+                return {kMenu, "socialGiftsButton"};
+            case 1:
+                return {kMenu, "friendsButton"};
+            case 2:
+                return {kMenu, "leaderboardButton"};
+            case 3:
+                return {kMenu, "leaderboardButton", "playerBoards/toggleButtons#4"};  // what friends have written
+            case 4:
+                return {kMenu, "newsButton"};
+            case 5:  // a card may be sent to a friend, or the tribe asked for it
+                return {kMenu, "albumButton", "cardSetButton#" + std::to_string(spareSet + 1),
+                        "m_Card/button#" + std::to_string(spareCard + 1)};
+            case 6:
+            case 7:
+                return {"navigationButtons#2", "m_RightIconList/expandButton",
+                        "HugsMetaGameButtonUpdater/metaGameButton"};
+            case 8:  // its tree or market
+                return {"navigationButtons#5",
+                        Below(2) == 0 ? "playerTribeScreen/toggleButtons#1" : "playerTribeScreen/toggleButtons#3"};
+            default:
+                return {"navigationButtons#5", "playerTribeScreen/toggleButtons#2"};
+        }
     }
 
     void TapField(const std::string& field) {
@@ -117,6 +161,14 @@ private:
         Advance(Below(4) == 0 ? 2 : 0.4);
     }
 
+    // Gives, takes, asks or answers; the others only show something.
+    static bool DoesSomething(const Object* button) {
+        constexpr std::string_view kDeeds[] = {
+            "accept", "answer", "ask",  "btnConfirm", "button",   "buy",     "checkIn", "claim",  "collect", "confirm",
+            "hug",    "invite", "join", "Message",    "purchase", "recruit", "reject",  "select", "send"};
+        return std::ranges::any_of(kDeeds, [&](std::string_view deed) { return button->name.starts_with(deed); });
+    }
+
     // Of the page and what lies above it, but for the ways to elsewhere.
     void TapSomething() {
         if (!Main()) return;  // a new login is under way
@@ -128,6 +180,8 @@ private:
         if (Main()->CurrentPageType() != MainDialogPageType::Tribe) {
             std::erase_if(buttons, [&](const Object* button) { return button->IsBelow(*Main()->object); });
         }
+        if (Below(3) > 0 && std::ranges::any_of(buttons, DoesSomething))
+            std::erase_if(buttons, std::not_fn(DoesSomething));
         if (buttons.empty()) return;
         const Object& chosen = *buttons[static_cast<size_t>(Below(static_cast<int>(buttons.size())))];
         Note("tap " + PathOf(chosen));
@@ -162,6 +216,7 @@ private:
     }
 
     const SocialServer server;
+    int spareSet = 0, spareCard = 0;  // of which the player has two
 };
 
 }  // namespace

@@ -133,6 +133,8 @@ std::vector<EventClaim> ClaimReachedLevels(GlobalContext& context) {
     std::vector<EventClaim> claims;
     for (const MetaGameTemplate* event :
          MetaGameService::GetAllInProgressMetaGames(*context.player, context.Config(), context.serverTime->NowMs())) {
+        // A run that has yet to begin does so with what it gives, and with what the server draws for it.
+        if (!context.player->coreInfo->metaGameProgress.Contains(event->id)) continue;
         MetaGameService::Guard(*event, [&] {
             MetaGame::Of(*event)->UpdateProgress(context);
             ClaimedLevels levels = ClaimMetaGameLevels(context, *event);

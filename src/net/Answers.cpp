@@ -67,10 +67,7 @@ void BackendRpcService::OnAnswer(BackEndServiceCommand& command, const RespHeade
     HandleAuditSequences(header);
     if (command.RpcType() == GameRequestType::Login) {
         const std::string playerId = MessageReader::Read<RespLogin>(response.responseBody)->playerId.str();
-        if (std::exchange(currentPlayerId, playerId) != playerId) {  // what waits is another player's
-            audits.Clear();
-            cmdsToRunOnReconnect.clear();
-        }
+        if (std::exchange(currentPlayerId, playerId) != playerId) audits.Clear();  // what waits is another player's
     }
     command.ReceivedResponseBodyPayload(response.responseBody);
 }

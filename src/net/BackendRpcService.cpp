@@ -35,12 +35,7 @@ void BackendRpcService::Close() {
     rpcService.Reset();
     stop = Stop::None;
     ForgetReconnecting();
-    // They belong to a login that is over, and would wake it again in the middle of the game; or they were paid from a
-    // record whose successor knows what became of them.
-    std::erase_if(cmdsToRunOnReconnect, [](const Command& command) {
-        return command->RpcType() == GameRequestType::Login || command->RpcType() == GameRequestType::Sync ||
-               !command->price.empty();
-    });
+    cmdsToRunOnReconnect.clear();  // they asked about a record that the next login replaces
     audits.ReturnAll();
     assignedSeq = audits.FirstWaiting(globalContext->auditSeq);
 }

@@ -32,7 +32,7 @@ void BackendRpcService::OnLoseConnection() {
 void BackendRpcService::OnRequestSendingFailure(const Command& command) {
     NoteActivity();
     audits.Return(std::exchange(command->audits, {}));
-    Reconnect(command);
+    Reconnect({});
 }
 
 void BackendRpcService::Reconnect(const Command& command) {

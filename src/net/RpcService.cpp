@@ -80,11 +80,14 @@ void RpcService::Flush() {
                             : MessageWriter::ToBytes(*request));
 }
 
+// It stays the first. The server may have heard it, and would take it for another one if it came again after the next.
 void RpcService::GiveUp() {
     const Ref<RpcService> self(this);
-    const Command failed = std::exchange(current, {});
-    listener.OnRequestSendingFailure(failed);
-    if (self) SendNext();
+    endDue = Routines::Now() + WaitTimeOf(*current) * (1 + settings.RpcMaxRetries);
+    listener.OnRequestSendingFailure(current);
+    if (!self || !current->IsAbandoned()) return;
+    current = {};
+    SendNext();
 }
 
 double RpcService::WaitTimeOf(const BackEndServiceCommand& command) const {

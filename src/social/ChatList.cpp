@@ -34,7 +34,7 @@ void ChatList::Show(std::vector<ChatLine> lines) {
         history.pop_back();
     }
     GoToBottomOfChat();
-    if (!history.empty()) adding = StartRoutine(AddHistory());
+    if (!history.empty()) adding = StartLastingRoutine(AddHistory());  // its tab may be hidden
 }
 
 Routine ChatList::AddHistory() {

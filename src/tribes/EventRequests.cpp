@@ -21,11 +21,11 @@ const T* Running(const GlobalContext& context) {
                                                                 context.serverTime->NowMs());
 }
 template <class T>
-bool HasBegun(GlobalContext& context) {
+bool HasBegun(const GlobalContext& context) {
     const T* event = Running<T>(context);
-    return event &&
-           MetaGameService::GetMetaGameProgress(*context.player, *event, context.Config(), context.serverTime->NowMs())
-                   .lastClaimedLevel != -1;
+    const PlayerCoreTO& core = *std::as_const(*context.player).coreInfo;
+    const MetaGameProgress* progress = event ? core.metaGameProgress.Find(event->id) : nullptr;
+    return progress && progress->lastClaimedLevel != -1;
 }
 bool LacksFruit(const GlobalContext& context) {
     const auto* event = Running<FruitLottoTournamentMetaGameTemplate>(context);

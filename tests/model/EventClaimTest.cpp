@@ -27,6 +27,8 @@ const char* const kConfig = R"({
         {"@MergeGridMetaGameTemplate": {"id": "lines", "associatedCurrency": "Balls", "rewardsForCollectingCurrency": [
             {"level": 1, "rewardkeys": ["gems"]}]}},
         {"@PiggyBankMetaGameTemplate": {"id": "pig", "goals": [{"pointsRequired": 5}]}},
+        {"@ScratchCardMetaGameTemplate": {"id": "cards", "associatedCurrency": "ScratchCard", "numberOfCardsAutoAwardedOnStart": 2,
+            "schedule": {"availableDaysOfWeek": [1, 2, 3, 4, 5, 6, 7]}}},
         {"@TravelPassMetaGameTemplate": {"id": "pass", "associatedCurrency": "Candy", "travelPassRewards": [{"level": 1, "rewardkeys": ["gems"]}]}}]})";
 
 struct EventClaimTest : EventRulesTest {
@@ -98,6 +100,15 @@ TEST_F(EventClaimTest, PointsPayForLevelsThatCostThem) {
     EXPECT_EQ(LevelsOf(ClaimMetaGameLevels(context, event)), (std::vector<int32_t>{1, 2}));
     EXPECT_EQ(Balances(), "Premium 10");
     EXPECT_EQ(MetaGameService::GetProgressiveAmount(*context.player, event, context.Config(), Now()), 20);
+}
+
+// Something else may be gained in the moment in which an event opens.
+TEST_F(EventClaimTest, WhatHasYetToBeginIsLeftAlone) {
+    const MetaGameTemplate& cards = *context.Config().GetMetaGameById("cards");
+    ASSERT_TRUE(MetaGameService::IsInProgress(*context.player, context.Config(), cards, Now()));
+    ClaimReachedLevels(context);
+    EXPECT_TRUE(MetaGameService::BeginRunWhenDue(*context.player, cards, context.Config(), Now()));
+    EXPECT_EQ(Balances(), "ScratchCard 2");
 }
 
 TEST_F(EventClaimTest, EachLevelIsReportedOnce) {

@@ -117,9 +117,10 @@ TEST_F(BackendTest, ARequestSaysWhoAsksAndWhatWasDoneBefore) {
     EXPECT_EQ(MessageReader::Read<ReqGetTribeUpdate>(request.requestBody)->tribeId, "mine");
 }
 
+// Nothing overtakes it: the server has heard it, and does it once.
 TEST_F(BackendTest, SilenceIsAskedAgainAndThenThePlayerIs) {
     network.fate = [](const std::string&) { return std::vector<Delivery>(); };
-    const auto command = Ask();
+    const auto command = Ask("first"), next = Ask("next");
     Advance(19);
     EXPECT_EQ(Times(), "0 5 10 15 ");
     EXPECT_FALSE(Asks());
@@ -130,8 +131,8 @@ TEST_F(BackendTest, SilenceIsAskedAgainAndThenThePlayerIs) {
     network.fate = {};
     client.run.Tap("btnConfirm");
     Advance(1);
-    EXPECT_TRUE(command->response);
-    EXPECT_EQ(server.repeats, 4);
+    EXPECT_TRUE(command->response && next->response);
+    EXPECT_EQ(server.repeats, 5);
 }
 
 // Also by those who wait for their turn, and its clock is right with the next quick answer.

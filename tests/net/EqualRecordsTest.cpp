@@ -86,6 +86,7 @@ protected:
 TEST_P(EqualRecordsAmongFriends, AfterGivingTakingAndAsking) {
     LogInAsSomebodyOnLand(18);
     KnowsAllLessons();
+    SeesEvents();
     run.Restart();
     ASSERT_TRUE(IsInGame());
     const int seconds = FromEnvironment("RECORDS_SECONDS", 90);

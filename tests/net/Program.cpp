@@ -1,6 +1,7 @@
 // ./dev server [PORT [FOLDER]]: a game server on this machine, to play against by ./dev play --server localhost:PORT.
-// Type what it shall do from then on: "slow 4", "refuses", "silent", "maintenance", "upgrade 2.0", or "well" again;
-// or "player tests/plays/players/merger.json": who logs in for the first time has what is in that file.
+// Type what it shall do from then on: "slow 4", "refuses", "silent", "maintenance", "upgrade 2.0", or "well" again.
+//     later 24                                     it is so many hours later there; the game hears of it at its next
+//     start player tests/plays/players/merger.json       who logs in for the first time has what is in that file
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -29,6 +30,7 @@ void Obey(const std::string& line, GameServer& server, TcpServer& open) {
             return;
         }
     }
+    if (order == "later") return (void)server.Debug("shiftTime", {{"h", argument}});
     ServerOrders orders;
     if (order == "refuses") {
         for (int type = 1; type <= static_cast<int>(GameRequestType::AttachFacebook); ++type) {
@@ -42,7 +44,8 @@ void Obey(const std::string& line, GameServer& server, TcpServer& open) {
         orders.newVersion.Ensure().latestVersion = argument;
         orders.newVersion->forcedUpgrade = true;
     } else if (order != "slow" && order != "silent" && order != "well") {
-        std::printf("slow SECONDS, refuses, silent, maintenance, upgrade VERSION, well, or player FILE.json\n");
+        std::printf(
+            "slow SECONDS, refuses, silent, maintenance, upgrade VERSION, well, later HOURS, or player FILE.json\n");
         return;
     }
     server.Obey(std::move(orders));

@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/device/Time.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/board/MergeItemService.h"
 #include "schema/currency_types.h"
@@ -51,6 +52,10 @@ protected:
         for (const std::string& flag : TriggeredTutorialStage::AllFlags(client.Context())) {
             OnServer().gameData->completedTutorialFlags.emplace_back(flag);
         }
+    }
+    void SeesEvents() {  // likewise; those for newcomers are over
+        constexpr int64_t kLongAgoMs = 60 * 86'400'000ll;
+        OnServer().coreInfo->timeStartMetaGames = Time::DeviceUtcMs() - kLongAgoMs;
     }
     PlayerTO& OnServer() { return server.Player(server.LastPlayerId()); }
 
