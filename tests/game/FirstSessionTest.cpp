@@ -88,6 +88,17 @@ TEST_F(FirstSession, LeadsToTheSecondLandHoweverOftenTheGameIsKilled) {
     EXPECT_EQ(Player().gameData->completedTutorialStage, 7);
 }
 
+// Before the building that the hand points at is paid: a popup says so, in the middle of the lesson.
+TEST_F(FirstSession, LeadsToTheSecondLandThoughAllCoinsAreStolen) {
+    Pupil pupil(run);
+    const auto steal = [this] {
+        const bool isOnLand = run.Context().rootUI->GetMainDialog()->CurrentPageType() == MainDialogPageType::Land;
+        if (isOnLand) Player().coreInfo->currencies.Get("Standard")->amount = 0;
+        return std::string();
+    };
+    EXPECT_EQ(pupil.PlayFirstSession(steal), "");
+}
+
 TEST_F(FirstSession, LeavesMessagesOfTheConnectionInReach) {
     Pupil pupil(run);
     ASSERT_TRUE(pupil.LogIn());
