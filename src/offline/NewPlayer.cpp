@@ -5,6 +5,7 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
+#include "model/PlayerService.h"
 #include "offline/BoardItems.h"
 #include "offline/DailyRules.h"
 #include "offline/Draws.h"
@@ -73,19 +74,24 @@ void AddScratchCards(OfflineGame& game) {
 
 }  // namespace
 
+static void AddPastFights(OfflineGame& game) {
+    PlayerSocialDataTO& social = *game.player.social;
+    constexpr int32_t kMostToAvenge = 100;
+    for (int i = 0; i < std::min(int32_t{game.config.root->revengePlayerListSize}, kMostToAvenge); ++i) {
+        const Shared<PlayerInfoTO> attacker = CreateRandomPlayerInfo(0, true);
+        AddPeaceShieldToPlayerWithProbability(*Shared<PlayerInfoTO>(attacker), game.config, game.nowMs);
+        social.revengePlayers.Add(attacker);
+    }
+    AddRecentEvents(social.recentEvents, game.nowMs);
+}
+
 void FillNewPlayer(OfflineGame& game) {
     const GameConfig& config = game.config;
     PlayerTO& player = game.player;
     PlayerGameDataTO& gameData = *player.gameData;
-    PlayerSocialDataTO& social = *player.social;
-    constexpr int32_t kMostToAvenge = 100;
-    for (int i = 0; i < std::min(int32_t{config.root->revengePlayerListSize}, kMostToAvenge); ++i) {
-        const Shared<PlayerInfoTO> attacker = CreateRandomPlayerInfo(0, true);
-        AddPeaceShieldToPlayerWithProbability(*Shared<PlayerInfoTO>(attacker), config, game.nowMs);
-        social.revengePlayers.Add(attacker);
-    }
-    social.targetPlayer = CreateRandomTarget(config, player, game.nowMs, {.guaranteeUpgraded = true});
-    AddRecentEvents(social.recentEvents, game.nowMs);
+    const bool hasPlayed = PlayerService::HasCompletedInitialTutorial(player, config);  // else nothing has happened yet
+    if (hasPlayed) AddPastFights(game);
+    player.social->targetPlayer = CreateRandomTarget(config, player, game.nowMs, {.guaranteeUpgraded = true});
     WelcomeByMail(game);
     AddBundles(game);
     AddCards(*player.coreInfo, config);

@@ -73,10 +73,16 @@ Shared<SentNotification> AttackBySomebody(OfflineGame& game) {
     return notification;
 }
 
+// A fifth at most: who saves for a building gets there. Nobody digs where there is nothing.
 Shared<SentNotification> RaidBySomebody(const OfflineGame& game) {
+    constexpr int64_t kParts = 5;
+    const CurrencyAmount* balance = std::as_const(game.player).coreInfo->currencies.Find("Standard");
+    const int64_t coins = balance ? balance->amount : 0;
+    if (coins < kParts) return {};
     Shared<SentNotification> notification = OfType(SentNotificationType::Raid);
     RaidNotificationTO& raid = BeginFight(*notification, notification->raidNotificationTO.Ensure(), game);
-    raid.lostCurrencies.Add(Make<CurrencyAmount>("Standard", Random::Between(10'000, 99'999)));
+    const int64_t lost = std::min<int64_t>(Random::Between(10'000, 99'999), coins / kParts);
+    raid.lostCurrencies.Add(Make<CurrencyAmount>("Standard", lost));
     for (const PetTO& pet : std::as_const(game.player).coreInfo->activePets) {
         if (dynamic_cast<const RaidProtectionPetTemplate*>(game.config.GetPetById(pet.petId))) {
             raid.usedPets.push_back(pet.petId);

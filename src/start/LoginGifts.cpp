@@ -4,6 +4,7 @@
 #include "app/CoroutineRepository.h"
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
+#include "config/GameConfigConstants.h"
 #include "engine/core/Assured.h"
 #include "model/PlayerService.h"
 #include "tutorial/CharacterMessageBubble.h"
@@ -45,7 +46,8 @@ void LoginGifts::QueueCompensation(GlobalContext& context, const CurrencyList& r
 }
 
 static bool IsBusy(const GlobalContext& context) {
-    return context.dialogQueue->isShowingPopups() || context.rootUI->IsPopupOpen();
+    const UIDialog* lesson = context.rootUI->GetDialog(GameConfigConstants::TutorialUIDialogID);
+    return context.dialogQueue->isShowingPopups() || context.rootUI->IsPopupOpen() || (lesson && !lesson->IsHidden());
 }
 
 // Somebody has kept them, and says so while they fly to the balances. There is nothing to close, and so it comes last.

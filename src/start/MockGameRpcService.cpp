@@ -91,9 +91,9 @@ void MockGameRpcService::OnFrame(float seconds) {
     }
     const bool isFromFriends = type == SentNotificationType::FriendMessage || type == SentNotificationType::SocialGift;
     const PlayerCoreTO& core = *std::as_const(*globalContext->player).coreInfo;
-    if (!isCalled && isFromFriends && !PlayerHelper::IsFriendsUnlocked(core, globalContext->Config()))
-        return;  // nowhere to answer
-    CreateNotification(type);
+    const bool isKnown = isFromFriends ? PlayerHelper::IsFriendsUnlocked(core, globalContext->Config())
+                                       : PlayerHelper::IsSlotMachineUnlocked(core, globalContext->Config());
+    if (isCalled || isKnown) CreateNotification(type);  // else the player could neither answer nor strike back
 }
 
 void MockGameRpcService::Deliver(const std::function<Shared<SentNotification>()>& generate) {

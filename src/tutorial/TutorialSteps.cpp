@@ -7,6 +7,7 @@
 #include "game/board/MergePage.h"
 #include "game/combat/AttackRaidService.h"
 #include "tutorial/CharacterConversationDialog.h"
+#include "tutorial/CharacterMessageBubble.h"
 #include "tutorial/TutorialUIDialog.h"
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
@@ -25,7 +26,12 @@ bool TutorialSteps::IsMainDialogBusy(const GlobalContext& context) {
 
 bool TutorialSteps::MayLessonBegin(const GlobalContext& context) {
     const UIDialog* lesson = context.rootUI->GetDialog(GameConfigConstants::TutorialUIDialogID);
-    return (!lesson || lesson->IsHidden()) && !IsMainDialogBusy(context);
+    const auto speaks = [](const auto& one) {
+        const auto* bubble = one->template Get<CharacterMessageBubble>();
+        return bubble && bubble->IsSpeaking();
+    };
+    return (!lesson || lesson->IsHidden()) && !IsMainDialogBusy(context) &&
+           std::ranges::none_of(context.rootUI->DialogLayer().Children(), speaks);
 }
 
 MainDialog& TutorialSteps::Main() const {

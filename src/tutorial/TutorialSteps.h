@@ -34,7 +34,7 @@ class TutorialSteps {
 public:
     // A fight is due, popups wait or are open, rewards are shown, a page is moving: nothing begins now.
     static bool IsMainDialogBusy(const GlobalContext& context);
-    static bool MayLessonBegin(const GlobalContext& context);  // nor is another one shown
+    static bool MayLessonBegin(const GlobalContext& context);  // nor is another one shown, or somebody speaks
 
 protected:
     using Item = Shared<MergeItemTO>;

@@ -6,6 +6,7 @@
 #include "schema/progress.h"
 #include "social/NewsPrompt.h"
 #include "tests/game/OfflineGame.h"
+#include "tutorial/TutorialSteps.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/ShowRewards.h"
@@ -34,7 +35,9 @@ TEST_F(GreetingTest, WhoeverWasAwayFindsGiftsOnce) {
     EXPECT_GT(Balance(CurrencyType::Energy), energy) << "whether or not the player goes to the board";
     GoToMergePage();
     EXPECT_TRUE(run.Find("CharacterMessageBubble"));
+    EXPECT_FALSE(TutorialSteps::MayLessonBegin(run.Context())) << "its words would take the place of these";
     EXPECT_TRUE(run.WaitUntilGone("CharacterMessageBubble")) << "there is nothing to close";
+    EXPECT_TRUE(TutorialSteps::MayLessonBegin(run.Context()));
     const int64_t paid = Balance(CurrencyType::Energy);
     run.Restart();
     LogIn();

@@ -50,16 +50,30 @@ TEST_F(MockServer, OthersDoSomethingEveryTwoMinutesOrAtAKey) {
     EXPECT_EQ(heard.size(), 2u) << "who learns the game is left in peace";
 }
 
-TEST_F(MockServer, NobodyAsksForFriendshipBeforeThereAreFriends) {
+TEST_F(MockServer, NewcomersAreLeftInPeaceUntilTheyCanAnswer) {
     MockGameRpcService::othersActByThemselves = true;
     LogIn();
-    Player().coreInfo->landProgress->landNumber = 8;
     Listen();
-    run.Advance(3600);
-    EXPECT_FALSE(heard.empty());
-    for (const std::string& one : heard) {
-        EXPECT_EQ(one.find("friendMessage"), std::string::npos) << one;
-        EXPECT_EQ(one.find("socialGift"), std::string::npos) << one;
+    for (const auto& [land, fights] : {std::pair(1, false), std::pair(8, true)}) {
+        Player().coreInfo->landProgress->landNumber = land;
+        run.Advance(3600);
+        EXPECT_EQ(!heard.empty(), fights);
+        for (const std::string& one : heard) {
+            EXPECT_EQ(one.find("friendMessage"), std::string::npos) << one;
+            EXPECT_EQ(one.find("socialGift"), std::string::npos) << one;
+        }
+    }
+}
+
+// Who saves for a building gets there all the same.
+TEST_F(MockServer, ARaidTakesAFifthAtMost) {
+    LogIn();
+    for (const int64_t coins : {30'000, 0}) {
+        PlayerCurrencyService().GetCurrency(*Player().coreInfo, CurrencyType::Standard)->amount = coins;
+        for (int raid = 0; raid < 3; ++raid) Server().CreateNotification(SentNotificationType::Raid);
+        run.Advance(0.1);
+        EXPECT_GE(Balance("Standard"), coins / 2);
+        EXPECT_EQ(Balance("Standard") < coins, coins > 0);
     }
 }
 

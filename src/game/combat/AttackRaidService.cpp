@@ -104,6 +104,9 @@ void AttackRaidService::OnRaidComplete(const Fight& fight, CurrencyList wonCurre
     });
     if (chestIds.empty() && wonCurrencies.empty()) return goOn();
     for (const std::string& chestId : chestIds) globalContext.analyticsHelper->LogGainChest("Steal", chestId, 1);
-    Rewards rewards{.currencies = std::move(wonCurrencies), .gachaIds = chestIds, .chestsFirst = true};
+    Rewards rewards{.currencies = std::move(wonCurrencies),
+                    .gachaIds = chestIds,
+                    .showRewardCard = false,  // the result has just told
+                    .chestsFirst = true};
     ShowRewards(globalContext, std::move(rewards), goOn);
 }
