@@ -119,6 +119,18 @@ private:
                          : "server answers after " + std::to_string(trouble.responseSeconds));
     }
 
+    // A copy takes its place while anything may be open, as when client and server were at odds.
+    void ReplaceRecord() {
+        GlobalContext& context = run.Context();
+        PlayerTO& player = *context.player;
+        const Shared<PlayerGameDataTO> gameData = player.gameData;
+        const bool isBoardNew = Below(2) == 0;
+        Note(isBoardNew ? "a new record" : "a new record without a board");
+        player.SetNonNullPlayerElements(*player.Clone());
+        if (!isBoardNew) player.gameData = gameData;
+        context.onRecordReplaced(isBoardNew);
+    }
+
     // ---- What it does
 
     Vec2 AnyPlace() {
@@ -131,6 +143,22 @@ private:
         run.GetApp().Pointer().Down(1, place);
         Advance(seconds);
         run.GetApp().Pointer().Up(1, place);
+        Advance(0.05);
+    }
+    // It stays down, or drags something about, while the first one goes on.
+    void UseSecondFinger() {
+        constexpr int kFinger = 2;
+        PointerInput& pointer = run.GetApp().Pointer();
+        const std::vector<Object*> buttons = Buttons();
+        const bool onButton = Below(3) > 0 && !buttons.empty();
+        const Vec2 place =
+            onButton ? buttons[static_cast<size_t>(Below(static_cast<int>(buttons.size())))]->WorldRect().Center()
+                     : AnyPlace();
+        Note(std::string("second finger ") + (isSecondDown ? "up" : "down"));
+        isSecondDown ? pointer.Move(kFinger, place) : pointer.Down(kFinger, place);
+        Advance(0.05);
+        isSecondDown ? pointer.Up(kFinger, place) : pointer.Move(kFinger, place + Vec2{40, 30});
+        isSecondDown = !isSecondDown;
         Advance(0.05);
     }
     void TapAButton() {
@@ -178,6 +206,8 @@ private:
         if (Keyboard::Focus()) Keyboard::Type(text);
     }
     void DoSomething() {
+        if (Server() && Below(100) == 0) ReplaceRecord();
+        if (Below(isSecondDown ? 4 : 16) == 0) UseSecondFinger();
         const int what = Below(22);
         if (what < 13) {
             TapAButton();
@@ -214,6 +244,7 @@ private:
     bool GoHome() {
         constexpr int kTries = 200;
         if (Server()) Server()->trouble = {};
+        if (isSecondDown) UseSecondFinger();
         page = Below(5);
         Note("go home, to page " + std::to_string(page + 1));
         Advance(25);  // whatever waits for an answer has given up by now
@@ -293,6 +324,7 @@ private:
     }
 
     int page = 0;
+    bool isSecondDown = false;
     std::map<int, Held> held;
 };
 
