@@ -5,6 +5,7 @@
 #include "model/MetaGameService.h"
 #include "model/PlayerService.h"
 #include "offline/Answers.h"
+#include "offline/BoardItems.h"
 #include "schema/bots.h"
 #include "schema/chests.h"
 #include "schema/currency_types.h"
@@ -46,6 +47,19 @@ protobuf::MessageList<CurrencyAmount> RewardsForLeaving(const LandTemplate& land
     return rewards;
 }
 
+// What merges bring besides is drawn ahead. Where the first event begins, its things come with the next merges.
+protobuf::List<int32_t> BonusesOfFirstEvent(const OfflineGame& game, const LandTemplate& next) {
+    const RootConfig& root = *game.config.root;
+    const bool begins = game.player.coreInfo->timeStartMetaGames < 1 &&
+                        next.order == root.newPlayerConfig->initialMetaGameEventSchedule->requiredLevelToStart;
+    if (!begins) return {};
+    Shared<PlayerTO> arrived = game.player.Clone();
+    arrived->coreInfo->landProgress->landNumber = next.order;
+    arrived->coreInfo->timeStartMetaGames = game.nowMs;
+    return DrawMergeBonuses(*arrived, game.config, game.nowMs,
+                            root.mergeBoardConfig->numberOfMergeGenerationResultsToStore);
+}
+
 bool OwnsPet(const PlayerTO& player, std::string_view petId) {
     return player.coreInfo->activePets.Contains(petId) || player.gameData->inactivePets.Contains(petId);
 }
@@ -81,9 +95,12 @@ static Shared<RespMoveLand> AnswerMoveLand(const ReqMoveLand& request, OfflineGa
         if (pet.landNumberUnlock <= next->order && !OwnsPet(player, pet.petId))
             response->gainedPets.push_back(pet.petId);
     }
+    response->mergeGeneratesItemIds = BonusesOfFirstEvent(game, *next);
     game.Count(StatType::CompleteDestination);
     game.Owe([next, response, &config = game.config, nowMs = game.nowMs](PlayerTO& record) {
         LandHelper::Arrive(record, *next, *response, config, nowMs);
+        const auto& bonuses = std::as_const(response)->mergeGeneratesItemIds;
+        if (!bonuses.empty()) record.gameData->mergeGeneratesItemIds = bonuses;
     });
     return response;
 }

@@ -2,7 +2,9 @@
 #include <numeric>
 #include <set>
 
+#include "config/GameConfigConstants.h"
 #include "devtools/Pupil.h"
+#include "model/PlayerService.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
 #include "tests/game/OfflineGame.h"
@@ -61,6 +63,7 @@ TEST_F(FirstSession, IsFollowedByALessonForEachNewThing) {
     run.beforeFrame = [&] { manners.Look(); };
     const auto land = [this] { return std::as_const(Player()).coreInfo->landProgress->landNumber; };
     const PlayerCurrencyService balances;
+    int landOfCandy = 0;
     for (int step = 0; step < 4000 && land() < 7; ++step) {
         if (step % 60 == 0) {
             balances.TopUpCurrency(*Player().coreInfo, CurrencyType::Energy, 50);
@@ -68,8 +71,12 @@ TEST_F(FirstSession, IsFollowedByALessonForEachNewThing) {
         }
         pupil.DoNext();
         run.Advance(1);
+        const bool knowsCandy =
+            PlayerService::HasCompletedTutorialFlag(*Player().gameData, GameConfigConstants::CandyMetaGameTutorialFlag);
+        if (knowsCandy && landOfCandy == 0) landOfCandy = land();
     }
     run.beforeFrame = {};
+    EXPECT_EQ(landOfCandy, 3) << "its things come where the first event begins, and later nobody explains them";
     EXPECT_EQ(manners.Wrongs(), "");
     EXPECT_EQ(land(), 7);
     for (const char* flag : {"UnlockSlotMachineTutorialFlag", "SlotIntroduction", "UnlockCollections",

@@ -158,4 +158,9 @@ TEST_F(EqualRecordsOfNewcomers, HoweverOftenTheConnectionIsLostInLaterLessons) {
     }
 }
 
+TEST_F(EqualRecordsOfNewcomers, WhoTapAnythingButWhatIsAsked) {
+    EXPECT_EQ(LetMonkeyBegin(run, 1, 300), "");
+    EXPECT_EQ(Compare(), "");
+}
+
 }  // namespace
