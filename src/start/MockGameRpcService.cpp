@@ -4,6 +4,7 @@
 #include "app/ServerTime.h"
 #include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
+#include "engine/device/Preferences.h"
 #include "engine/template/Fields.h"
 #include "engine/ui/Keyboard.h"
 #include "model/PlayerHelper.h"
@@ -19,6 +20,8 @@
 #include "schema/model_types.h"
 
 UI_TEMPLATE(MockGameRpcService)
+
+static constexpr const char* kFightBet = "offlineFightBet";
 
 void MockGameRpcService::InitDependencies(GlobalContext& context) {
     globalContext = &context;
@@ -132,6 +135,11 @@ void MockGameRpcService::TellUnanswered() {
     }
 }
 
+void MockGameRpcService::RememberFight() {
+    if (PlayerService::IsGameStateBase(*globalContext->player->gameData)) return;
+    memory.Of<SpinState>().lastSpinMultiplier = std::max(Preferences::GetInt(kFightBet, 1), 1);
+}
+
 void MockGameRpcService::OnLateFrame(float) {
     if (needsSaving) SaveMockPlayer();
 }
@@ -145,6 +153,7 @@ void MockGameRpcService::OnApplicationQuit() {
 void MockGameRpcService::SaveMockPlayer() {
     if (!globalContext->player) return;
     needsSaving = false;
+    Preferences::SetInt(kFightBet, memory.Of<SpinState>().lastSpinMultiplier);
     Shared<PlayerTO> saved = globalContext->player;
     for (const auto& changes : owed) {
         if (!changes.empty() && saved == globalContext->player) saved = saved->Clone();

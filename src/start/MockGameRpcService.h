@@ -46,6 +46,7 @@ public:
     static std::string PlayerFile();
     static std::string UnansweredFile();
     void TellUnanswered();  // after a login: what others have sent before
+    void RememberFight();   // and what was bet on one that was cut off
 
     ServerTrouble trouble;
     // Off: they only answer, and come when they are called. A game that is to repeat itself has no use for luck.

@@ -88,9 +88,10 @@ void MockLoginSequence::Login(const LoginWay&) {
 void MockLoginSequence::ShowMainDialog() {
     OpenMainDialog();
     if (!isFirstLogin) {
+        auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
+        server.RememberFight();
         Run({{"offline rewards", [this] { GiveOfflineRewards(); }},
-             {"unanswered messages",
-              [this] { dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService).TellUnanswered(); }}});
+             {"unanswered messages", [&server] { server.TellUnanswered(); }}});
     }
     Run({{"daily reward",
           [this] { globalContext->dailyRewardService->OnLogin(*globalContext, loginDay.isNew, loginDay.isInitial); }},

@@ -4,6 +4,7 @@
 #include "game/slot/SlotMachineMiniGameDialog.h"
 #include "model/CurrencyHelper.h"
 #include "net/AskServer.h"
+#include "offline/FightRules.h"
 #include "schema/currency.h"
 #include "schema/currency_types.h"
 #include "schema/friends.h"
@@ -11,6 +12,7 @@
 #include "schema/mini_game_requests.h"
 #include "schema/progress.h"
 #include "schema/slot.h"
+#include "tests/game/Fights.h"
 #include "tests/game/OfflineGame.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -134,6 +136,24 @@ TEST_F(SpinTest, AnAttackWithoutATargetSaysSoAndTheNextLoginFindsOne) {
     run.Restart();
     OpenReels();
     EXPECT_TRUE(Player().social->targetPlayer);
+}
+
+TEST_F(SpinTest, AFightThatIsCutOffIsWorthItsBet) {
+    constexpr int kBet = 2;
+    Server().QueueMockSpinResult("Attack-3");
+    auto& page = *run.Find("SlotMachineMiniGameDialog")->Get<SlotMachineMiniGameDialog>();
+    Player().coreInfo->landProgress->landNumber = 8;
+    Player().gameData->lastSpinAmount = kBet;
+    run.Find("betControls")->Get<SlotMachineBetControls>()->Refresh();
+    page.Play();
+    run.Advance(2);
+    run.Restart();
+    LogIn();
+    ASSERT_TRUE(run.WaitFor("AttackDialog"));
+    const int64_t coins = Balance(CurrencyType::Standard);
+    Server().memory.Of<ForcedFight>().defence = ForcedFight::Defence::Nobody;
+    for (int i = 0; i < 100 && run.Find("AttackDialog"); ++i) PlayFight(run), run.Advance(0.25);
+    EXPECT_GE(Balance(CurrencyType::Standard), coins + kBet * 40'000);
 }
 
 TEST_F(SpinTest, AnAttackThatComesLateIsFought) {
