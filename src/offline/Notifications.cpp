@@ -208,6 +208,9 @@ Shared<SentNotification> GenerateTribeNotification(const OfflineGame& game, Trib
         applicant.playerId = message.fromInfo->playerId;
         applicant.playerInfo = message.fromInfo;
         applicant.applyTime = game.nowMs;
+        if (const Shared<TribeTO> own = TribeOf(game)) {
+            Shared<TribeTO>(own)->tribeApplications.Put(applicant.playerId, applicant.Clone());
+        }
     }
     if (type == TribeMessageType::ChatCardDonate) {
         message.gift.Add(Make<CurrencyAmount>(AnyCard(game.config), 1));
@@ -265,7 +268,9 @@ Shared<SentNotification> GenerateTribeChatNotification(OfflineGame& game, int64_
     const bool isOwn = Random::Float() > 0.7f;
     message.fromInfo = isOwn ? PlayerService::CreatePlayerInfo(game.player) : CreateRandomPlayerInfo(0, true);
     if (!tribe->tribeMembers.Contains(message.fromInfo->playerId)) {
-        AddMember(*Shared<TribeTO>(tribe), message.fromInfo, game.nowMs).wishTreePoints = Random::Below(500);
+        TribeMemberTO& member = AddMember(*Shared<TribeTO>(tribe), message.fromInfo, game.nowMs);
+        member.wishTreePoints = Random::Below(500);
+        message.joinedTribeMemberTO = member.Clone();
     }
     TribeChatTO& chat = message.tribeChatTO.Ensure();
     chat.tribeChatId = NewGuid();

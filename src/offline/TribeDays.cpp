@@ -164,8 +164,10 @@ void GoOn(TribeTO& tribe, const InventedTribes& others, const OfflineGame& game)
 // The others of such a tribe have gone on; what the player has done in it stays.
 Shared<TribeTO> ShowToday(const TribeTO& known, int number, const InventedTribes& tribes, const OfflineGame& game) {
     Shared<TribeTO> today = tribes.Whole(number);
-    for (TribeMemberTO& member : today->tribeMembers) {
-        if (const TribeMemberTO* then = known.tribeMembers.Find(member.playerId)) member.isManager = then->isManager;
+    for (const TribeMemberTO& then : known.tribeMembers) {
+        TribeMemberTO* now = today->tribeMembers.Find(then.playerId);
+        if (now) now->isManager = then.isManager;
+        if (!now) today->tribeMembers.Put(then.playerId, then.Clone());  // has come since, as the player has
     }
     Shared<TribeMemberTO> own = known.tribeMembers.Find(game.player.playerId)->Clone();
     TribeWishTreeTO& tree = *today->tribeWishTreeTO;

@@ -23,12 +23,6 @@ constexpr struct {
     {"/gameData/countryCode", "a guess of the device's, until somebody has found out"},
     {"/gameData/bundles/*/lastShowUpTime", "each device remembers when it has shown an offer"},
     {"/gameData/lastSpinAmount", "a bet that is chosen is told with the next turn"},
-    // Everybody in a tribe changes it, and the game has what it was told last. What was said there is the player's,
-    // too.
-    {"/tribeInfos/*/tribeBasicInfo*", "others gain for it"},
-    {"/tribeInfos/*/tribeMembers*", "others come, go and gain"},
-    {"/tribeInfos/*/tribeApplications*", "others ask to come in"},
-    {"/tribeInfos/*/tribeWishTreeTO*", "others water it"},
 };
 
 bool IsLeftOut(const std::string& path) {
@@ -97,13 +91,20 @@ void Compare(const Json& client, const Json& server, const std::string& path, st
 
 }  // namespace
 
-// Of the tribes only the player's own: the client also keeps those that it was offered last.
+// Of the tribes only the player's own: the client also keeps those that it was offered last. Whom the player has
+// invited there is written down by the server alone, until they come.
 Json ToCompare(const PlayerTO& player) {
     Shared<PlayerTO> record = player.Clone();
     const auto& membership = std::as_const(record->coreInfo)->playerTribeInfo;
-    const Shared<TribeTO> own = membership ? record->tribeInfos.Get(membership->tribeId) : Shared<TribeTO>();
+    Shared<TribeTO> own = membership ? record->tribeInfos.Get(membership->tribeId) : Shared<TribeTO>();
     record->tribeInfos.Clear();
-    if (own) record->tribeInfos.Put(own->tribeId, own);
+    if (own) {
+        const auto applications = own->tribeApplications;
+        for (const TribeMemberTO& one : applications) {
+            if (one.accepted && one.applyTime == 0) own->tribeApplications.Erase(one.playerId);
+        }
+        record->tribeInfos.Put(own->tribeId, own);
+    }
     return Json::parse(protobuf::ToJson(*record));
 }
 
