@@ -114,6 +114,13 @@ TEST_F(ConsoleTest, TellsWhyAnEntryDoesNothing) {
     EXPECT_EQ(Player().tribeInfos.Find("Mock Tribe")->tribeBasicInfo->xpLevel, 2);
 }
 
+TEST_F(ConsoleTest, NothingBreaksBeforeTheLogin) {
+    run.Advance(0.1);
+    for (const std::string& path : Console().Menu().Search("")) Console().Run(path);
+    Console().Run("Flags/Skip Intro");  // or the story comes first
+    LogIn();
+}
+
 TEST_F(ConsoleTest, AFewLettersAndEnterRunAnEntry) {
     LogIn();
     run.Advance(2);

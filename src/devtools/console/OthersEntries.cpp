@@ -15,6 +15,7 @@
 #include "schema/tribes.h"
 #include "social/FacebookPopups.h"
 #include "start/MockGameRpcService.h"
+#include "tutorial/TutorialSteps.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
@@ -35,19 +36,31 @@ void Credit(const DebugConsole& console, const DailyRewardPack* pack) {
     if (pack) Credit(console, console.Context().Config().GetRewardKeyCurrencyAmounts(pack->rewardKeys, land));
 }
 
-// As if the player had come on that day.
-template <int days>
-void ShowDailyReward(DebugConsole& console) {
+// As if the player had come on that day. What the screen shows depends on the record, so another one is over first.
+Routine ShowRewardOfDay(Ref<DebugConsole> console, int days) {
     constexpr int64_t kMsInDay = 86'400'000;
-    PlayerCoreTO& core = *console.Player().coreInfo;
-    const int64_t now = console.Context().serverTime->NowMs();
+    while (!console->Context().player || TutorialSteps::IsMainDialogBusy(console->Context())) co_await NextFrame{};
+    PlayerCoreTO& core = *console->Player().coreInfo;
+    const int64_t now = console->Context().serverTime->NowMs();
     core.nextLoginTime = now + kMsInDay;
     core.loginCycleStartTime = now;
     core.loginDays = core.loginContinuousDays = days;
-    DailyRewardService& daily = *console.Context().dailyRewardService;
-    Credit(console, daily.GetDayDailyRewards(DailyRewardService::GetDayRewardNumber(console.Player())));
-    Credit(console, daily.GetGiftRewards(daily.GetGiftIndex(console.Player())));
-    daily.ShowDailyRewardDialog(console.Context(), true);
+    DailyRewardService& daily = *console->Context().dailyRewardService;
+    Credit(*console, daily.GetDayDailyRewards(DailyRewardService::GetDayRewardNumber(console->Player())));
+    Credit(*console, daily.GetGiftRewards(daily.GetGiftIndex(console->Player())));
+    daily.ShowDailyRewardDialog(console->Context(), true);
+}
+template <int days>
+void ShowDailyReward(DebugConsole& console) {
+    console.StartLastingRoutine(ShowRewardOfDay(&console, days));
+}
+
+// Two at once would never end.
+template <int attacks>  // 0: a raid
+void Fight(DebugConsole& console) {
+    if (TutorialSteps::IsMainDialogBusy(console.Context())) return console.Refuse("close what is open first");
+    AttackRaidService& fights = *console.Context().attackRaidService;
+    attacks == 0 ? fights.Raid(1, {}) : fights.AttackPlayer(1, attacks, {});
 }
 
 void CreateMockTribe(DebugConsole& console) {
@@ -120,9 +133,9 @@ constexpr ConsoleEntry kEntries[] = {
      [](DebugConsole& console) { console.Context().dailyRewardService->InitRewards(false, console.Player()); }},
     {"Daily Reward/Init Initial Rewards",
      [](DebugConsole& console) { console.Context().dailyRewardService->InitRewards(true, console.Player()); }},
-    {"Attack", [](DebugConsole& console) { console.Context().attackRaidService->AttackPlayer(1, 1, {}); }},
-    {"Double Attack", [](DebugConsole& console) { console.Context().attackRaidService->AttackPlayer(1, 2, {}); }},
-    {"Raid", [](DebugConsole& console) { console.Context().attackRaidService->Raid(1, {}); }},
+    {"Attack", Fight<1>},
+    {"Double Attack", Fight<2>},
+    {"Raid", Fight<0>},
     {"Tribe/Create Mock Tribe Info", CreateMockTribe},
     {"Tribe/Add 10 Points", Offline<&Server::CreateWishTreeProgressUpdateNotification, 10>},
     {"Tribe/Add 50 Points", Offline<&Server::CreateWishTreeProgressUpdateNotification, 50>},

@@ -205,6 +205,7 @@ Routine InventoryTutorialStage::RunTutorial() {
 Routine InventoryTutorialStage::Store(Item item) {
     Guide guide{.gesture = Guide::Drag, .targets = {Shown(item), BoardPage().GetBackpack().object}};
     guide.carried = globalContext.Config().GetMergeItemLevel(item->groupId, item->level)->iconName.str();
+    guide.isPossible = [this] { return !Rules().InventoryFull(); };
     auto stored = std::make_unique<Witness>();
     Board().onItemMovedToInventory.Add<&Witness::Note>(stored.get());
     return Ask(std::move(guide), "Tutorial_Inventory_1", std::move(stored));
