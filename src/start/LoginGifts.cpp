@@ -21,7 +21,7 @@ void Give(GlobalContext& context, const CurrencyList& rewards, const std::vector
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, rewards);
     if (!rewards.empty()) context.analyticsHelper->LogGainCurrency(channel, rewards);
     for (const std::string& chest : chests) context.analyticsHelper->LogGainChest(channel, chest, 1);
-    ShowRewards(context, {.currencies = rewards, .gachaIds = chests}, std::move(whenSeen));
+    ShowRewards(context, {.currencies = rewards, .gachaIds = chests, .showRewardCard = false}, std::move(whenSeen));
 }
 std::vector<std::string> UnopenedChests(const GlobalContext& context) {
     return PlayerService::CollateUnclaimedChests(*context.player->gameData, context.Config());

@@ -100,9 +100,9 @@ void MainDialog::RefreshCurrencyWithBonus(const std::vector<CurrencyChange>& bon
     others->Closed.Add({this, [show](const std::string&) { show(); }});
 }
 
+// The player has pressed a button beside them, and more such buttons may wait: they only fly.
 void MainDialog::RefreshCurrenciesWithRewardAnimation(CurrencyList currencies, Action onAnimationFinished) {
-    if (currencies.empty()) return onAnimationFinished();
-    AddCurrencyWithRewardAnimation(std::move(currencies), Assured(std::move(onAnimationFinished)));
+    AddCurrencyWithRewardAnimation(std::move(currencies), Assured(std::move(onAnimationFinished)), false);
 }
 
 void MainDialog::PlayShieldAppearanceAnimation(const CurrencyAmount& shields, Action onAnimationFinished) {

@@ -33,7 +33,7 @@ protected:
         run.Context().rootUI->GetMainDialog()->SetPageImmediate(MainDialogPageType::SlotMachine);
         run.Advance(1);
     }
-    bool CollectLevel() {  // of an event, which auto-spin waits for
+    bool CollectLevel() {  // of an event
         return run.Find("MetaGameRewardDialog") && run.Tap("MetaGameRewardDialog/confirmButton").empty();
     }
     // Until the reels stand, fights are over and everything won is credited.
@@ -68,10 +68,7 @@ TEST_F(LongPlay, TwoHundredSpinsAndWhatGoesWithThem) {
             ASSERT_EQ(run.Hold("playButton", 2), "") << "after " << spun();
         }
         spinsByItself |= Slot().IsAutoSpinActive();
-        for (int i = 0; i < 100 && Slot().IsAutoSpinActive() && spun() < 200; ++i) {
-            run.Advance(1);
-            CollectLevel();
-        }
+        for (int i = 0; i < 100 && Slot().IsAutoSpinActive() && spun() < 200; ++i) run.Advance(1);
     }
     EXPECT_TRUE(spinsByItself);
     run.Advance(5);
@@ -90,8 +87,7 @@ TEST_F(LongPlay, TwoHundredSpinsAndWhatGoesWithThem) {
     tap("prizeWheelMiniGame/openButton", 0.8);
     tap("spinButton", 1);
     ASSERT_TRUE(run.WaitFor("collectButton", 20));
-    tap("collectButton", 1.2);
-    tap("RewardDialog/confirmButton", 2);
+    tap("collectButton", 3);
     tap("backButton", 2);
     EXPECT_EQ(OnServer(), OnClient());
     tap("miniShopButton", 0.6);

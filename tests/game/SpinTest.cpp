@@ -17,6 +17,7 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
+#include "ui/rewards/MetaGameRewardDialog.h"
 
 namespace {
 
@@ -163,6 +164,23 @@ TEST_F(SpinTest, AnAttackThatComesLateIsFought) {
     run.Advance(7);
     EXPECT_FALSE(run.Find("AttackDialog"));
     EXPECT_TRUE(run.WaitFor("AttackDialog"));
+}
+
+TEST_F(SpinTest, AutoSpinGoesOnWhenALevelOfAnEventIsPaid) {
+    run.Advance(2);  // it is explained by now
+    if (run.Find("PopUpDialog")) run.PressKey("Escape");
+    run.Advance(1);
+    ASSERT_EQ(run.Hold("playButton", 2.5), "");
+    CurrencyList prize;
+    prize.Add(protobuf::Make<CurrencyAmount>("Energy", 8));
+    run.Context().rootUI->Open<MetaGameRewardDialog>(prize, CurrencyList(), Vec2(), RewardCallbacks());
+    run.Advance(1);
+    EXPECT_TRUE(run.Find("MetaGameRewardDialog"));
+    run.Advance(6);
+    EXPECT_FALSE(run.Find("MetaGameRewardDialog"));
+    const int64_t spins = Balance(CurrencyType::Spins);
+    run.Advance(6);
+    EXPECT_LT(Balance(CurrencyType::Spins), spins);
 }
 
 // There is room for three.

@@ -41,8 +41,6 @@ TEST_F(WheelGameTest, EachTicketBringsOnePrizeOrComesBack) {
         if (run.Find("collectButton")) {  // the prize is there before it is collected
             EXPECT_GT(Balance(CurrencyType::Standard), coins);
             ASSERT_EQ(run.Tap("collectButton"), "");
-            run.Advance(1.5);
-            ASSERT_EQ(run.Tap("RewardDialog/confirmButton"), "");
             run.Advance(3);
         }
         ASSERT_EQ(run.Tap("backButton"), "");

@@ -342,16 +342,10 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
     EXPECT_EQ(gems(), before);
     ASSERT_TRUE(WaitFor("cratesRemovedText"));
     Tap("CratesRemovedPopup/closeButton");
-    const auto seeReward = [&] {
-        ASSERT_TRUE(WaitFor("RewardDialog"));
-        client->StepUntil([] { return false; }, 1);
-        Tap("RewardDialog/confirmButton");
-    };
     for (const int64_t balance : {before + 7, before + 12}) {
         ASSERT_TRUE(WaitFor("collectButton"));
         Tap("collectButton");
         EXPECT_EQ(gems(), balance);
-        seeReward();
     }
     EXPECT_TRUE(WaitFor("CharacterMessageBubble")) << "who has kept the first ones";
     EXPECT_EQ(gems(), before + 12);

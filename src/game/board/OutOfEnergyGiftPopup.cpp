@@ -23,7 +23,7 @@ void OutOfEnergyGiftPopup::Offer(GlobalContext& context) {
     if (!popup) return;
     const Callback<const CurrencyList&> credited(&context, [&context](const CurrencyList& rewards) {
         MainDialog* mainDialog = context.rootUI->GetMainDialog();
-        if (mainDialog) mainDialog->AddCurrencyWithRewardAnimation(rewards, {});
+        if (mainDialog) mainDialog->AddCurrencyWithRewardAnimation(rewards, {}, false);
     });
     popup->AddCloseAction(Assured(
         {&context, [&context, credited] { PlayerService::ClaimFirstTimeEmptyEnergyReward(context, credited); }}));

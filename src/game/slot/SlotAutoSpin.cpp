@@ -9,6 +9,7 @@
 #include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
+#include "ui/rewards/MetaGameRewardDialog.h"
 #include "ui/widgets/controls/PointerEventCustomButton.h"
 #include "ui/widgets/looks/GraphicChanger.h"
 
@@ -53,9 +54,16 @@ Routine SlotMachineMiniGameDialog::WaitToStartAutoSpin() {
 }
 
 Routine SlotMachineMiniGameDialog::AutoSpin() {
+    constexpr double kSecondsToSee = 2.5;
     while (autoSpinActive) {
         co_await Wait{0.1};
-        if (globalContext->rootUI->IsDialogOpen("MetaGameRewardDialog")) continue;  // an event's level is being paid
+        // An event's level is being paid. Who lets the reels turn does not want to press a button for each.
+        if (const Ref prize = globalContext->rootUI->GetDialog<MetaGameRewardDialog>("MetaGameRewardDialog")) {
+            co_await Wait{kSecondsToSee};
+            if (prize) prize->Collect();
+            while (prize) co_await NextFrame{};
+            continue;
+        }
         Play();
         while (isSpinning) co_await NextFrame{};
     }

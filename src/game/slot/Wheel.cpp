@@ -270,13 +270,13 @@ void Wheel::GiveUp() {
     globalContext->rootUI->ShowTopNotification(globalContext->localisation->GetTranslation("TimeOut_No_Reponse"));
 }
 
-// The balance has the coins already; now they are shown.
+// The balance has the coins already; now they fly there.
 void Wheel::Collect() {
     collectButton->object->SetActive(false);
     prize.LetGo();
     const Action collected = Action::To<&Wheel::EndTurn>(this);
     MainDialog* main = globalContext->rootUI->GetMainDialog();
-    main ? main->AddCurrencyWithRewardAnimation(Coins(resultCoinAmount), collected) : collected();
+    main ? main->AddCurrencyWithRewardAnimation(Coins(resultCoinAmount), collected, false) : collected();
 }
 // Without a free ticket the gold wheel stands ready.
 void Wheel::EndTurn() {

@@ -79,7 +79,7 @@ void MetaGameRewardDialog::Init(const CurrencyList& currencies, const CurrencyLi
     rewardIconSourcePosition = sourcePosition;
     titleText->SetText(globalContext->localisation->GetTranslation("Standard_Congratulations"));
     confirmButton->SetLabelText(globalContext->localisation->GetTranslation("Standard_OK"));
-    confirmButton->SetAction<&MetaGameRewardDialog::OnConfirmButtonPressed>(this);
+    confirmButton->SetAction<&MetaGameRewardDialog::Collect>(this);
 
     rewardElements.GetScrollItems(static_cast<int>(currencies.size()));
     for (size_t i = 0; i < currencies.size(); ++i) {
@@ -108,7 +108,8 @@ Routine MetaGameRewardDialog::ShowOneByOne() {
     for (const auto& element : shown) element->ShowMetaBonus();
 }
 
-void MetaGameRewardDialog::OnConfirmButtonPressed() {
+void MetaGameRewardDialog::Collect() {
+    if (!confirmButton->IsInteractable()) return;
     confirmButton->SetInteractable(false);
     animator->SetTrigger("Confirm");
     onConfirmPressed();

@@ -51,10 +51,10 @@ public:
     static int64_t GetBonus(const CurrencyList& bonuses, std::string_view currencyTemplateId);
 
     void ShowAllCurrencies();  // by the clip
+    void Collect();            // as the button does
 
 private:
     Routine ShowOneByOne();
-    void OnConfirmButtonPressed();
 
     Ref<CustomButton> confirmButton;
     Ref<Animator> animator;
