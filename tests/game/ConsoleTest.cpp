@@ -130,10 +130,16 @@ TEST_F(ConsoleTest, AFewLettersAndEnterRunAnEntry) {
     Keyboard::Type("add gems");
     run.PressKey("Enter");
     run.Advance(0.1);
-    EXPECT_GT(Balance(CurrencyType::Premium), gems);
+    const int64_t gained = Balance(CurrencyType::Premium) - gems;
+    EXPECT_GT(gained, 0);
     run.PressKey("Tab");  // also while somebody types
     run.Advance(0.1);
     EXPECT_EQ(run.Find("entryList"), nullptr);
+    run.PressKey("Tab");
+    run.Advance(0.1);
+    run.PressKey("Enter");  // the same again
+    run.Advance(0.1);
+    EXPECT_EQ(Balance(CurrencyType::Premium), gems + 2 * gained);
 }
 
 TEST_F(ConsoleTest, ShowsTheFirstErrorsForAWhile) {

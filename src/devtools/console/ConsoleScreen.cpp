@@ -88,7 +88,7 @@ void ConsoleScreen::OnFrame(float) {
     if (areHeld || Keyboard::WentDown(Key::Tab)) {
         if (areHeld) Fingers::LetGo();  // or they would press what lies below them
         IsOpen() ? Close() : Open();
-        if (IsOpen() && !areHeld) searchInput->Focus();  // a few letters and Enter: done
+        if (IsOpen() && !areHeld) ExpectLetters();
     }
     ShowErrors();
     if (IsOpen() && ConsoleLog::Instance().LastNumber() != lastLine) {
@@ -138,6 +138,7 @@ void ConsoleScreen::Choose(const std::string& path) {
         ShowMenu();
         entryList->ScrollToRow(0);
     } else {
+        latestEntry = path;
         lineBeforeEntry = ConsoleLog::Instance().LastNumber();
         newestLine->object->SetActive(false);
         const std::string refusal = Console().Run(path);
@@ -145,9 +146,17 @@ void ConsoleScreen::Choose(const std::string& path) {
     }
 }
 
+// A few letters and Enter run an entry; Enter alone runs the one before again.
+void ConsoleScreen::ExpectLetters() {
+    searchInput->SetText("");
+    searchInput->Focus();
+    if (menuPage->IsActive() && !latestEntry.empty()) folderText->SetText("Enter: again " + latestEntry);
+}
 void ConsoleScreen::RunFirstFound() {
-    if (!menuPage->IsActive() || searchInput->GetText().empty() || shown.empty()) return;
-    Choose(shown.front());
+    const bool isAgain = searchInput->GetText().empty();
+    const std::string path = isAgain ? latestEntry : shown.empty() ? "" : shown.front();
+    if (!menuPage->IsActive() || path.empty()) return;
+    Choose(path);
     searchInput->Focus();  // for once more
 }
 

@@ -55,6 +55,7 @@ private:
     void Choose(const std::string& path);
     void GoBack();
     void OnSearched();
+    void ExpectLetters();
     void RunFirstFound();
     void ShowNewestLine();
 
@@ -74,6 +75,7 @@ private:
     DebugConsole& Console() const;
 
     std::string folder;              // its path; empty: the root
+    std::string latestEntry;         // that has been run; empty: none
     std::vector<std::string> shown;  // paths
     std::vector<ConsoleLog::Line> lines;
     int64_t lastLine = 0;         // that has been looked at

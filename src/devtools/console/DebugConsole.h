@@ -1,6 +1,6 @@
 // The developers' console: anything in the game at a tap. Its entries change the player's record, the screen or the
-// server; each group of them has a file of its own here. In a window Tab opens it, on a phone three fingers that rest
-// on the screen; the robot runs an entry by `console PATH`.
+// server; each group of them has a file of its own here. In a window Tab opens it, and a few letters and Enter
+// run an entry; on a phone three fingers that rest on the screen open it. The robot runs an entry by `console PATH`.
 //
 //     constexpr ConsoleEntry kEntries[] = {{"Land/UpgradeLand x10", [](DebugConsole& console) { console.JumpLand(10);
 //     }}}; void AddLandEntries(DebugConsole& console) { console.Add(kEntries); }
