@@ -79,14 +79,17 @@ private:
         Note("another day");
         run.SkipTime(kNearlyADay);
     }
+    const TribeTO* OwnTribe() {
+        const PlayerTO& player = *std::as_const(run.Context().player);
+        return player.tribeInfos.Find(player.coreInfo->playerTribeInfo->tribeId);
+    }
     // By somebody in the tribe; empty: nobody asks.
     std::string WantedCard() {
-        const PlayerTO& player = *std::as_const(run.Context().player);
-        const TribeTO* tribe = player.tribeInfos.Find(player.coreInfo->playerTribeInfo->tribeId);
+        const TribeTO* tribe = OwnTribe();
         std::vector<std::string> wanted;
         if (!tribe) return {};
         for (const TribeChatTO& chat : tribe->tribeChatList) {
-            const bool isOther = chat.fromPlayerId != player.playerId && !chat.cardDonated;
+            const bool isOther = chat.fromPlayerId != run.Context().player->playerId && !chat.cardDonated;
             if (isOther && chat.tribeChatType == TribeChatType::CardRequest) {
                 wanted.push_back(chat.requestedCurrency->currencyTemplateId.str());
             }
@@ -105,6 +108,7 @@ private:
     void Visit() {
         for (const std::string& field : WaySomewhere()) {
             TapField(field);
+            if (Keyboard::Focus()) Type();
             Advance(1.2);
         }
         for (int taps = Below(25); taps > 0; --taps) DoSomething();
@@ -113,7 +117,7 @@ private:
 
     std::vector<std::string> WaySomewhere() {
         constexpr const char* kMenu = "openMenuButton";
-        switch (Below(12)) {
+        switch (Below(14)) {
             case 0:
                 return {kMenu, "socialGiftsButton"};
             case 1:
@@ -125,8 +129,14 @@ private:
             case 4:
                 return {kMenu, "newsButton"};
             case 5:  // a card may be sent to a friend, or the tribe asked for it
-                return {kMenu, "albumButton", "cardSetButton#" + std::to_string(spareSet + 1),
-                        "m_Card/button#" + std::to_string(spareCard + 1)};
+                return {kMenu,
+                        "albumButton",
+                        "cardSetButton#" + std::to_string(spareSet + 1),
+                        "m_Card/button#" + std::to_string(spareCard + 1),
+                        "CardDisplayDialog/sendButton",
+                        "SendCardsPopup/sendButton",
+                        "MessageCheckBox",
+                        "SendCardsPopup/sendButton"};
             case 6:
             case 7:
                 return {"navigationButtons#2", "m_RightIconList/expandButton",
@@ -134,6 +144,10 @@ private:
             case 8:  // its tree or market
                 return {"navigationButtons#5",
                         Below(2) == 0 ? "playerTribeScreen/toggleButtons#1" : "playerTribeScreen/toggleButtons#3"};
+            case 9:  // who is in it, and who may come; or a new one
+                if (OwnTribe()) return {"navigationButtons#5", "playerTribeInfoButton"};
+                return {"navigationButtons#5", "createTribeButton", "nameInput", "sloganInput",
+                        "CreateTribePopup/createTribeButton"};
             default:
                 return {"navigationButtons#5", "playerTribeScreen/toggleButtons#2"};
         }
@@ -152,20 +166,25 @@ private:
             const int kind = Below(1000);
             Note("others " + std::to_string(kind));
             server.letOthersAct(kind);
-        } else if (what == 4 && Keyboard::Focus()) {
-            Note("type");
-            Keyboard::Type("Ahoy");
+        } else if (what < 9 && Keyboard::Focus()) {
+            Type();
         } else {
             TapSomething();
         }
         Advance(Below(4) == 0 ? 2 : 0.4);
     }
 
+    void Type() {
+        Note("type");
+        Keyboard::Type("Ahoy " + std::to_string(Below(100)));
+    }
+
     // Gives, takes, asks or answers; the others only show something.
     static bool DoesSomething(const Object* button) {
-        constexpr std::string_view kDeeds[] = {
-            "accept", "answer", "ask",  "btnConfirm", "button",   "buy",     "checkIn", "claim",  "collect", "confirm",
-            "hug",    "invite", "join", "Message",    "purchase", "recruit", "reject",  "select", "send"};
+        constexpr std::string_view kDeeds[] = {"accept",  "answer", "ask",    "btnConfirm", "button",  "buy",
+                                               "checkIn", "create", "edit",   "promote",    "claim",   "collect",
+                                               "confirm", "hug",    "invite", "join",       "Message", "purchase",
+                                               "recruit", "reject", "select", "send"};
         return std::ranges::any_of(kDeeds, [&](std::string_view deed) { return button->name.starts_with(deed); });
     }
 

@@ -8,6 +8,7 @@
 #include "devtools/Monkey.h"
 #include "devtools/Pupil.h"
 #include "devtools/SocialMonkey.h"
+#include "model/Effects.h"
 #include "model/PlayerService.h"
 #include "tests/net/ServedPlay.h"
 
@@ -87,6 +88,7 @@ TEST_P(EqualRecordsAmongFriends, AfterGivingTakingAndAsking) {
     LogInAsSomebodyOnLand(18);
     KnowsAllLessons();
     SeesEvents();
+    for (const char* friendId : {"anna", "ben", "carla"}) AddFriend(OnServer(), friendId);
     run.Restart();
     ASSERT_TRUE(IsInGame());
     const int seconds = FromEnvironment("RECORDS_SECONDS", 90);
