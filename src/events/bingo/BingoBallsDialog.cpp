@@ -12,7 +12,7 @@
 #include "schema/event_requests.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
-#include "ui/rewards/ShowRewards.h"
+#include "ui/rewards/UnseenRewards.h"
 
 UI_TEMPLATE(BingoBallsBoardSlot, bingoBallImage, ballNumberText, struckObject, lineObject, strikeAnimation)
 UI_TEMPLATE(BingoV2GameBoardDialog, bingoBallsSlots, cardObject, waitingObject, nextPrizeObject, nextPrize,
@@ -104,7 +104,8 @@ Routine BingoV2GameBoardDialog::StrikeNumbers() {
     const protobuf::List<int32_t> before = Progress().roundsProgress;
     MetaGameService::UpdateMetaGameProgress(*globalContext->player->coreInfo, *response->progress);
     const CurrencyList won = BingoWithBalls(*bingo).ClaimLines(*globalContext);
-    const HeldBack waiting(*globalContext->playerCurrencyService, won);
+    const Rewards prizes{.currencies = won, .heldBack = {*globalContext->playerCurrencyService, won}};
+    const Promise unseen = won.empty() ? Promise() : ShowUnlessSeen(*globalContext, prizes);
 
     if (!before.empty()) co_await Wait{kLookSeconds};
     DisplayBingoBoard();
@@ -119,7 +120,8 @@ Routine BingoV2GameBoardDialog::StrikeNumbers() {
     co_await Wait{kStrikeSeconds};
     ShowLines();
     if (won.empty()) co_return;
-    ShowRewards(*globalContext, {.currencies = won, .heldBack = waiting});
+    unseen.CallOff();
+    ShowRewards(*globalContext, prizes);
 }
 
 int32_t BingoV2GameBoardDialog::GetNumOfRemainingPrizes(const LeaderBoardTO& board) const {

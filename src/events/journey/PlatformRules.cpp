@@ -52,8 +52,10 @@ static Turn Credit(GlobalContext& context, const PlatformRules::Game& event, con
     if (response.pick) turn.amount = response.pick->amount;
     turn.rewardPlatforms.assign(response.rewardPlatforms.begin(), response.rewardPlatforms.end());
     const auto holdBack = [&](int32_t platform, const MetaGameReward& reward) {
-        turn.heldBack[platform] =
-            HeldBack(*context.playerCurrencyService, PlatformRules::RewardsOf(context, event, reward));
+        const CurrencyList prizes = PlatformRules::RewardsOf(context, event, reward);
+        const HeldBack held(*context.playerCurrencyService, prizes);
+        turn.heldBack[platform] = held;
+        turn.unseen[platform] = ShowUnlessSeen(context, {.currencies = prizes, .heldBack = held});
     };
     const auto report = [&](int32_t number, const MetaGameReward& reward) {
         context.analyticsHelper->LogClaimMetaGameReward(event.id.str(), number, 0,

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "engine/core/Callback.h"
-#include "model/HeldBack.h"
 #include "model/PlatformGame.h"
+#include "ui/rewards/UnseenRewards.h"
 
 class GlobalContext;
 
@@ -26,6 +26,7 @@ struct Turn {
     int32_t amount = 0;        // platforms or hits
     std::vector<int32_t> rewardPlatforms = {};
     std::map<int32_t, HeldBack> heldBack = {};  // what each of them has paid, and the dragon as kBoss
+    std::map<int32_t, Promise> unseen = {};     // to be called off when it is shown
     static constexpr int32_t kBoss = -1;
     bool IsPaidAt(int32_t platform) const;
 };

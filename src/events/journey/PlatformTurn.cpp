@@ -87,6 +87,7 @@ Routine PlatformGameDialog::Move(Turn turn) {
             UpdateProgress(platform);
         }
         if (!turn.IsPaidAt(platform)) continue;
+        turn.unseen[platform].CallOff();
         Routine found = Collect(platform, turn.heldBack[platform]);
         co_await std::move(found);
     }
@@ -164,6 +165,7 @@ Routine PlatformGameDialog::Fight(Turn turn) {
     }
     Routine end = ShowEndOfLevel();
     co_await std::move(end);
+    turn.unseen[Turn::kBoss].CallOff();
 }
 
 Routine PlatformGameDialog::ShowEndOfLevel() {

@@ -78,6 +78,14 @@ void MysteryBoxDialog::OnFail() {
 
 // ---- The prize. It is the player's at once, and shown when the box is gone.
 
+static Rewards RewardsIn(const GlobalContext& context, const RespClaimMiniGameReward& prize) {
+    Rewards rewards{.currencies = prize.currenciesRewarded,
+                    .heldBack = HeldBack(*context.playerCurrencyService, prize.currenciesRewarded),
+                    .chestsFirst = true};
+    for (const protobuf::Str& chest : prize.rewardChests) rewards.gachaIds.push_back(chest.str());
+    return rewards;
+}
+
 void MysteryBoxDialog::ClaimReward() {
     globalContext->mergeItemService->SendMoveOrGenerateMergeItemsAudit();  // a crate may come with the answer
     const auto command = std::make_shared<ClaimMiniGameReward>();
@@ -95,7 +103,11 @@ void MysteryBoxDialog::ClaimReward() {
         }
         if (!prize.rewardCrates.empty()) context->mergeItemService->CreateMergeItemCrates(prize.rewardCrates);
         context->analyticsHelper->LogGainCurrency("MysteryBox", prize.currenciesRewarded);
-        if (self) self->HandOut(prize);
+        if (self) {
+            self->HandOut(prize);
+        } else {
+            ShowRewards(*context, RewardsIn(*context, prize));
+        }
     };
     AskServer(*globalContext, command, {globalContext.get(), answered}, Action::To<&MysteryBoxDialog::OnFail>(this));
 }
@@ -107,10 +119,7 @@ void MysteryBoxDialog::HandOut(const RespClaimMiniGameReward& prize) {
                       [context = globalContext, fight] { context->attackRaidService->ChangeGameState(fight); }};
         return Close();
     }
-    Rewards rewards{.currencies = prize.currenciesRewarded,
-                    .heldBack = HeldBack(*globalContext->playerCurrencyService, prize.currenciesRewarded),
-                    .chestsFirst = true};
-    for (const protobuf::Str& chest : prize.rewardChests) rewards.gachaIds.push_back(chest.str());
+    const Rewards rewards = RewardsIn(*globalContext, prize);
     const Action show(globalContext.get(), [context = globalContext, rewards] {
         if (rewards.currencies.empty() && rewards.gachaIds.empty()) return;
         ShowRewards(*context, rewards);
