@@ -112,6 +112,10 @@ TEST_F(ConsoleTest, TellsWhyAnEntryDoesNothing) {
     EXPECT_EQ(Console().Run("Tribe/Create Mock Tribe Info"), "");
     EXPECT_EQ(Console().Run("Tribe/Add XP Level"), "");
     EXPECT_EQ(Player().tribeInfos.Find("Mock Tribe")->tribeBasicInfo->xpLevel, 2);
+    Console().JumpLand(10);  // there tribes are open
+    EXPECT_EQ(Console().Run("Tribe/Add 10 Points"), "");
+    run.Advance(1);
+    EXPECT_EQ(Player().tribeInfos.Find("Mock Tribe")->tribeWishTreeTO->progressivePoints, 60);
 }
 
 TEST_F(ConsoleTest, NothingBreaksBeforeTheLogin) {
