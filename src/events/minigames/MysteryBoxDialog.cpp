@@ -103,11 +103,10 @@ void MysteryBoxDialog::ClaimReward() {
         }
         if (!prize.rewardCrates.empty()) context->mergeItemService->CreateMergeItemCrates(prize.rewardCrates);
         context->analyticsHelper->LogGainCurrency("MysteryBox", prize.currenciesRewarded);
-        if (self) {
-            self->HandOut(prize);
-        } else {
-            ShowRewards(*context, RewardsIn(*context, prize));
-        }
+        if (self) return self->HandOut(prize);
+        const GameState fight = prize.gameStateAfterClaiming;
+        fight == GameState::Base ? ShowRewards(*context, RewardsIn(*context, prize))
+                                 : context->attackRaidService->FightWhenFree(fight, 1);
     };
     AskServer(*globalContext, command, {globalContext.get(), answered}, Action::To<&MysteryBoxDialog::OnFail>(this));
 }

@@ -42,6 +42,18 @@ void AttackRaidService::ChangeGameStateWithMultiplier(GameState newState, int mu
     }
 }
 
+bool AttackRaidService::IsPlayerFree() const {
+    const MainDialog* main = globalContext.rootUI->GetMainDialog();
+    const MainDialogPage* page = main ? main->GetCurrentPage() : nullptr;
+    return !isFighting && page && page->CanChangePage() && !main->isChangingPage() &&
+           globalContext.rootUI->IsMainDialogTop() && !globalContext.dialogQueue->isShowingPopups();
+}
+Routine AttackRaidService::WaitAndFight(GameState newState, int multiplier) {
+    co_await Until([this] { return IsPlayerFree(); });
+    if (std::as_const(*globalContext.player).gameData->gameState != newState) co_return;
+    ChangeGameStateWithMultiplier(newState, multiplier, {});
+}
+
 void AttackRaidService::AttackPlayer(int multiplier, int numAttacks, Action onComplete) {
     StartRoutine(AttackPlayer_Routine(multiplier, numAttacks, Begin(std::move(onComplete), nullptr)));
 }
@@ -55,6 +67,7 @@ bool AttackRaidService::IsFightDue() const {
 
 AttackRaidService::Fight AttackRaidService::Begin(Action onComplete, TargetPlayerDisplay* targetPlayer) {
     isPutOff = false;
+    isFighting = true;
     const MainDialog* main = globalContext.rootUI->GetMainDialog();
     return {std::move(onComplete), targetPlayer, main ? main->CurrentPageType() : MainDialogPageType::None};
 }
@@ -89,6 +102,7 @@ void AttackRaidService::ReturnToPage(MainDialogPageType page) {
 }
 
 void AttackRaidService::OnAttackComplete(const Fight& fight) {
+    isFighting = false;
     globalContext.musicPlayer->PlayGameMusic();
     ReturnToPage(fight.initialMainDialogPage);
     fight.onComplete();
@@ -96,6 +110,7 @@ void AttackRaidService::OnAttackComplete(const Fight& fight) {
 
 void AttackRaidService::OnRaidComplete(const Fight& fight, CurrencyList wonCurrencies,
                                        const std::vector<std::string>& chestIds) {
+    isFighting = false;
     globalContext.musicPlayer->PlayGameMusic();
     if (fight.targetPlayer) fight.targetPlayer->SetPlayerIconVisiblity(true);
     const Action goOn(this, [this, fight] {

@@ -22,6 +22,9 @@ public:
     void ChangeGameState(GameState newState) { ChangeGameStateWithMultiplier(newState, 1, {}); }
     void ChangeGameStateWithMultiplier(GameState newState, int multiplier, Action onStateComplete,
                                        TargetPlayerDisplay* targetPlayer = nullptr);
+    // For one that was granted too late for the screen that has asked: once the player has nothing else to do, unless
+    // another fight has taken its place.
+    void FightWhenFree(GameState newState, int multiplier) { StartRoutine(WaitAndFight(newState, multiplier)); }
     void AttackPlayer(int multiplier, int numAttacks, Action onComplete);
     void Raid(int multiplier, Action onComplete, TargetPlayerDisplay* targetPlayer = nullptr);
     bool IsFightDue() const;  // from the moment when it is won. One that could not begin comes with the next login
@@ -32,6 +35,8 @@ private:
         Ref<TargetPlayerDisplay> targetPlayer;  // raids only
         MainDialogPageType initialMainDialogPage;
     };
+    bool IsPlayerFree() const;
+    Routine WaitAndFight(GameState newState, int multiplier);
     Fight Begin(Action onComplete, TargetPlayerDisplay* targetPlayer);
     Routine AttackPlayer_Routine(int multiplier, int numAttacks, Fight fight);
     Routine Raid_Routine(int multiplier, Fight fight);  // src/game/combat/RaidDialogOpening.cpp
@@ -44,5 +49,5 @@ private:
     static constexpr double RaidAndAttackStartDelay = 0.1;  // seconds
 
     GlobalContext& globalContext;
-    bool isPutOff = false;
+    bool isPutOff = false, isFighting = false;
 };

@@ -123,9 +123,9 @@ void SlotMachineMiniGameDialog::Play() {
         const int32_t used = player.gameData->usedTutorialSlotResults;
         spin->isWritten = NoteSlotTurn(player, context->Config(), spin->multiplier, response);
         if (spin->isDecided) {  // too late for the reels
-            const bool isFight = page && response.newGameState != GameState::Base;
-            if (isFight) page->StartLastingRoutine(page->FightLate(response.Clone(), spin->multiplier));
-            return;
+            if (response.newGameState == GameState::Base) return;
+            if (page) page->StopAutoSpin();
+            return context->attackRaidService->FightWhenFree(response.newGameState, spin->multiplier);
         }
         if (player.gameData->usedTutorialSlotResults > used) {
             const auto& written = context->Config().root->newPlayerConfig->tutorialSlotResults;
@@ -308,20 +308,6 @@ Routine SlotMachineMiniGameDialog::ChangeGameState(std::shared_ptr<Spin> spin) {
     const Action complete = Action::To<&SlotMachineMiniGameDialog::OnStateComplete>(this);
     globalContext->attackRaidService->ChangeGameStateWithMultiplier(newState, spin->multiplier, complete,
                                                                     targetPlayerDisplay.get());
-}
-
-// Once the player stands at the reels and they are still, unless another fight has taken its place.
-Routine SlotMachineMiniGameDialog::FightLate(Shared<RespSpin> response, int multiplier) {
-    const auto isFree = [this] {
-        return IsPageActive() && CanChangePage() && !attackOrRaidInProgress && globalContext->rootUI->IsMainDialogTop();
-    };
-    co_await Until(isFree);
-    if (std::as_const(*globalContext->player).gameData->gameState != response->newGameState) co_return;
-    const auto spin = std::make_shared<Spin>();
-    spin->response = response;
-    spin->multiplier = multiplier;
-    StopAutoSpin();
-    StartLastingRoutine(ChangeGameState(spin));
 }
 
 void SlotMachineMiniGameDialog::OnStateComplete() {

@@ -91,7 +91,6 @@ private:
     void ShowReward(const std::shared_ptr<Spin>& spin);
     void OnRewardShown(const std::shared_ptr<Spin>& spin);
     Routine ChangeGameState(std::shared_ptr<Spin> spin);
-    Routine FightLate(Shared<RespSpin> response, int multiplier);
     void OnStateComplete();
     void SetControlsInteractable(bool interactable);
     void OnSpinCompleted();
