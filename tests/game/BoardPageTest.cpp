@@ -56,6 +56,17 @@ TEST_F(BoardPageTest, TheBackpackTakesAnItemAndGivesItBack) {
     EXPECT_EQ(board.GetMergeItem(Position(0, 0))->groupIdAndLevel(), "b-2");
 }
 
+TEST_F(BoardPageTest, NewcomersWhoHesitateAreShownWhatBringsWhatIsWanted) {
+    context.player->coreInfo->landProgress->landNumber = 1;
+    GameData().activeQuests.assign(1, "b3");
+    Fill(2, "spawn1-4");
+    run.Advance(10);
+    ASSERT_TRUE(IsShown("sellItemPointer/pointerImageTransform"));
+    EXPECT_EQ(run.Tap("mergeGrid@0.1,0.92"), "");
+    run.Advance(0.5);
+    EXPECT_FALSE(IsShown("sellItemPointer/pointerImageTransform"));
+}
+
 // The finger is on the outer column, the item's middle beyond it.
 TEST_F(BoardPageTest, ADropOverTheEdgeCounts) {
     const struct {

@@ -21,6 +21,8 @@
 #include "net/GameRpcService.h"
 #include "schema/board.h"
 #include "schema/config.h"
+#include "schema/land_progress.h"
+#include "schema/quests.h"
 #include "tutorial/CharacterMessageBubble.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
@@ -40,6 +42,7 @@ void MergePage::InitPage() {
     backpack->InitDependencies(*globalContext);
     backpack->onOpening.Add<&MergeGrid::SellPendingItem>(mergeGrid.get());
     suggestionAnimationController->Init(*mergeGrid);
+    suggestionAnimationController->onNothingToMerge.Add<&MergePage::PointAtGenerator>(this);
     questManager->Init(*globalContext, *mergeGrid);
     questManager->onQuestCompleted.Add<&MergePage::OnQuestCompleted>(this);
 
@@ -185,6 +188,31 @@ Routine MergePage::GuideAfterAMoment() {
         sellItemPointer->ShowPointer(selectedItemBar->SellButton());
     } else {
         swipeIndicator->Animate(selected->object->WorldPosition(), backpack->object->WorldPosition());
+    }
+}
+
+void MergePage::PointAtGenerator() {
+    const PlayerTO& player = *globalContext->player;
+    const GameConfig& config = globalContext->Config();
+    const MergeItemService& rules = *globalContext->mergeItemService;
+    const bool isNew =
+        player.coreInfo->landProgress->landNumber == 1 && PlayerService::HasCompletedInitialTutorial(player, config);
+    if (!isNew || !rules.DoesGridHaveEmptySpaces()) return;
+    for (const protobuf::Str& questId : player.gameData->activeQuests) {
+        const QuestTemplate* quest = config.GetQuestById(questId);
+        if (!quest) continue;
+        bool isReady = true;
+        for (const protobuf::Str& itemId : quest->itemLevelsRequired) {
+            if (PlayerService::GetOpenMergeItemWithID(*player.gameData, itemId)) continue;
+            isReady = false;
+            const ItemLevelTemplate* wanted = config.GetMergeItemLevelById(itemId);
+            const ItemLevelTemplate* source = wanted ? rules.FindGeneratorForGroup(wanted->GetID()) : nullptr;
+            const Shared<MergeItemTO> generator =
+                source ? PlayerService::GetOpenMergeItemWithID(*player.gameData, source->groupIdAndLevel) : nullptr;
+            const auto* view = generator ? mergeGrid->GetView(generator) : nullptr;
+            if (view) return sellItemPointer->ShowPointer(*view->object);
+        }
+        if (isReady) return;  // a hand points at it already
     }
 }
 

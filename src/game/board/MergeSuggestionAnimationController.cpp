@@ -78,4 +78,5 @@ void MergeSuggestionAnimationController::DoMergeSuggestionAnim() {
         return;
     }
     SuggestedAnimComplete();
+    if (pairs.empty()) onNothingToMerge();
 }
