@@ -125,6 +125,7 @@ void Services::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComp
     onRecordReplaced(true);
     attackRaidService.Create(*this);
     adService.Create(*this);
+    store.Reset();  // a purchase that got stuck comes again when it opens
     analyticsHelper.Create(*this);
     landSpritesheetService->CacheLandSpritesheetNumbers(Config());
     coroutineRepository->StartRoutine(CacheAssetsAfterInit_Routine(Assured(std::move(onComplete))));

@@ -368,6 +368,27 @@ TEST_F(LoginTest, GiftsAreCreditedOnce) {
     EXPECT_EQ(gems(), owned);
 }
 
+TEST_F(LoginTest, APurchaseThatGotStuckComesWithTheNextLogin) {
+    PlayAsGuest();
+    ASSERT_TRUE(IsInGame());
+    const auto open = [&] {
+        Context().purchaser().InitializePurchasing();
+        EXPECT_TRUE(client->StepUntil([&] { return Context().purchaser().IsInitialized(); }));
+    };
+    dynamic_cast<StandInStore&>(*Context().outsideServices->store).answer = ServiceResult::Success;
+    open();
+    network.losesRequest = [](const std::string&) { return true; };
+    Context().purchaser().BuyProductID("com.tallowbay.game.Starter", {});
+    client->StepUntil([] { return false; }, 5);
+    EXPECT_EQ(client->Player().stats->totalUSDSpent, 0);
+    network.losesRequest = {};
+    Context().gameReloader->ReLoginGame();
+    ASSERT_TRUE(IsInGame());
+    open();
+    EXPECT_TRUE(client->StepUntil([&] { return client->Player().stats->totalUSDSpent > 0; }));
+    EXPECT_FALSE(Shows("LoadingDialog"));
+}
+
 TEST_F(LoginTest, AnotherLanguageIsToldToTheServerAndStays) {
     ASSERT_TRUE(WaitFor("btnLanguage"));
     Tap("btnLanguage");

@@ -110,6 +110,7 @@ void FacebookFriendsLeaderBoard::OnFriendsFound(const std::vector<Shared<PlayerT
             facebookFriendList.push_back(PlayerService::CreatePlayerInfo(*profile));
         }
     }
+    std::erase_if(suggestions, [&](const auto& stranger) { return known.contains(stranger->playerId.str()); });
     std::ranges::stable_sort(facebookFriendList, std::greater(),
                              [](const Shared<PlayerInfoTO>& info) { return StarsOf(*info); });
     const auto own = std::ranges::find(facebookFriendList, player.playerId,
