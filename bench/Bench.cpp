@@ -1,5 +1,6 @@
 #include "Bench.h"
 
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -25,8 +26,21 @@ double Read(clockid_t clock) {
 }
 }  // namespace
 
+static double ChildrenMs() {  // processor time of programs that were run
+    rusage used{};
+    getrusage(RUSAGE_CHILDREN, &used);
+    const auto ms = [](const timeval& time) {
+        return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_usec) / 1e3;
+    };
+    return ms(used.ru_utime) + ms(used.ru_stime);
+}
+
 double NowMs() {
-    return Read(watch);
+    return Read(watch) + (watch == CLOCK_MONOTONIC ? 0 : ChildrenMs());
+}
+
+double ThreadMs() {
+    return Read(CLOCK_THREAD_CPUTIME_ID);
 }
 
 BenchGroup::BenchGroup(std::string name, std::function<void()> run) {
@@ -42,11 +56,12 @@ void Report(const std::string& name, double value, const std::string& unit, doub
 }
 
 double Ratio(int runs, const std::function<void()>& ours, const std::function<void()>& theirs) {
-    const auto now = [] { return Read(CLOCK_THREAD_CPUTIME_ID); };
     const auto run = [&](const std::function<void()>& work, double& fastest) {
-        const double start = now();
-        work();
-        fastest = std::min(fastest, now() - start);
+        for (int again = 0; again < 2; ++again) {  // the first one tidies up the memory that the other has left
+            const double start = ThreadMs();
+            work();
+            fastest = std::min(fastest, ThreadMs() - start);
+        }
     };
     double our = 1e9, their = 1e9;
     for (int i = 0; i < runs; ++i) run(ours, our), run(theirs, their);

@@ -13,6 +13,7 @@ public:
 void Report(const std::string& name, double value, const std::string& unit, double limit = 0);  // 0: none
 
 double NowMs();
+double ThreadMs();  // processor time of this thread alone: without drawing, and whatever else runs on the machine
 template <class Work>
 double Milliseconds(Work&& work) {
     const double start = NowMs();

@@ -58,6 +58,7 @@ private:
     MergeItemService& Rules() { return *run.Context().mergeItemService; }
     void Add(const char* itemId, bool isInBubble) {
         const auto cell = Rules().GetFirstEmptyPosition();
+        if (!cell) return;  // merges bring something by themselves now and then
         auto item = run.Context().Config().GetMergeItemLevelById(itemId)->CreateMergeItemTO(cell->x, cell->y);
         if (isInBubble) item->bubbleStartTime = run.Context().serverTime->NowMs();
         Rules().InitNewGeneratorInfo(*item);

@@ -41,11 +41,11 @@ const AnyShared* TableStore<K>::Find(Key key) const {
 }
 
 template <class K>
-auto TableStore<K>::ToChange() -> std::vector<Entry>& {
+auto TableStore<K>::ToChange() -> PooledVector<Entry>& {
     if (!entries) {
-        entries = std::make_shared<std::vector<Entry>>();
+        entries = NewEntries();
     } else if (entries.use_count() > 1) {
-        entries = std::make_shared<std::vector<Entry>>(*entries);
+        entries = std::allocate_shared<PooledVector<Entry>>(FromPool<Entry>(), *entries);
     }
     return *entries;
 }
@@ -58,22 +58,27 @@ bool TableStore<K>::Put(const K& key, AnyShared value, bool replace) {
         return false;
     }
     ToChange().push_back({key, std::move(value), hash});
-    if (entries->size() <= kFew) return true;
-    if (entries->size() * 2 > index.size()) {
-        Rebuild();
-    } else {
+    if (entries->size() > kFew && entries->size() * 2 > index.size()) {
+        Rebuild(entries->size());
+    } else if (!index.empty()) {
         Link(entries->size() - 1);
     }
     return true;
 }
 
 template <class K>
+void TableStore<K>::Reserve(size_t count) {
+    ToChange().reserve(count);
+    Rebuild(count);
+}
+
+template <class K>
 bool TableStore<K>::Erase(Key key) {
     const uint32_t number = NumberOf(key, HashOf(key));
     if (!number) return false;
-    std::vector<Entry>& all = ToChange();
+    PooledVector<Entry>& all = ToChange();
     all.erase(all.begin() + (number - 1));
-    Rebuild();
+    Rebuild(all.size());
     return true;
 }
 
@@ -91,11 +96,11 @@ void TableStore<K>::Link(size_t entry) {
 }
 
 template <class K>
-void TableStore<K>::Rebuild() {
+void TableStore<K>::Rebuild(size_t count) {
     index.clear();
-    if (entries->size() <= kFew) return;
+    if (count <= kFew) return;
     size_t size = 8;
-    while (size < entries->size() * 3) size *= 2;
+    while (size < count * 3) size *= 2;
     index.assign(size, 0);
     for (size_t i = 0; i < entries->size(); ++i) Link(i);
 }

@@ -44,7 +44,8 @@ public:
     void clear() { elements.clear(); }
     void Erase(size_t index) { elements.erase(elements.begin() + static_cast<ptrdiff_t>(index)); }
 
-    std::vector<AnyShared> elements;  // for the runtime
+    using Elements = PooledVector<AnyShared>;
+    Elements elements;  // for the runtime
 };
 
 template <class T>
@@ -74,7 +75,7 @@ struct TableEntry {
 template <class T, class K>
 class TableIterator {
 public:
-    using Entries = std::vector<TableEntry<K>>;
+    using Entries = PooledVector<TableEntry<K>>;
     using difference_type = ptrdiff_t;
     using value_type = T;
     using reference = T&;
@@ -109,15 +110,16 @@ public:
     using Key = std::conditional_t<std::is_same_v<K, Str>, std::string_view, int64_t>;
     using Entry = TableEntry<K>;
 
-    const std::shared_ptr<std::vector<Entry>>& Entries() const { return entries; }  // null: none yet
+    const std::shared_ptr<PooledVector<Entry>>& Entries() const { return entries; }  // null: none yet
     const AnyShared* Find(Key key) const;
     bool Put(const K& key, AnyShared value, bool replace);  // false: there was one already
     bool Erase(Key key);
     void Clear();
+    void Reserve(size_t count);  // for those that will be put in
     template <class Copied>
     void CopyFrom(const TableStore& other, Copied&& copied) {  // into an empty one
         if (!other.entries) return;
-        entries = std::make_shared<std::vector<Entry>>();
+        entries = NewEntries();
         entries->reserve(other.entries->size());
         for (const Entry& entry : *other.entries) entries->push_back({entry.key, copied(entry.value), entry.hash});
         index = other.index;
@@ -126,12 +128,15 @@ public:
 private:
     size_t SlotOf(size_t hash) const { return ((hash ^ hash >> 32) * 0x9E3779B1u) & (index.size() - 1); }
     uint32_t NumberOf(Key key, size_t hash) const;  // entry number + 1; 0: there is none
-    std::vector<Entry>& ToChange();
+    static std::shared_ptr<PooledVector<Entry>> NewEntries() {
+        return std::allocate_shared<PooledVector<Entry>>(FromPool<Entry>());
+    }
+    PooledVector<Entry>& ToChange();
     void Link(size_t entry);
-    void Rebuild();
+    void Rebuild(size_t count);  // the index, with room for so many
 
-    std::shared_ptr<std::vector<Entry>> entries;  // of the loops that go over them, too: then a change copies them
-    std::vector<uint32_t> index;                  // open addressing: entry number + 1; 0 is free
+    std::shared_ptr<PooledVector<Entry>> entries;  // of the loops that go over them, too: then a change copies them
+    PooledVector<uint32_t> index;                  // open addressing: entry number + 1; 0 is free
 };
 extern template class TableStore<Str>;
 extern template class TableStore<int64_t>;
@@ -153,13 +158,15 @@ public:
 
     struct Counted : TableStore<K> {
         int references = 1;
+        static void* operator new(size_t size) { return TakeBlock(size); }
+        static void operator delete(void* block, size_t size) { FreeBlock(block, size); }
     };
     Counted& Store() const {
         if (!shared) shared = new Counted;
         return *shared;
     }
-    const std::vector<TableEntry<K>>& Entries() const {
-        static const std::vector<TableEntry<K>> none;
+    const PooledVector<TableEntry<K>>& Entries() const {
+        static const PooledVector<TableEntry<K>> none;
         return shared && shared->Entries() ? *shared->Entries() : none;
     }
     size_t size() const { return Entries().size(); }

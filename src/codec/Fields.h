@@ -65,28 +65,24 @@ void ForEachField(const ClassInfo& type, Call&& call) {
 
 // Adds an element under its key field.
 template <class K>
-void AddByKey(AnyTable<K>& table, AnyShared element, const FieldInfo& field) {
+void AddByKey(AnyTable<K>& table, const AnyShared& element, const FieldInfo& field) {
     const ClassInfo& type = *field.element;
     const FieldInfo& keyField = type.fields[field.keyIndex];
-    K key{};
     if constexpr (std::is_same_v<K, Str>) {
-        key = MemberAs<Str>(*element.Get(), keyField);
+        const Str& key = MemberAs<Str>(*element.Get(), keyField);
         if (key.IsNull()) throw ParseError(std::string("an element without its key ") + keyField.name);
-    } else {
-        key = keyField.kind == Kind::Int64 ? MemberAs<int64_t>(*element.Get(), keyField)
-                                           : MemberAs<int32_t>(*element.Get(), keyField);
-    }
-    if (table.Store().Put(key, std::move(element), false)) return;
-    if constexpr (std::is_same_v<K, Str>) {
+        if (table.Store().Put(key, element, false)) return;
         throw ParseError('"' + key.str() + "\" is there already");
     } else {
-        throw ParseError(std::to_string(key) + " is there already");
+        const int64_t key = keyField.kind == Kind::Int64 ? MemberAs<int64_t>(*element.Get(), keyField)
+                                                         : MemberAs<int32_t>(*element.Get(), keyField);
+        if (!table.Store().Put(key, element, false)) throw ParseError(std::to_string(key) + " is there already");
     }
 }
 
 // Adds an element to a list and has it read. A failed read leaves no half element behind.
-template <class T, class Read>
-void AddRead(std::vector<T>& list, Read&& read) {
+template <class T, class A, class Read>
+void AddRead(std::vector<T, A>& list, Read&& read) {
     T& element = list.emplace_back();
     try {
         read(element);

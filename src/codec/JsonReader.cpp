@@ -26,8 +26,8 @@ private:
         void operator()(T& value) {
             json.Value(value, field);
         }
-        template <class T>
-        void operator()(std::vector<T>& list) {
+        template <class T, class A>
+        void operator()(std::vector<T, A>& list) {
             json.Elements([&] { AddRead(list, [&](T& element) { json.Value(element, field); }); });
         }
         template <class K>
@@ -35,7 +35,7 @@ private:
             json.Elements([&] {
                 AnyShared element;
                 json.Value(element, field);
-                AddByKey(table, std::move(element), field);
+                AddByKey(table, element, field);
             });
         }
     };

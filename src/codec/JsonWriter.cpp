@@ -50,8 +50,8 @@ private:
             json.Item(field.name);
             json.Write(*value.Get());
         }
-        template <class T>
-        void operator()(const std::vector<T>& list) {
+        template <class T, class A>
+        void operator()(const std::vector<T, A>& list) {
             if (list.empty()) return;
             json.Item(field.name);
             json.Open('[');

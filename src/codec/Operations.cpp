@@ -30,12 +30,12 @@ struct Transfer {
             to.Get()->MergeFrom(*other.Get());
         }
     }
-    template <class T>
-    void operator()(std::vector<T>& to) {
-        const auto& other = MemberAs<std::vector<T>>(from, field);
+    template <class T, class A>
+    void operator()(std::vector<T, A>& to) {
+        const auto& other = MemberAs<std::vector<T, A>>(from, field);
         to.insert(to.end(), other.begin(), other.end());
     }
-    void operator()(std::vector<AnyShared>& to) {
+    void operator()(AnyMessageList::Elements& to) {
         const auto& other = MemberAs<AnyMessageList>(from, field).elements;
         to.reserve(to.size() + other.size());
         for (const AnyShared& element : other) to.push_back(deep ? Copied(element) : element);
@@ -62,7 +62,7 @@ struct Compare {
         return value == MemberAs<T>(other, field);
     }
     bool operator()(const AnyShared& value) { return Same(value, MemberAs<AnyShared>(other, field)); }
-    bool operator()(const std::vector<AnyShared>& list) {
+    bool operator()(const AnyMessageList::Elements& list) {
         const auto& others = MemberAs<AnyMessageList>(other, field).elements;
         return std::equal(list.begin(), list.end(), others.begin(), others.end(), Same);
     }
@@ -107,8 +107,8 @@ struct Hash {
         }
     }
     // Not their elements, so that a key stays found while its lists change.
-    template <class T>
-    uint32_t operator()(const std::vector<T>&) {
+    template <class T, class A>
+    uint32_t operator()(const std::vector<T, A>&) {
         return 0;
     }
     template <class K>

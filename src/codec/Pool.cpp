@@ -1,8 +1,6 @@
-// Memory for messages. They come and go by ten thousands of the same few sizes, side by side in memory: reading and
-// copying a document takes a third less time than with the general allocator. Each thread has its own free blocks and
-// gives what it has too many of to the others: a message may be read on one thread and end on another.
 #include "codec/Pool.h"
 
+#include <bit>
 #include <mutex>
 
 #include "codec/Message.h"
@@ -12,7 +10,22 @@
 namespace protobuf {
 namespace {
 
-constexpr size_t kStep = 16, kLargest = 1024, kSlab = 64 * 1024, kChain = 512;
+// Small blocks are of every sixteenth size; of the larger ones, for long lists, each is twice as large as the one
+// before.
+constexpr size_t kStep = 16, kSmall = 1024, kLargest = 64 * 1024, kSlab = kLargest;
+constexpr size_t kSmallSizes = kSmall / kStep + 1, kSizes = kSmallSizes + std::bit_width((kLargest - 1) / kSmall);
+
+constexpr size_t IndexOf(size_t size) {
+    return size <= kSmall ? (size + kStep - 1) / kStep : kSmallSizes - 1 + std::bit_width((size - 1) / kSmall);
+}
+constexpr size_t SizeOf(size_t index) {
+    return index < kSmallSizes ? std::max<size_t>(index, 1) * kStep : kSmall << (index - kSmallSizes + 1);
+}
+static_assert(SizeOf(IndexOf(kSmall + 1)) == 2 * kSmall && SizeOf(IndexOf(kLargest)) == kLargest &&
+              IndexOf(kLargest) == kSizes - 1);
+constexpr size_t ChainOf(size_t index) {  // how many free ones a thread keeps, up to twice as many
+    return index < kSmallSizes ? 512 : 8;
+}
 
 struct Block {
     Block* next;
@@ -22,7 +35,6 @@ struct Blocks {
     Block *free = nullptr, *full = nullptr;  // a chain in use and perhaps a whole one
     size_t count = 0;                        // in the first
 };
-constexpr size_t kSizes = kLargest / kStep + 1;
 constinit thread_local Blocks pools[kSizes];
 constinit thread_local int64_t live = 0;
 
@@ -61,7 +73,7 @@ struct AtThreadEnd {
             return;
         }
     }
-    const size_t size = std::max<size_t>(index, 1) * kStep;
+    const size_t size = SizeOf(index);
     char* const slab = static_cast<char*>(::operator new(kSlab));
     for (size_t at = kSlab / size * size; at > 0; at -= size)
         pool.free = new (slab + at - size) Block{pool.free, nullptr};
@@ -73,24 +85,29 @@ int64_t LiveMessages() {
     return live;
 }
 
-void* Message::operator new(size_t size) {
-    ++live;
+static inline void* Take(size_t size) {
     if (size > kLargest) return ::operator new(size);
-    const size_t index = (size + kStep - 1) / kStep;
+    const size_t index = IndexOf(size);
     Blocks& pool = pools[index];
     if (!pool.free) Refill(index);
     if (pool.count) --pool.count;
-    return std::exchange(pool.free, pool.free->next);
+    Block* const taken = pool.free;
+    pool.free = taken->next;
+    __builtin_prefetch(reinterpret_cast<char*>(pool.free) + 64, 1);
+    __builtin_prefetch(pool.free, 1);  // most come from a memory that is no longer in the cache
+    return taken;
+}
+void* TakeBlock(size_t size) {
+    return Take(size);
 }
 
-void Message::operator delete(void* memory, size_t size) {
-    --live;
+void FreeBlock(void* memory, size_t size) {
     if (size > kLargest) return ::operator delete(memory);
-    const size_t index = (size + kStep - 1) / kStep;
+    const size_t index = IndexOf(size);
     Blocks& pool = pools[index];
     if (!pool.free) {
         GiveAtThreadEnd();
-    } else if (pool.count == kChain) {
+    } else if (pool.count == ChainOf(index)) {
         Give(index, std::exchange(pool.full, std::exchange(pool.free, nullptr)));
         pool.count = 0;
     }
@@ -98,10 +115,25 @@ void Message::operator delete(void* memory, size_t size) {
     ++pool.count;
 }
 
+void* Message::operator new(size_t size) {
+    ++live;
+    return Take(size);
+}
+void Message::operator delete(void* memory, size_t size) {
+    --live;
+    FreeBlock(memory, size);
+}
+
 }  // namespace protobuf
 
 #else
 
+void* protobuf::TakeBlock(size_t size) {
+    return ::operator new(size);
+}
+void protobuf::FreeBlock(void* block, size_t) {
+    ::operator delete(block);
+}
 int64_t protobuf::LiveMessages() {
     return 0;
 }

@@ -171,8 +171,8 @@ struct FieldReader {
     Place operator()(T& value) {
         return One(value);
     }
-    template <class T>
-    Place operator()(std::vector<T>& list) {
+    template <class T, class A>
+    Place operator()(std::vector<T, A>& list) {
         if (field.packed) {
             const Input block = in.Nested(at);
             for (FieldReader reader{block, at, field}; reader.at != block.end;) {
@@ -190,10 +190,11 @@ struct FieldReader {
     }
     template <class K>
     Place operator()(AnyTable<K>& table) {
+        if (table.empty()) table.Store().Reserve(in.Count(at, field.tag));
         do {
             AnyShared element;
             at = One(element);
-            AddByKey(table, std::move(element), field);
+            AddByKey(table, element, field);
         } while (in.TakeTag(at, field.tag));
         return at;
     }

@@ -11,6 +11,8 @@
 #include <string_view>
 #include <utility>
 
+#include "codec/Pool.h"
+
 namespace protobuf {
 
 class Str {
@@ -71,8 +73,11 @@ private:
     bool IsLong() const { return inPlace[15] == kLong; }
     void Take(const Str& other) { std::memcpy(inPlace, other.inPlace, sizeof inPlace); }
     void Release() {
-        if (IsLong() && text.block->references.fetch_sub(1, std::memory_order_acq_rel) == 1) {
-            ::operator delete(text.block);
+        if (!IsLong()) return;
+        std::atomic<uint32_t>& references = text.block->references;  // the only one needs no locked operation
+        if (references.load(std::memory_order_acquire) == 1 ||
+            references.fetch_sub(1, std::memory_order_acq_rel) == 1) {
+            FreeBlock(text.block, sizeof(Block) + text.size + 1);
         }
     }
     void Set(std::string_view newText) {
@@ -82,7 +87,7 @@ private:
             inPlace[15] = static_cast<char>(15 - newText.size());
             return;
         }
-        Block* block = new (::operator new(sizeof(Block) + newText.size() + 1)) Block{1};
+        Block* block = new (TakeBlock(sizeof(Block) + newText.size() + 1)) Block{1};
         std::memcpy(block->Chars(), newText.data(), newText.size());
         block->Chars()[newText.size()] = 0;
         text = {block, static_cast<uint32_t>(newText.size()), 0};

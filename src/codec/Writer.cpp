@@ -142,8 +142,8 @@ struct FieldWriter {
     }
     char* operator()(const Str& value) { return value.IsNull() ? at : Tagged(value); }
     char* operator()(const AnyShared& value) { return value ? Tagged(value) : at; }
-    template <class T>
-    char* operator()(const std::vector<T>& list) {
+    template <class T, class A>
+    char* operator()(const std::vector<T, A>& list) {
         const size_t before = out.Size(at);
         for (size_t i = list.size(); i-- > 0;) at = field.packed ? Value(list[i]) : Tagged(list[i]);
         if (field.packed && !list.empty()) at = out.Varint(out.Varint(at, out.Size(at) - before), field.tag);

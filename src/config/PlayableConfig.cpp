@@ -25,7 +25,7 @@ void ForEachMessage(const protobuf::Message& message, const Look& look) {
             using Member = std::decay_t<decltype(member)>;
             if constexpr (std::is_same_v<Member, protobuf::AnyShared>) {
                 if (member) ForEachMessage(*member.Get(), look);
-            } else if constexpr (std::is_same_v<Member, std::vector<protobuf::AnyShared>>) {
+            } else if constexpr (std::is_same_v<Member, protobuf::AnyMessageList::Elements>) {
                 for (const auto& element : member) ForEachMessage(*element.Get(), look);
             } else if constexpr (requires { member.Entries(); }) {
                 for (const auto& entry : member.Entries()) ForEachMessage(*entry.value.Get(), look);

@@ -39,8 +39,8 @@ private:
         void operator()(double& value) { value = static_cast<double>(filler.Number()) / 7; }
         void operator()(Str& value) { value = filler.Text(); }
         void operator()(AnyShared& value) { value = filler.Make(field, depth); }
-        template <class T>
-        void operator()(std::vector<T>& list) {
+        template <class T, class A>
+        void operator()(std::vector<T, A>& list) {
             for (int i = filler.Below(4); i > 0 && (depth > 0 || !field.element); --i) (*this)(list.emplace_back());
         }
         template <class K>

@@ -102,8 +102,8 @@ struct Compare {
         if (!value == access.HasField(theirs, other)) return "is there in one only";
         return value ? Difference(*value.Get(), access.GetMessage(theirs, other)) : "";
     }
-    template <class T>
-    std::string operator()(const std::vector<T>& list) const {
+    template <class T, class A>
+    std::string operator()(const std::vector<T, A>& list) const {
         if (static_cast<int>(list.size()) != access.FieldSize(theirs, other)) return "has another length";
         for (size_t i = 0; i < list.size(); ++i) {
             const int index = static_cast<int>(i);

@@ -120,6 +120,24 @@ TEST_F(AnimatorTest, ALoopMakesItsCallsOnceARound) {
     EXPECT_EQ(door->calls, (Calls{"tick", "tick", "tick"}));
 }
 
+TEST_F(AnimatorTest, WhoWaitsForALoopGetsItsCallAlsoWhileNobodyPlays) {
+    Open(R"(    clip Shut on=!open loop
+      leaf rotate=0:0,1:5
+      call OnClosed
+    clip Creaks on=open loop
+      leaf rotate=0:0,1:90
+      call OnOpened at=.5
+)");
+    Steps(11, 1);
+    door->calls.clear();
+    door->animator->SetBool("open", true);
+    Steps(6);
+    EXPECT_EQ(door->calls, Calls{"opened"});
+    const float atRest = leaf->pose.rotation;
+    Steps(6);
+    EXPECT_EQ(leaf->pose.rotation, atRest);
+}
+
 TEST_F(AnimatorTest, CallsAtTheEndComeAlsoWhenAnotherClipFollows) {
     Open(R"(    clip Shut
     clip Open on=open then=Shut length=.5

@@ -183,7 +183,7 @@ private:
             member = texts[Below(texts.size())];
         } else if constexpr (std::is_same_v<T, AnyShared>) {
             member = Element(field, depth);
-        } else if constexpr (std::is_same_v<T, std::vector<AnyShared>>) {
+        } else if constexpr (std::is_same_v<T, protobuf::AnyMessageList::Elements>) {
             for (size_t i = 0; i < some; ++i) {
                 if (AnyShared element = Element(field, depth)) member.push_back(element);
             }

@@ -63,7 +63,7 @@ void KeepDriver() {
 }
 
 constexpr double kCalmFrameSeconds = 1.0 / 20;  // while nobody plays
-constexpr float kWheelStep = 160;  // canvas units for one notch
+constexpr float kWheelStep = 160;               // canvas units for one notch
 
 // As high as the display leaves room for, in the shape of a phone.
 SDL_Point SizeOnDisplay() {
@@ -151,7 +151,7 @@ Vec2 Window::Pixels() const {
 void Window::Present(bool changed) {
     if (changed) SDL_GL_SwapWindow(window);
     exposed = false;
-    const bool isCalm = Calm::Pace() == 0;  // a touch then ends the wait
+    const bool isCalm = !changed && Calm::Pace() == 0;  // a touch then ends the wait
     const double frame = isCalm ? kCalmFrameSeconds : frameSeconds, left = presented + frame - Now();
     if (left > frame * 0.2) {
         const int milliseconds = static_cast<int>(left * 1000);

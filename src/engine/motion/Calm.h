@@ -1,9 +1,13 @@
-// What moves without end, such as clouds and flags, comes to rest once nobody has touched the game for a while: a
-// picture that stays the same is not drawn again, and a phone's battery lasts. It goes on with the next touch, key or
-// screen.
+// Once nobody has touched the game for a while, what moves without end comes to rest: a picture that stays the same is
+// not drawn again, and a phone's battery lasts. The next touch, key or screen sets it going again.
+//
+// At rest: clips and particles that loop, clouds, lights, shines, and what figures do to pass the time. Never: clocks,
+// and what has an end. While a tween runs or an animator plays a clip that ends, all else goes on too. A loop is
+// `always` needed where the player would take its rest for a game that hangs: the wheel that turns while something
+// loads, the hand of a lesson.
 //
 //     way += speed * seconds * Calm::Pace();      // in code that moves a decoration
-//     clip Turn loop always                       # in a template: this one is needed, it goes on
+//     clip Turn loop always                       # in a template's animator
 #pragma once
 
 namespace Calm {

@@ -283,10 +283,11 @@ void Animator::OnAnimate(float seconds) {
     if (IsDestroyed() || running.clip < 0) return;  // a call may destroy this screen
 
     const Clip& clip = clips->all[static_cast<size_t>(running.clip)];
-    const float pace = running.loop && !clip.always ? Calm::Pace() : 1;
-    const float time = running.time + seconds * SpeedOf(clip) * pace;
+    const bool mayRest = running.loop && !clip.always && running.owed.empty();
+    const float time = running.time + seconds * SpeedOf(clip) * (mayRest ? Calm::Pace() : 1);
     const bool stays = running.over && !running.loop;
     if (stays || time == running.time) return;
+    if (!clip.loop) Calm::Disturb();
     running.time = running.loop && running.length > 0 ? std::fmod(time, running.length) : time;
     ShowPose();
     MakeCalls(time);

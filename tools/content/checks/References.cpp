@@ -180,7 +180,7 @@ CONFIG_CHECK(References) {
                     for (const auto& value : member) name(field.name, value.str());
                 } else if constexpr (std::is_same_v<Member, protobuf::AnyShared>) {
                     if (member) self(self, *member.Get());
-                } else if constexpr (std::is_same_v<Member, std::vector<protobuf::AnyShared>>) {
+                } else if constexpr (std::is_same_v<Member, protobuf::AnyMessageList::Elements>) {
                     for (const auto& element : member) self(self, *element.Get());
                 } else if constexpr (requires { member.Entries(); }) {
                     for (const auto& entry : member.Entries()) self(self, *entry.value.Get());
