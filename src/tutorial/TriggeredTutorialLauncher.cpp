@@ -89,9 +89,10 @@ void TriggeredTutorialLauncher::ListenToBoard() {
 }
 
 void TriggeredTutorialLauncher::NextStage(int32_t triggerSource) {
-    if (MainTutorialLauncher::IsRunning(globalContext)) return;
+    MainDialog* main = globalContext.rootUI->GetMainDialog();
+    if (!main || MainTutorialLauncher::IsRunning(globalContext)) return;
     Call(triggerSource, nullptr);
-    if (!running.Running()) running = StartRoutine(TeachOneAfterTheOther());
+    if (!running.Running()) running = main->StartLastingRoutine(TeachOneAfterTheOther());  // what it shows goes with it
 }
 
 void TriggeredTutorialLauncher::Call(int32_t triggerSource, const TriggeredTutorialStage* justEnded) {

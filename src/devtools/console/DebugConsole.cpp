@@ -21,6 +21,7 @@
 #include "schema/model_types.h"
 #include "schema/tribe.h"
 #include "start/MockGameRpcService.h"
+#include "tutorial/TriggeredTutorialLauncher.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/main/MainMenu.h"
@@ -128,6 +129,7 @@ void DebugConsole::MoveToLand(const LandTemplate& land) const {
     NextLandRules::SkipToLand(*globalContext, land, *brought);
     SaveMockPlayer();
     globalContext->onRecordReplaced(true);
+    globalContext->triggeredTutorialLauncher->LandCompleted();
 }
 
 void DebugConsole::JumpLand(int numberOfLands) const {
