@@ -3,9 +3,13 @@
 #include "devtools/console/ConsoleLog.h"
 #include "devtools/console/DebugConsole.h"
 #include "engine/ui/Keyboard.h"
+#include "engine/ui/Pointer.h"
 #include "schema/currency_types.h"
 #include "schema/tribe.h"
 #include "tests/game/OfflineGame.h"
+#include "ui/MainDialog.h"
+#include "ui/RootUI.h"
+#include "ui/main/MainMenu.h"
 
 namespace {
 
@@ -144,6 +148,19 @@ TEST_F(ConsoleTest, AFewLettersAndEnterRunAnEntry) {
     run.PressKey("Enter");  // the same again
     run.Advance(0.1);
     EXPECT_EQ(Balance(CurrencyType::Premium), gems + 2 * gained);
+}
+
+TEST_F(ConsoleTest, OpensByThreeFingersThatPressNothing) {
+    LogIn();
+    const Vec2 button = run.Find("openMenuButton")->WorldRect().Center();
+    for (int finger = 1; finger <= 3; ++finger) run.GetApp().Pointer().Down(finger, button);
+    run.Advance(0.3);
+    EXPECT_EQ(run.Find("entryList"), nullptr) << "they may have touched by accident";
+    run.Advance(0.5);
+    EXPECT_NE(run.Find("entryList"), nullptr);
+    for (int finger = 1; finger <= 3; ++finger) run.GetApp().Pointer().Up(finger, button);
+    run.Advance(1);
+    EXPECT_FALSE(run.Context().rootUI->GetMainDialog()->mainMenu().isOpen());
 }
 
 TEST_F(ConsoleTest, ShowsTheFirstErrorsForAWhile) {
