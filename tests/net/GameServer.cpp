@@ -19,6 +19,7 @@
 #include "offline/Tournaments.h"
 #include "offline/TribeDays.h"
 #include "offline/Unanswered.h"
+#include "schema/friends.h"
 #include "schema/login_requests.h"
 #include "schema/progress_audits.h"
 #include "schema/quests.h"
@@ -52,6 +53,11 @@ Shared<PlayerTO> NewPlayer(std::string_view json) {
     player->coreInfo->currencies.Clear();
     protobuf::MergeFromJson(*player, json);
     return player;
+}
+
+bool IsTalk(const std::pair<const int64_t, Shared<SentNotification>>& told) {
+    const auto& news = std::as_const(*told.second).tribeMessageNotificationTO;
+    return news && news->messageType == TribeMessageType::ChatMessage;
 }
 
 }  // namespace
@@ -158,6 +164,7 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
         MetaGameService::PayWhatIsLeft(game.player, event, *config, game.nowMs);
     }
     for (const auto& reply : TakeDueNotifications(game)) account.untold[++account.notifications] = reply;
+    if (type == GameRequestType::Sync) std::erase_if(account.untold, IsTalk);  // the record has it, and who has spoken
     for (const auto& [number, notification] : account.untold) header->notifications.Add(notification);
     answer.lastTold = account.notifications;
     if (type == GameRequestType::Sync) {  // a new login: what waits for an answer is told again
