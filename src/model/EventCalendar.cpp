@@ -66,11 +66,14 @@ bool IsPassInProgress(const PlayerTO& player, const GameConfig& config, const Tr
     const int64_t startMs = seasons.StartOfLatest(nowMs);
     if (nowMs - startMs > seasons.lengthMs) return false;
     if (HasBegunSince(player, pass, startMs)) return true;
-    for (const auto* other : MetaGameService::GetAllMetaGamesOfType<TravelPassMetaGameTemplate>(config)) {
-        if (HasBegunSince(player, *other, startMs)) return false;
-    }
     const int32_t month = DateUtils::UnixMsToDateTime(nowMs).Calendar().month;
-    return std::find(pass.activeMonths.begin(), pass.activeMonths.end(), month) != pass.activeMonths.end();
+    if (std::find(pass.activeMonths.begin(), pass.activeMonths.end(), month) == pass.activeMonths.end()) return false;
+    const auto& begun = player.coreInfo->metaGameProgress;
+    return std::none_of(begun.begin(), begun.end(), [&](const MetaGameProgress& progress) {
+        if (progress.startTime < startMs) return false;
+        const MetaGameTemplate* other = config.GetMetaGameById(progress.id);
+        return other && AsPass(*other);
+    });
 }
 
 bool IsPausing(const MetaGameTemplate& event, const GameConfig& config, int64_t nowMs) {

@@ -165,6 +165,11 @@ TEST_F(ConfigMistakes, TextsThatTheCodeAsksForAreThere) {
     const fs::path code = folder / "src";
     fs::create_directory_symlink(SOURCE_FOLDER "/src", code);
     EXPECT_EQ(Compile(), "");
+    std::ofstream(content / "texts/English/new.json") << R"({"Popup_Forgotten": "Hello", "LandName_99": "Reef"})";
+    const std::string unused = Compile();
+    EXPECT_NE(unused.find("texts/English/new.json: Popup_Forgotten is shown nowhere"), unused.npos) << unused;
+    EXPECT_EQ(unused.find("LandName_99 is shown"), unused.npos) << "its key is put together";
+    fs::remove(content / "texts/English/new.json");
     fs::remove(code);
     fs::create_directories(code / "ui");
     std::ofstream(code / "ui/Popup.cpp") << R"(

@@ -1,4 +1,5 @@
 // What stands around the merge board: the backpack, waiting crates, the selected item, help for a full board.
+#include "engine/motion/Calm.h"
 #include "model/PlayerCurrencyService.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
@@ -30,6 +31,7 @@ protected:
             GameData().mergeItems.Add(context.Config().GetMergeItemLevelById(itemId)->CreateMergeItemTO(i % 7, i / 7));
         }
         board.RefreshMergeItemGrid();
+        Calm::Disturb();  // as if the player had just done that
         run.Advance(0.5);
     }
     PlayerGameDataTO& GameData() { return *context.player->gameData; }
@@ -60,7 +62,7 @@ TEST_F(BoardPageTest, NewcomersWhoHesitateAreShownWhatBringsWhatIsWanted) {
     context.player->coreInfo->landProgress->landNumber = 1;
     GameData().activeQuests.assign(1, "b3");
     Fill(2, "spawn1-4");
-    run.Advance(10);
+    run.Advance(6);
     ASSERT_TRUE(IsShown("sellItemPointer/pointerImageTransform"));
     EXPECT_EQ(run.Tap("mergeGrid@0.1,0.92"), "");
     run.Advance(0.5);

@@ -12,10 +12,6 @@ LOOK_SAMPLE(EggHint, "UI/MetaGame/EggHintPurchasePopup", [](GlobalContext& conte
     context.rootUI->Open<EggHintPurchasePopup>(Known(context.Config().inGameProducts.Find("egghint")),
                                                Callback<bool>());
 })
-LOOK_SAMPLE(EggLamp, "Samples/EggLamp", [](GlobalContext& context, const std::string& path) {
-    auto* lamp = Instantiate<EggRevealShopElement>(*Templates::Find(path), &context.rootUI->DialogLayer());
-    lamp->Init(context, Known(context.Config().inGameProducts.Find("egghint")), {});
-})
 
 static const PickOrBankMetaGameTemplate& SampleEggs(const GlobalContext& context) {
     return Known(MetaGameService::GetFirstMetaGameTemplateOfType<PickOrBankMetaGameTemplate>(context.Config()));

@@ -38,10 +38,6 @@ LOOK_SAMPLE(Friends, "UI/Friends/FriendsPopup", [](GlobalContext& context, const
     MakeFriends(context);
     context.rootUI->Open<FriendsPopup>();
 })
-LOOK_SAMPLE(FriendsProfile, "Samples/People/FriendsProfile", [](GlobalContext& context, const std::string&) {
-    MakeFriends(context);
-    context.friendsService->ViewPlayerProfile("Anna Lind");
-})
 LOOK_SAMPLE(InviteFriends, "UI/Friends/InviteFriendsPopup", [](GlobalContext& context, const std::string&) {
     MakeFriends(context);
     context.rootUI->Open<InviteFriendsPopup>();

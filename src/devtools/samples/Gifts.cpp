@@ -11,7 +11,6 @@
 #include "schema/profiles.h"
 #include "social/FacebookNotificationRewardDialog.h"
 #include "social/FriendChatPopup.h"
-#include "social/FriendsMessagesTab.h"
 #include "social/FriendsService.h"
 #include "social/HugRewardNotificationDialog.h"
 #include "social/HugsMetaGamePopup.h"
@@ -118,29 +117,6 @@ LOOK_SAMPLE(Chat, "UI/Friends/FriendChatPopup", [](GlobalContext& context, const
     AddMessages(context);
     context.rootUI->Open<FriendChatPopup>(Friend(0));
 })
-namespace {
-class MessagesSample final : public UIPopup {
-    UI_COMPONENT(MessagesSample, UIPopup)
-public:
-    void InitDependencies(GlobalContext& context) override {
-        UIPopup::InitDependencies(context);
-        messagesTab->Init(context);
-    }
-    float width() const override { return LargePopupWidth; }
-    float height() const override { return LargePopupHeight; }
-    std::string GetPopupID() const override { return "MessagesSample"; }
-    std::string GetTitleText() const override { return Translate("FriendsDialog_MessagesTab"); }
-
-private:
-    Ref<FriendsMessagesTab> messagesTab;
-};
-UI_TEMPLATE(MessagesSample, messagesTab)
-}  // namespace
-LOOK_SAMPLE(Messages, "Samples/People/Messages", [](GlobalContext& context, const std::string& path) {
-    AddMessages(context);
-    context.rootUI->OpenFrom<MessagesSample>(path);
-})
-
 static const FriendMessageMetaGameTemplate& Hugs(GlobalContext& context) {
     return Known(MetaGameService::GetFirstMetaGameTemplateOfType<FriendMessageMetaGameTemplate>(context.Config()));
 }
