@@ -1,6 +1,7 @@
 // The program: plays in a window, or does one thing without a display and ends.
 #include <SDL_messagebox.h>
 
+#include <charconv>
 #include <cstdio>
 #include <cstdlib>
 
@@ -29,6 +30,16 @@ std::string DataFolder() {
     if (const char* home = std::getenv("XDG_DATA_HOME")) return std::string(home) + "/tallowbay";
     if (const char* home = std::getenv("HOME")) return std::string(home) + "/.local/share/tallowbay";
     return "data";
+}
+
+template <class T>
+T NumberOf(const std::string& text) {
+    T number{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size()) {
+        throw std::invalid_argument("\"" + text + "\" is no number\n" + kUsage);
+    }
+    return number;
 }
 
 int Run(int argc, char** argv) {
@@ -136,7 +147,7 @@ int Run(int argc, char** argv) {
     if (!look.empty()) start(settings.dataFolder, [&](GameRun& run) { return TakeLook(run, look, output); });
     if (!monkey.empty()) {
         start(settings.dataFolder,
-              [&](GameRun& run) { return monkeyPlay(run, std::stoull(output), std::stod(monkey)); });
+              [&](GameRun& run) { return monkeyPlay(run, NumberOf<uint64_t>(output), NumberOf<double>(monkey)); });
     }
     return wrongs > 0;
 }

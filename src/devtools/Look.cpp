@@ -24,6 +24,14 @@ std::optional<MainDialogPageType> PageTypeOf(const std::string& path) {
     return protobuf::Parse<MainDialogPageType>(path.substr(start.size(), path.size() - start.size() - end.size()));
 }
 
+std::string Meant(const std::string& path) {
+    const auto isSame = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
+    for (const std::string& known : Templates::Paths()) {
+        if (known != path && std::ranges::equal(known, path, isSame)) return "; there is " + known;
+    }
+    return {};
+}
+
 }  // namespace
 
 bool RegisterLookSample(const std::string& path, LookSample open) {
@@ -35,7 +43,7 @@ std::string OpenScreen(GameRun& run, const std::string& templatePath) {
     const auto sample = Samples().find(templatePath);
     if (Samples().count(templatePath) > 1) return "two LOOK_SAMPLEs are for " + templatePath;
     const Object* prefab = Templates::Find(templatePath);
-    if (!prefab) return templatePath + " is not there or has mistakes";
+    if (!prefab) return templatePath + " is not there or has mistakes" + Meant(templatePath);
     const auto isShown = [&](const char* field) { return run.Find(field) != nullptr; };
     if (!isShown("MainDialog")) {
         if (!run.WaitFor("btnMockLogin")) return "the login dialog did not come";

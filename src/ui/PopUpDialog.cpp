@@ -48,6 +48,7 @@ void PopUpDialog::OnCreated() {
     Sounds::Play(popupOpenSound);
     timeDialogOpened = Time::Seconds();
     closeButtonOverhang = closeButton->object->GetPlacement().position.x;
+    if (titleRibbon) titleOverhang = titleRibbon.get()->GetPlacement().beyond.x / 2;
     SetDarkness(0);
 }
 
@@ -141,7 +142,7 @@ void PopUpDialog::SetPopupSize(float width, float height, float verticalCenter) 
     KeepOnScreen();
 }
 
-// The border and the close button stand out beyond the popup's sides; one as wide as the screen gives way.
+// Border, title and close button stand out beyond the popup's sides; one as wide as the screen gives way.
 void PopUpDialog::KeepOnScreen() {
     // The safe area has its new size only after the dialog has.
     const Placement& area = popupFrame->Parent()->GetPlacement();
@@ -153,6 +154,10 @@ void PopUpDialog::KeepOnScreen() {
     popupFrame->SetPlacement(frame);
     Object& close = *closeButton->object;
     close.SetPosition({std::min(closeButtonOverhang, room - kScreenMargin), close.GetPlacement().position.y});
+    if (!titleRibbon) return;
+    Placement title = titleRibbon.get()->GetPlacement();
+    title.beyond.x = 2 * std::min(titleOverhang, room);
+    titleRibbon.get()->SetPlacement(title);
 }
 void PopUpDialog::OnRectChanged() {
     KeepOnScreen();

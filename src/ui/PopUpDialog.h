@@ -74,5 +74,5 @@ private:
     Ref<UIPopup> popup;
     double timeDialogOpened = 0;
     RoutineHandle opening;
-    float closeButtonOverhang = 0;  // beyond the frame's side, where there is room
+    float closeButtonOverhang = 0, titleOverhang = 0;  // beyond the frame's side, where there is room
 };

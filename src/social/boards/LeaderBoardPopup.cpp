@@ -31,9 +31,6 @@ void LeaderBoardPopup::InitDependencies(GlobalContext& context) {
 }
 
 void LeaderBoardPopup::Init() {
-    const PlayerTO& player = *globalContext->player;
-    const CountryCode country = player.gameData->countryCode;
-    if (country != CountryCode::Unknown) playerBoards->SetToggleAllLabels(CountryTab, protobuf::NameOf(country));
     playerBoards->onMemberChanged.Add<&LeaderBoardPopup::ShowPlayerBoard>(this);
     ShowPlayerBoard(FriendsTab);
     messagesTab->Init(*globalContext);
@@ -43,7 +40,7 @@ void LeaderBoardPopup::Init() {
     globalContext->friendsService->onNewChatNotification.Add<&LeaderBoardPopup::ShowUnreadMessages>(this);
     ShowUnreadMessages();
     tribeBoards->Init(*globalContext);
-    const bool hasTribes = PlayerHelper::IsTribesUnlocked(*player.coreInfo, globalContext->Config());
+    const bool hasTribes = PlayerHelper::IsTribesUnlocked(*globalContext->player->coreInfo, globalContext->Config());
     ToggleButton& tribes = *sections->GetToggleButtonByIndex(kTribeSection);
     tribes.SetInteractable(hasTribes);
     tribes.object->GetInChildren<CustomButton>()->onDisabledClick.Set(

@@ -17,8 +17,10 @@ public:
         int energy = 0;
         for (const std::string& part : parts) {
             const size_t hyphen = part.find('-');
-            if (!economy.config.itemLevels.Contains(part) || !economy.askedBy.contains(part.substr(0, hyphen)))
+            if (!economy.askedBy.contains(part.substr(0, hyphen)))
                 throw std::runtime_error("nobody can ask for " + part + ": it is no item of a chain in items.json");
+            if (!economy.config.itemLevels.Contains(part))
+                throw std::runtime_error("nobody can ask for " + part + ": its chain has fewer levels");
             id += part.substr(0, hyphen) + part.substr(hyphen + 1);
             energy += 1 << (std::stoi(part.substr(hyphen + 1)) - 1);
         }
