@@ -260,7 +260,7 @@ Shared<SentNotification> GenerateTribeChatNotification(OfflineGame& game, int64_
     constexpr int kThreeDaysMs = 3 * 24 * 3'600'000;
     constexpr TribeChatType kKinds[] = {TribeChatType::Text, TribeChatType::CardRequest, TribeChatType::LottoRequest,
                                         TribeChatType::JigsawRequest};
-    const Shared<TribeTO> tribe = TribeOf(game);
+    Shared<TribeTO> tribe = TribeOf(game);
     if (!tribe) return {};
     Shared<SentNotification> notification = TribeMessage(TribeMessageType::ChatMessage, game);
     TribeMessageNotificationTO& message = *notification->tribeMessageNotificationTO;
@@ -268,9 +268,11 @@ Shared<SentNotification> GenerateTribeChatNotification(OfflineGame& game, int64_
     const bool isOwn = Random::Float() > 0.7f;
     message.fromInfo = isOwn ? PlayerService::CreatePlayerInfo(game.player) : CreateRandomPlayerInfo(0, true);
     if (!tribe->tribeMembers.Contains(message.fromInfo->playerId)) {
-        TribeMemberTO& member = AddMember(*Shared<TribeTO>(tribe), message.fromInfo, game.nowMs);
+        TribeMemberTO& member = AddMember(*tribe, message.fromInfo, game.nowMs);
         member.wishTreePoints = Random::Below(500);
         message.joinedTribeMemberTO = member.Clone();
+        tribe->tribeBasicInfo->memberAmount = static_cast<int32_t>(tribe->tribeMembers.size());
+        message.tribeBasicInfo = tribe->tribeBasicInfo->Clone();
     }
     TribeChatTO& chat = message.tribeChatTO.Ensure();
     chat.tribeChatId = NewGuid();

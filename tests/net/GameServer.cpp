@@ -55,9 +55,12 @@ Shared<PlayerTO> NewPlayer(std::string_view json) {
     return player;
 }
 
-bool IsTalk(const std::pair<const int64_t, Shared<SentNotification>>& told) {
+// News of the tribe that the record of the same answer has already, or something newer.
+bool IsInRecord(const std::pair<const int64_t, Shared<SentNotification>>& told) {
     const auto& news = std::as_const(*told.second).tribeMessageNotificationTO;
-    return news && news->messageType == TribeMessageType::ChatMessage;
+    const TribeMessageType type = news ? news->messageType : TribeMessageType::Unknown;
+    return type == TribeMessageType::ChatMessage || type == TribeMessageType::MemberJoin ||
+           type == TribeMessageType::WishTreeProgressUpdate;
 }
 
 }  // namespace
@@ -164,7 +167,7 @@ Shared<RpcResponse> GameServer::Respond(const RpcRequest& request, int connectio
         MetaGameService::PayWhatIsLeft(game.player, event, *config, game.nowMs);
     }
     for (const auto& reply : TakeDueNotifications(game)) account.untold[++account.notifications] = reply;
-    if (type == GameRequestType::Sync) std::erase_if(account.untold, IsTalk);  // the record has it, and who has spoken
+    if (type == GameRequestType::Sync) std::erase_if(account.untold, IsInRecord);
     for (const auto& [number, notification] : account.untold) header->notifications.Add(notification);
     answer.lastTold = account.notifications;
     if (type == GameRequestType::Sync) {  // a new login: what waits for an answer is told again

@@ -86,7 +86,10 @@ void TakeEffect(const FinishInviteAudit&, const RecordNow& record) {
 
 void TakeEffect(const SendSocialGiftToFriendAudit& audit, const RecordNow& record) {
     const CurrencyType kind = KindOf(audit.currenciesGift, record.config);
-    GiftsToday(record.player, kind).amountSendToday += static_cast<int32_t>(audit.currenciesGift.size());
+    const bool isOfToday = audit.time == 0 || EndOfDay(audit.time) == EndOfDay(record.nowMs);
+    if (isOfToday) {  // the server may hear of it on the next day
+        GiftsToday(record.player, kind).amountSendToday += static_cast<int32_t>(audit.currenciesGift.size());
+    }
     if (kind == CurrencyType::Cards) return;
     auto& all = record.player.social->socialGiftSendInfo;
     if (!all.Contains(audit.playerId)) {
