@@ -3,7 +3,6 @@
 
 #include <optional>
 
-
 struct ForcedFight {  // in the server's memory
     enum class Defence { Nobody, Shield, Pet };
     std::optional<Defence> defence;  // of the land that is attacked

@@ -43,8 +43,8 @@ public:
         NewsPopupTab defaultTab = NewsPopupTab::All;
     };
     void Init(Options options);
-    static void ShowWhatIsNew(GlobalContext& context);
     void Init(NewsPopupTab defaultTab) { Init(Options{.defaultTab = defaultTab}); }
+    static void ShowWhatIsNew(GlobalContext& context);
 
     float width() const override { return LargePopupWidth; }
     float height() const override { return LargePopupHeight; }

@@ -19,8 +19,8 @@
 #include "ui/widgets/displays/CountBadge.h"
 
 UI_TEMPLATE(SocialGiftsPopup, tabButtonGroup, energyGifts, cardGifts, pumpkinGifts, energyGiftNotificationObject,
-            cardGiftNotificationObject, pumpkinGiftNotificationObject, sendCardsShorcutButton, addFriendsButton, infoButton,
-            noFriendsGraphic)
+            cardGiftNotificationObject, pumpkinGiftNotificationObject, sendCardsShorcutButton, addFriendsButton,
+            infoButton, noFriendsGraphic)
 
 int SocialGiftsPopup::GetNumNotifications(GlobalContext& context) {
     const auto canBeClaimed = [&](const SocialGiftNotificationData& gift) {

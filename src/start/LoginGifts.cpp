@@ -4,10 +4,10 @@
 #include "app/CoroutineRepository.h"
 #include "app/LocalisationRepository.h"
 #include "app/Pools.h"
-#include "config/GameConfigConstants.h"
 #include "engine/core/Assured.h"
 #include "model/PlayerService.h"
 #include "tutorial/CharacterMessageBubble.h"
+#include "tutorial/TutorialSteps.h"
 #include "ui/CompensationRewardsPopup.h"
 #include "ui/DialogQueue.h"
 #include "ui/RootUI.h"
@@ -45,17 +45,12 @@ void LoginGifts::QueueCompensation(GlobalContext& context, const CurrencyList& r
     context.dialogQueue->AddPopupToQueueForPage({&context, open}, MainDialogPageType::Merge);
 }
 
-static bool IsBusy(const GlobalContext& context) {
-    const UIDialog* lesson = context.rootUI->GetDialog(GameConfigConstants::TutorialUIDialogID);
-    return context.dialogQueue->isShowingPopups() || context.rootUI->IsPopupOpen() || (lesson && !lesson->IsHidden());
-}
-
 // Somebody has kept them, and says so while they fly to the balances. There is nothing to close, and so it comes last.
 static Routine WelcomeBack(Ref<GlobalContext> context, CurrencyList rewards, HeldBack waiting) {
     constexpr double kSecondsToRead = 4;
     do {
         co_await NextFrame{};
-    } while (IsBusy(*context));
+    } while (!TutorialSteps::MayLessonBegin(*context));
     const Object* prefab = context->prefabPool->LoadPrefab("CharacterMessageBubble");
     const Ref bubble = Instantiate<CharacterMessageBubble>(*prefab, &context->rootUI->DialogLayer());
     bubble->InitDependencies(*context);

@@ -89,7 +89,7 @@ void TribeNotificationListener::TellRemoved(const TribeTO& tribe) {
     const RootUI* rootUI = globalContext.rootUI.get();
     if (auto* popup = rootUI ? rootUI->GetPopup<TribeInfoPopup>() : nullptr) popup->Close();  // it is a member's
     auto news = protobuf::Make<EventInfo>();
-    news->tribeBasicInfo = tribe.Clone()->tribeBasicInfo;
+    news->tribeBasicInfo = tribe.tribeBasicInfo->Clone();
     news->eventType = EventType::RemovedFromTribe;
     news->time = globalContext.serverTime->NowMs();
     PromptNews(globalContext, *news);

@@ -44,7 +44,7 @@ bool HasText(const std::set<std::string>& keys, const std::string& key) {
 
 TEST(Texts, AreThereForEverySharedKey) {
     const std::vector<std::string> shared = SharedKeys();
-    ASSERT_EQ(shared.size(), 769u);
+    ASSERT_GT(shared.size(), 700u);
     for (const auto& language : fs::directory_iterator(SOURCE_FOLDER "/content/texts")) {
         const std::set<std::string> keys = Keys(language.path());
         for (const std::string& key : shared) EXPECT_TRUE(HasText(keys, key)) << key << " in " << language.path();

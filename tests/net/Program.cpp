@@ -1,7 +1,7 @@
 // ./dev server [PORT [FOLDER]]: a game server on this machine, to play against by ./dev play --server localhost:PORT.
 // Type what it shall do from then on: "slow 4", "refuses", "silent", "maintenance", "upgrade 2.0", or "well" again.
-//     later 24                                     it is so many hours later there; the game hears of it at its next
-//     start player tests/plays/players/merger.json       who logs in for the first time has what is in that file
+// "later 24": it is so many hours later there; the game hears of it at its next start. "player FILE.json": who logs in
+// for the first time has what is in that file, such as tests/plays/players/merger.json.
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>

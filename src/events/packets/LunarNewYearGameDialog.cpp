@@ -146,7 +146,7 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
     }
     co_await Wait{kToSeeTheRest};
     unseen.CallOff();
-    co_await UntilRewardsSeen(globalContext, std::move(won));
+    co_await UntilRewardsSeen(globalContext, won);
     if (leaderboardButton) leaderboardButton.get()->Refresh();
     ShowPlayButtons();
     FlyPoints(*packet, points);
