@@ -12,7 +12,7 @@ namespace {
 
 // Small blocks are of every sixteenth size; of the larger ones, for long lists, each is twice as large as the one
 // before.
-constexpr size_t kStep = 16, kSmall = 1024, kLargest = 64 * 1024, kSlab = kLargest;
+constexpr size_t kStep = 16, kSmall = 1024, kLargest = 1 << 20, kSlab = 64 * 1024;
 constexpr size_t kSmallSizes = kSmall / kStep + 1, kSizes = kSmallSizes + std::bit_width((kLargest - 1) / kSmall);
 
 constexpr size_t IndexOf(size_t size) {
@@ -24,7 +24,7 @@ constexpr size_t SizeOf(size_t index) {
 static_assert(SizeOf(IndexOf(kSmall + 1)) == 2 * kSmall && SizeOf(IndexOf(kLargest)) == kLargest &&
               IndexOf(kLargest) == kSizes - 1);
 constexpr size_t ChainOf(size_t index) {  // how many free ones a thread keeps, up to twice as many
-    return index < kSmallSizes ? 512 : 8;
+    return index < kSmallSizes ? 512 : 4;
 }
 
 struct Block {
@@ -74,8 +74,9 @@ struct AtThreadEnd {
         }
     }
     const size_t size = SizeOf(index);
-    char* const slab = static_cast<char*>(::operator new(kSlab));
-    for (size_t at = kSlab / size * size; at > 0; at -= size)
+    const size_t slabSize = std::max(size, kSlab);
+    char* const slab = static_cast<char*>(::operator new(slabSize));
+    for (size_t at = slabSize / size * size; at > 0; at -= size)
         pool.free = new (slab + at - size) Block{pool.free, nullptr};
 }
 
