@@ -141,5 +141,10 @@ Shared<PlayerLandInfoTO> CreateRandomTarget(const GameConfig& config, const Play
         land = config.GetLandById(fight->landNumber - 1);
         look.noneDestroyed = !fight->hasDestroyedFeatures;
     }
-    return OnLand(config, nowMs, land ? CreateRandomLandProgress(*land, look) : CreateRandomLandProgress(config, look));
+    if (!land) land = RandomLand(config);
+    if (!land) return OnLand(config, nowMs, protobuf::Make<LandProgressTO>());
+    Shared<LandProgressTO> progress = CreateRandomLandProgress(*land, look);
+    look.guaranteeUpgraded = true;  // nobody wants to shoot at an empty beach
+    if (progress->featureProgress.empty()) progress = CreateRandomLandProgress(*land, look);
+    return OnLand(config, nowMs, progress);
 }

@@ -10,6 +10,7 @@
 #include "engine/core/Callback.h"
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
+#include "engine/ui/Pointer.h"
 #include "game/combat/ActionResultUI.h"
 #include "model/HeldBack.h"
 #include "schema/combat_requests.h"
@@ -29,7 +30,7 @@ protected:
     std::string GetResultFormatText() const override;
 };
 
-class AttackDialog final : public GameUIDialog {
+class AttackDialog final : public GameUIDialog, public PointerHandler {
     UI_COMPONENT(AttackDialog, GameUIDialog)
 public:
     static constexpr const char* kTemplate = "UI/AttackingPlayers/AttackDialog";
@@ -40,8 +41,9 @@ public:
 
     Event<bool> onCloseTransition;  // while nothing can be seen; true: there are crates
 
-    void SetCanChoosePlayer(bool can);  // lessons keep to the one that the server names
-    void ShowTotalAmountWithBonus();    // once the pet's share has joined the rest
+    void SetCanChoosePlayer(bool can);                  // lessons keep to the one that the server names
+    void ShowTotalAmountWithBonus();                    // once the pet's share has joined the rest
+    void OnPointerClick(PointerEvent& event) override;  // beside the targets: on a building, perhaps
 
 private:
     // ---- The story, from the clouds to the last shot

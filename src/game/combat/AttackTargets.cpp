@@ -41,6 +41,11 @@ void AttackDialog::OnLandFeatureSelected(const std::string& landFeatureId) {
     chosenFeature = landFeatureId;
 }
 
+void AttackDialog::OnPointerClick(PointerEvent& event) {
+    if (LandView* land = interactionEnabled ? landViewController->View() : nullptr)
+        land->ChooseBuildingAt(event.position);
+}
+
 // ---- Somebody else
 
 void AttackDialog::SetCanChoosePlayer(bool can) {

@@ -15,7 +15,7 @@ void TargetPlayerDisplay::InitDependencies(GlobalContext& context) {
 
 void TargetPlayerDisplay::Init() {
     targetPlayerId = CurrentTarget();
-    ShowTarget(true);
+    ShowTarget();
 }
 
 std::string TargetPlayerDisplay::CurrentTarget() const {
@@ -23,19 +23,17 @@ std::string TargetPlayerDisplay::CurrentTarget() const {
     return target && target->playerInfo ? target->playerInfo->playerId.str() : "";
 }
 
-// Nobody is known before the server has named one.
-void TargetPlayerDisplay::ShowTarget(bool clampAtMaxRaidCurrencyAmount) {
+// Nobody is known before the server has named one. The amount is that which the raid shows.
+void TargetPlayerDisplay::ShowTarget() {
     const Shared<PlayerLandInfoTO> target = globalContext->player->social->GetRaidTargetPlayer();
     playerDisplay->object->SetActive(target && target->playerInfo);
-    if (target && target->playerInfo) {
-        playerDisplay->Init(*target, {.clampAtMaxRaidCurrencyAmount = clampAtMaxRaidCurrencyAmount});
-    }
+    if (target && target->playerInfo) playerDisplay->Init(*target, {.clampAtMaxRaidCurrencyAmount = true});
 }
 
 void TargetPlayerDisplay::RefreshTargetPlayer(bool animate) {
     if (CurrentTarget() == targetPlayerId) return;
     targetPlayerId = CurrentTarget();
-    if (!animate) return ShowTarget(false);
+    if (!animate) return ShowTarget();
     StartRoutine(Swap());
 }
 
@@ -47,7 +45,7 @@ Routine TargetPlayerDisplay::Swap() {
         const double away = leaving->SpeedAdjustedLength() + 0.25;
         co_await Wait{away};
     }
-    ShowTarget(false);
+    ShowTarget();
     targetPlayerInfoAnimation->Play(1);
     targetPlayerIconAnimation->Play(1);
 }

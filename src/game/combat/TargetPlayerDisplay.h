@@ -17,7 +17,7 @@ public:
 
 private:
     std::string CurrentTarget() const;  // the player's id
-    void ShowTarget(bool clampAtMaxRaidCurrencyAmount);
+    void ShowTarget();
     Routine Swap();
 
     Ref<FacebookPlayerDisplay> playerDisplay;

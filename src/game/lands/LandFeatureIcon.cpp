@@ -34,6 +34,9 @@ void LandFeatureIcon::SetListener(Action action) {
                              action();
                          }});
 }
+void LandFeatureIcon::Choose() {
+    if (m_Button->IsInteractable()) m_Button->onClick();
+}
 void LandFeatureIcon::AddListener(Action action) {
     m_Button->onClick.Add(std::move(action));
 }

@@ -19,6 +19,7 @@ public:
     virtual void SetSizeAndPosition(Vec2 iconSize, float sizeMultiplier, Vec2 land, Vec2 place);
     virtual void SetLandBackground(Object& /*landBackground*/) {}  // for what it leaves on the ground
 
+    void Choose();  // as a click does, while it hears them
     void DisableInteraction();
     void EnableInteraction();  // not of one that was chosen
     void AddListener(Action action);

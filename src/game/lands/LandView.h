@@ -53,6 +53,7 @@ public:
     void ShowLandFeatureIcons(const Object& iconTemplate, Callback<const std::string&> onClicked,
                               TargetIconOptions options = {});  // the empty id: where nothing is built
     void ShowRaidIconsOnRaidPoints(const Object& iconTemplate, Callback<LandFeatureIcon&> onClicked);
+    void ChooseBuildingAt(Vec2 world);  // as its icon does: fingers go for the building. Of two the nearer one
     void FreezeLandFeatureIcons();
     void UnfreezeLandFeatureIcons();
     void HideLandFeatureIcons(bool animate);

@@ -1,4 +1,6 @@
 // Targets and places to dig on a land.
+#include <cmath>
+
 #include "engine/ui/Widgets.h"
 #include "game/lands/LandItemView.h"
 #include "game/lands/LandView.h"
@@ -87,6 +89,23 @@ void LandView::ShowNoFeatureIcon(Callback<const std::string&> onClicked) {
     noFeatureIcon->object->SetActive(true);
     noFeatureIcon->object->SetWorldPosition(object->Root().WorldRect().Center());
     noFeatureIcon->SetListener({this, [onClicked] { onClicked(""); }});
+}
+
+void LandView::ChooseBuildingAt(Vec2 world) {
+    const std::vector<Ref<LandFeatureView>> features = FeaturesToMark(false);
+    const std::vector<Ref<LandFeatureIcon>> icons = GetAllLandFeatureIcons();
+    if (icons.size() != features.size()) return;
+    LandFeatureIcon* nearest = nullptr;
+    float distance = 0;
+    for (size_t i = 0; i < features.size(); ++i) {
+        const Rect building = features[i]->object->WorldRect();
+        const Vec2 way = building.Center() - world;
+        const float away = std::hypot(way.x, way.y);
+        if (!building.Contains(world) || !icons[i]->object->IsActive() || (nearest && away >= distance)) continue;
+        nearest = icons[i].get();
+        distance = away;
+    }
+    if (nearest) nearest->Choose();
 }
 
 void LandView::HideOtherIcons(const LandFeatureIcon& chosen) {

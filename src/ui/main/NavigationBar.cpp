@@ -90,14 +90,24 @@ void NavigationBar::Select(int index) {
     MoveIndicator(true);
 }
 
+// A page that spins or builds is left as soon as it lets go: nobody has to tap twice.
 void NavigationBar::OnButtonClicked(NavigationBarButton& clickedButton) {
+    const MainDialogPageType wanted = clickedButton.PageType();
+    waiting.Stop();
+    if (!Go(wanted)) waiting = StartRoutine(GoWhenFree(wanted));
+}
+bool NavigationBar::Go(MainDialogPageType wanted) {
     const MainDialogPageType previous = selectedButtonIndex < 0
                                             ? MainDialogPageType::None
                                             : navigationButtons[static_cast<size_t>(selectedButtonIndex)]->PageType();
-    const MainDialogPageType wanted = clickedButton.PageType();
     const bool changed = onClick(wanted);
     if (changed) SetPageWithoutCallbacks(wanted);
     onNavigationButtonClicked(wanted, previous, changed);
+    return changed || wanted == previous;
+}
+Routine NavigationBar::GoWhenFree(MainDialogPageType wanted) {
+    constexpr double kPatienceSeconds = 3;
+    if (co_await Until([this, wanted] { return onClick(wanted); }, 0, kPatienceSeconds)) SetPageWithoutCallbacks(wanted);
 }
 
 void NavigationBar::SetPageWithoutCallbacks(MainDialogPageType pageType) {

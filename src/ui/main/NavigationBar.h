@@ -55,6 +55,8 @@ public:
 
 private:
     void OnButtonClicked(NavigationBarButton& clickedButton);
+    bool Go(MainDialogPageType wanted);
+    Routine GoWhenFree(MainDialogPageType wanted);
     void Select(int index);
     void MoveIndicator(bool animated);
 
@@ -64,4 +66,5 @@ private:
 
     Clicked onClick;
     int selectedButtonIndex = -1;
+    RoutineHandle waiting;
 };
