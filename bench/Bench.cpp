@@ -39,6 +39,10 @@ double NowMs() {
     return Read(watch) + (watch == CLOCK_MONOTONIC ? 0 : ChildrenMs());
 }
 
+double ScreenMs() {
+    return watch == CLOCK_MONOTONIC ? NowMs() : ThreadMs();
+}
+
 double ThreadMs() {
     return Read(CLOCK_THREAD_CPUTIME_ID);
 }

@@ -13,6 +13,7 @@ public:
 void Report(const std::string& name, double value, const std::string& unit, double limit = 0);  // 0: none
 
 double NowMs();
+double ScreenMs();  // as NowMs, but on a busy machine without what other threads load meanwhile
 double ThreadMs();  // processor time of this thread alone: without drawing, and whatever else runs on the machine
 template <class Work>
 double Milliseconds(Work&& work) {

@@ -79,12 +79,11 @@ void Screens() {
         if (path == "UI/FirstScene" || path == "UI/LoginDialog" || path == "UI/MainDialog") continue;
         if (path.starts_with("Samples/Sheets/")) continue;  // all pictures at once, for those who draw them
         Templates::Find(path);                              // samples too
-        times.push_back({Milliseconds([&] {
-                             const std::string wrong = OpenScreen(run, path);
-                             if (!wrong.empty()) throw std::runtime_error(wrong);
-                             run.GetApp().Step(kFrame);
-                         }),
-                         path});
+        const double start = ScreenMs();
+        const std::string wrong = OpenScreen(run, path);
+        if (!wrong.empty()) throw std::runtime_error(wrong);
+        run.GetApp().Step(kFrame);
+        times.push_back({ScreenMs() - start, path});
         run.GetApp().Draw();
         memory = std::max(memory, MemoryInUse());
         Object& layer = run.Context().rootUI->DialogLayer();

@@ -55,7 +55,7 @@ void AddEvents(Economy& economy, const Json& form) {
         Json fields = {{"nameTextId", id}, {"iconName", id}, {"spritesheet", "EventIcons"}, {"displayOrder", ++order}};
         fields["pagesIconVisible"] = {"Merge", "Land", "SlotMachine"};
         fields["previewBeforeUnlock"] = true;
-        const Json& shared = form.at("kinds").at(kind);
+        const Json shared = form.at("kinds").value(kind, Json::object());  // a kind with one event says all there
         if (shared.contains("like")) fields.update(form.at("alike").at(shared["like"].get<std::string>()));
         fields.update(shared);
         fields.erase("like");
