@@ -103,7 +103,7 @@ void RaidDialog::AddCurrencyWonAndAnimate(int64_t amount, Vec2 place) {
     currencyWonMoves->Play("Pulse");
 }
 
-// It is held up until the player throws it away.
+// It is held up until the player throws it away, or has seen it: the next spade is waiting.
 Routine RaidDialog::ShowMiss(Vec2 place) {
     showingRaidMissItem = true;
     AudioService::Instance().PlaySoundEffect(missSound);
@@ -112,7 +112,9 @@ Routine RaidDialog::ShowMiss(Vec2 place) {
     raidMissItem->SetPosition(place);
     const Vec2 middle = object->WorldRect().Center();
     raidMissItem->AnimatePosition(middle, raidMissItemMovementDuration);
-    while (showingRaidMissItem) co_await NextFrame{};
+    constexpr double kToBeSeen = 1.8;
+    co_await Until([this] { return !showingRaidMissItem; }, 0, kToBeSeen);
+    showingRaidMissItem = false;
     constexpr float kFall = 0.35f;
     raidMissItem->Stop(false);
     raidMissItem->AnimatePosition({middle.x * 1.6f, -raidMissItem->object->Size().y}, kFall);
