@@ -10,6 +10,7 @@
 #include "tutorial/TutorialSteps.h"
 #include "ui/CompensationRewardsPopup.h"
 #include "ui/DialogQueue.h"
+#include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/ShowRewards.h"
 
@@ -48,9 +49,11 @@ void LoginGifts::QueueCompensation(GlobalContext& context, const CurrencyList& r
 // Somebody has kept them, and says so while they fly to the balances. There is nothing to close, and so it comes last.
 static Routine WelcomeBack(Ref<GlobalContext> context, CurrencyList rewards, HeldBack waiting) {
     constexpr double kSecondsToRead = 4;
+    const Ref main = context->rootUI->GetMainDialog();
     do {
         co_await NextFrame{};
-    } while (!TutorialSteps::MayLessonBegin(*context));
+    } while (main && !TutorialSteps::MayLessonBegin(*context));
+    if (!main) co_return;  // there is a new login, perhaps of somebody else
     const Object* prefab = context->prefabPool->LoadPrefab("CharacterMessageBubble");
     const Ref bubble = Instantiate<CharacterMessageBubble>(*prefab, &context->rootUI->DialogLayer());
     bubble->InitDependencies(*context);

@@ -71,7 +71,9 @@ void LoginSequence::GreetPlayer() {
 
 void LoginSequence::ResumeGame() {
     const PlayerGameDataTO& gameData = *globalContext->player->gameData;
-    const Action startQueue(this, [this] { globalContext->dialogQueue->SetQueueEnabled(true); });
+    const Action startQueue(this, [this] {  // unless the next login has ended the fight
+        if (globalContext->rootUI->GetMainDialog()) globalContext->dialogQueue->SetQueueEnabled(true);
+    });
     if (PlayerService::IsGameStateBase(gameData)) return startQueue();
     globalContext->attackRaidService->ChangeGameStateWithMultiplier(gameData.gameState, 1, startQueue);
 }

@@ -1,4 +1,5 @@
 #include "app/ExitFiles.h"
+#include "app/GameReloader.h"
 #include "engine/ui/Widgets.h"
 #include "game/cards/CollectionDialog.h"
 #include "schema/currency_types.h"
@@ -6,8 +7,10 @@
 #include "schema/profiles.h"
 #include "schema/progress.h"
 #include "social/NewsPrompt.h"
+#include "tests/game/Fights.h"
 #include "tests/game/OfflineGame.h"
 #include "tutorial/TutorialSteps.h"
+#include "ui/DialogQueue.h"
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/rewards/ShowRewards.h"
@@ -49,6 +52,21 @@ TEST_F(GreetingTest, WhoeverWasAwayFindsGiftsOnce) {
     GoToMergePage();
     EXPECT_FALSE(run.Find("CharacterMessageBubble"));
     EXPECT_EQ(Balance(CurrencyType::Energy), paid);
+}
+
+TEST_F(GreetingTest, AFightThatALoginEndsLetsNoPopupsCome) {
+    LogIn();
+    Player().gameData->gameState = GameState::Attack;
+    Server().SaveSoon();
+    run.Advance(0.1);
+    run.Restart();
+    LogIn();  // the fight goes on
+    const auto isLeaving = [this] { return run.Context().rootUI->IsDialogOpen("AttackRaidCrateTransition"); };
+    for (int i = 0; i < 1000 && !isLeaving(); ++i) PlayFight(run), run.Advance(0.05);
+    ASSERT_TRUE(isLeaving());
+    run.Context().gameReloader->ReShowLoginPage();
+    run.Advance(3);
+    EXPECT_FALSE(run.Context().dialogQueue->queueEnabled()) << "the greetings come first";
 }
 
 TEST_F(GreetingTest, NewsComeOneAfterTheOther) {

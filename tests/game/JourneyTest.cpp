@@ -1,4 +1,5 @@
 // The screen of the Snow Trail with a server that is slow, refuses or says nothing.
+#include "app/GameReloader.h"
 #include "config/GameConfigHandler.h"
 #include "engine/ui/Button.h"
 #include "events/journey/PlatformGameDialog.h"
@@ -7,6 +8,7 @@
 #include "schema/land_progress.h"
 #include "schema/schedule.h"
 #include "tests/game/OfflineGame.h"
+#include "ui/DialogQueue.h"
 
 namespace {
 
@@ -29,6 +31,18 @@ protected:
     int32_t Position() { return PlatformRules::Position(run.Context(), Event()); }
     int64_t Spins() { return PlatformRules::Spins(run.Context(), Event()); }
 };
+
+TEST_F(JourneyTest, ALoginInTheMiddleEndsIt) {
+    ComeBack();
+    run.Context().playerCurrencyService->TopUpCurrency(*Player().coreInfo, Event().associatedCurrency, 10);
+    LaunchPlatformGame(run.Context(), Event(), {});
+    ASSERT_TRUE(run.WaitFor("spinWheelButton"));
+    run.Advance(1);
+    run.Context().gameReloader->ReShowLoginPage();
+    run.Advance(3);
+    EXPECT_FALSE(run.Find("PlatformGameDialog"));
+    EXPECT_FALSE(run.Context().dialogQueue->queueEnabled()) << "the greetings come first";
+}
 
 // What the screen shows is one thing; what the player has at the next login must be right in any case.
 TEST_F(JourneyTest, ASpinEndsAndCountsOnceWhateverTheServerDoes) {

@@ -98,9 +98,9 @@ void PlatformGameDialog::Close() {
 }
 void PlatformGameDialog::OnClosed() {
     EventDialog::OnClosed();
-    if (wasQueueEnabled) globalContext->dialogQueue->SetQueueEnabled(true);
     MainDialog* main = globalContext->rootUI->GetMainDialog();
-    if (!main) return;
+    if (!main) return;  // a login has closed it, and lets popups come once it has greeted
+    if (wasQueueEnabled) globalContext->dialogQueue->SetQueueEnabled(true);
     main->metaGameManager().Init(*globalContext);
     if (main->CurrentPageType() == MainDialogPageType::Land) ShowWorldMap();
 }

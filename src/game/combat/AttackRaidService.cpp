@@ -17,16 +17,6 @@
 #include "ui/RootUI.h"
 #include "ui/rewards/ShowRewards.h"
 
-namespace {
-// Stars for cells that have become free wait until the crates have landed.
-void SetCratesInFlight(const GlobalContext& context, bool inFlight) {
-    const MainDialog* main = context.rootUI->GetMainDialog();
-    if (const MergePage* page = main ? main->GetPage<MergePage>() : nullptr) {
-        page->GetMergeGrid().SetCrateAnimationInProgress(inFlight);
-    }
-}
-}  // namespace
-
 void AttackRaidService::ChangeGameStateWithMultiplier(GameState newState, int multiplier, Action onStateComplete,
                                                       TargetPlayerDisplay* targetPlayer) {
     switch (newState) {
@@ -81,23 +71,25 @@ Routine AttackRaidService::AttackPlayer_Routine(int multiplier, int numAttacks, 
 
 // ---- The way back
 
-// What waits for the merge board to be shown goes on waiting while crates fly there.
+// Popups wait until the crates have landed, and so do stars for cells that have become free.
+void AttackRaidService::SetCratesInFlight(bool inFlight) {
+    const MainDialog* main = globalContext.rootUI->GetMainDialog();
+    if (!main) return;  // a login has ended the fight, and lets popups come once it has greeted
+    globalContext.dialogQueue->SetQueueEnabled(!inFlight);
+    if (const MergePage* page = main->GetPage<MergePage>()) page->GetMergeGrid().SetCrateAnimationInProgress(inFlight);
+}
 void AttackRaidService::OnCloseTransition(bool receivedCrates) {
-    globalContext.dialogQueue->SetQueueEnabled(!receivedCrates);
-    if (MainDialog* main = globalContext.rootUI->GetMainDialog()) {
-        if (receivedCrates) main->SetPageImmediate(MainDialogPageType::Merge);  // they fly there
-        SetCratesInFlight(globalContext, receivedCrates);
-    }
+    SetCratesInFlight(receivedCrates);
+    MainDialog* main = globalContext.rootUI->GetMainDialog();
+    if (main && receivedCrates) main->SetPageImmediate(MainDialogPageType::Merge);  // they fly there
 }
 
 void AttackRaidService::ReturnToPage(MainDialogPageType page) {
     isPutOff = IsFightDue();
     MainDialog* main = globalContext.rootUI->GetMainDialog();
-    const Action arrived = Assured({this, [this] {  // also when the player turns to another page on the way
-                                        SetCratesInFlight(globalContext, false);
-                                        globalContext.dialogQueue->SetQueueEnabled(true);
-                                    }});
-    if (!main) return arrived();
+    if (!main) return;
+    // Also when the player turns to another page on the way.
+    const Action arrived = Assured({this, [this] { SetCratesInFlight(false); }});
     main->SetPage(page, arrived);
 }
 

@@ -41,6 +41,7 @@ private:
     Routine AttackPlayer_Routine(int multiplier, int numAttacks, Fight fight);
     Routine Raid_Routine(int multiplier, Fight fight);  // src/game/combat/RaidDialogOpening.cpp
 
+    void SetCratesInFlight(bool inFlight);
     void OnCloseTransition(bool receivedCrates);
     void OnAttackComplete(const Fight& fight);
     void OnRaidComplete(const Fight& fight, CurrencyList wonCurrencies, const std::vector<std::string>& chestIds);
