@@ -13,6 +13,7 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 #include "ui/currency/ParticleCurrencyAnimator.h"
+#include "ui/rewards/ShowRewards.h"
 
 UI_TEMPLATE(HugRewardNotificationDialog, rewardText)
 
@@ -53,9 +54,12 @@ void HugRewardNotificationDialog::FlyHearts() const {
 
 void HugRewardNotificationDialog::ShowRewards() {
     FlyHearts();
-    heldBack.LetGo();  // the present holds them by itself
-    if (!rewardCurrencies.empty()) {
-        globalContext->rootUI->Open<GenericMetaGameRewardDialog>(prizeIndex + 1, rewardCurrencies, Action());
-    }
-    CloseImmediate();
+    if (rewardCurrencies.empty()) return CloseImmediate();
+    globalContext->rootUI->Open<GenericMetaGameRewardDialog>(prizeIndex + 1,
+                                                             Action::To<&HugRewardNotificationDialog::FlyPrize>(this));
+}
+void HugRewardNotificationDialog::FlyPrize() {
+    heldBack.LetGo();
+    ::ShowRewards(*globalContext, {.currencies = rewardCurrencies, .showRewardCard = false},
+                  Action::To<&HugRewardNotificationDialog::CloseImmediate>(this));
 }

@@ -19,6 +19,7 @@ protected:
 
 private:
     void FlyHearts() const;  // to the event's button, whose bar then counts them
+    void FlyPrize();         // it has been read already, so no card shows it again
 
     Ref<Text> rewardText;  // how many hugs
 

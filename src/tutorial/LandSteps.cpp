@@ -12,12 +12,15 @@
 #include "ui/MainDialog.h"
 #include "ui/RootUI.h"
 
+constexpr double kSecondsToAdmire = 1.5;
+
 Routine TutorialSteps::ShowLand() {
     const Ref<UIDialog> map = globalContext.rootUI->GetDialog("WorldMapDialog");
     if (map) map->Close();
     while (map) co_await NextFrame{};
 }
 
+// What was built is looked at in full light before the next step darkens the land.
 Routine TutorialSteps::Build(std::string landFeatureId, std::string words) {
     if (!co_await GoTo(MainDialogPageType::Land)) co_await GiveUp();
     co_await ShowLand();
@@ -28,6 +31,7 @@ Routine TutorialSteps::Build(std::string landFeatureId, std::string words) {
     const Ref price = &button->PriceBubble();
     if (!co_await Press(&button->GetBuildButton(), std::move(words), price)) co_await GiveUp();
     while (land && land->View() && land->View()->IsUpgrading()) co_await NextFrame{};
+    co_await Wait{kSecondsToAdmire};
 }
 
 bool TutorialSteps::CanBuild(std::string_view landFeatureId) const {

@@ -26,6 +26,7 @@ void MetaGameCurrencyItemElement::SetDividerEnabled(bool enabled) {
 
 void MetaGameItemCurrencyListCreator::Init(std::string_view mergeItemGroupId, const std::string& amountFormat) {
     const auto levels = globalContext->mergeItemService->GetAllItemLevelsInGroup(mergeItemGroupId);
+    object->SetActive(!levels.empty());  // some events are not played on the board
     for (const auto& old : elementParent->Children()) old->Destroy();
     for (const ItemLevelTemplate* level : levels) {
         MetaGameCurrencyItemElement& element = *elementTemplate.Instantiate(elementParent.get());
