@@ -166,6 +166,20 @@ TEST_F(SpinTest, AnAttackThatComesLateIsFought) {
     EXPECT_TRUE(run.WaitFor("AttackDialog"));
 }
 
+TEST_F(SpinTest, NoPageTurnsBeneathAFight) {
+    Server().QueueMockSpinResult("Attack-3");
+    ASSERT_EQ(run.Tap("playButton"), "");
+    run.Advance(1.5);
+    ASSERT_EQ(run.Tap("navigationButtons#4"), "") << "this page comes when the reels stand, but not now";
+    ASSERT_TRUE(run.WaitFor("AttackDialog"));
+    run.Advance(2);
+    const MainDialog& main = *run.Context().rootUI->GetMainDialog();
+    EXPECT_EQ(main.CurrentPageType(), MainDialogPageType::SlotMachine);
+    for (int i = 0; i < 200 && run.Find("AttackDialog"); ++i) PlayFight(run), run.Advance(0.25);
+    run.Advance(3);
+    EXPECT_TRUE(main.GetCurrentPage()->CanChangePage());
+}
+
 TEST_F(SpinTest, AutoSpinGoesOnWhenALevelOfAnEventIsPaid) {
     run.Advance(2);  // it is explained by now
     if (run.Find("PopUpDialog")) run.PressKey("Escape");

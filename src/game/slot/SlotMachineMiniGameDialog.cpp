@@ -28,6 +28,7 @@
 #include "ui/MainDialog.h"
 #include "ui/currency/CurrencyDisplay.h"
 #include "ui/effects/Rotators.h"
+#include "ui/main/NavigationBar.h"
 #include "ui/rewards/ShowRewards.h"
 #include "ui/widgets/controls/PointerEventCustomButton.h"
 #include "ui/widgets/displays/SliderController.h"
@@ -305,6 +306,7 @@ Routine SlotMachineMiniGameDialog::ChangeGameState(std::shared_ptr<Spin> spin) {
     }
     co_await Wait{gameStateAnimationWait};
     isFightComing = false;
+    mainDialog->navigationBar().StopWaiting();  // or the page would turn beneath the fight
     const Action complete = Action::To<&SlotMachineMiniGameDialog::OnStateComplete>(this);
     globalContext->attackRaidService->ChangeGameStateWithMultiplier(newState, spin->multiplier, complete,
                                                                     targetPlayerDisplay.get());

@@ -51,6 +51,7 @@ public:
 
     void Init(MainDialogPageType defaultPageType, Clicked onClick);
     void SetPageWithoutCallbacks(MainDialogPageType pageType);
+    void StopWaiting() { waiting.Stop(); }  // for a page that could not be left when another one was asked for
     NavigationBarButton* GetButtonByType(MainDialogPageType pageType) const;
 
 private:
