@@ -34,6 +34,7 @@ public:
 
     Event<const std::string&> OnInvitePressed, OnViewPressed;  // with the player's id
     const std::string& GetPlayerId() const { return playerId; }
+    CustomButton* InviteButton() const { return inviteButton.get(); }
 
 protected:
     virtual void PostInit(bool showAddButton);

@@ -90,6 +90,10 @@ void FriendsPopup::ShowSuggestions() {
     suggestionsArea->SetActive(!strangers.empty());
 }
 
+FriendListView* FriendsPopup::FirstSuggestion() const {
+    return suggestions.activeItems().empty() ? nullptr : suggestions.activeItems().front().get();
+}
+
 void FriendsPopup::AddPerson(FriendListView& view, const Shared<PlayerInfoTO>& player) {
     using Chosen = Callback<const std::string&>;
     const std::string id = player->playerId.str();

@@ -23,6 +23,7 @@ public:
 
     void Init();
     void SetFriendsTabDirty() { ShowFriends(); }  // somebody has come or gone
+    FriendListView* FirstSuggestion() const;      // null: there is none, or not yet
 
     float width() const override { return LargePopupWidth; }
     float height() const override { return LargePopupHeight; }

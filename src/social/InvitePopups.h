@@ -19,6 +19,7 @@ public:
     // For a friend who has just arrived: the rewards have been credited.
     void PlayRewardAnimation(int progressAmount, const Rewards& prizes);
     CustomButton* GetLinkInviteButton() const { return linkInviteButton.get(); }
+    CustomButton& FriendsButton() const { return *friendsButton; }
 
     float width() const override { return LargePopupWidth; }
     float height() const override { return LargePopupHeight; }

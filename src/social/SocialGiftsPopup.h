@@ -18,6 +18,7 @@ public:
     static int GetNumNotifications(GlobalContext& context);  // for the menu: what can be claimed, and one for sending
     void SetTabToGifts();
     void SetTabToPumpkin();
+    void ShowTips();
 
     float width() const override { return LargePopupWidth; }
     float height() const override { return LargePopupHeight; }
@@ -36,7 +37,6 @@ private:
     void RefreshNotificationNumbers();
     void ShowNoFriends();
     void OnSendCardsClicked();
-    void ShowTips();
     void OnAddFriendsClicked();
 
     Ref<ToggleButtonGroup> tabButtonGroup;

@@ -66,7 +66,9 @@ TriggeredTutorialLauncher::~TriggeredTutorialLauncher() = default;
 void TriggeredTutorialLauncher::GameOpened() {
     running.Stop();
     lessons.clear();
-    for (const auto& [place, make] : Catalogue()) lessons.push_back({make(globalContext)});
+    for (const auto& [place, make] : Catalogue()) {
+        if (place != TriggeredTutorialStage::kOnlyWhenAskedFor) lessons.push_back({make(globalContext)});
+    }
     ListenToBoard();
     NextStage(TutorialTriggerSources::GameOpened);
 }
@@ -126,11 +128,37 @@ Routine TriggeredTutorialLauncher::TeachOneAfterTheOther() {
         if (!next) continue;
         const int32_t triggerSource = std::exchange(next->calledBy, 0);
         TriggeredTutorialStage* stage = next->stage.get();
-        globalContext.rootUI->GetMainDialog()->mainMenu().CloseMenu();
-        co_await stage->RunTutorial();
-        if (auto* overlay = globalContext.rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog")) overlay->HideAll();
-        stage->CompleteTutorialStage();
+        co_await Teach(*stage);
         Call(triggerSource, stage);
     }
     running = {};
+}
+
+Routine TriggeredTutorialLauncher::Teach(TriggeredTutorialStage& stage) {
+    globalContext.rootUI->GetMainDialog()->mainMenu().CloseMenu();
+    co_await stage.RunTutorial();
+    HideOverlay();
+    stage.CompleteTutorialStage();
+}
+void TriggeredTutorialLauncher::HideOverlay() const {
+    if (auto* overlay = globalContext.rootUI->GetDialog<TutorialUIDialog>("TutorialUIDialog")) overlay->HideAll();
+}
+
+// ---- For developers
+
+void TriggeredTutorialLauncher::TeachNow(std::string_view flag) {
+    for (const auto& [place, make] : Catalogue()) {
+        std::unique_ptr<TriggeredTutorialStage> stage = make(globalContext);
+        if (stage->tutorialFlag() != flag) continue;
+        running.Stop();
+        HideOverlay();
+        running = globalContext.rootUI->GetMainDialog()->StartLastingRoutine(TeachFirst(std::move(stage)));
+    }
+}
+Routine TriggeredTutorialLauncher::TeachFirst(std::unique_ptr<TriggeredTutorialStage> stage) {
+    while (!TutorialSteps::MayLessonBegin(globalContext)) co_await NextFrame{};
+    if (stage->Page() != MainDialogPageType::None)
+        globalContext.rootUI->GetMainDialog()->SetPageImmediate(stage->Page());
+    co_await Teach(*stage);
+    co_await TeachOneAfterTheOther();
 }

@@ -40,6 +40,7 @@ public:
     void LandCompleted() { NextStage(TutorialTriggerSources::LandCompleted); }
     void MapOpened() { NextStage(TutorialTriggerSources::MapOpened); }
     void NextStage(int32_t triggerSource);  // one of them
+    void TeachNow(std::string_view flag);   // whether or not its time has come, in place of the one that is running
 
 private:
     struct Lesson {
@@ -50,6 +51,9 @@ private:
     void Call(int32_t triggerSource, const TriggeredTutorialStage* justEnded);  // which may not want to be over
     Lesson* FindNext();
     Routine TeachOneAfterTheOther();
+    Routine TeachFirst(std::unique_ptr<TriggeredTutorialStage> stage);
+    Routine Teach(TriggeredTutorialStage& stage);
+    void HideOverlay() const;
 
     GlobalContext& globalContext;
     std::vector<Lesson> lessons;  // those that the player has not had

@@ -27,7 +27,8 @@ public:
     virtual void CompleteTutorialStage();                                         // the player has had it
 
     using Make = std::unique_ptr<TriggeredTutorialStage> (*)(GlobalContext& context);
-    static bool Register(int place, Make make);                        // at the start of the program
+    static constexpr int kOnlyWhenAskedFor = 0;  // a place: no player meets it, developers start it by their console
+    static bool Register(int place, Make make);  // at the start of the program
     static std::vector<std::string> AllFlags(GlobalContext& context);  // of who has had all of them
 };
 

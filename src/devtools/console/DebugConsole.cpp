@@ -36,8 +36,9 @@ DebugConsole* DebugConsole::Start(GlobalContext& context) {
     console->globalContext = &context;
     const EnvBuildConfig& build = *context.buildConfig;
     DebugServer::Choose(build.hasChosenServer ? build.netConfig.host : build.debugServers.development);
-    for (const auto add : {AddPreferenceEntries, AddRpcTestEntries, AddDebugEntries, AddServerEntries, AddFlagEntries,
-                           AddCurrencyEntries, AddLandEntries, AddTimeAndQuestEntries, AddBundleEntries}) {
+    for (const auto add :
+         {AddPreferenceEntries, AddRpcTestEntries, AddDebugEntries, AddServerEntries, AddFlagEntries,
+          AddCurrencyEntries, AddLandEntries, AddTimeAndQuestEntries, AddBundleEntries, AddLessonEntries}) {
         add(*console);
     }
     console->StartLastingRoutine(console->InitAfterLogin());

@@ -88,6 +88,7 @@ void AddCurrencyEntries(DebugConsole& console);
 void AddLandEntries(DebugConsole& console);
 void AddTimeAndQuestEntries(DebugConsole& console);
 void AddBundleEntries(DebugConsole& console);
+void AddLessonEntries(DebugConsole& console);
 
 // Once somebody has logged in: these depend on the configuration and on who answers.
 void AddSpinEntries(DebugConsole& console);

@@ -27,6 +27,7 @@
 #include "schema/tribe.h"
 #include "services/OutsideServices.h"
 #include "tutorial/MainTutorialLauncher.h"
+#include "tutorial/TriggeredTutorialStage.h"
 #include "ui/RootUI.h"
 
 namespace {
@@ -197,4 +198,13 @@ void AddBundleEntries(DebugConsole& console) {
 }
 void AddFlagEntries(DebugConsole& console) {
     console.Add(kFlags);
+}
+// Each begins as soon as nothing else is going on, also for who has had it or is not there yet.
+void AddLessonEntries(DebugConsole& console) {
+    for (const std::string& flag : TriggeredTutorialStage::AllFlags(console.Context())) {
+        console.Add("Tutorial/" + flag, {&console, [&console, flag] {
+                                             if (!console.Main()) return console.Refuse("the main screen is not open");
+                                             console.Context().triggeredTutorialLauncher->TeachNow(flag);
+                                         }});
+    }
 }

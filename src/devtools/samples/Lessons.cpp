@@ -44,6 +44,14 @@ LOOK_SAMPLE(FriendsUnlocked, "UI/FeatureUnlockedDialogs/FriendsUnlockedTutorialD
             [](GlobalContext& context, const std::string& path) {
                 Announce(context, path, "Tutorial_InviteFriend_Detail");
             })
+LOOK_SAMPLE(GiftingUnlocked, "UI/FeatureUnlockedDialogs/GiftingUnlockedTutorialDialog",
+            [](GlobalContext& context, const std::string& path) {
+                Announce(context, path, "Tutorial_GiftingUnlocked_Message");
+            })
+LOOK_SAMPLE(LeaderboardUnlocked, "UI/FeatureUnlockedDialogs/LeaderboardUnlockedTutorialDialog",
+            [](GlobalContext& context, const std::string& path) {
+                Announce(context, path, "Tutorial_LeaderboardUnlocked_Message");
+            })
 LOOK_SAMPLE(AdPoolUnlocked, "UI/FeatureUnlockedDialogs/AdPoolUnlockedTutorialDialog",
             [](GlobalContext& context, const std::string& path) {
                 Announce(context, path, "Tutorial_AdPoolUnlocked_Message");

@@ -9,6 +9,7 @@
 #include "game/board/SelectedItemBar.h"
 #include "game/board/view/MergeGrid.h"
 #include "game/board/view/MergeGridItemViewBase.h"
+#include "game/slot/SlotMachineMiniGameDialog.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCurrencyService.h"
 #include "model/PlayerHelper.h"
@@ -25,7 +26,7 @@
 
 namespace {
 
-constexpr const char* kFreeSpin = "luckySpin-1";
+constexpr const char *kFreeSpin = "luckySpin-1", *kFullBox = "mysBox-3";
 
 class BoardTutorialStage : public TriggeredTutorialStage {
 public:
@@ -136,7 +137,7 @@ Routine FreeSpinTutorialStage::RunTutorial() {
 
 // ---- The first mystery box, where they bring spins
 
-class SlotItemTutorialStage final : public BoardTutorialStage {
+class SlotItemTutorialStage : public BoardTutorialStage {
 public:
     SlotItemTutorialStage(GlobalContext& context) : BoardTutorialStage(context) { speaker = "quest_king"; }
     std::string tutorialFlag() const override { return "SlotItemTutorial"; }
@@ -145,25 +146,49 @@ public:
                TutorialTriggerSources::MergeItemLevelUp;
     }
     MainDialogPageType Page() const override { return MainDialogPageType::Merge; }
-    bool ShouldLaunch() const override {
-        return HasReached(Start().levelThatSlotsUnlocks) && FindItem("mysBox-1") && BringsSpins("mysBox-3");
-    }
+    bool ShouldLaunch() const override { return FindItem("mysBox-1") && DoBoxesBringSpins(); }
     Routine RunTutorial() override {
         globalContext.analyticsHelper->LogPassiveTutorialStep("SlotItemTutorial");
         co_await SayAbout(Shown(FindItem("mysBox-1")), "Tutorial_SlotItem_1");
         globalContext.analyticsHelper->LogPassiveTutorialStep("SlotItemTutorialEnd");
     }
 
-private:
-    bool BringsSpins(const char* itemId) const {
+protected:
+    bool DoBoxesBringSpins() const {
         const GameConfig& config = globalContext.Config();
         const int32_t land = std::as_const(*globalContext.player).coreInfo->landProgress->landNumber;
-        const ItemLevelTemplate* level = config.GetMergeItemLevelById(itemId);
+        const ItemLevelTemplate* level = config.GetMergeItemLevelById(kFullBox);
         const CurrencyAmount* reward =
             level ? config.GetRewardKeyCurrencyAmount(level->rewardKeyForGainCurrency, land) : nullptr;
-        return reward && reward->currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins);
+        return HasReached(Start().levelThatSlotsUnlocks) && reward &&
+               reward->currencyTemplateId == CurrencyHelper::CurrencyTemplateId(CurrencyType::Spins);
     }
 };
+
+// The first that is full of them, and where they go
+class SlotItem2TutorialStage final : public SlotItemTutorialStage {
+public:
+    using SlotItemTutorialStage::SlotItemTutorialStage;
+    std::string tutorialFlag() const override { return "SlotItem2Tutorial"; }
+    bool ShouldLaunch() const override {
+        return PlayerService::HasCompletedTutorialFlag(*globalContext.player->gameData, "SlotItemTutorial") &&
+               FindItem(kFullBox) && DoBoxesBringSpins();
+    }
+    Routine RunTutorial() override;
+};
+
+Routine SlotItem2TutorialStage::RunTutorial() {
+    globalContext.analyticsHelper->LogPassiveTutorialStep("SlotItem2Tutorial");
+    const Item box = FindItem(kFullBox);
+    const bool isOpened = box && co_await DoubleTap(box, "Tutorial_SlotItem_2");
+    const bool isThere = isOpened && DoBoxesBringSpins() && co_await GoTo(MainDialogPageType::SlotMachine);
+    if (!isThere) co_return;
+    const auto* page = Main().GetPage<SlotMachineMiniGameDialog>();
+    co_await Say("Tutorial_SlotItem_3");
+    co_await SayAbout(page->SpinButton().object, "Tutorial_SlotItem_4");
+    co_await SayAbout(page->TipsButton().object, "Tutorial_SlotItem_5");
+    globalContext.analyticsHelper->LogPassiveTutorialStep("SlotItem2TutorialEnd");
+}
 
 // ---- The backpack: something goes in, and comes out again
 
@@ -214,5 +239,6 @@ Routine InventoryTutorialStage::Store(Item item) {
 }  // namespace
 TRIGGERED_TUTORIAL(15, FreeSpinTutorialStage)
 TRIGGERED_TUTORIAL(18, SlotItemTutorialStage)
+TRIGGERED_TUTORIAL(TriggeredTutorialStage::kOnlyWhenAskedFor, SlotItem2TutorialStage)
 TRIGGERED_TUTORIAL(20, InventoryTutorialStage)
 TRIGGERED_TUTORIAL(22, CrateTutorialStage)

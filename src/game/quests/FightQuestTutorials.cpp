@@ -69,11 +69,11 @@ const QuestTemplate* TriggeredQuestTutorialStage::FindQuest() const {
 
 Routine TriggeredQuestTutorialStage::RunTutorial() {
     isUnderWay = false;
-    if (HasDoneIt()) co_return;
-    const QuestTemplate& quest = *FindQuest();
-    const std::string questId = quest.questId.str(), itemId = quest.itemLevelsRequired[0].str();
-    const bool isReady = HasWhatItAsksFor(quest);
-    speaker = quest.questGiverSpriteName.str();
+    const QuestTemplate* quest = FindQuest();
+    if (!quest || HasDoneIt()) co_return;
+    const std::string questId = quest->questId.str(), itemId = quest->itemLevelsRequired[0].str();
+    const bool isReady = HasWhatItAsksFor(*quest);
+    speaker = quest->questGiverSpriteName.str();
     QuestManager& quests = BoardPage().GetQuestManager();
     quests.PlaceQuestInFirstByID(questId);
     co_await UntilQuestsRest();

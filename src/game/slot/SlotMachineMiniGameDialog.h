@@ -40,6 +40,7 @@ public:
     bool IsAutoSpinActive() const { return autoSpinActive; }
     void StopAutoSpin();
     CustomButton& SpinButton() const;
+    CustomButton& TipsButton() const { return *tipsButton; }
     Object& Reels() const;
     TargetPlayerDisplay& TargetPlayer() const { return *targetPlayerDisplay; }
 

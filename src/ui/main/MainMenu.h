@@ -53,6 +53,7 @@ public:
 
     CustomButton& OpenMenuButton() const { return *openMenuButton; }  // lessons point at these
     CustomButton& FriendsButton() const { return friendsButton->Button(); }
+    CustomButton& GiftsButton() const { return socialGiftsButton->Button(); }
 
 private:
     void AddOtherEntries();
