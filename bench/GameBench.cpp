@@ -8,6 +8,7 @@
 #include "devtools/GameRun.h"
 #include "devtools/Look.h"
 #include "engine/device/Memory.h"
+#include "engine/device/Threads.h"
 #include "engine/draw/Font.h"
 #include "engine/template/Templates.h"
 #include "ui/MainDialog.h"
@@ -71,7 +72,11 @@ double MemoryInUse() {  // megabytes
 void Screens() {
     Memory::KeepLittle();  // as players have it
     GameRun run(Settings());
-    while (Templates::BuildNext() || Fonts::OpenNext()) continue;
+    while (Templates::BuildNext()) continue;
+    while (Fonts::OpenNext()) {
+        Background::Finish();
+        run.GetApp().Step(kFrame);
+    }
     OpenScreen(run, "UI/MainDialog");
     std::vector<std::pair<double, std::string>> times;
     double memory = 0;

@@ -1,4 +1,5 @@
 #include "DrawRun.h"
+#include "engine/device/Threads.h"
 
 namespace {
 
@@ -203,6 +204,21 @@ TEST_F(TextTest, PlayersNamesHaveTheirLettersAndEmoji) {
     EXPECT_GT(LayOut("נועה").items.front().character, LayOut("נועה").items.back().character) << "reads from the right";
     request.style = Theme::FindStyle("loud");
     EXPECT_EQ(LayOut("👍🏽").Words().size(), 1u);
+}
+
+// Another thread opens them, one a frame, and a text may need one that is still on its way.
+TEST_F(TextTest, FontsThatAreOpenedAheadAllArrive) {
+    int frames = 0;
+    for (; Fonts::OpenNext() && frames < 100; ++frames) {
+        if (frames == 3) LayOut("नमस्ते");
+        Background::Finish();
+        app->Step(1.0 / 60);
+    }
+    EXPECT_LT(frames, 100);
+    EXPECT_TRUE(errors.empty());
+    for (const TextItem& item : LayOut("Ahoy नमस्ते さくら🌸").items) {
+        EXPECT_TRUE(item.glyph != 0 || !item.visible) << "U+" << std::hex << int(item.letter);
+    }
 }
 
 // Players write anything; damaged text must still end.

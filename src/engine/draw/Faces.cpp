@@ -3,9 +3,11 @@
 #include <hb-ft.h>
 
 #include <deque>
+#include <mutex>
 
 #include "engine/device/Log.h"
 #include "engine/device/Resources.h"
+#include "engine/device/Threads.h"
 
 namespace {
 
@@ -64,11 +66,21 @@ int NumberOf(const std::string& file, const FontFile& font) {
     return static_cast<int>(faces.size()) - 1;
 }
 
-// A collection holds one face for each region; they differ in the shapes of many characters.
-FT_Face OpenFace(const std::string& path, const std::string& family) {
+std::mutex opening;  // FreeType's rule: one thread at a time opens or closes a face
+struct Closes {
+    void operator()(FT_Face face) const {
+        std::lock_guard guard(opening);
+        FT_Done_Face(face);
+    }
+};
+using OpenedFace = std::unique_ptr<FT_FaceRec, Closes>;
+
+// A collection holds one face for each region; they differ in the shapes of many characters. On any thread.
+OpenedFace OpenFace(const std::string& path, const std::string& family) {
+    std::lock_guard guard(opening);
     FT_Face face = nullptr;
     for (FT_Long index = 0; FT_New_Face(Faces::Library(), path.c_str(), index, &face) == 0; ++index) {
-        if (std::string_view(face->family_name ? face->family_name : "").ends_with(family)) return face;
+        if (std::string_view(face->family_name ? face->family_name : "").ends_with(family)) return OpenedFace(face);
         const bool last = index + 1 >= face->num_faces;
         FT_Done_Face(face);
         if (last) break;
@@ -76,19 +88,22 @@ FT_Face OpenFace(const std::string& path, const std::string& family) {
     return nullptr;
 }
 
-bool Open(Face& face) {
-    if (face.tried) return face.outlines != nullptr;
+void Take(Face& face, OpenedFace opened) {
     face.tried = true;
-    face.outlines = OpenFace(face.file, face.family);
+    face.outlines = opened.release();
     if (!face.outlines) {
         Log::Write(Log::Error, "font " + face.file + " is missing or damaged");
-        return false;
+        return;
     }
     hb_face_t* tables = hb_ft_face_create_referenced(face.outlines);
     face.shaping = hb_font_create(tables);
     hb_font_set_scale(face.shaping, kShapingUnits, kShapingUnits);
     hb_face_destroy(tables);
-    return true;
+}
+
+bool Open(Face& face) {
+    if (!face.tried) Take(face, OpenFace(face.file, face.family));
+    return face.outlines != nullptr;
 }
 
 bool Has(int number, char32_t character) {
@@ -122,14 +137,21 @@ void Faces::SetChains(const std::string& folder) {
         all.byName["title"].push_back(number);
         if (i >= kFirstOfBody) all.byName["body"].push_back(number);
     }
+    for (Face& face : all.faces) face.ordered = false;  // what another run ordered never came
 }
 
 bool Faces::OpenNext() {
-    std::deque<Face>& faces = chains().faces;
-    const auto next = std::find_if(faces.begin(), faces.end(), [](const Face& face) { return !face.tried; });
-    if (next == faces.end()) return false;
-    Open(*next);
-    return true;
+    for (const int number : chains().byName["title"]) {  // which has them all
+        Face& face = Get(number);
+        if (face.tried) continue;
+        if (std::exchange(face.ordered, true)) return true;  // it is on its way
+        Background::Run([file = face.file, family = face.family] { return OpenFace(file, family); },
+                        [&face](OpenedFace opened) {
+                            if (!face.tried) Take(face, std::move(opened));  // else a text could not wait
+                        });
+        return true;
+    }
+    return false;
 }
 
 int Faces::For(char32_t character, std::string_view chainName, int previous) {

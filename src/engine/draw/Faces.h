@@ -16,6 +16,7 @@ struct Face {
     FT_Face outlines = nullptr;
     hb_font_t* shaping = nullptr;  // its positions are in 1/kShapingUnits of the font size
     bool tried = false;
+    bool ordered = false;  // another thread opens it
 };
 constexpr int kShapingUnits = 4096;
 
