@@ -24,6 +24,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Pointer.h"
 #include "offline/FightRules.h"
+#include "offline/NextResults.h"
 #include "offline/PlatformRules.h"
 #include "schema/config.h"
 #include "schema/land_progress.h"
@@ -75,15 +76,19 @@ std::string TroubleServer(GameRun& run, const std::string& how, const std::strin
     } else if (how == "spins") {
         server->QueueMockSpinResult(rest);
         return {};
-    } else if (how == "steps") {
+    } else if (how == "steps" || how == "scratch") {
         std::istringstream amounts(rest);
-        auto& forced = server->memory.Of<PlatformState>().forcedAmounts;
-        for (int32_t amount = 0; amounts >> amount;) forced.push_back(amount);
+        auto& forced = how == "steps" ? server->memory.Of<PlatformState>().forcedAmounts
+                                      : server->memory.Of<NextResults>().scratchCardPrizes;
+        for (int32_t amount = 0; amounts >> amount;) {
+            if (amount < 0) return "expected 0 or more, not " + std::to_string(amount);
+            forced.push_back(amount);
+        }
         return {};
     } else if (how == "fight") {
         return ForceFight(server->memory.Of<ForcedFight>(), rest);
     } else if (how != "well") {
-        return "expected slow SECONDS, refuses, silent, well, spins RESULT, steps AMOUNTS or fight HOW";
+        return "expected slow SECONDS, refuses, silent, well, spins RESULT, steps AMOUNTS, scratch PRIZES or fight HOW";
     }
     server->trouble = trouble;
     return {};

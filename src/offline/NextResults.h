@@ -7,4 +7,5 @@
 struct NextResults {
     std::deque<std::string> questIds;
     std::deque<int> miniGamePositions;
+    std::deque<int> scratchCardPrizes;  // how many are won on a card
 };

@@ -5,6 +5,7 @@
 #include "config/GameConfig.h"
 #include "engine/device/Random.h"
 #include "offline/Answers.h"
+#include "offline/NextResults.h"
 #include "schema/currency.h"
 #include "schema/event_games.h"
 #include "schema/event_requests.h"
@@ -32,7 +33,13 @@ std::vector<int32_t> DifferentNumbers(size_t count) {
 }
 
 // Most cards bring nothing or one prize; all three is rare.
-int DrawMatches() {
+int DrawMatches(OfflineGame& game) {
+    auto& next = game.memory.Of<NextResults>().scratchCardPrizes;
+    if (!next.empty()) {
+        const int forced = next.front();
+        next.pop_front();
+        return forced;
+    }
     constexpr int kPercent[] = {45, 40, 13, 2};
     int drawn = Random::Below(100), matches = 0;
     while (drawn >= kPercent[matches]) drawn -= kPercent[matches++];
@@ -58,7 +65,7 @@ static Shared<RespPlayScratchCard> AnswerScratchCard(const ReqPlayScratchCard& r
     }
     const int fields = std::min(event->numberOfPrizes, static_cast<int32_t>(prizes->rewardKeys.size()));
     const int winning = event->numberOfwinningNumbers;
-    const int matched = std::min({DrawMatches(), winning, fields});
+    const int matched = std::min({DrawMatches(game), winning, fields});
     std::vector<int> order(static_cast<size_t>(fields));  // of the prizes: those in front are won
     std::iota(order.begin(), order.end(), 0);
     for (size_t left = order.size(); left > 1; --left) {

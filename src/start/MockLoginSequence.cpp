@@ -14,6 +14,7 @@
 #include "offline/AdvertRules.h"
 #include "offline/InventedPlayers.h"
 #include "offline/MailRules.h"
+#include "offline/NewGenerators.h"
 #include "offline/NewPlayer.h"
 #include "offline/TribeDays.h"
 #include "schema/config.h"
@@ -65,6 +66,7 @@ void MockLoginSequence::Login(const LoginWay&) {
     if (isFirstLogin) FillNewPlayer(game);
     loginDay = LoginDay();
     Run({{"generators", [&] { RefillGenerators(*player->gameData, config); }},
+         {"new generators", [&] { BringNewGenerators(game); }},
          {"mail",
           [&] {
               if (!isFirstLogin) BringWeeklyMail(game);

@@ -96,6 +96,33 @@ TEST_P(EqualRecordsAmongFriends, AfterGivingTakingAndAsking) {
 }
 INSTANTIATE_TEST_SUITE_P(Some, EqualRecordsAmongFriends, testing::Range(1, FromEnvironment("RECORDS_SEEDS", 2) + 1));
 
+// A generator that new boards have comes in a crate, and brings its items.
+struct EqualRecordsOfOldPlayers : testing::Test, protected ServedPlay {
+    EqualRecordsOfOldPlayers() : ServedPlay(0) {}
+};
+TEST_F(EqualRecordsOfOldPlayers, WhoGetANewGenerator) {
+    LogInAsSomebodyOnLand(18);
+    KnowsAllLessons();
+    std::erase_if(OnServer().gameData->mergeItems.elements,
+                  [](const auto& item) { return Shared<const MergeItemTO>(item)->groupId == "curios"; });
+    PlayerCurrencyService().TopUpCurrency(*OnServer().coreInfo, CurrencyType::Stars, 160);
+    run.Restart();
+    ASSERT_TRUE(IsInGame());
+    MergeItemService& board = *client.Context().mergeItemService;
+    const Shared<MergeItemTO> crate = board.AddNextCrateToGridFromHolder();
+    ASSERT_TRUE(crate);
+    run.Advance(130);  // its lock takes time
+    const Shared<MergeItemTO> generator = board.DispenseItem(crate).item;
+    ASSERT_TRUE(generator);
+    EXPECT_EQ(generator->groupIdAndLevel(), "curios-1");
+    run.Advance(1);  // more of its items come
+    ASSERT_TRUE(board.DispenseItem(generator).item);
+    EXPECT_EQ(Compare(), "");
+    run.Restart();
+    ASSERT_TRUE(IsInGame());
+    EXPECT_TRUE(std::as_const(client.Player()).gameData->crateHolder.empty()) << "it comes once";
+}
+
 class EqualRecordsOfNewcomers : public testing::Test, protected ServedPlay {
 protected:
     EqualRecordsOfNewcomers() : ServedPlay(0) {

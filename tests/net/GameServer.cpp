@@ -14,6 +14,7 @@
 #include "offline/Audits.h"
 #include "offline/DailyRules.h"
 #include "offline/MailRules.h"
+#include "offline/NewGenerators.h"
 #include "offline/PurchaseRules.h"
 #include "offline/Replies.h"
 #include "offline/Tournaments.h"
@@ -240,6 +241,7 @@ std::string GameServer::LogIn(const std::string& body, std::string& playerId) {
 std::string GameServer::Sync(Account& account) {
     OfflineGame game = Game(account);
     const LoginDay day = CountLoginDay(game);
+    BringNewGenerators(game);
     BringWeeklyMail(game);
     BringTribeUpToDate(game);
     ChooseTodaysVideos(game);

@@ -107,7 +107,8 @@ bool NavigationBar::Go(MainDialogPageType wanted) {
 }
 Routine NavigationBar::GoWhenFree(MainDialogPageType wanted) {
     constexpr double kPatienceSeconds = 3;
-    if (co_await Until([this, wanted] { return onClick(wanted); }, 0, kPatienceSeconds)) SetPageWithoutCallbacks(wanted);
+    if (co_await Until([this, wanted] { return onClick(wanted); }, 0, kPatienceSeconds))
+        SetPageWithoutCallbacks(wanted);
 }
 
 void NavigationBar::SetPageWithoutCallbacks(MainDialogPageType pageType) {
