@@ -1,4 +1,6 @@
 // Who stands where: the player among the people of the offline game, in the place that their stars or points earn.
+#include <span>
+
 #include "model/BingoCard.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
@@ -32,14 +34,19 @@ void RankByStars(Board& board, const ReqGetLeaderboard& request, const OfflineGa
         std::erase_if(ranked, [](const Sailor& sailor) { return !sailor.isFromHere; });
     }
     constexpr int kPlayer = -1;
-    ranked.insert(ranked.begin(), Sailor{.number = kPlayer, .stars = Holds(game.player, stars)});
-    std::stable_sort(ranked.begin(), ranked.end(), [](const Sailor& a, const Sailor& b) { return a.stars > b.stars; });
-    for (size_t i = 0; i < ranked.size(); ++i) {
-        const bool isPlayer = ranked[i].number == kPlayer;
-        if (isPlayer) board.playerPosition = static_cast<int32_t>(i) + 1;
-        if (static_cast<int64_t>(i) >= request.amount) continue;
-        board.leaderboard->players.Add(isPlayer ? PlayerService::CreatePlayerInfoWithCloneCurrency(game.player, stars)
-                                                : sailors.ProfileOf(ranked[i]));
+    const Sailor player{.number = kPlayer, .stars = Holds(game.player, stars)};
+    ranked.push_back(player);
+    const auto isAhead = [](const Sailor& a, const Sailor& b) {
+        return a.stars != b.stars ? a.stars > b.stars : a.number < b.number;
+    };
+    board.playerPosition = 1 + static_cast<int32_t>(std::ranges::count_if(
+                                   ranked, [&](const Sailor& sailor) { return isAhead(sailor, player); }));
+    const auto shown = std::clamp<ptrdiff_t>(request.amount, 0, std::ssize(ranked));  // of thousands
+    std::partial_sort(ranked.begin(), ranked.begin() + shown, ranked.end(), isAhead);
+    for (const Sailor& sailor : std::span(ranked).first(static_cast<size_t>(shown))) {
+        board.leaderboard->players.Add(sailor.number == kPlayer
+                                           ? PlayerService::CreatePlayerInfoWithCloneCurrency(game.player, stars)
+                                           : sailors.ProfileOf(sailor));
     }
 }
 
