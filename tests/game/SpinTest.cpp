@@ -184,6 +184,7 @@ TEST_F(SpinTest, AutoSpinGoesOnWhenALevelOfAnEventIsPaid) {
     run.Advance(2);  // it is explained by now
     if (run.Find("PopUpDialog")) run.PressKey("Escape");
     run.Advance(1);
+    for (int i = 0; i < 20; ++i) Server().QueueMockSpinResult("Coin-3");  // no fight comes in between
     ASSERT_EQ(run.Hold("playButton", 2.5), "");
     CurrencyList prize;
     prize.Add(protobuf::Make<CurrencyAmount>("Energy", 8));
