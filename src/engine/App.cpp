@@ -98,8 +98,7 @@ Renderer& App::RendererForPictures() {
     return *renderer;
 }
 void App::SavePicture(const std::string& pngFile) {
-    RendererForPictures().Draw(scene, false);
-    renderer->SavePicture(pngFile);
+    RendererForPictures().SavePicture(scene, pngFile);
 }
 void App::SavePictureOf(const Object& element, const std::string& pngFile) {
     RendererForPictures().SavePictureOf(scene, element, pngFile);

@@ -44,6 +44,7 @@ void Report(GlobalContext& context, UIPopup& popup) {
 }  // namespace
 
 void PopUpDialog::OnCreated() {
+    there.push_back(this);
     RestoreUserClose();
     Sounds::Play(popupOpenSound);
     timeDialogOpened = Time::Seconds();

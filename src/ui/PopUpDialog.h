@@ -9,6 +9,9 @@
 class PopUpDialog : public GameUIDialog {
     UI_COMPONENT(PopUpDialog, GameUIDialog)
 public:
+    ~PopUpDialog() override { std::erase(there, this); }
+    static const std::vector<PopUpDialog*>& AllThere() { return there; }  // in no order
+
     std::string GetDialogID() const override { return PopupDialogID; }
     void InitDependencies(GlobalContext& context) override;
     // With all popups above this one. It takes no more input; the popup's close actions are not run: for that, close
@@ -70,6 +73,7 @@ private:
     void SetBackgroundImage();
     void FadeContent(float alpha, float seconds);
 
+    static inline std::vector<PopUpDialog*> there;
     Ref<GlobalContext> globalContext;
     Ref<UIPopup> popup;
     double timeDialogOpened = 0;

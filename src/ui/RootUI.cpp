@@ -102,7 +102,13 @@ void RootUI::ShowTopNotification(const std::string& message) {
 }
 
 std::vector<PopUpDialog*> RootUI::PopupFrames() const {
-    std::vector<PopUpDialog*> open;
+    std::vector<PopUpDialog*> open = PopUpDialog::AllThere();
+    std::erase_if(open, [this](const PopUpDialog* frame) {
+        const Object& object = *frame->object;
+        return object.IsDestroyed() || !object.IsActiveInTree() || !object.IsBelow(DialogLayer());
+    });
+    if (open.size() < 2) return open;  // asked in each frame: only the order needs a look through the whole tree
+    open.clear();
     DialogLayer().CollectInChildren(open);
     std::erase_if(open, [](const PopUpDialog* frame) { return frame->object->IsDestroyed(); });
     return open;

@@ -21,7 +21,7 @@ class BundleTest : public DeviceTest {
 protected:
     BundleTest()
         : path(folder + "/lands2"),
-          bytes(MakeBundle({{"SlotMachine.txt", ReadAsset("sheets/SlotMachine.txt")},
+          bytes(MakeBundle({{"SlotMachine.txt", ReadAsset("../drawings/SlotMachine.txt")},
                             {"SlotMachine.pictures", ReadAsset("sheets/SlotMachine.pictures")}})) {
         DeviceFiles::Write(path, bytes);
     }

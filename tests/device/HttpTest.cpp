@@ -234,7 +234,7 @@ std::string MakeJpeg() {
 }
 
 TEST_F(HttpTest, APictureIsWholeOrADataError) {
-    std::ifstream file(std::string(ASSETS_FOLDER) + "/sheets/SlotMachine-0.png", std::ios::binary);
+    std::ifstream file(std::string(ASSETS_FOLDER) + "/../drawings/SlotMachine-0.png", std::ios::binary);
     const std::string png(std::istreambuf_iterator<char>(file), {});
     ASSERT_FALSE(png.empty());
     const std::string jpeg = MakeJpeg();

@@ -259,7 +259,7 @@ TEST_F(PictureTest, TheWindowWaitsForNoPicture) {
     const auto take = [&] {
         app->Step(1.0 / 60);
         const bool changed = window.Draw(app->GetScene(), false);
-        window.SavePicture(folder + "/picture.png");
+        window.SavePicture(app->GetScene(), folder + "/picture.png");
         ReadPicture();
         return changed;
     };

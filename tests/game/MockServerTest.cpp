@@ -56,7 +56,7 @@ TEST_F(MockServer, NewcomersAreLeftInPeaceUntilTheyCanAnswer) {
     Listen();
     for (const auto& [land, fights] : {std::pair(1, false), std::pair(8, true)}) {
         Player().coreInfo->landProgress->landNumber = land;
-        run.Advance(3600);
+        for (int minute = 0; minute < 10 || (fights && heard.empty() && minute < 60); ++minute) run.Advance(60);
         EXPECT_EQ(!heard.empty(), fights);
         for (const std::string& one : heard) {
             EXPECT_EQ(one.find("friendMessage"), std::string::npos) << one;

@@ -165,7 +165,7 @@ TEST_F(RobotTest, WaitsForWhatAScreenDownloads) {
         const std::string url = server.Url("/anna.png");
         send("HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(url.size()) + "\r\n\r\n" + url);
     });
-    server.On("/anna.png", "200 OK", Resources::Read("sheets/SlotMachine-0.png").value());
+    server.On("/anna.png", "200 OK", Resources::Read("../drawings/SlotMachine-0.png").value());
 
     portrait->StartRoutine(portrait->Load(server.Url("/list")));
     run->WaitForDownloads();

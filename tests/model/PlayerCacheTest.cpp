@@ -69,7 +69,7 @@ TEST_F(PlayerCacheTest, PicturesComeOnce) {
             send("HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
         });
     };
-    serve("/ann", "200 OK", *Resources::Read("sheets/SlotMachine-0.png"));
+    serve("/ann", "200 OK", *Resources::Read("../drawings/SlotMachine-0.png"));
     serve("/bob", "404 Not Found", "");
     serve("/eve", "500 Broken", "");
     for (const char* name : {"ann", "bob", "eve"}) {

@@ -1,5 +1,5 @@
-// bundler OUT SHEET.txt... LICENCE...
-// Packs sprite sheets, their lists and the pictures beside them, into one file that the game can open.
+// bundler OUT FILE...
+// Packs files, such as sprite sheets and the lists of what is in them, into one that the game can open.
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -18,13 +18,9 @@ std::string Read(const fs::path& file) {
     return bytes;
 }
 
-void Run(const fs::path& out, const std::vector<std::string>& lists) {
+void Run(const fs::path& out, const std::vector<fs::path>& contents) {
     std::vector<FileToBundle> files;
-    for (const fs::path list : lists) {
-        files.push_back({list.filename(), Read(list)});
-        const fs::path pictures = fs::path(list).replace_extension(".pictures");
-        if (fs::exists(pictures)) files.push_back({pictures.filename(), Read(pictures)});
-    }
+    for (const fs::path& file : contents) files.push_back({file.filename(), Read(file)});
     fs::create_directories(out.parent_path());
     std::ofstream file(out, std::ios::binary);
     file << MakeBundle(files);
@@ -35,7 +31,7 @@ void Run(const fs::path& out, const std::vector<std::string>& lists) {
 
 int main(int argc, char** argv) {
     try {
-        if (argc < 3) throw std::runtime_error("bundler OUT SHEET.txt...");
+        if (argc < 3) throw std::runtime_error("bundler OUT FILE...");
         Run(argv[1], {argv + 2, argv + argc});
         return 0;
     } catch (const std::exception& error) {

@@ -1,6 +1,5 @@
-// packer SHEET.txt
-// Cuts the sprites that the list names out of the pages beside it and packs them into SHEET.pictures, as the game reads
-// them.
+// packer SHEET.txt OUT
+// Cuts the sprites that the list names out of the pages beside it and packs them into one file, as the game reads them.
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -20,7 +19,7 @@ std::string ReadFile(const fs::path& file) {
     return bytes;
 }
 
-void Run(const fs::path& list) {
+void Run(const fs::path& list, const fs::path& packed) {
     std::istringstream lines(ReadFile(list));
     std::map<std::string, Page> pages;
     std::vector<PixelBytes> pictures;
@@ -40,7 +39,6 @@ void Run(const fs::path& list) {
             pictures.push_back(CutOut(pages.at(page), x, y, width, height));
         }
     }
-    const fs::path packed = fs::path(list).replace_extension(".pictures");
     std::ofstream file(packed, std::ios::binary);
     file << PackPictures(pictures);
     if (!file.flush()) throw std::runtime_error("cannot write " + packed.string());
@@ -50,8 +48,8 @@ void Run(const fs::path& list) {
 
 int main(int argc, char** argv) {
     try {
-        if (argc != 2) throw std::runtime_error("packer SHEET.txt");
-        Run(argv[1]);
+        if (argc != 3) throw std::runtime_error("packer SHEET.txt OUT");
+        Run(argv[1], argv[2]);
         return 0;
     } catch (const std::exception& error) {
         std::cerr << "packer: " << error.what() << "\n";

@@ -166,7 +166,8 @@ void Renderer::State::ReadFrame(PixelBytes& pixels) {
     gl::ReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
 }
 
-void Renderer::SavePicture(const std::string& pngFile) {
+void Renderer::SavePicture(Scene& scene, const std::string& pngFile) {
+    state->Record(*this, scene, scene.Root(), Place::OfRoot(scene));
     PixelBytes& pixels = state->read;
     state->ReadFrame(pixels);
     for (size_t i = 0; i < pixels.size() / 4; ++i) std::copy_n(&pixels[i * 4], 3, &pixels[i * 3]);
