@@ -6,6 +6,7 @@
 #include "config/GameConfigHandler.h"
 #include "devtools/GameRun.h"
 #include "devtools/Look.h"
+#include "events/base/EventRun.h"
 #include "events/journey/PlatformGameDialog.h"
 #include "offline/PlatformRules.h"
 #include "schema/event_games.h"
@@ -20,7 +21,7 @@ double SlowestFrameOfTurn(GameRun& run, int32_t from, int32_t amount) {
     constexpr double kFrame = 1.0 / 60, kTurnSeconds = 8;
     GlobalContext& context = run.Context();
     const auto& event = dynamic_cast<const PlatformRules::Game&>(*context.Config().GetMetaGameById("Christmas"));
-    MetaGameProgress& progress = PlatformRules::ProgressOf(context, event);
+    MetaGameProgress& progress = ProgressOf(context, event);
     progress.lastClaimedLevel = from;
     progress.roundsProgress.clear();
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, event.associatedCurrency, 1);

@@ -12,8 +12,7 @@ class UIDropArea;
 class SamplePopup final : public UIPopup {
     UI_COMPONENT(SamplePopup, UIPopup)
 public:
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string GetTitleText() const override { return title; }
 
 private:

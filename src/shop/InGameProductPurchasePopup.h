@@ -17,8 +17,7 @@ public:
     // The callback comes when the popup closes; true: the player has bought it, or has gone for gems.
     void Init(const InGameProduct& product, Callback<bool> onClose);
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
 
 protected:

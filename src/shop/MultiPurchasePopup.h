@@ -16,8 +16,7 @@ public:
 
     void Init(const InGameProduct& product, int purchaseMax, Callback<int> whenChosen);
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return 0.5f; }
+    PopupSize Size() const override { return {0.8f, 0.5f}; }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
     std::string GetTitleText() const override { return Translate("Tribe_Market_MultiPurchasePopupTitle"); }
 

@@ -20,8 +20,7 @@ public:
     static void Offer(GlobalContext& context, Callback<bool> onClosed);
     void Init(const IAPProduct& product, Callback<bool> onClosed);
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
     std::string GetTitleText() const override { return Translate("NotEnoughCurrencyPopup_Premium"); }
 

@@ -15,6 +15,6 @@ class PeaceShieldPurchasePopup final : public InGameProductPurchasePopup {
 public:
     static constexpr const char* kTemplate = "UI/Shop/PeaceShieldPurchasePopup";
 
-    float height() const override { return 0.46f; }
+    PopupSize Size() const override { return {0.8f, 0.46f}; }
     std::string GetTitleText() const override;
 };

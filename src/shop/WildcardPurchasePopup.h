@@ -12,8 +12,7 @@ public:
 
     void Init(const InGameProduct& product, Action whenBought, Action whenTooDear);
 
-    float width() const override { return 0.8f; }
-    float height() const override { return 0.43f; }
+    PopupSize Size() const override { return {0.8f, 0.43f}; }
     std::string GetTitleText() const override;
     bool AppearsAfterFrame() const override { return true; }
 

@@ -15,8 +15,7 @@ public:
     // Connecting closes it too, and so runs `onCloseWithoutLogin` at once; the other one follows when it has succeeded.
     void Init(Action onLoginSuccess, bool showConfirmationPopupOnClose, Action onCloseWithoutLogin);
 
-    float width() const override { return MetaGamePopupWidth; }
-    float height() const override { return MetaGamePopupHeight; }
+    PopupSize Size() const override { return kOfEvents; }
     std::string GetTitleText() const override { return Translate("FacebookLoginDialog_BannerText"); }
     std::string GetPopupID() const override { return "FacebookLoginPopup"; }
     std::string popupDialogPrefabPath() const override { return "PopupDialog_Facebook"; }
@@ -41,8 +40,7 @@ public:
 
     void Init(const CurrencyAmount* reward, Action onConfirmed, Action onCancelled);
 
-    float width() const override { return SmallPopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string GetPopupID() const override { return "FacebookConfirmationPopup"; }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithoutTitle"; }
     bool HasCloseButton() const override { return false; }

@@ -16,9 +16,7 @@ public:
 
     void Init(const Shared<PlayerInfoTO>& friendInfo);
 
-    float width() const override { return LargePopupWidth; }
-    float height() const override { return LargePopupHeight; }
-    float verticalPopupCenter() const override { return LargePopupCenter; }
+    PopupSize Size() const override { return kLarge; }
     std::string GetPopupID() const override { return "FriendChatPopup"; }
     std::string GetTitleText() const override;
 

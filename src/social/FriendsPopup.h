@@ -25,9 +25,7 @@ public:
     void SetFriendsTabDirty() { ShowFriends(); }  // somebody has come or gone
     FriendListView* FirstSuggestion() const;      // null: there is none, or not yet
 
-    float width() const override { return LargePopupWidth; }
-    float height() const override { return LargePopupHeight; }
-    float verticalPopupCenter() const override { return LargePopupCenter; }
+    PopupSize Size() const override { return kLarge; }
     std::string GetTitleText() const override { return Translate("FriendsDialog_Friends"); }
     std::string GetPopupID() const override { return "FriendsPopup"; }
 

@@ -64,9 +64,7 @@ class HugsMetaGamePopup final : public UIPopup {
 public:
     void Init(const FriendMessageMetaGameTemplate& event);
 
-    float width() const override { return LargePopupWidth; }
-    float height() const override { return LargePopupHeight; }
-    float verticalPopupCenter() const override { return LargePopupCenter; }
+    PopupSize Size() const override { return kLarge; }
     std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
     std::string GetPopupID() const override { return "HugsMetaGamePopup"; }
     std::string GetTitleText() const override { return Translate("Hugs_MetaTitle"); }

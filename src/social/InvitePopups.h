@@ -21,9 +21,7 @@ public:
     CustomButton* GetLinkInviteButton() const { return linkInviteButton.get(); }
     CustomButton& FriendsButton() const { return *friendsButton; }
 
-    float width() const override { return LargePopupWidth; }
-    float height() const override { return LargePopupHeight; }
-    float verticalPopupCenter() const override { return LargePopupCenter; }
+    PopupSize Size() const override { return kLarge; }
     std::string GetTitleText() const override { return Translate("InvitePopup_Title"); }
     std::string GetPopupID() const override { return "InviteFriendsPopup"; }
     bool CloseOnClickBehindPopup() const override { return false; }
@@ -62,8 +60,7 @@ public:
 
     void Init(Callback<bool> onClose);  // whether the player has begun to invite
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string GetTitleText() const override { return Translate("InvitePopup_Title"); }
     std::string GetPopupID() const override { return "InvitePopup"; }
     std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }

@@ -46,9 +46,7 @@ public:
     void Init(NewsPopupTab defaultTab) { Init(Options{.defaultTab = defaultTab}); }
     static void ShowWhatIsNew(GlobalContext& context);
 
-    float width() const override { return LargePopupWidth; }
-    float height() const override { return LargePopupHeight; }
-    float verticalPopupCenter() const override { return LargePopupCenter; }
+    PopupSize Size() const override { return kLarge; }
     std::string GetPopupID() const override { return "NewsPopup"; }
     std::string GetTitleText() const override { return Translate("NewsPopup_Title"); }
     bool AppearsAfterFrame() const override { return true; }

@@ -52,9 +52,7 @@ public:
 
     void Init(const std::string& preSelectedCard = {}, const std::string& preSelectedPlayerId = {});
 
-    float width() const override { return LargePopupWidth; }
-    float height() const override { return LargePopupHeight; }
-    float verticalPopupCenter() const override { return LargePopupCenter; }
+    PopupSize Size() const override { return kLarge; }
     std::string GetTitleText() const override { return Translate("SendGift_TitleCard"); }
     std::string GetPopupID() const override { return "SendCardsPopup"; }
     std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }

@@ -20,9 +20,7 @@ public:
     void SetTabToPumpkin();
     void ShowTips();
 
-    float width() const override { return LargePopupWidth; }
-    float height() const override { return LargePopupHeight; }
-    float verticalPopupCenter() const override { return LargePopupCenter; }
+    PopupSize Size() const override { return kLarge; }
     std::string GetPopupID() const override { return "SocialGiftsPopup"; }
     std::string GetTitleText() const override { return Translate("SocialGift_Title"); }
 

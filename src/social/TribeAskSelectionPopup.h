@@ -49,9 +49,7 @@ public:
     void Init(const CardRequestOptions& newOptions, std::vector<CardRequests::Missing> sets,
               std::vector<EventRequests::Offer> items);
 
-    float width() const override { return LargePopupWidth; }
-    float height() const override { return LargePopupHeight; }
-    float verticalPopupCenter() const override { return LargePopupCenter; }
+    PopupSize Size() const override { return kLarge; }
     std::string GetPopupID() const override { return "TribeAskSelectionPopup"; }
     std::string GetTitleText() const override { return Translate("Tribe_Chat_RequestCard_Title"); }
 

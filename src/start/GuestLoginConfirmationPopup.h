@@ -12,8 +12,7 @@ public:
 
     void Init(Action onGuestLoginClicked, Action onFacebookLoginClicked);
 
-    float width() const override { return SmallPopupWidth; }
-    float height() const override { return 0.43f; }
+    PopupSize Size() const override { return {0.8f, 0.43f}; }
     std::string GetTitleText() const override { return Translate("Standard_ConfirmationQuery"); }
     std::string GetPopupID() const override { return "GuestLoginConfirmationPopup"; }
 

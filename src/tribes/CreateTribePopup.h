@@ -18,8 +18,7 @@ public:
     void Init(Action whenTribeCreated);
     void Init(Shared<TribeTO> tribe, Action whenTribeModified);  // to change it
 
-    float width() const override { return LargePopupWidth; }
-    float height() const override { return 0.7f; }
+    PopupSize Size() const override { return {1, 0.7f}; }
     std::string GetPopupID() const override { return "CreateTribePopup"; }
     std::string GetTitleText() const override {
         return Translate(editingTribeTO ? "CreateTribe_EditTitle" : "CreateTribe_Title");
@@ -61,8 +60,7 @@ public:
 
     void Init(const std::string& suggestion, Action whenChosen);
 
-    float width() const override { return SmallPopupWidth; }
-    float height() const override { return SmallPopupHeight; }
+    PopupSize Size() const override { return kSmall; }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithoutTitle"; }
 
 private:

@@ -21,9 +21,7 @@ public:
     // The action runs when the player has joined or left, and when members have come or gone.
     void Init(Shared<TribeTO> tribe, Action whenMembershipChanged);
 
-    float width() const override { return LargePopupWidth; }
-    float height() const override { return LargePopupHeight; }
-    float verticalPopupCenter() const override { return LargePopupCenter; }
+    PopupSize Size() const override { return kLarge; }
     std::string GetPopupID() const override { return "TribeInfoPopup"; }
     std::string GetTitleText() const override { return Translate("TribeInfo_Title"); }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
@@ -82,8 +80,7 @@ public:
 
     void Init(Shared<TribeTO> tribe, Action whenChanged);  // runs once, after it has closed
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string GetTitleText() const override { return Translate("TribeApproval_Title"); }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
 

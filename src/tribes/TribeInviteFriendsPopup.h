@@ -24,9 +24,7 @@ public:
 
     void Init();
 
-    float width() const override { return LargePopupWidth; }
-    float height() const override { return LargePopupHeight; }
-    float verticalPopupCenter() const override { return LargePopupCenter; }
+    PopupSize Size() const override { return kLarge; }
     std::string GetPopupID() const override { return "TribeInviteFriendsPopup"; }
     std::string GetTitleText() const override { return Translate("TribeInviteFriends_Title"); }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }

@@ -27,9 +27,7 @@ public:
 
     void Init(Shared<TribeTO> tribe);
 
-    float width() const override { return LargePopupWidth; }
-    float height() const override { return LargePopupHeight; }
-    float verticalPopupCenter() const override { return LargePopupCenter; }
+    PopupSize Size() const override { return kLarge; }
     std::string GetPopupID() const override { return "TribeMemberLeaderBoardPopup"; }
     std::string GetTitleText() const override { return Translate("Tribe_MemberLeaderboard_Title"); }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }
@@ -52,8 +50,7 @@ public:
     // The action runs after somebody was promoted, demoted or removed.
     void Init(int rank, const TribeTO& tribe, const TribeMemberTO& member, Action whenTribeChanged = {});
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return 0.5f; }
+    PopupSize Size() const override { return {0.8f, 0.5f}; }
     std::string GetPopupID() const override { return "TribeUserContributionPopup"; }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithoutTitle"; }
 

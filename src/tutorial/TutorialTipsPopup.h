@@ -8,8 +8,7 @@ class TutorialTipsPopup final : public UIPopup {
 public:
     void Init(const std::string& title, const std::string& tipKeys);
 
-    float width() const override { return 1; }
-    float height() const override { return 0.891f; }
+    PopupSize Size() const override { return {1, 0.891f}; }
     std::string GetTitleText() const override { return Translate("Standard_Tips"); }
 
 private:

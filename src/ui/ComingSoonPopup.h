@@ -9,8 +9,7 @@ class ComingSoonPopup final : public UIPopup {
 public:
     static constexpr const char* kTemplate = "UI/ComingSoonPopup";
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string GetTitleText() const override { return Translate("ComingSoon_Title"); }
     std::string GetPopupID() const override { return "ComingSoonPopup"; }
     std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }

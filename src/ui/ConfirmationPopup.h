@@ -11,8 +11,7 @@ class ConfirmationPopup : public UIPopup {
 public:
     static constexpr const char* kTemplate = "UI/ConfirmationPopup";
 
-    float width() const override { return 0.8f; }
-    float height() const override { return 0.4f; }
+    PopupSize Size() const override { return {0.8f, 0.4f}; }
     bool HasCloseButton() const override { return false; }
     bool CloseOnClickBehindPopup() const override { return false; }
     std::string GetPopupID() const override { return "ConfirmationPopup"; }
@@ -44,7 +43,7 @@ class ConfirmationWithImagePopup : public ConfirmationPopup {
 public:
     static constexpr const char* kTemplate = "UI/ConfirmationWithImagePopup";
 
-    float height() const override { return 0.5f; }
+    PopupSize Size() const override { return {0.8f, 0.5f}; }
     std::string GetPopupID() const override { return "ConfirmationWithImagePopup"; }
 
     void SetImage(const std::string& spriteSheetName, const std::string& spriteName);
@@ -71,7 +70,7 @@ class SpecialConfirmationPopup final : public ConfirmationPopup {
 public:
     static constexpr const char* kTemplate = "UI/SpecialConfirmationPopup";
 
-    float height() const override { return 0.5f; }
+    PopupSize Size() const override { return {0.8f, 0.5f}; }
     std::string GetTitleText() const override { return titleText; }
     std::string popupDialogPrefabPath() const override { return "PopupDialog"; }
 

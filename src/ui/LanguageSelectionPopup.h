@@ -31,8 +31,7 @@ public:
     void Init(const std::map<Language, std::string>& languageLabels);
     void SelectLanguage(Language newLanguage);
 
-    float width() const override { return 1; }
-    float height() const override { return 0.55f; }
+    PopupSize Size() const override { return {1, 0.55f}; }
     std::string GetTitleText() const override { return Translate("Settings_LanguageHeading"); }
     std::string GetPopupID() const override { return "LanguageSelectionPopup"; }
 

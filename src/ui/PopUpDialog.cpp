@@ -127,8 +127,8 @@ void PopUpDialog::RemovePopup() {
 // ---- Look
 
 void PopUpDialog::FitTo(const UIPopup& shown) {
-    const float center = shown.verticalPopupCenter();
-    SetPopupSize(shown.width(), shown.height(), center >= 0 ? center : verticalPopupCenter);
+    const PopupSize size = shown.Size();
+    SetPopupSize(size.width, size.height, size.center >= 0 ? size.center : verticalPopupCenter);
     closeButton->object->SetActive(shown.HasCloseButton());
     btnBehindPopup->SetInteractable(shown.CloseOnClickBehindPopup());
 }

@@ -6,8 +6,7 @@
 class SimplePopup : public UIPopup {
     UI_COMPONENT(SimplePopup, UIPopup)
 public:
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     void InitDependencies(GlobalContext& context) override;
     virtual void Init() {}
 

@@ -9,18 +9,21 @@
 #include <string>
 
 #include "app/GlobalContext.h"
+#include "config/GameConfigConstants.h"
 #include "engine/core/Callback.h"
 #include "engine/draw/Sprite.h"
 #include "engine/scene/Component.h"
 #include "engine/template/Fields.h"
 
+struct PopupSize {  // parts of the frame's popup area
+    float width = 1, height = 1;
+    float center = -1;  // from below; negative: the frame's own
+};
+
 class UIPopup : public Component {
     UI_COMPONENT(UIPopup, Component)
 public:
-    // Parts of the frame's popup area, 0 to 1. Asked of the template too, before the popup exists.
-    virtual float width() const { return 1; }
-    virtual float height() const { return 1; }
-    virtual float verticalPopupCenter() const { return -1; }  // below 0: the frame's own
+    virtual PopupSize Size() const { return {}; }  // asked of the template too, before the popup exists
 
     virtual void InitDependencies(GlobalContext& context) { globalContext = &context; }
     void Init() {}  // takes what the opener hands over; declare another one where there is something
@@ -47,9 +50,12 @@ public:
     Object* MaskedBackgroundGraphics() const { return maskedBackgroundGraphics.get(); }
     const Sprite& BackgroundImage() const { return backgroundImage; }
 
-    static constexpr float PopupWidth = 0.8f, PopupHeight = 0.61f, SmallPopupWidth = 0.8f, SmallPopupHeight = 0.42f;
-    static constexpr float LargePopupWidth = 1, LargePopupHeight = 0.891f, LargePopupCenter = 0.45f;
-    static constexpr float MetaGamePopupWidth = 0.99f, MetaGamePopupHeight = 0.795f;
+    static constexpr PopupSize kStandard{GameConfigConstants::PopupWidth, GameConfigConstants::PopupHeight};
+    static constexpr PopupSize kSmall{GameConfigConstants::SmallPopupWidth, GameConfigConstants::SmallPopupHeight};
+    static constexpr PopupSize kOfEvents{GameConfigConstants::MetaGamePopupWidth,
+                                         GameConfigConstants::MetaGamePopupHeight};
+    static constexpr PopupSize kLarge{GameConfigConstants::LargePopupWidth, GameConfigConstants::LargePopupHeight,
+                                      GameConfigConstants::LargePopupCenter};
 
 protected:
     std::string Translate(const std::string& key) const;

@@ -1,5 +1,6 @@
 #include "events/packets/PacketRules.h"
 
+#include "events/base/EventRun.h"
 #include "schema/event_games.h"
 #include "schema/progress.h"
 #include "tests/model/RulesTest.h"
@@ -20,7 +21,7 @@ struct PacketTest : RulesTest {
         return static_cast<const PacketRules::Game&>(*context.Config().GetMetaGameById("packets"));
     }
     void Deal(std::vector<int32_t> draws) {
-        MetaGameProgress& progress = PacketRules::ProgressOf(context, Event());
+        MetaGameProgress& progress = ProgressOf(context, Event());
         progress.lastClaimedLevel = 0;
         progress.roundsProgress.clear();
         auto info = protobuf::Make<AdditionalMetaProgressInfo>();

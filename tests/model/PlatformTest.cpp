@@ -1,4 +1,5 @@
 // Spins of the platform game: what they cost and bring, whatever the server answers and whenever.
+#include "events/base/EventRun.h"
 #include "events/journey/PlatformRules.h"
 #include "net/BackEndServiceCommand.h"
 #include "offline/Answers.h"
@@ -111,7 +112,7 @@ TEST_F(PlatformTest, GameAndServerAgreeAfterAHundredTurns) {
         ASSERT_TRUE(turn);
         ASSERT_EQ(Balances(), TextOf(known->coreInfo->currencies));
         const MetaGameProgress* theirs = std::as_const(*known).coreInfo->metaGameProgress.Find("ice");
-        ASSERT_EQ(protobuf::ToJson(PlatformRules::ProgressOf(context, Event())), protobuf::ToJson(*theirs));
+        ASSERT_EQ(protobuf::ToJson(ProgressOf(context, Event())), protobuf::ToJson(*theirs));
         if (turn->to >= 0) continue;
         ++completed;
         for (PlayerTO* player : std::initializer_list<PlayerTO*>{context.player.get(), known.get()}) {

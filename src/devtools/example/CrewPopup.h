@@ -27,8 +27,7 @@ class CrewPopup final : public UIPopup {
 public:
     void InitDependencies(GlobalContext& context) override;
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string GetTitleText() const override { return Translate("FriendsDialog_FriendsTab_Suggestions"); }
 
 private:

@@ -54,9 +54,7 @@ public:
 
     void Init(const std::string& text = {});  // its title; empty: the template's
 
-    float width() const override { return large ? LargePopupWidth : PopupWidth; }
-    float height() const override { return large ? LargePopupHeight : PopupHeight; }
-    float verticalPopupCenter() const override { return large ? LargePopupCenter : -1; }
+    PopupSize Size() const override { return large ? kLarge : kStandard; }
     std::string GetTitleText() const override { return title; }
     std::string GetPopupID() const override { return title; }
     bool AppearsAfterFrame() const override { return large; }

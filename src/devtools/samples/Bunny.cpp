@@ -1,5 +1,5 @@
-#include "app/ServerTime.h"
 #include "devtools/LookSamples.h"
+#include "events/base/EventRun.h"
 #include "events/boxes/EasterBunnyLoseDialog.h"
 #include "events/boxes/EasterBunnyMetaGameDialog.h"
 #include "model/MetaGameService.h"
@@ -12,8 +12,7 @@ static const EasterBunnyMetaGameTemplate& BunnyEvent(const GlobalContext& contex
 }
 // After some rounds, the last of which the fox has won.
 static void LoseARound(GlobalContext& context, const EasterBunnyMetaGameTemplate& event, int roundsWon) {
-    MetaGameProgress& progress =
-        MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs());
+    MetaGameProgress& progress = ProgressOf(context, event);
     auto prizes = protobuf::Make<AdditionalMetaProgressInfo>();
     prizes->id = "InitialData";
     for (size_t i = 0; i < event.rewards.size(); ++i) prizes->numbers.push_back(1);

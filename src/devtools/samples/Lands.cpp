@@ -1,8 +1,8 @@
 #include "app/LocalisationRepository.h"
-#include "app/ServerTime.h"
 #include "config/GameConfigConstants.h"
 #include "devtools/LookSamples.h"
 #include "engine/template/Templates.h"
+#include "events/base/EventRun.h"
 #include "game/lands/BuildPopup.h"
 #include "game/lands/FixOfferPopup.h"
 #include "game/lands/LandView.h"
@@ -36,9 +36,7 @@ void ShowOnLand(GlobalContext& context, const std::string&) {
 // Two buildings stand, and there is enough for a third one. A play goes on where it was.
 void ShowSpecialLand(GlobalContext& context, const std::string&) {
     const auto* event = MetaGameService::GetFirstMetaGameTemplateOfType<SpecialLandMetaGameTemplate>(context.Config());
-    auto& built =
-        MetaGameService::GetMetaGameProgress(*context.player, *event, context.Config(), context.serverTime->NowMs())
-            .roundsProgress;
+    auto& built = ProgressOf(context, *event).roundsProgress;
     if (built.empty()) {
         built = {0, 2};
         context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, event->associatedCurrency, 17);

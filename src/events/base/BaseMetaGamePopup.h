@@ -26,8 +26,7 @@ public:
     void InitDependencies(GlobalContext& context) override;
     void Init(const MetaGameTemplate& event, bool openingOnLaunch);
 
-    float width() const override { return MetaGamePopupWidth; }
-    float height() const override { return MetaGamePopupHeight; }
+    PopupSize Size() const override { return kOfEvents; }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithBannerTitle"; }
     std::string GetTitleText() const override;
     void OnBackgroundClicked() override { Close(); }

@@ -10,7 +10,7 @@
 #include "engine/core/Assured.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
-#include "events/base/EventEnd.h"
+#include "events/base/EventRun.h"
 #include "events/base/TokenDispenser.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"

@@ -17,8 +17,7 @@ public:
     void Init(const CurrencyAmount& cost, bool canWatchAd, Choice exit, Choice goOn);
     void SetLabelText(const std::string& text);  // how many rounds are left
 
-    float width() const override { return 0.8f; }
-    float height() const override { return 0.4f; }
+    PopupSize Size() const override { return {0.8f, 0.4f}; }
     std::string GetTitleText() const override { return Translate("PickOrBankLeaveConfirmationPopup_TitleText"); }
 
 private:

@@ -4,7 +4,7 @@
 #include "app/LocalisationRepository.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
-#include "events/base/EventEnd.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameRewardMarkerProgressBar.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"

@@ -1,13 +1,14 @@
 #include "events/base/MetaGameProgressIcon.h"
 
 #include "app/GlobalContext.h"
-#include "app/ServerTime.h"
 #include "engine/device/Time.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Widgets.h"
-#include "model/MetaGameService.h"
+#include "events/base/EventRun.h"
+#include "model/MetaGame.h"
 #include "schema/config.h"
 #include "schema/currency.h"
+#include "schema/progress.h"
 #include "ui/UIService.h"
 
 UI_TEMPLATE(MetaGameProgressIcon, progressImage, pulse, pulsesPerSecond)
@@ -31,8 +32,7 @@ MetaGameProgressIcon::State MetaGameProgressIcon::Current() const {
     if (!event) return shown;
     const auto behaviour = MetaGame::Of(*event);
     PlayerTO& player = *globalContext->player;
-    const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, *event, globalContext->Config(),
-                                                                            globalContext->serverTime->NowMs());
+    const MetaGameProgress& progress = ProgressOf(*globalContext, *event);
     const MetaButtonProgressValues values = behaviour->GetButtonProgressValue(player, progress);
     const CurrencyAmount* owned = std::as_const(*player.coreInfo).currencies.Find(behaviour->GetAssociatedCurrencyID());
     const int32_t level =

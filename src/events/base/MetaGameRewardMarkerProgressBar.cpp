@@ -6,6 +6,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
 #include "model/PlayerCurrencyService.h"
@@ -43,8 +44,7 @@ void MetaGameRewardMarkerProgressBar::InitDependencies(GlobalContext& context) {
 
 void MetaGameRewardMarkerProgressBar::Init(const MetaGameTemplate& event, std::string_view currencyId,
                                            const MetaGame::Levels& rewards, Mode mode) {
-    const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(
-        *globalContext->player, event, globalContext->Config(), globalContext->serverTime->NowMs());
+    const MetaGameProgress& progress = ProgressOf(*globalContext, event);
     Init(event, currencyId, rewards, progress.lastClaimedLevel, mode);
 }
 

@@ -14,9 +14,7 @@ class MetaGameTipsPopup final : public UIPopup {
 public:
     void Init(const std::string& prefix = {});  // of another family of texts than the template's; it may have fewer
 
-    float width() const override { return 0.96f; }
-    float height() const override { return 0.53f; }
-    float verticalPopupCenter() const override { return 0.6f; }
+    PopupSize Size() const override { return {0.96f, 0.53f, 0.6f}; }
     std::string GetTitleText() const override { return Translate("Standard_Tips"); }
 
 private:

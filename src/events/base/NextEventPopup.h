@@ -11,8 +11,7 @@ public:
 
     void Init(const MetaGameTemplate& event);
 
-    float height() const override { return 0.4f; }
-    float verticalPopupCenter() const override { return 0.2f; }
+    PopupSize Size() const override { return {1, 0.4f, 0.2f}; }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_Bottom"; }
     std::string GetTitleText() const override { return Translate("WhatsNextPopup_WhatsNext"); }
 

@@ -2,6 +2,8 @@
 #pragma once
 
 #include "app/LocalisationRepository.h"
+#include "model/AuditedCurrencies.h"
+#include "model/Enact.h"
 #include "model/MetaGameService.h"
 #include "schema/config.h"
 #include "schema/currency.h"
@@ -64,9 +66,33 @@ public:
         return currency ? std::string_view(currency->iconName) : std::string_view();
     }
 
+    // ---- Where games cost tickets, or something else for who has too few of them
+    bool HaveEnoughTicketsToPlay(const PlayerCoreTO& core) const {
+        return PlayerCurrencyService().HasEnoughCurrency(core, event.associatedCurrency,
+                                                         event.requiredCurrencyAmountPerPlay);
+    }
+    Shared<CurrencyAmount> PriceOfGame(const PlayerCoreTO& core) const {
+        const bool isTicket = HaveEnoughTicketsToPlay(core) || !event.alternativeCurrencyToPlay;
+        return isTicket ? Ticket().At(0) : event.alternativeCurrencyToPlay->Clone();
+    }
+
 protected:
     using MetaGameOf<T>::event;
 
+    // Pays, and tells the server by that audit. False: there is not enough to pay with, and nothing has changed.
+    template <class StartAuditChange>
+    [[nodiscard]] bool PayForGame(GlobalContext& context) const {
+        PlayerCoreTO& core = *context.player->coreInfo;
+        const auto change = std::make_shared<StartAuditChange>();
+        change->audit.metaGameId = event.id;
+        change->audit.useAlternativeCurrency = !HaveEnoughTicketsToPlay(core);
+        const AuditedCurrencies currencies(core.currencies);
+        const ConsumeCurrencyResult paid = context.playerCurrencyService->ConsumeCurrency(core, *PriceOfGame(core));
+        if (paid.status != ConsumeCurrencyStatus::Success) return false;
+        currencies.Tell(change->audit);
+        Enact(context, change);
+        return true;
+    }
     // Comes back when the event ends before a game has brought anything.
     protobuf::MessageList<CurrencyAmount> Ticket() const {
         protobuf::MessageList<CurrencyAmount> ticket;

@@ -11,8 +11,7 @@ class WhatsNextPopup : public UIPopup {
 public:
     void Init(int32_t unlockLevel);
 
-    float height() const override { return 0.35f; }
-    float verticalPopupCenter() const override { return 0.2f; }
+    PopupSize Size() const override { return {1, 0.35f, 0.2f}; }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_Bottom"; }
     std::string GetTitleText() const override { return Translate("WhatsNextPopup_WhatsNext"); }
 

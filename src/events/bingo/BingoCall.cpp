@@ -3,12 +3,13 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/ServerTime.h"
+#include "events/base/EventRun.h"
 #include "model/EventNotes.h"
-#include "model/MetaGameService.h"
+#include "model/MetaGame.h"
 #include "model/PlayerCurrencyService.h"
 #include "net/AskServer.h"
 #include "schema/event_requests.h"
+#include "schema/progress.h"
 #include "schema/tournaments.h"
 #include "ui/RootUI.h"
 
@@ -64,10 +65,7 @@ Answer<BingoCall::Called> BingoCall::Send(GlobalContext& context, const MetaGame
                 called.unseen = ShowUnlessSeen(context, called.prizes);
             }
             if (isGranted || response.status == CallBingoStatus::AlreadyCalledBingo) {  // no answer may have come then
-                NoteOf(MetaGameService::GetMetaGameProgress(*context.player, *event, context.Config(),
-                                                            context.serverTime->NowMs()),
-                       kCalled)
-                    .boolValue = true;
+                NoteOf(ProgressOf(context, *event), kCalled).boolValue = true;
             }
             answer(called);
         });

@@ -2,10 +2,10 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/ServerTime.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/bingo/Bingo.h"
 #include "events/tournament/TournamentRewardDialog.h"
@@ -40,8 +40,7 @@ void BingoDialog::OnLeaderboardUpdated(const Shared<LeaderBoardTO>& board, int, 
                                           : "");
 }
 MetaGameProgress& BingoDialog::Progress() const {
-    return MetaGameService::GetMetaGameProgress(*globalContext->player, *called, globalContext->Config(),
-                                                globalContext->serverTime->NowMs());
+    return ProgressOf(*globalContext, *called);
 }
 void BingoDialog::ShowCallButton(bool canCall) {
     callButton->object->SetActive(canCall);

@@ -2,11 +2,8 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
-#include "app/ServerTime.h"
 #include "events/boxes/DealOrNoDealMetaGameDialog.h"
 #include "events/tournament/TournamentOpening.h"
-#include "model/AuditedCurrencies.h"
-#include "model/Enact.h"
 #include "net/AuditChange.h"
 #include "schema/config_types.h"
 #include "schema/event_audits.h"
@@ -15,21 +12,8 @@
 
 META_GAME(DealOrNoDeal)
 
-MetaGameProgress& DealOrNoDeal::Progress(GlobalContext& context) const {
-    return MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs());
-}
-
 // ---- Prices and prizes
 
-bool DealOrNoDeal::HaveEnoughTicketsToPlay(const PlayerCoreTO& core) const {
-    return PlayerCurrencyService().HasEnoughCurrency(core, event.associatedCurrency,
-                                                     event.requiredCurrencyAmountPerPlay);
-}
-Shared<CurrencyAmount> DealOrNoDeal::PriceOfGame(const PlayerCoreTO& core) const {
-    if (!HaveEnoughTicketsToPlay(core) && event.alternativeCurrencyToPlay)
-        return event.alternativeCurrencyToPlay->Clone();
-    return protobuf::Make<CurrencyAmount>(event.associatedCurrency, int64_t{event.requiredCurrencyAmountPerPlay});
-}
 CurrencyList DealOrNoDeal::PrizeOf(int32_t level, const GameConfig& config, const PlayerCoreTO& core) const {
     const MetaGameReward* reward = event.rewards.Find(level);
     CurrencyList prizes;
@@ -47,23 +31,10 @@ bool DealOrNoDeal::IsLarge(int32_t level) const {
 // ---- A game
 
 bool DealOrNoDeal::StartGame(GlobalContext& context) const {
-    PlayerCoreTO& core = *context.player->coreInfo;
-    const bool hasTickets = HaveEnoughTicketsToPlay(core);
-    const auto change = std::make_shared<StartDealOrNoDealAuditChange>();
-    const AuditedCurrencies currencies(core.currencies);
-    const Shared<CurrencyAmount> price = PriceOfGame(core);
-    if (!context.playerCurrencyService->HasEnoughCurrency(core, *price) ||
-        context.playerCurrencyService->ConsumeCurrency(core, *price).status != ConsumeCurrencyStatus::Success) {
-        return false;
-    }
-    change->audit.metaGameId = event.id;
-    change->audit.useAlternativeCurrency = !hasTickets;
-    currencies.Tell(change->audit);
-    Enact(context, change);
-    return true;
+    return PayForGame<StartDealOrNoDealAuditChange>(context);
 }
 void DealOrNoDeal::TakeBox(GlobalContext& context, int32_t box, int32_t level) const {
-    MetaGameProgress& progress = Progress(context);
+    MetaGameProgress& progress = ProgressOf(context, event);
     const bool isKept = DealProgress::KeptBox(progress) == 0;
     DealProgress::Take(progress, box, level);
     const CurrencyList prize = PrizeOf(level, context.Config(), *context.player->coreInfo);
@@ -75,10 +46,10 @@ void DealOrNoDeal::TakeBox(GlobalContext& context, int32_t box, int32_t level) c
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, event.associatedTournamentCurrency, 1);
 }
 void DealOrNoDeal::NoteWatchedAd(GlobalContext& context) const {
-    DealProgress::NoteWatchedAd(Progress(context));
+    DealProgress::NoteWatchedAd(ProgressOf(context, event));
 }
 void DealOrNoDeal::EndGame(GlobalContext& context) const {
-    DealProgress::End(Progress(context));
+    DealProgress::End(ProgressOf(context, event));
 }
 
 EventPrizes DealOrNoDeal::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerCoreTO&, const GameConfig&) const {
@@ -91,9 +62,7 @@ EventPrizes DealOrNoDeal::TakeWhatIsLeft(MetaGameProgress& progress, const Playe
 
 void DealOrNoDeal::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
     if (!context.rootUI) return opening.onClosed();
-    const int64_t now = context.serverTime->NowMs();
-    const bool isOver = now >= MetaGameService::GetEndTime(*context.player, context.Config(), event, now);
-    if (opening.openingOnLaunch || isOver) return ShowMetaGamePopup(context, opening);
+    if (opening.openingOnLaunch || IsOver(context, event)) return ShowMetaGamePopup(context, opening);
     context.rootUI->Open<DealOrNoDealMetaGameDialog>(event, opening.onClosed);
 }
 void DealOrNoDeal::ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const {

@@ -2,6 +2,7 @@
 // one; who takes no offer has what is in it.
 #pragma once
 
+#include "events/base/EventRun.h"
 #include "events/boxes/BoxesOf.h"
 #include "model/DealProgress.h"
 #include "schema/event_games.h"
@@ -11,8 +12,6 @@ public:
     using BoxesOf::BoxesOf;
     int32_t GetMinCurrencyToJoinLeaderboard() const override { return 0; }
 
-    bool HaveEnoughTicketsToPlay(const PlayerCoreTO& core) const;
-    Shared<CurrencyAmount> PriceOfGame(const PlayerCoreTO& core) const;  // tickets, or what replaces them
     protobuf::MessageList<CurrencyAmount> PrizeOf(int32_t level, const GameConfig& config,
                                                   const PlayerCoreTO& core) const;
     bool IsLarge(int32_t level) const;
@@ -21,7 +20,7 @@ public:
         return progress.lastClaimedLevel >= event.pickBoxRoundAmount;
     }
 
-    int32_t RoundsPlayed(GlobalContext& context) const { return Progress(context).lastClaimedLevel; }
+    int32_t RoundsPlayed(GlobalContext& context) const { return ProgressOf(context, event).lastClaimedLevel; }
 
     [[nodiscard]] bool StartGame(GlobalContext& context) const;  // false: there is not enough to pay with
     void TakeBox(GlobalContext& context, int32_t box, int32_t level) const;
@@ -34,7 +33,4 @@ public:
 
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
     void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override;
-
-private:
-    MetaGameProgress& Progress(GlobalContext& context) const;
 };

@@ -3,11 +3,11 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/base/PlayButton.h"
 #include "events/boxes/DealOrNoDeal.h"
@@ -99,8 +99,7 @@ void DealOrNoDealMetaGameDialog::Init(const DealOrNoDealMetaGameTemplate& event,
     if (DealOrNoDeal(*deal).IsLastRound(Progress())) StartLastingRoutine(OpenKeptBox());
 }
 MetaGameProgress& DealOrNoDealMetaGameDialog::Progress() const {
-    return MetaGameService::GetMetaGameProgress(*globalContext->player, *deal, globalContext->Config(),
-                                                globalContext->serverTime->NowMs());
+    return ProgressOf(*globalContext, *deal);
 }
 void DealOrNoDealMetaGameDialog::ShowInfo() {
     globalContext->rootUI->OpenFrom<MetaGameTipsPopup>("UI/MetaGame/DealOrNoDealInfoPopup");

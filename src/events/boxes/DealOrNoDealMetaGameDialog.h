@@ -50,7 +50,7 @@ class BoxLampPurchasePopup final : public InGameProductPurchasePopup {
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/BoxLampPurchasePopup";
 
-    float height() const override { return 0.45f; }
+    PopupSize Size() const override { return {0.8f, 0.45f}; }
 
 protected:
     std::string GetDescription() const override { return Translate("DealOrNoDeal_Tip_4"); }

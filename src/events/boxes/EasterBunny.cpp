@@ -1,6 +1,6 @@
 #include "app/GlobalContext.h"
-#include "app/ServerTime.h"
 #include "engine/core/Assured.h"
+#include "events/base/EventRun.h"
 #include "events/boxes/BoxesOf.h"
 #include "events/boxes/EasterBunnyGame.h"
 #include "events/boxes/EasterBunnyMetaGameDialog.h"
@@ -14,9 +14,7 @@ class EasterBunny final : public BoxesOf<EasterBunnyMetaGameTemplate> {
 public:
     using BoxesOf::BoxesOf;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
-        const int64_t now = context.serverTime->NowMs();
-        const bool isOver = now >= MetaGameService::GetEndTime(*context.player, context.Config(), event, now);
-        if (isOver || opening.openingOnLaunch) return ShowMetaGamePopup(context, opening);
+        if (opening.openingOnLaunch || IsOver(context, event)) return ShowMetaGamePopup(context, opening);
         const Action closed = Assured(opening.onClosed);
         const auto open = [&context, closed, event = event.Clone()] {
             context.rootUI->Open<EasterBunnyMetaGameDialog>(*event, closed);

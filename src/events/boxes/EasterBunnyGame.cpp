@@ -1,8 +1,8 @@
 #include "events/boxes/EasterBunnyGame.h"
 
 #include "analytics/AnalyticsHelper.h"
-#include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "events/base/EventRun.h"
 #include "events/base/PendingStart.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
@@ -33,7 +33,7 @@ AdditionalMetaProgressInfo& Continued(MetaGameProgress& progress) {
 }  // namespace
 
 MetaGameProgress& EasterBunnyGame::Progress() const {
-    return MetaGameService::GetMetaGameProgress(*context.player, *event, context.Config(), context.serverTime->NowMs());
+    return ProgressOf(context, *event);
 }
 int EasterBunnyGame::RoundsWon() const {
     return static_cast<int>(std::as_const(Progress()).roundsProgress.size());

@@ -7,6 +7,7 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/template/Values.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/journey/PlatformRules.h"
 #include "schema/event_games.h"
 #include "schema/progress.h"
@@ -42,7 +43,7 @@ void PlatformGameView::Init(GlobalContext& context, const PlatformMetaGameTempla
 void PlatformGameView::BuildPlatforms(const PlatformMetaGameTemplate& event, int32_t position) {
     platformParent->DestroyChildren();
     platforms.clear();
-    const auto& paid = PlatformRules::ProgressOf(*globalContext, event).roundsProgress;
+    const auto& paid = ProgressOf(*globalContext, event).roundsProgress;
     for (int32_t n = 0; n <= event.totalPlatformAmount; ++n) {
         const auto& kind = n == event.totalPlatformAmount ? lastPlatform : n == 0 ? firstPlatform : platform;
         const Ref made = kind.Instantiate(platformParent.get());

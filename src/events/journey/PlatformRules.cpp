@@ -3,6 +3,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
+#include "events/base/EventRun.h"
 #include "model/MetaGameService.h"
 #include "net/AskServer.h"
 #include "schema/commands.h"
@@ -14,9 +15,6 @@
 using PlatformRules::Refusal;
 using PlatformRules::Turn;
 
-MetaGameProgress& PlatformRules::ProgressOf(GlobalContext& context, const Game& event) {
-    return MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs());
-}
 int32_t PlatformRules::Position(GlobalContext& context, const Game& event) {
     return ProgressOf(context, event).lastClaimedLevel;
 }

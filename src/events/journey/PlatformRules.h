@@ -15,7 +15,6 @@ namespace PlatformRules {
 
 using Game = PlatformMetaGameTemplate;
 
-MetaGameProgress& ProgressOf(GlobalContext& context, const Game& event);
 int32_t Position(GlobalContext& context, const Game& event);
 bool CanStartGame(const GlobalContext& context, const Game& event);
 CurrencyList RewardsOf(const GlobalContext& context, const Game& event, const MetaGameReward& reward);

@@ -6,19 +6,20 @@
 #include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/lotto/FruitLotto.h"
 #include "events/lotto/LottoClaims.h"
 #include "events/offers/PrizeRow.h"
-#include "model/MetaGameService.h"
+#include "model/MetaGame.h"
 #include "net/AskServer.h"
 #include "schema/event_requests.h"
 #include "schema/land_progress.h"
+#include "schema/progress.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/effects/Shines.h"
@@ -98,8 +99,7 @@ void FruitLottoGameBoardDialog::PlayerCurrencyChanged(CurrencyType) {
 }
 
 MetaGameProgress& FruitLottoGameBoardDialog::Progress() const {
-    return MetaGameService::GetMetaGameProgress(*globalContext->player, *fruitLotto, globalContext->Config(),
-                                                globalContext->serverTime->NowMs());
+    return ProgressOf(*globalContext, *fruitLotto);
 }
 
 void FruitLottoGameBoardDialog::ShowColumns() {
@@ -168,8 +168,7 @@ Rewards Receive(GlobalContext& context, const FruitLottoTournamentMetaGameTempla
                 const RespCallBingo& response) {
     const bool isSold = response.status == CallBingoStatus::NoError;
     if (isSold || response.status == CallBingoStatus::AlreadyCalledBingo) {  // no answer may have come then
-        MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs())
-            .lastClaimedLevel = 1;
+        ProgressOf(context, event).lastClaimedLevel = 1;
     }
     if (!isSold) return {};
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, response.rewards);

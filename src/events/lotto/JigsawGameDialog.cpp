@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "app/GlobalContext.h"
-#include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameMarkerProgressBar.h"
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/lotto/JigsawLotto.h"
@@ -63,8 +63,7 @@ void JigsawGameDialog::Init(const JigsawLottoTournamentMetaGameTemplate& event, 
 }
 
 MetaGameProgress& JigsawGameDialog::Progress() const {
-    return MetaGameService::GetMetaGameProgress(*globalContext->player, *jigsaw, globalContext->Config(),
-                                                globalContext->serverTime->NowMs());
+    return ProgressOf(*globalContext, *jigsaw);
 }
 int32_t JigsawGameDialog::PiecesFound() const {
     return JigsawLotto(*jigsaw).PiecesFound(*globalContext->player);

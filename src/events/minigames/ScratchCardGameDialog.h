@@ -98,8 +98,7 @@ class ScratchcardInfoPopup final : public UIPopup {
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/ScratchcardInfoPopup";
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return 0.5f; }
+    PopupSize Size() const override { return {0.8f, 0.5f}; }
     std::string GetTitleText() const override { return Translate("Standard_Tips"); }
     bool AppearsAfterFrame() const override { return true; }
 };

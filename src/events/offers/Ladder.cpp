@@ -1,8 +1,8 @@
 #include "events/offers/Ladder.h"
 
 #include "app/GlobalContext.h"
-#include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "events/base/EventRun.h"
 #include "events/offers/LadderMetaGameDialog.h"
 #include "model/MetaGameService.h"
 #include "schema/land_progress.h"
@@ -35,8 +35,6 @@ const BundleProductMatrix* Ladder::ContentOf(size_t stage, const PlayerTO& playe
 }
 
 void Ladder::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
-    const int64_t now = context.serverTime->NowMs();
-    const bool isOver = now >= MetaGameService::GetEndTime(*context.player, context.Config(), event, now);
-    if (isOver || !context.rootUI) return opening.onClosed();
+    if (!context.rootUI || IsOver(context, event)) return opening.onClosed();
     context.rootUI->Open<LadderMetaGameDialog>(event, opening.updateNotificationNumber, opening.onClosed);
 }

@@ -13,8 +13,7 @@ public:
 
     void Init(const LadderMetaGameTemplate& event);
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return SmallPopupHeight; }
+    PopupSize Size() const override { return kSmall; }
     std::string GetTitleText() const override { return title; }
     bool AppearsAfterFrame() const override { return true; }
 

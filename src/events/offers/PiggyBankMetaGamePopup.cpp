@@ -8,6 +8,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/offers/PiggyBank.h"
 #include "model/CurrencyHelper.h"
 #include "model/MetaGameService.h"
@@ -44,8 +45,7 @@ std::string PiggyBankMetaGamePopup::GetTitleText() const {
     return piggyBank ? globalContext->localisation->GetMetaGameName(piggyBank->nameTextId.str(), false) : "";
 }
 MetaGameProgress& PiggyBankMetaGamePopup::Progress() const {
-    return MetaGameService::GetMetaGameProgress(*globalContext->player, *piggyBank, globalContext->Config(),
-                                                globalContext->serverTime->NowMs());
+    return ProgressOf(*globalContext, *piggyBank);
 }
 
 void PiggyBankMetaGamePopup::Init(const PiggyBankMetaGameTemplate& event) {

@@ -25,8 +25,7 @@ class PiggyBankMetaGamePopup final : public UIPopup {
 public:
     void Init(const PiggyBankMetaGameTemplate& event);
 
-    float width() const override { return MetaGamePopupWidth; }
-    float height() const override { return MetaGamePopupHeight; }
+    PopupSize Size() const override { return kOfEvents; }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithBannerTitle"; }
     std::string GetTitleText() const override;
     void OnBackgroundClicked() override { Close(); }

@@ -5,6 +5,7 @@
 #include "engine/motion/SimpleAnimation.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/base/PlayButton.h"
 #include "events/offers/PrizeRow.h"
@@ -74,7 +75,7 @@ void LunarNewYearGameDialog::Init(const PacketRules::Game& game, Action whenClos
 }
 
 void LunarNewYearGameDialog::ShowGame() {
-    const MetaGameProgress& progress = PacketRules::ProgressOf(*globalContext, *event);
+    const MetaGameProgress& progress = ProgressOf(*globalContext, *event);
     const bool isRunning = PacketRules::IsRunning(progress);
     playingChanger->SetActive(isRunning);
     shownPackets.GetScrollItems(event->amountOfPacket);
@@ -123,7 +124,7 @@ Routine LunarNewYearGameDialog::ShowOpened(int32_t position, PacketRules::Opened
     constexpr double kToSeeIt = .7, kToSeeTheRest = 1.8;
     const Rewards won{.currencies = opened.winnings, .heldBack = opened.heldBack};
     const Promise unseen = opened.isOver ? ShowUnlessSeen(*globalContext, won) : Promise();
-    const MetaGameProgress& progress = PacketRules::ProgressOf(*globalContext, *event);
+    const MetaGameProgress& progress = ProgressOf(*globalContext, *event);
     const int64_t points = static_cast<int64_t>(progress.roundsProgress.size()) - (opened.rewards.empty() ? 1 : 0);
     packets[static_cast<size_t>(position)]->ShowPacketResult(opened.rewards, true);
     Sounds::Play(opened.rewards.empty() ? loseAudio : rewardAudio);
@@ -169,7 +170,7 @@ void LunarNewYearGameDialog::ShowPlayButtons() {
 }
 // An event that ends pays what the game has brought, and then there is none.
 void LunarNewYearGameDialog::PlayerCurrencyChanged(CurrencyType) {
-    const bool wasPaid = waitingForPick && !PacketRules::IsRunning(PacketRules::ProgressOf(*globalContext, *event));
+    const bool wasPaid = waitingForPick && !PacketRules::IsRunning(ProgressOf(*globalContext, *event));
     waitingForPick = waitingForPick && !wasPaid;
     wasPaid ? ShowGame() : RefreshBalances();
 }

@@ -3,7 +3,7 @@
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/ServerTime.h"
+#include "events/base/EventRun.h"
 #include "events/base/PendingStart.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
@@ -54,9 +54,6 @@ const char* ErrorText(StartPickShufflePacketMetaGameStatus status) {
 
 }  // namespace
 
-MetaGameProgress& PacketRules::ProgressOf(GlobalContext& context, const Game& event) {
-    return MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs());
-}
 bool PacketRules::IsRunning(const MetaGameProgress& progress) {
     return progress.lastClaimedLevel >= 0 && PacketProgress::Draws(progress);
 }

@@ -14,7 +14,6 @@ namespace PacketRules {
 
 using Game = PickShufflePacketMetaGameTemplate;
 
-MetaGameProgress& ProgressOf(GlobalContext& context, const Game& event);
 bool IsRunning(const MetaGameProgress& progress);
 // Null: the empty packet, which ends the game, or nothing is known of that round.
 const PickWeight* PrizeOf(const Game& event, const MetaGameProgress& progress, size_t round);

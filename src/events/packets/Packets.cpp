@@ -1,6 +1,6 @@
 #include "app/GlobalContext.h"
-#include "app/ServerTime.h"
 #include "events/base/BaseMetaGamePopup.h"
+#include "events/base/EventRun.h"
 #include "events/base/TournamentOf.h"
 #include "events/packets/LunarNewYearGameDialog.h"
 #include "events/tournament/TournamentOpening.h"
@@ -12,10 +12,9 @@ class PickShufflePacket final : public TournamentOf<PickShufflePacketMetaGameTem
 public:
     using TournamentOf::TournamentOf;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override {
-        const int64_t now = context.serverTime->NowMs();
         if (opening.openingOnLaunch) {
             ShowEventPopup(context, event, opening);
-        } else if (now >= MetaGameService::GetEndTime(*context.player, context.Config(), event, now)) {
+        } else if (IsOver(context, event)) {
             ShowMetaGamePopup(context, opening);
         } else {
             context.rootUI->Open<LunarNewYearGameDialog>(event, opening.onClosed);

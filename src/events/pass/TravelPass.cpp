@@ -7,6 +7,7 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
+#include "events/base/EventRun.h"
 #include "events/pass/TravelPassDialog.h"
 #include "model/AuditedCurrencies.h"
 #include "model/Enact.h"
@@ -80,8 +81,7 @@ TravelPass::Reward TravelPass::RewardOf(int32_t rewardKey, const GameConfig& con
 
 std::optional<TravelPass::Reward> TravelPass::Claim(GlobalContext& context, int32_t rewardKey) const {
     PlayerTO& player = *context.player;
-    const MetaGameProgress& progress =
-        MetaGameService::GetMetaGameProgress(player, event, context.Config(), context.serverTime->NowMs());
+    const MetaGameProgress& progress = ProgressOf(context, event);
     if (!CanBeClaimed(rewardKey, *player.coreInfo, progress)) return {};
     const Reward reward = RewardOf(rewardKey, context.Config(), *player.coreInfo);
 
@@ -117,12 +117,9 @@ EventPrizes TravelPass::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerC
 
 // By itself it opens only for who has something to claim.
 void TravelPass::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
-    PlayerTO& player = *context.player;
-    const int64_t now = context.serverTime->NowMs();
-    const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, event, context.Config(), now);
-    const bool isOver = now >= MetaGameService::GetEndTime(player, context.Config(), event, now);
-    const bool isWanted = !opening.openingOnLaunch || GetNumberOfClaimableRewards(*player.coreInfo, progress) > 0;
-    if (isOver || !isWanted || !context.rootUI) return opening.onClosed();
+    const bool isWanted = !opening.openingOnLaunch ||
+                          GetNumberOfClaimableRewards(*context.player->coreInfo, ProgressOf(context, event)) > 0;
+    if (!isWanted || !context.rootUI || IsOver(context, event)) return opening.onClosed();
     context.rootUI->OpenFrom<TravelPassDialog>("UI/MetaGame/" + event.dialogPrefabName.str(), event,
                                                opening.updateNotificationNumber, opening.onClosed);
 }

@@ -2,19 +2,19 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "config/GameConfigConstants.h"
 #include "engine/motion/Particles.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/offers/PrizeRow.h"
 #include "events/pass/TravelPass.h"
 #include "events/pass/TravelPassPurchasePopup.h"
 #include "events/pass/TravelPassRewardElement.h"
-#include "model/MetaGameService.h"
 #include "schema/model_types.h"
+#include "schema/progress.h"
 #include "ui/RootUI.h"
 #include "ui/UIService.h"
 #include "ui/rewards/ShowRewards.h"
@@ -59,8 +59,7 @@ void TravelPassDialog::Init(const TravelPassMetaGameTemplate& event, Callback<in
 }
 
 MetaGameProgress& TravelPassDialog::Progress() const {
-    return MetaGameService::GetMetaGameProgress(*globalContext->player, *travelPass, globalContext->Config(),
-                                                globalContext->serverTime->NowMs());
+    return ProgressOf(*globalContext, *travelPass);
 }
 
 // ---- How far the player is

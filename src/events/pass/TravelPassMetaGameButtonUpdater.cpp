@@ -1,9 +1,9 @@
 #include "events/pass/TravelPassMetaGameButtonUpdater.h"
 
 #include "app/GlobalContext.h"
-#include "app/ServerTime.h"
+#include "events/base/EventRun.h"
 #include "events/pass/TravelPass.h"
-#include "model/MetaGameService.h"
+#include "schema/progress.h"
 
 UI_TEMPLATE(TravelPassMetaGameButtonUpdater)
 
@@ -11,7 +11,6 @@ int64_t TravelPassMetaGameButtonUpdater::NotificationNumber() const {
     const auto* event = dynamic_cast<const TravelPassMetaGameTemplate*>(EventTemplate());
     if (!event) return 0;
     PlayerTO& player = *globalContext->player;
-    const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(player, *event, globalContext->Config(),
-                                                                            globalContext->serverTime->NowMs());
+    const MetaGameProgress& progress = ProgressOf(*globalContext, *event);
     return TravelPass(*event).GetNumberOfClaimableRewards(*player.coreInfo, progress);
 }

@@ -13,9 +13,7 @@ public:
 
     void Init(const TravelPassMetaGameTemplate& event, Action whenPurchased);
 
-    float width() const override { return MetaGamePopupWidth; }
-    float height() const override { return MetaGamePopupHeight; }
-    float verticalPopupCenter() const override { return 0.45f; }
+    PopupSize Size() const override { return {0.99f, 0.795f, 0.45f}; }
     std::string GetPopupID() const override { return "TravelPassPurchasePopup"; }
     std::string GetTitleText() const override;
     bool AppearsAfterFrame() const override { return true; }

@@ -12,7 +12,7 @@ class EggHintPurchasePopup final : public InGameProductPurchasePopup {
 public:
     static constexpr const char* kTemplate = "UI/MetaGame/EggHintPurchasePopup";
 
-    float height() const override { return 0.5f; }
+    PopupSize Size() const override { return {0.8f, 0.5f}; }
 
 protected:
     std::string GetDescription() const override { return Translate("PickOrBankConfirmationPopup_AskToBuy"); }

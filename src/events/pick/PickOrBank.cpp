@@ -2,7 +2,7 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
-#include "app/ServerTime.h"
+#include "events/base/EventRun.h"
 #include "events/pick/PickOrBankMetaGameDialog.h"
 #include "events/tournament/TournamentOpening.h"
 #include "model/AuditedCurrencies.h"
@@ -15,10 +15,6 @@
 META_GAME(PickOrBank)
 
 static const char* const kContinues = "WatchedContinueAd";
-
-MetaGameProgress& PickOrBank::Progress(GlobalContext& context) const {
-    return MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs());
-}
 
 // ---- Rounds
 
@@ -55,7 +51,7 @@ CurrencyList PickOrBank::GetAccumulatedRewards(const MetaGameProgress& progress,
 }
 
 void PickOrBank::TakeRound(GlobalContext& context, const PickWeight& pick, bool withSpecialToken) const {
-    MetaGameProgress& progress = Progress(context);
+    MetaGameProgress& progress = ProgressOf(context, event);
     const int32_t picks = static_cast<int32_t>(event.pickWeights.size());
     const int32_t behind = withSpecialToken ? picks * (std::max(event.specialTokenMultiplier, 2) - 1) : 0;
     progress.roundsProgress.push_back(pick.id + behind);
@@ -65,16 +61,6 @@ void PickOrBank::TakeRound(GlobalContext& context, const PickWeight& pick, bool 
 }
 
 // ---- Prices
-
-bool PickOrBank::HaveEnoughTicketsToPlay(const PlayerCoreTO& core) const {
-    return PlayerCurrencyService().HasEnoughCurrency(core, event.associatedCurrency,
-                                                     event.requiredCurrencyAmountPerPlay);
-}
-Shared<CurrencyAmount> PickOrBank::PriceOfGame(const PlayerCoreTO& core) const {
-    if (!HaveEnoughTicketsToPlay(core) && event.alternativeCurrencyToPlay)
-        return event.alternativeCurrencyToPlay->Clone();
-    return protobuf::Make<CurrencyAmount>(event.associatedCurrency, int64_t{event.requiredCurrencyAmountPerPlay});
-}
 
 bool PickOrBank::HasContinuedByAd(const MetaGameProgress& progress) {
     const AdditionalMetaProgressInfo* continues = progress.additionalProgressInfo.Find(kContinues);
@@ -94,25 +80,12 @@ Shared<CurrencyAmount> PickOrBank::PriceToContinue(const MetaGameProgress& progr
 // ---- A game
 
 bool PickOrBank::StartGame(GlobalContext& context) const {
-    PlayerCoreTO& core = *context.player->coreInfo;
-    const bool hasTickets = HaveEnoughTicketsToPlay(core);
-    const Shared<CurrencyAmount> price = PriceOfGame(core);
-    if (!context.playerCurrencyService->HasEnoughCurrency(core, *price)) return false;
-    const auto change = std::make_shared<StartPickMetaAuditChange>();
-    const AuditedCurrencies currencies(core.currencies);
-    if (context.playerCurrencyService->ConsumeCurrency(core, *price).status != ConsumeCurrencyStatus::Success) {
-        return false;
-    }
-    change->audit.metaGameId = event.id;
-    change->audit.useAlternativeCurrency = !hasTickets;
-    currencies.Tell(change->audit);
-    Enact(context, change);
-    return true;
+    return PayForGame<StartPickMetaAuditChange>(context);
 }
 
 bool PickOrBank::ContinueGame(GlobalContext& context, bool byWatchingAd) const {
     PlayerCoreTO& core = *context.player->coreInfo;
-    const MetaGameProgress& progress = Progress(context);
+    const MetaGameProgress& progress = ProgressOf(context, event);
     const auto change = std::make_shared<ContinuePickMetaAuditChange>();
     const AuditedCurrencies currencies(core.currencies);
     if (!byWatchingAd) {
@@ -132,14 +105,14 @@ bool PickOrBank::ContinueGame(GlobalContext& context, bool byWatchingAd) const {
 }
 
 void PickOrBank::GiveUp(GlobalContext& context) const {
-    MetaGameProgress& progress = Progress(context);
+    MetaGameProgress& progress = ProgressOf(context, event);
     progress.roundsProgress.clear();
     progress.lastClaimedLevel = -1;
 }
 
 CurrencyList PickOrBank::Collect(GlobalContext& context) const {
     PlayerCoreTO& core = *context.player->coreInfo;
-    const MetaGameProgress& progress = Progress(context);
+    const MetaGameProgress& progress = ProgressOf(context, event);
     if (!IsGameInProgress(progress)) return {};
     const CurrencyList rewards =
         GetAccumulatedRewards(progress, context.Config(), MetaGameService::GetRewardLandNumber(event.id, core));
@@ -166,10 +139,8 @@ EventPrizes PickOrBank::TakeWhatIsLeft(MetaGameProgress& progress, const PlayerC
 }
 
 void PickOrBank::ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const {
-    const int64_t now = context.serverTime->NowMs();
-    const bool isOver = now >= MetaGameService::GetEndTime(*context.player, context.Config(), event, now);
     if (!context.rootUI) return opening.onClosed();
-    if (opening.openingOnLaunch || isOver) return ShowMetaGamePopup(context, opening);
+    if (opening.openingOnLaunch || IsOver(context, event)) return ShowMetaGamePopup(context, opening);
     context.rootUI->Open<PickOrBankMetaGameDialog>(event, opening.onClosed);
 }
 void PickOrBank::ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const {

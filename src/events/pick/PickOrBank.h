@@ -21,8 +21,6 @@ public:
     protobuf::MessageList<CurrencyAmount> RewardOf(const PickWeight& pick, bool withSpecialToken,
                                                    const GameConfig& config, int32_t landNumber) const;
 
-    bool HaveEnoughTicketsToPlay(const PlayerCoreTO& core) const;
-    Shared<CurrencyAmount> PriceOfGame(const PlayerCoreTO& core) const;  // tickets, or what replaces them
     Shared<CurrencyAmount> PriceToContinue(const MetaGameProgress& progress) const;
     static bool HasContinuedByAd(const MetaGameProgress& progress);
 
@@ -37,7 +35,4 @@ public:
                                const GameConfig& config) const override;
     void ShowMetaGameDialog(GlobalContext& context, const MetaGameOpening& opening) const override;
     void ShowMetaGamePopup(GlobalContext& context, const MetaGameOpening& opening) const override;
-
-private:
-    MetaGameProgress& Progress(GlobalContext& context) const;
 };

@@ -5,6 +5,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/base/LeaveOrContinuePopup.h"
 #include "events/base/PlayButton.h"
 #include "events/offers/PrizeRow.h"
@@ -28,8 +29,7 @@ void PickOrBankLoseDialog::Init(const PickOrBankMetaGameTemplate& event, Choices
     PlayerTO& player = *globalContext->player;
     const GameConfig& config = globalContext->Config();
     const LocalisationRepository& texts = *globalContext->localisation;
-    const MetaGameProgress& progress =
-        MetaGameService::GetMetaGameProgress(player, *pickOrBank, config, globalContext->serverTime->NowMs());
+    const MetaGameProgress& progress = ProgressOf(*globalContext, *pickOrBank);
     const CurrencyList kept = game.GetAccumulatedRewards(
         progress, config, MetaGameService::GetRewardLandNumber(pickOrBank->id, *player.coreInfo));
     rewardsArea->SetActive(!kept.empty());
@@ -50,9 +50,8 @@ void PickOrBankLoseDialog::Init(const PickOrBankMetaGameTemplate& event, Choices
 
 void PickOrBankLoseDialog::ShowPriceToContinue() {
     const GameConfig& config = globalContext->Config();
-    const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(*globalContext->player, *pickOrBank, config,
-                                                                            globalContext->serverTime->NowMs());
-    const Shared<CurrencyAmount> price = PickOrBank(*pickOrBank).PriceToContinue(progress);
+    const Shared<CurrencyAmount> price =
+        PickOrBank(*pickOrBank).PriceToContinue(ProgressOf(*globalContext, *pickOrBank));
     const CurrencyTemplate* currency = config.GetCurrencyById(price->currencyTemplateId);
     globalContext->uiService->SetSpriteImage(
         hasWatchedAd ? "CommonUI" : "Shop", hasWatchedAd && currency ? currency->iconName.str() : "advert", *costImage);
@@ -96,8 +95,7 @@ void PickOrBankLoseDialog::AskBeforeLeaving(bool startNewGame) {
     }
     if (!rewardsArea->IsActive()) return leave();
     const LocalisationRepository& texts = *globalContext->localisation;
-    const MetaGameProgress& progress = MetaGameService::GetMetaGameProgress(
-        *globalContext->player, *pickOrBank, globalContext->Config(), globalContext->serverTime->NowMs());
+    const MetaGameProgress& progress = ProgressOf(*globalContext, *pickOrBank);
     const int32_t factor = std::max(pickOrBank->goldenRoundsFactor, 1);
     const int32_t toGolden = factor - 1 - static_cast<int32_t>(progress.roundsProgress.size()) % factor;
     const char* exit = startNewGame ? "PickOrBankLeaveConfirmationPopup_CloseButton1" : "Standard_Exit2";

@@ -2,12 +2,12 @@
 
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "app/ServerTime.h"
 #include "config/GameConfig.h"
 #include "engine/device/Random.h"
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
+#include "events/base/EventRun.h"
 #include "events/base/MetaGameTipsPopup.h"
 #include "events/base/PlayButton.h"
 #include "events/offers/PrizeRow.h"
@@ -85,8 +85,7 @@ void PickOrBankMetaGameDialog::Init(const PickOrBankMetaGameTemplate& event, Act
     ShowGame();
 }
 MetaGameProgress& PickOrBankMetaGameDialog::Progress() const {
-    return MetaGameService::GetMetaGameProgress(*globalContext->player, *pickOrBank, globalContext->Config(),
-                                                globalContext->serverTime->NowMs());
+    return ProgressOf(*globalContext, *pickOrBank);
 }
 
 void PickOrBankMetaGameDialog::RefreshCurrencies() {

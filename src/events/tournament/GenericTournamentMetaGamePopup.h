@@ -23,8 +23,7 @@ public:
     void InitDependencies(GlobalContext& context) override;
     virtual void Init(const MetaGameTemplate& event, const TournamentPopupOptions& options) = 0;
 
-    float width() const override { return MetaGamePopupWidth; }
-    float height() const override { return MetaGamePopupHeight; }
+    PopupSize Size() const override { return kOfEvents; }
     std::string GetTitleText() const override;
     std::string GetPopupID() const override { return "TournamentMetaGamePopup"; }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithBannerTitle"; }

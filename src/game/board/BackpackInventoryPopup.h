@@ -33,8 +33,7 @@ public:
 
     void Init();
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string GetTitleText() const override { return Translate("MainMenu_Backpack"); }
     std::string GetPopupID() const override { return "BackpackInventoryPopup"; }
     std::string popupDialogPrefabPath() const override { return "UI/InventoryBackpack/PopUpDialog_Backpack"; }

@@ -20,8 +20,7 @@ public:
 
     void Init(const CrateCleanResult& result);
 
-    float width() const override { return SmallPopupWidth; }
-    float height() const override { return SmallPopupHeight; }
+    PopupSize Size() const override { return kSmall; }
     std::string GetTitleText() const override { return Translate("CrateCleanPopup_Title"); }
     std::string GetPopupID() const override { return "CratesRemovedPopup"; }
 

@@ -26,8 +26,7 @@ public:
     static void Show(GlobalContext& context, std::string_view groupIdAndLevel);
     void Init(std::string_view groupId, int32_t level);
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     void OnBackgroundClicked() override { Close(); }
     std::string GetTitleText() const override { return Translate("ItemInfoPopup_Title"); }
     Object& progressionArea() const { return *templateDisplayParent; }

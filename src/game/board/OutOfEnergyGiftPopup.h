@@ -12,8 +12,7 @@ public:
     static void ShowWhenDue(GlobalContext& context);  // for who would not rather connect to the social network
     void Init();
 
-    float width() const override { return MetaGamePopupWidth; }
-    float height() const override { return MetaGamePopupHeight; }
+    PopupSize Size() const override { return kOfEvents; }
     std::string GetTitleText() const override { return Translate("OutOfEnergyPopup_Title"); }
     std::string GetPopupID() const override { return "OutOfEnergyGiftPopup"; }
 

@@ -11,8 +11,7 @@ public:
     void Init();
     void ChangePage(int change);
 
-    float width() const override { return 0.8f; }
-    float height() const override { return 0.52f; }
+    PopupSize Size() const override { return {0.8f, 0.52f}; }
     std::string GetTitleText() const override { return Translate("CardInfo_Title"); }
 
 private:

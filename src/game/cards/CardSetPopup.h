@@ -43,9 +43,7 @@ public:
     };
     void Init(const CardSetTemplate& set, const std::vector<std::string>& newCards, Callbacks newCallbacks);
 
-    float width() const override { return 0.99f; }
-    float height() const override { return 0.88f; }
-    float verticalPopupCenter() const override { return 0.5f; }
+    PopupSize Size() const override { return {0.99f, 0.88f, 0.5f}; }
     bool CanBeClosed() const override { return canClose; }
     std::string GetTitleText() const override;
     std::string GetPopupID() const override { return "CardSetPopup"; }

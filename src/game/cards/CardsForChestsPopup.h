@@ -49,8 +49,7 @@ public:
     void Init(CardsForChestsTradeOption::Trade onTraded, Action onCooldownSkipped);
     void Refresh();  // cards have come or gone
 
-    float width() const override { return 1; }
-    float height() const override { return 0.66f; }
+    PopupSize Size() const override { return {1, 0.66f}; }
     std::string GetTitleText() const override { return Translate("CardsForChests_Title"); }
     std::string GetPopupID() const override { return "CardsForChestsPopup"; }
     std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }

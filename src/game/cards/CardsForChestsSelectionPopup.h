@@ -40,9 +40,7 @@ public:
 
     void Init(const ChestTemplate& chest, Callback<const ChestTemplate&> onTraded);
 
-    float width() const override { return 1; }
-    float height() const override { return 0.89f; }
-    float verticalPopupCenter() const override { return 0.5f; }
+    PopupSize Size() const override { return {1, 0.89f, 0.5f}; }
     bool CloseOnClickBehindPopup() const override { return false; }
     std::string GetTitleText() const override { return Translate("CardsForChests_Title"); }
     std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }

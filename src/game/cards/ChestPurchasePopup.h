@@ -18,8 +18,7 @@ public:
     void Init(const ChestTemplate& chest, ChestLocation location, Action onBuy, Action onFailedWithNotEnoughCurrency);
     void Init(const ChestTemplate& chest, Action onTrade);  // for the stars of spare cards
 
-    float width() const override { return 0.8f; }
-    float height() const override { return 0.43f; }
+    PopupSize Size() const override { return {0.8f, 0.43f}; }
     std::string GetTitleText() const override;
     bool AppearsAfterFrame() const override { return true; }
 

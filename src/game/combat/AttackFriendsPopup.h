@@ -31,8 +31,7 @@ public:
               const std::vector<std::string>& playerIds, const std::string& namedPlayerId,
               Callback<const std::string&> onPlayerChosen);
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string GetTitleText() const override { return title; }
 
 private:

@@ -13,8 +13,7 @@ public:
 
     void Init(const EventInfo& newsEntry, Action whenUsed);
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string GetTitleText() const override { return Translate("Warrant_PopupTitle"); }
 
 private:

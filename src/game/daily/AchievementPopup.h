@@ -63,8 +63,7 @@ public:
 
     void Init();
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string GetPopupID() const override { return "AchievementPopup"; }
     std::string GetTitleText() const override { return Translate("AchievementPopup_Title"); }
     bool AppearsAfterFrame() const override { return true; }

@@ -14,8 +14,7 @@ public:
 
     void Init();
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string GetTitleText() const override { return Translate("SurveyDialog_Title"); }
 
 private:

@@ -49,8 +49,7 @@ class BuildPopup final : public UIPopup, public ICurrencyChangeListener {
 public:
     static constexpr const char* kTemplate = "UI/BuildPopup";
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string GetTitleText() const override { return Translate("BuildPopup_Title"); }
     std::string GetPopupID() const override { return kId; }
     bool AppearsAfterFrame() const override { return true; }

@@ -10,9 +10,7 @@ class FixOfferPopup final : public UIPopup {
 public:
     static constexpr const char* kTemplate = "UI/FixOfferPopup";
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return 0.4f; }
-    float verticalPopupCenter() const override { return 0.55f; }
+    PopupSize Size() const override { return {0.8f, 0.4f, 0.55f}; }
     std::string GetTitleText() const override { return Translate("FixOfferDialog_Title"); }
     std::string GetPopupID() const override { return kId; }
 

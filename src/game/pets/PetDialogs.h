@@ -47,8 +47,7 @@ public:
 
     void Init(const PetTemplate& pet);
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string GetTitleText() const override;
 
 private:

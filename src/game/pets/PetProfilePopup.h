@@ -28,8 +28,7 @@ public:
     static PetProfilePopup* Show(GlobalContext& context, const std::string& petId, Action onPetModified,
                                  Callback<const std::string&> onUsePetClicked);
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string GetTitleText() const override;
     void InitDependencies(GlobalContext& context) override;
 

@@ -39,8 +39,7 @@ public:
     static constexpr const char* kTemplate = "UI/AdPool/AdPoolPopup";
     void Init();
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string GetTitleText() const override { return Translate("AdPool_PopupTitle"); }
 
 private:
@@ -62,7 +61,6 @@ class AdPoolTipsPopup final : public UIPopup {
 public:
     static constexpr const char* kTemplate = "UI/AdPool/AdPoolInfoPopup";
 
-    float width() const override { return SmallPopupWidth; }
-    float height() const override { return SmallPopupHeight; }
+    PopupSize Size() const override { return kSmall; }
     std::string GetTitleText() const override { return Translate("Standard_Tips"); }
 };

@@ -18,9 +18,7 @@ public:
     void Init();
     void RefreshFriendList();  // friends have come or gone
 
-    float width() const override { return LargePopupWidth; }
-    float height() const override { return LargePopupHeight; }
-    float verticalPopupCenter() const override { return LargePopupCenter; }
+    PopupSize Size() const override { return kLarge; }
     std::string GetPopupID() const override { return "LeaderBoardDialog"; }
     std::string GetTitleText() const override { return Translate("LeaderBoardDialog_Title"); }
     bool AppearsAfterFrame() const override { return true; }

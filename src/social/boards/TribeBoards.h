@@ -32,9 +32,7 @@ public:
 
     void Init();
 
-    float width() const override { return LargePopupWidth; }
-    float height() const override { return LargePopupHeight; }
-    float verticalPopupCenter() const override { return LargePopupCenter; }
+    PopupSize Size() const override { return kLarge; }
     std::string GetPopupID() const override { return "TribeLeaderboardPopup"; }
     std::string GetTitleText() const override { return Translate("Tribe_Leaderboard_Title"); }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_Tribe"; }

@@ -13,8 +13,7 @@ class CurrencyDisplay;
 class CurrencyRewardsPopup : public UIPopup {
     UI_COMPONENT(CurrencyRewardsPopup, UIPopup)
 public:
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string popupDialogPrefabPath() const override { return "PopupDialog_WideTitle"; }
     bool HasCloseButton() const override { return false; }  // its button is the only way
     bool CloseOnClickBehindPopup() const override { return false; }

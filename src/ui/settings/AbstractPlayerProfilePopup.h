@@ -6,8 +6,7 @@
 class AbstractPlayerProfilePopup : public UIPopup {
     UI_COMPONENT(AbstractPlayerProfilePopup, UIPopup)
 public:
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string GetTitleText() const override { return Translate("PlayerProfilePopup_Title"); }
     std::string GetPopupID() const override { return "PlayerProfilePopup"; }
 

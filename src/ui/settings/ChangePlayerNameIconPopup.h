@@ -13,8 +13,7 @@ public:
     void Init(bool isTutorial);  // there the faces turn by until one stays, and closing keeps it
     void SavePlayerBasicInfoAndClose();
 
-    float width() const override { return SmallPopupWidth; }
-    float height() const override { return SmallPopupHeight; }
+    PopupSize Size() const override { return kSmall; }
     std::string GetPopupID() const override { return "ChangePlayerNameIconPopup"; }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithoutTitle"; }
     bool HasCloseButton() const override { return false; }

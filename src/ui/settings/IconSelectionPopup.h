@@ -26,8 +26,7 @@ public:
 
     void Init(const protobuf::Table<protobuf::Str, IconTemplate>& icons, Callback<const std::string&> whenSelected);
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return PopupHeight; }
+    PopupSize Size() const override { return kStandard; }
     std::string GetPopupID() const override { return "IconSelectionPopup"; }
     std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithoutTitle"; }
 

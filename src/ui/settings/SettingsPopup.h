@@ -29,8 +29,7 @@ public:
 
     void Init();
 
-    float width() const override { return PopupWidth; }
-    float height() const override { return 0.74f; }
+    PopupSize Size() const override { return {0.8f, 0.74f}; }
     std::string GetTitleText() const override { return Translate("MainMenu_Settings"); }
     std::string GetPopupID() const override { return "SettingsPopup"; }
     bool AppearsAfterFrame() const override { return true; }

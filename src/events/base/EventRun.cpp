@@ -1,10 +1,17 @@
-#include "events/base/EventEnd.h"
+#include "events/base/EventRun.h"
 
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "model/MetaGameService.h"
 #include "schema/friends.h"
 
+MetaGameProgress& ProgressOf(GlobalContext& context, const MetaGameTemplate& event) {
+    return MetaGameService::GetMetaGameProgress(*context.player, event, context.Config(), context.serverTime->NowMs());
+}
+bool IsOver(const GlobalContext& context, const MetaGameTemplate& event) {
+    const int64_t nowMs = context.serverTime->NowMs();
+    return nowMs >= MetaGameService::GetEndTime(*context.player, context.Config(), event, nowMs);
+}
 int64_t EndOfRun(const GlobalContext& context, const MetaGameTemplate& event) {
     const int64_t nowMs = context.serverTime->NowMs();
     const PlayerTO& player = *context.player;

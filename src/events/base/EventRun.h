@@ -1,0 +1,14 @@
+// The run of an event that is on, or that was the latest, as it is for the player.
+#pragma once
+
+#include <cstdint>
+
+#include "schema/forward.h"
+
+class GlobalContext;
+
+// How far the player is in it. It is made when it is first asked for.
+MetaGameProgress& ProgressOf(GlobalContext& context, const MetaGameTemplate& event);
+bool IsOver(const GlobalContext& context, const MetaGameTemplate& event);  // by its schedule
+// When it ends: the server may have set another end than the schedule's, as for a bingo that was called often enough.
+int64_t EndOfRun(const GlobalContext& context, const MetaGameTemplate& event);
