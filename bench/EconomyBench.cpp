@@ -34,6 +34,7 @@ constexpr int kDays = 14;
 
 struct Habits {
     const char* name;
+    uint64_t lives;         // that are played: short ones vary more
     double minutes, first;  // how long a session may last, and the very first one
     bool onlyWeekends = false;
     bool buildsLate = false;  // on the first land not before all energy is gone
@@ -246,16 +247,17 @@ Life Live(const Habits& habits, uint64_t seed) {
     return life;
 }
 
-const Habits kPeople[] = {
-    {"hurried", 7, 12}, {"thorough", 25, 45}, {"weekend", 25, 40, true}, {"builds_late", 12, 30, false, true}};
+const Habits kPeople[] = {{"hurried", 12, 7, 12},
+                          {"thorough", 4, 25, 45},
+                          {"weekend", 4, 25, 40, true},
+                          {"builds_late", 4, 12, 30, false, true}};
 
 void Run() {
-    constexpr uint64_t kLives = 4;
     for (const Habits& habits : kPeople) {
         std::map<int, double> land;  // after a day
         std::vector<int64_t> energyLeft;
         double mostAtOnce = 0, longestWait = 0, secondLand = 0, coins = 0, coinsOfFights = 0;
-        for (uint64_t seed = 1; seed <= kLives; ++seed) {
+        for (uint64_t seed = 1; seed <= habits.lives; ++seed) {
             const Life life = Live(habits, seed);
             secondLand = std::max(secondLand, life.secondLandAfter);
             std::map<int, int> after;
@@ -268,7 +270,8 @@ void Run() {
                 coins += session.coins;
                 coinsOfFights += session.coinsOfFights;
             }
-            for (const auto& [day, reached] : after) land[day + 1] += static_cast<double>(reached) / kLives;
+            for (const auto& [day, reached] : after)
+                land[day + 1] += static_cast<double>(reached) / static_cast<double>(habits.lives);
         }
         std::ranges::sort(energyLeft);
         const std::string name = std::string("economy.") + habits.name;
