@@ -53,10 +53,8 @@ TEST_F(FilesTest, WritesInTheBackgroundKeepTheirOrder) {
     EXPECT_TRUE(DeviceFiles::Read(file)->ends_with("x19"));  // waits for those before it
     EXPECT_EQ(done, 0);                                      // but calls come between two frames
     DeviceFiles::Write(file, "last");
-    std::optional<std::string> read;
-    DeviceFiles::ReadInBackground(file, Unowned([&](std::optional<std::string> bytes) { read = std::move(bytes); }));
-    EXPECT_TRUE(StepUntil([&] { return done == 20 && read; }));
-    EXPECT_EQ(read, "last");
+    EXPECT_TRUE(StepUntil([&] { return done == 20; }));
+    EXPECT_EQ(DeviceFiles::Read(file), "last");
 }
 
 TEST_F(FilesTest, AFullDiskIsToldApartAndKeepsTheOldFile) {

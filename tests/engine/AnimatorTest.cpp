@@ -55,7 +55,7 @@ protected:
 constexpr const char* kDoor = R"(    clip Shut on=!open
       leaf rotate=0:0
       call OnClosed
-    clip Open on=open from=Shut speed=Hurry
+    clip Open on=open from=Shut
       leaf rotate=0:0,1:90 ease=linear
       call OnOpened
     clip Knocked on=Knock loop
@@ -93,11 +93,11 @@ TEST_F(AnimatorTest, ABoolActsWhenItChanges) {
     EXPECT_FALSE(door->animator->GetBool("open"));
 }
 
-TEST_F(AnimatorTest, SpeedFollowsTheFloatThatTheClipNames) {
+TEST_F(AnimatorTest, ItsSpeedChangesOnTheWay) {
     Open(kDoor);
     Step(0.125);
     door->calls.clear();
-    door->animator->SetFloat("Hurry", 2);
+    door->animator->SetSpeed(2);
     door->animator->SetBool("open", true);
     Steps(2);
     EXPECT_FLOAT_EQ(leaf->pose.rotation, 45);
@@ -105,7 +105,7 @@ TEST_F(AnimatorTest, SpeedFollowsTheFloatThatTheClipNames) {
     door->animator->SetSpeed(0);
     Steps(9);
     EXPECT_FLOAT_EQ(leaf->pose.rotation, 45);
-    door->animator->SetSpeed(1);
+    door->animator->SetSpeed(2);
     Steps(2);
     EXPECT_EQ(door->calls, Calls{"opened"});
     EXPECT_FLOAT_EQ(leaf->pose.rotation, 90) << "it stays at its end";

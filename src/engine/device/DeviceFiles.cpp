@@ -108,10 +108,6 @@ void DeviceFiles::Write(const std::string& path, std::string_view bytes) {
     WriteWhole(path, bytes, false);
 }
 
-void DeviceFiles::ReadInBackground(std::string path, Callback<std::optional<std::string>> done) {
-    Background::Run([path = std::move(path)] { return OpenFile::ReadWhole(path); }, std::move(done));
-}
-
 void DeviceFiles::WriteInBackground(std::string path, std::string bytes, Callback<std::optional<DeviceError>> done) {
     {
         std::lock_guard guard(underway().lock);

@@ -31,7 +31,6 @@ bool Exists(const std::string& path);
 std::vector<std::string> List(const std::string& folder);  // the names in it, sorted; none when there is none
 
 // The answer comes between two frames. Whoever reads or writes the same file meanwhile waits for it.
-void ReadInBackground(std::string path, Callback<std::optional<std::string>> done);
 void WriteInBackground(std::string path, std::string bytes, Callback<std::optional<DeviceError>> done = {});
 
 // The folder is full or may not be written, so that progress is lost: the player should hear of it. Raised between two

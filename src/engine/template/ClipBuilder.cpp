@@ -103,10 +103,7 @@ Clip TemplateBuilder::BuildClip(Object& object, Animator& animator, const Node& 
         } else if (key == "from") {
             clip.from = Split(value);
         } else if (key == "speed") {
-            if (!ParseValue(clip.speed, value)) {
-                clip.speed = 1;
-                clip.speedName = value;
-            }
+            if (!ParseValue(clip.speed, value)) Report(node, column, "speed: expected a number");
         } else if (key != "length") {
             Report(node, column,
                    "a clip has no " + Quoted(key) + Nearest(key, {"on", "from", "then", "length", "speed"}));

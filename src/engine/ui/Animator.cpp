@@ -32,10 +32,6 @@ bool Animator::GetBool(std::string_view name) const {
     return known != running.bools.end() && known->second;
 }
 
-void Animator::SetFloat(const std::string& name, float value) {
-    running.floats[name] = value;
-}
-
 std::string_view Animator::CurrentClip() const {
     return running.clip < 0 ? std::string_view() : std::string_view(clips->all[static_cast<size_t>(running.clip)].name);
 }
@@ -273,8 +269,7 @@ void Animator::FireTriggers() {
 }
 
 float Animator::SpeedOf(const Clip& clip) const {
-    const auto set = running.floats.find(clip.speedName);
-    return std::max(0.f, speed * clip.speed * (set == running.floats.end() ? 1 : set->second));
+    return std::max(0.f, speed * clip.speed);
 }
 
 void Animator::OnAnimate(float seconds) {

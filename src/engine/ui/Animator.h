@@ -31,8 +31,7 @@ public:
     void ResetTrigger(std::string_view name);
     void SetBool(const std::string& name, bool on);  // a clip waits for it with on=name or on=!name
     bool GetBool(std::string_view name) const;
-    void SetFloat(const std::string& name, float value);  // for clips with speed=name; 1 until it is set
-    void SetSpeed(float factor) { speed = factor; }       // 0: held still
+    void SetSpeed(float factor) { speed = factor; }  // 0: held still
     float Speed() const { return speed; }
 
     void Play(std::string_view clip);  // at once, from its beginning; nothing when there is no such clip
@@ -93,7 +92,6 @@ private:
         std::vector<Target> targets;  // those of the current clip, with the copies that were made of them since
         std::vector<std::string> pending;
         std::map<std::string, bool, std::less<>> bools;
-        std::map<std::string, float, std::less<>> floats;
         Owed owed, overdue, madeEarly;  // by the current clip; in the next step; while hidden, the clip leaves them out
         float hiddenTime = 0;           // since it was hidden in this clip
         RoutineHandle hidden;

@@ -65,7 +65,6 @@ struct Clip {
     bool loop = false, always = false;  // always: also while all else is at rest
     float length = 0;
     float speed = 1;
-    std::string speedName;  // a float of the animator, on top
     std::vector<ClipTrack> tracks;
     std::vector<ClipCall> calls;
     Place place;
