@@ -27,7 +27,7 @@ constexpr const char* kUsage =
     "--robot may come several times, each after a --data of its own: one play after another.\n";
 
 std::string DataFolder() {
-    if (const char* home = std::getenv("XDG_DATA_HOME")) return std::string(home) + "/tallowbay";
+    if (const char* home = std::getenv("XDG_DATA_HOME"); home && *home) return std::string(home) + "/tallowbay";
     if (const char* home = std::getenv("HOME")) return std::string(home) + "/.local/share/tallowbay";
     return "data";
 }
