@@ -132,9 +132,9 @@ TEST_P(PictureOfScreensTest, AreSeenWhenTheyOpen) {
         shown = *path;
         EXPECT_EQ(OpenScreen(run, *path), "") << *path;
         bool isSeen = false;  // some are gone after a second
-        for (int look = 0; look < 2; ++look) {
+        for (int look = 0; look < 2 && !isSeen; ++look) {
             run.Advance(0.5);
-            isSeen = isSeen || Picture() != empty;
+            isSeen = Picture() != empty;
         }
         EXPECT_TRUE(isSeen) << *path << " shows nothing";
         if (layer.Children().size() > 1) layer.Children().back()->Destroy();  // some go by themselves
