@@ -22,7 +22,7 @@ Worth WhatPlayerHas(const PlayerGameDataTO& gameData, const GameConfig& config) 
     Worth worth;
     const auto count = [&](const protobuf::Str& itemId, int64_t amount) {
         const ItemLevelTemplate* item = config.GetMergeItemLevelById(itemId);  // null: the game has it no more
-        if (item) worth[std::string(item->GetID())] += amount * WorthOf(item->GetLevel());
+        if (item && amount > 0) worth[std::string(item->GetID())] += amount * WorthOf(item->GetLevel());
     };
     for (const auto* items : {&gameData.mergeItems, &gameData.inventoryMergeItems, &gameData.crateHolder}) {
         for (const MergeItemTO& item : *items) {
@@ -40,7 +40,8 @@ Worth WhatPlayerHas(const PlayerGameDataTO& gameData, const GameConfig& config) 
 Worth WhatNewBoardHas(const GameConfig& config, int64_t stars) {
     Worth worth;
     for (const MergeItemTO& item : config.root->newPlayerConfig->initialMergeItems) {
-        if (item.requiredLandLevel <= stars) worth[item.groupId.str()] += WorthOf(item.level);
+        const bool exists = config.GetMergeItemLevel(item.groupId.str(), item.level) != nullptr;
+        if (exists && item.requiredLandLevel <= stars) worth[item.groupId.str()] += WorthOf(item.level);
     }
     return worth;
 }

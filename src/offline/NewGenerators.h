@@ -5,5 +5,5 @@
 
 #include "offline/Answers.h"
 
-void BringNewGenerators(
-    OfflineGame& game);  // with each login; what the player has, wherever it is, does not come again
+// With each login; what the player has, wherever it is, does not come again.
+void BringNewGenerators(OfflineGame& game);

@@ -6,11 +6,13 @@
 
 namespace {
 
-// A new board has an oven from the start, and two looms with 20 and 40 stars. Ovens are made of bricks.
+// A new board has an oven from the start, and two looms with 20 and 40 stars. Ovens are made of bricks. There is no
+// oven of level 9.
 const char* const kConfig = R"({
     "root": {"newPlayerConfig": {"initialMergeItems": [
         {"groupId": "oven", "level": 1}, {"groupId": "oven", "level": 1}, {"groupId": "wood", "level": 3},
-        {"groupId": "loom", "level": 1, "requiredLandLevel": 20}, {"groupId": "loom", "level": 1, "requiredLandLevel": 40}]}},
+        {"groupId": "loom", "level": 1, "requiredLandLevel": 20}, {"groupId": "loom", "level": 1, "requiredLandLevel": 40},
+        {"groupId": "oven", "level": 9}]}},
     "itemLevels": [{"groupIdAndLevel": "oven-1"}, {"groupIdAndLevel": "oven-2", "generatorId": "oven"},
         {"groupIdAndLevel": "loom-1", "generatorId": "loom"}, {"groupIdAndLevel": "loom-2", "generatorId": "loom"},
         {"groupIdAndLevel": "wood-3"}, {"groupIdAndLevel": "crate-1", "generatorId": "crate-level1"}],
@@ -54,6 +56,9 @@ TEST_F(NewGenerators, ComeOnceToWhoLacksThem) {
          ""},
         {"has won it", 20,
          R"("mergeItems": [{"groupId": "oven", "level": 2}], "rewardedItems": [{"groupIdAndLevel": "loom-1", "amount": 1}])",
+         ""},
+        {"owes some by a broken record", 20,
+         R"("mergeItems": [{"groupId": "oven", "level": 2}, {"groupId": "loom", "level": 1}], "rewardedItems": [{"groupIdAndLevel": "oven-2", "amount": -3}])",
          ""},
         {"has a better one", 40, R"("mergeItems": [{"groupId": "oven", "level": 2}, {"groupId": "loom", "level": 2}])",
          ""},
