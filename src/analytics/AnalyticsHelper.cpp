@@ -10,6 +10,7 @@
 #include "codec/Codec.h"
 #include "model/CurrencyHelper.h"
 #include "model/PlayerCache.h"
+#include "model/PlayerService.h"
 #include "schema/config.h"
 #include "schema/currency_types.h"
 #include "schema/land_progress.h"
@@ -56,10 +57,7 @@ EventProperties AnalyticsHelper::AboutPlayer(const GlobalContext& context) {
         const CurrencyAmount* owned = core.currencies.Find(CurrencyHelper::CurrencyTemplateId(type));
         return owned ? owned->amount : 0;
     };
-    const auto count = [&](StatType type) {
-        const StatCount* counted = core.stats.Find(protobuf::NameOf(type));
-        return counted ? counted->count : 0;
-    };
+    const auto count = [&](StatType type) { return PlayerService::GetStatAmount(type, player); };
     EventProperties about = {
         {"playerName", core.playerName.str()},
         {"playerId", player.playerId.str()},

@@ -24,12 +24,11 @@ std::string ValueOf(std::string_view link, std::string_view key) {
 }  // namespace
 
 DeeplinkActionType DeepLinkHelper::GetActionFromDeepLink(std::string_view link) {
-    constexpr std::string_view names[] = {"unknown", "coupon", "card", "ua"};
-    std::string action = ValueOf(link, "action");
-    std::transform(action.begin(), action.end(), action.begin(),
-                   [](char c) { return c >= 'A' && c <= 'Z' ? c | 32 : c; });
+    constexpr const char* names[] = {"unknown", "coupon", "card", "ua"};
+    const std::string action = ValueOf(link, "action");
     for (size_t i = 0; i < std::size(names); ++i) {
-        if (action == names[i] || action == std::to_string(i)) return static_cast<DeeplinkActionType>(i);
+        const bool isNamed = strcasecmp(action.c_str(), names[i]) == 0;
+        if (isNamed || action == std::to_string(i)) return static_cast<DeeplinkActionType>(i);
     }
     return DeeplinkActionType::Unknown;
 }

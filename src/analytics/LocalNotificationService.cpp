@@ -4,8 +4,6 @@
 #include "app/DeviceRecords.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"
-#include "engine/device/DeviceFiles.h"
-#include "engine/device/Log.h"
 #include "engine/device/Time.h"
 #include "engine/template/Fields.h"
 #include "schema/config.h"
@@ -37,11 +35,7 @@ void LocalNotificationService::ProcessNotifications() {
     if (!latestId.empty()) sent->notificationIds.emplace_back(latestId);
     LocalNotificationTO record;
     record.sentNotificationsByType.Put(kType, sent);
-    try {
-        DeviceRecords::Write("notification.bytes", record);
-    } catch (const DeviceError& error) {
-        Log::Write(Log::Warning, std::string("the reminders are not noted: ") + error.what());
-    }
+    DeviceRecords::Write("notification.bytes", record, "the reminders");
 }
 
 std::string LocalNotificationService::ScheduleNotification(const std::string& type, int32_t minutesAway) {

@@ -6,7 +6,6 @@
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "config/GameConfig.h"
-#include "engine/device/DeviceFiles.h"
 #include "engine/device/Log.h"
 #include "engine/device/System.h"
 #include "engine/net/Http.h"
@@ -17,11 +16,7 @@
 #include "schema/land_progress.h"
 #include "schema/tribe.h"
 
-namespace {
-
-constexpr const char* kFile = "localStat.bytes";
-
-}  // namespace
+static constexpr const char* kFile = "localStat.bytes";
 
 const SurveyConfig& PlayerSurvey::Rules() const {
     static const Shared<SurveyConfig> none = protobuf::Make<SurveyConfig>();
@@ -80,19 +75,11 @@ void PlayerSurvey::IncreaseDaily(StatType type, int32_t amount) {
     }
     localStatTo->dailyStats.Find(id)->count += amount;
 }
-int32_t PlayerSurvey::DailyCount(StatType type) const {
-    const StatCount* counted = localStatTo->dailyStats.Find(protobuf::NameOf(type));
-    return counted ? counted->count : 0;
-}
 
 void PlayerSurvey::SaveLocalStatWhenExit() {
     if (!IsSurveyUnlock()) return;
     if (!localStatTo) CheckUnlockSurvey();
-    try {
-        DeviceRecords::Write(kFile, *localStatTo);
-    } catch (const DeviceError& error) {
-        GameLogger::Error(GameLogger::ExitError, std::string("Failed To Save LocalStat Exit Time: ") + error.what());
-    }
+    DeviceRecords::Write(kFile, *localStatTo, "LocalStat Exit Time");
 }
 
 // ---- What is due
@@ -132,8 +119,9 @@ bool PlayerSurvey::IsMet(const Survey& survey) const {
     return (any.empty() || std::any_of(any.begin(), any.end(), isMet)) && std::all_of(all.begin(), all.end(), isMet);
 }
 bool PlayerSurvey::IsMet(const SurveyCondition& condition) const {
-    if (condition.conditionId == "mergeAmount") return DailyCount(StatType::Merge) >= condition.conditionCriteria;
-    if (condition.conditionId == "buildAmount") return DailyCount(StatType::Build) >= condition.conditionCriteria;
+    const auto today = [this](StatType type) { return PlayerService::GetStatAmount(type, localStatTo->dailyStats); };
+    if (condition.conditionId == "mergeAmount") return today(StatType::Merge) >= condition.conditionCriteria;
+    if (condition.conditionId == "buildAmount") return today(StatType::Build) >= condition.conditionCriteria;
     if (condition.conditionId == "starAmount") return Stars() >= condition.conditionCriteria;
     return true;
 }

@@ -37,7 +37,6 @@ private:
     int32_t CurrentDaySinceInstall() const;  // 1: the first 24 hours
     void UpdateLocalStat(int32_t mergeInc, int32_t buildInc);
     void IncreaseDaily(StatType type, int32_t amount);
-    int32_t DailyCount(StatType type) const;
     int64_t Stars() const;
     std::string GetSurveyParameters() const;
 

@@ -115,9 +115,7 @@ const AssetBundleInfo* AssetBundleHelper::FindAssetBundleForLand(const GameConfi
                                                                  bool isSpecial) {
     const AssetBundleInfo* found = nullptr;
     for (const AssetBundleInfo& info : config.assetBundleInfos) {
-        std::string id = info.bundleId.str();
-        std::transform(id.begin(), id.end(), id.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? c | 32 : c; });
-        const bool isForSpecialLands = id.find(SpecialLandsBundlePrefix) != id.npos;
+        const bool isForSpecialLands = strcasestr(info.bundleId.str().c_str(), SpecialLandsBundlePrefix);
         if (isForSpecialLands == isSpecial && info.minLevel <= land.order && land.order <= info.maxLevel) found = &info;
     }
     return found;

@@ -5,10 +5,11 @@
 namespace {
 
 namespace chr = std::chrono;
+using Moment = chr::sys_time<chr::milliseconds>;
 constexpr int64_t kFirstMs = -62'135'596'800'000, kLastMs = 253'402'300'799'999;  // years 1 to 9999
 
-int64_t DayOf(int64_t ticks) {
-    return ticks / DateTime::kTicksInDay - (ticks % DateTime::kTicksInDay < 0);
+chr::sys_days DayOf(int64_t ms) {
+    return chr::floor<chr::days>(Moment(chr::milliseconds(ms)));
 }
 
 std::string MonthName(std::string_view months, int month) {
@@ -22,40 +23,31 @@ std::string MonthName(std::string_view months, int month) {
 
 DateTime::DateTime(const CalendarTime& calendar) {
     const chr::sys_days day = chr::year{calendar.year} / calendar.month / calendar.day;
-    const int64_t seconds = calendar.hour * 3600 + calendar.minute * 60 + calendar.second;
-    ticks = day.time_since_epoch().count() * kTicksInDay + seconds * 1000 * kTicksInMs;
+    const Moment moment =
+        day + chr::hours(calendar.hour) + chr::minutes(calendar.minute) + chr::seconds(calendar.second);
+    ms = moment.time_since_epoch().count();
 }
 
 CalendarTime DateTime::Calendar() const {
-    const int64_t day = DayOf(ticks);
-    const chr::year_month_day date{chr::sys_days{chr::days{day}}};
-    const int seconds = static_cast<int>((ticks - day * kTicksInDay) / (1000 * kTicksInMs));
+    const chr::year_month_day date(DayOf(ms));
+    const chr::hh_mm_ss time(Moment(chr::milliseconds(ms)) - DayOf(ms));
     return {.year = int{date.year()},
             .month = static_cast<int>(unsigned{date.month()}),
             .day = static_cast<int>(unsigned{date.day()}),
-            .hour = seconds / 3600,
-            .minute = seconds / 60 % 60,
-            .second = seconds % 60};
+            .hour = static_cast<int>(time.hours().count()),
+            .minute = static_cast<int>(time.minutes().count()),
+            .second = static_cast<int>(time.seconds().count())};
 }
 
 DateTime DateTime::StartOfDay() const {
-    return DateTime(DayOf(ticks) * kTicksInDay);
+    return DateTime(Moment(DayOf(ms)).time_since_epoch().count());
 }
 
-int64_t DateUtils::DateTimeToUnixMs(DateTime time) {
-    return time.ticks / DateTime::kTicksInMs;
-}
 DateTime DateUtils::UnixMsToDateTime(int64_t ms) {
-    return DateTime(std::clamp(ms, kFirstMs, kLastMs) * DateTime::kTicksInMs);
-}
-int32_t DateUtils::DateTimeToUnixSecs(DateTime time) {
-    return static_cast<int32_t>(DateTimeToUnixMs(time) / 1000);
+    return DateTime(std::clamp(ms, kFirstMs, kLastMs));
 }
 DateTime DateUtils::UnixSecondsToDateTime(int64_t seconds) {
-    return UnixMsToDateTime(std::clamp(seconds, kFirstMs / 1000, kLastMs / 1000) * 1000);
-}
-float DateUtils::DateTimeToUnixTimestampFloat(DateTime time) {
-    return static_cast<float>(static_cast<double>(time.ticks) / (1000.0 * DateTime::kTicksInMs));
+    return DateTime(std::clamp(seconds, kFirstMs / 1000, kLastMs / 1000) * 1000);
 }
 
 std::string DateUtils::Format(DateTime time, std::string_view pattern, std::string_view months) {

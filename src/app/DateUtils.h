@@ -14,26 +14,30 @@ struct CalendarTime {
 
 class DateTime {
 public:
-    static constexpr int64_t kTicksInMs = 10'000, kTicksInDay = 24 * 3'600'000 * kTicksInMs;
-
     DateTime() = default;  // 1970-01-01 00:00
-    explicit DateTime(int64_t ticks) : ticks(ticks) {}
+    explicit DateTime(int64_t ms) : ms(ms) {}
     explicit DateTime(const CalendarTime& calendar);
 
     CalendarTime Calendar() const;
-    DateTime AddMs(int64_t ms) const { return DateTime(ticks + ms * kTicksInMs); }
+    DateTime AddMs(int64_t more) const { return DateTime(ms + more); }
     DateTime StartOfDay() const;
     friend auto operator<=>(const DateTime&, const DateTime&) = default;
 
-    int64_t ticks = 0;  // of 100 nanoseconds since 1970
+    int64_t ms = 0;  // since 1970
 };
 
 namespace DateUtils {
-int64_t DateTimeToUnixMs(DateTime time);
+inline int64_t DateTimeToUnixMs(DateTime time) {
+    return time.ms;
+}
 DateTime UnixMsToDateTime(int64_t ms);  // what no calendar holds becomes the year 1 or 9999
-int32_t DateTimeToUnixSecs(DateTime time);
+inline int32_t DateTimeToUnixSecs(DateTime time) {
+    return static_cast<int32_t>(time.ms / 1000);
+}
 DateTime UnixSecondsToDateTime(int64_t seconds);
-float DateTimeToUnixTimestampFloat(DateTime time);
+inline float DateTimeToUnixTimestampFloat(DateTime time) {
+    return static_cast<float>(static_cast<double>(time.ms) / 1000);
+}
 constexpr int64_t MinutesToMillis(int32_t minutes) {
     return int64_t{minutes} * 60'000;
 }

@@ -20,6 +20,13 @@ bool DeviceRecords::ReadInto(protobuf::Message& record, const std::string& fileN
     }
 }
 
-void DeviceRecords::Write(const std::string& fileName, const protobuf::Message& record) {
-    DeviceFiles::Write(PathOf(fileName), protobuf::MessageWriter::ToBytes(record));
+void DeviceRecords::Write(const std::string& fileName, const std::string& bytes, const char* name) {
+    try {
+        DeviceFiles::Write(PathOf(fileName), bytes);
+    } catch (const DeviceError& error) {
+        GameLogger::Error(GameLogger::ExitError, std::string("Failed To Save ") + name + ": " + error.what());
+    }
+}
+void DeviceRecords::Write(const std::string& fileName, const protobuf::Message& record, const char* name) {
+    Write(fileName, protobuf::MessageWriter::ToBytes(record), name);
 }

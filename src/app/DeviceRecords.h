@@ -2,7 +2,7 @@
 //
 //     Shared<LocalStatTO> stats = DeviceRecords::Read<LocalStatTO>("localStat.bytes");
 //     if (!stats) ...                               // the first start, or the file was damaged
-//     DeviceRecords::Write("localStat.bytes", *stats);  // throws DeviceError
+//     DeviceRecords::Write("localStat.bytes", *stats, "LocalStat");
 #pragma once
 
 #include <string>
@@ -13,7 +13,9 @@ namespace DeviceRecords {
 
 std::string PathOf(const std::string& fileName);
 bool ReadInto(protobuf::Message& record, const std::string& fileName);  // false: none, or damaged and set aside
-void Write(const std::string& fileName, const protobuf::Message& record);
+// A failure is told in the log, by this name for what is lost, and the game goes on.
+void Write(const std::string& fileName, const std::string& bytes, const char* name);
+void Write(const std::string& fileName, const protobuf::Message& record, const char* name);
 
 template <class T>
 protobuf::Shared<T> Read(const std::string& fileName) {

@@ -1,7 +1,6 @@
 #include "app/ExitFiles.h"
 
 #include "app/DeviceRecords.h"
-#include "app/GameLogger.h"
 #include "engine/device/DeviceFiles.h"
 #include "model/BundleInfoTO.h"
 #include "schema/device_files.h"
@@ -16,11 +15,7 @@ constexpr int kTimeBytes = 8;
 void ExitFiles::SaveExitTime(int64_t nowMs) {
     std::string bytes(kTimeBytes, '\0');
     for (int i = 0; i < kTimeBytes; ++i) bytes[static_cast<size_t>(i)] = static_cast<char>(nowMs >> (8 * i));
-    try {
-        DeviceFiles::Write(DeviceRecords::PathOf(kExitTimeFile), bytes);
-    } catch (const DeviceError& error) {
-        GameLogger::Error(GameLogger::ExitError, std::string("Failed To Save Exit Time: ") + error.what());
-    }
+    DeviceRecords::Write(kExitTimeFile, bytes, "Exit Time");
 }
 
 int64_t ExitFiles::ReadExitTime() {
@@ -40,12 +35,7 @@ void ExitFiles::SaveLocalBundleInfoFile(const PlayerTO& player) {
         info->lastShowUpTime = offer.lastShowUpTime;
         file.localBundleInfos.Put(offer.iapId, info);
     }
-    try {
-        DeviceRecords::Write(kBundleFile, file);
-    } catch (const DeviceError& error) {
-        GameLogger::Error(GameLogger::ExitError,
-                          std::string("Failed To Save LocalBundleInfoFile Exit Time: ") + error.what());
-    }
+    DeviceRecords::Write(kBundleFile, file, "LocalBundleInfoFile Exit Time");
 }
 
 void ExitFiles::RestoreLocalBundleInfos(PlayerTO& player) {

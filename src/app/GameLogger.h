@@ -40,46 +40,28 @@ public:
     static bool Initialised();
     static Sinks Loggers();
 
-    template <class... T>
-    static void Log(const T&... objects) {
-        Write({.level = LogLine::Log, .objects = {TextOf(objects)...}});
-    }
-    template <class... T>
-    static void Debug(const T&... objects) {
-        Write({.level = LogLine::Debug, .objects = {TextOf(objects)...}});
-    }
-    template <class... T>
-    static void Info(const T&... objects) {
-        Write({.level = LogLine::Info, .objects = {TextOf(objects)...}});
-    }
-    template <class... T>
-    static void Warn(const T&... objects) {
-        Write({.level = LogLine::Warn, .objects = {TextOf(objects)...}});
-    }
-    template <class... T>
-    static void Error(int errorCode, const T&... objects) {
-        Write({.level = LogLine::Error, .errorCode = errorCode, .objects = {TextOf(objects)...}});
+    static void Log(const auto&... objects) { Write({LogLine::Log, {}, 0, {TextOf(objects)...}}); }
+    static void Debug(const auto&... objects) { Write({LogLine::Debug, {}, 0, {TextOf(objects)...}}); }
+    static void Info(const auto&... objects) { Write({LogLine::Info, {}, 0, {TextOf(objects)...}}); }
+    static void Warn(const auto&... objects) { Write({LogLine::Warn, {}, 0, {TextOf(objects)...}}); }
+    static void Error(int errorCode, const auto&... objects) {
+        Write({LogLine::Error, {}, errorCode, {TextOf(objects)...}});
     }
     // The same under the name of a channel.
-    template <class... T>
-    static void LogCh(const std::string& channel, const T&... objects) {
-        Write({.level = LogLine::Log, .channel = channel, .objects = {TextOf(objects)...}});
+    static void LogCh(const std::string& channel, const auto&... objects) {
+        Write({LogLine::Log, channel, 0, {TextOf(objects)...}});
     }
-    template <class... T>
-    static void DebugCh(const std::string& channel, const T&... objects) {
-        Write({.level = LogLine::Debug, .channel = channel, .objects = {TextOf(objects)...}});
+    static void DebugCh(const std::string& channel, const auto&... objects) {
+        Write({LogLine::Debug, channel, 0, {TextOf(objects)...}});
     }
-    template <class... T>
-    static void InfoCh(const std::string& channel, const T&... objects) {
-        Write({.level = LogLine::Info, .channel = channel, .objects = {TextOf(objects)...}});
+    static void InfoCh(const std::string& channel, const auto&... objects) {
+        Write({LogLine::Info, channel, 0, {TextOf(objects)...}});
     }
-    template <class... T>
-    static void WarnCh(const std::string& channel, const T&... objects) {
-        Write({.level = LogLine::Warn, .channel = channel, .objects = {TextOf(objects)...}});
+    static void WarnCh(const std::string& channel, const auto&... objects) {
+        Write({LogLine::Warn, channel, 0, {TextOf(objects)...}});
     }
-    template <class... T>
-    static void ErrorCh(const std::string& channel, int errorCode, const T&... objects) {
-        Write({.level = LogLine::Error, .channel = channel, .errorCode = errorCode, .objects = {TextOf(objects)...}});
+    static void ErrorCh(const std::string& channel, int errorCode, const auto&... objects) {
+        Write({LogLine::Error, channel, errorCode, {TextOf(objects)...}});
     }
     static void DebugNetwork(const std::string& msg) { Debug("Network Debug: " + msg); }
     static void Write(const LogLine& line);

@@ -10,6 +10,7 @@
 #include "engine/device/Log.h"
 #include "engine/device/System.h"
 #include "engine/template/Fields.h"
+#include "model/PlayerService.h"
 #include "net/GameRpcService.h"
 #include "schema/config.h"
 #include "schema/model_types.h"
@@ -59,12 +60,9 @@ Routine GlobalContext::WaitForLocalPlayerToBeSet(Action onSuccess) {
     onSuccess();
 }
 
-int64_t GlobalContext::MergesAtLogin() const {
-    const StatCount* merges = player ? player->coreInfo->stats.Find(protobuf::NameOf(StatType::Merge)) : nullptr;
-    return merges ? merges->count : 0;
-}
 int64_t GlobalContext::getLocalMergeAmount() const {
-    return localMergeAmount > 0 ? localMergeAmount : MergesAtLogin();
+    if (localMergeAmount > 0 || !player) return localMergeAmount;
+    return PlayerService::GetStatAmount(StatType::Merge, *player);
 }
 void GlobalContext::incLocalMergeAmount() {
     localMergeAmount = getLocalMergeAmount() + 1;

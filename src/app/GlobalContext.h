@@ -17,56 +17,7 @@
 #include "engine/scene/Object.h"
 #include "schema/player.h"
 
-class AdService;
-class AnalyticsHelper;
-class AttackRaidService;
-class AudioClipPool;
-class AuthTicketService;
-class BundleTimerService;
-class CardCache;
-class ChatCache;
-class CoroutineRepository;
-class DailyRewardService;
-class EnvironmentSpritesheetService;
-class FacebookComponent;
-class FacebookService;
-class FlagService;
-class FriendsService;
-class GameConfigHandler;
-class GameLogicHandler;
-class GameReloader;
-class GameRpcService;
-class LeaderboardService;
-class LocalisationRepository;
-class LocalNotificationService;
-class LocalPlayerDataStore;
-class LoginDialogBase;
-class MergeItemService;
-class MiniGameService;
-class MultiPageDialogQueue;
-class MusicPlayer;
-class NetworkHelper;
-class NotificationRepository;
-class ParticleCurrencyAnimator;
-class PetService;
-class PlayerCache;
-class PlayerCurrencyService;
-class PlayerProfileService;
-class PlayerService;
-class PrefabPool;
-class PullingRepository;
 class Purchaser;
-class PushNotificationService;
-class RootUI;
-class SecureStorage;
-class ServerTime;
-class SpritesheetPool;
-class TriggeredTutorialLauncher;
-class UIService;
-class VideoRewardsService;
-struct EnvBuildConfig;
-struct GameRpcServiceConfig;
-struct OutsideServices;
 
 struct LogReach {  // who else reports a line of the remote log, or reports it in place of players
     bool logOnlyOnDev = false, logBothDevAndProd = false;
@@ -76,58 +27,58 @@ class GlobalContext : public Component {
     UI_COMPONENT(GlobalContext, Component)
 public:
     // In the order of their creation: each may rely on those above it.
-    Service<OutsideServices> outsideServices;
-    Service<EnvBuildConfig> buildConfig;
-    Service<ServerTime> serverTime;
-    Service<GameRpcServiceConfig> gameRpcServiceConfig;
-    Service<NotificationRepository> notificationRepository;
-    Service<PullingRepository> pullingRepository;
-    Ref<CoroutineRepository> coroutineRepository;
-    Service<AuthTicketService> ticketService;
-    Ref<BundleTimerService> bundleTimerService;
-    Service<GameConfigHandler> gameConfigHandler;
-    Service<MultiPageDialogQueue> dialogQueue;
-    Service<SpritesheetPool> spritesheetPool;
-    Service<PrefabPool> prefabPool;
-    Service<AudioClipPool> audioClipPool;
-    Service<EnvironmentSpritesheetService> landSpritesheetService;
-    Service<PetService> petService;
-    Service<UIService> uiService;
-    Service<FlagService> flagService;
-    Service<SecureStorage> secureStorage;
-    Service<PlayerService> playerService;
-    Service<PlayerProfileService> playerProfileService;
-    Service<PlayerCurrencyService> playerCurrencyService;
-    Service<MergeItemService> mergeItemService;
-    Service<LocalisationRepository> localisation;
-    Service<GameLogicHandler> gameLogicHandler;
-    Service<VideoRewardsService> videoRewardsService;
-    Service<FacebookService> facebookService;
-    Service<LeaderboardService> leaderboardService;
-    Service<FriendsService> friendsService;
-    Service<PlayerCache> playerCache;
-    Service<DailyRewardService> dailyRewardService;
-    Service<MiniGameService> miniGameService;
-    Service<ChatCache> chatCache;
-    Service<LocalPlayerDataStore> localPlayerDataStore;
-    Service<TriggeredTutorialLauncher> triggeredTutorialLauncher;
-    Ref<LocalNotificationService> localNotificationService;
-    Service<PushNotificationService> pushNotificationService;
-    Service<CardCache> cardCache;
-    Ref<FacebookComponent> facebookComponent;
+    Service<struct OutsideServices> outsideServices;
+    Service<struct EnvBuildConfig> buildConfig;
+    Service<class ServerTime> serverTime;
+    Service<struct GameRpcServiceConfig> gameRpcServiceConfig;
+    Service<class NotificationRepository> notificationRepository;
+    Service<class PullingRepository> pullingRepository;
+    Ref<class CoroutineRepository> coroutineRepository;
+    Service<class AuthTicketService> ticketService;
+    Ref<class BundleTimerService> bundleTimerService;
+    Service<class GameConfigHandler> gameConfigHandler;
+    Service<class MultiPageDialogQueue> dialogQueue;
+    Service<class SpritesheetPool> spritesheetPool;
+    Service<class PrefabPool> prefabPool;
+    Service<class AudioClipPool> audioClipPool;
+    Service<class EnvironmentSpritesheetService> landSpritesheetService;
+    Service<class PetService> petService;
+    Service<class UIService> uiService;
+    Service<class FlagService> flagService;
+    Service<class SecureStorage> secureStorage;
+    Service<class PlayerService> playerService;
+    Service<class PlayerProfileService> playerProfileService;
+    Service<class PlayerCurrencyService> playerCurrencyService;
+    Service<class MergeItemService> mergeItemService;
+    Service<class LocalisationRepository> localisation;
+    Service<class GameLogicHandler> gameLogicHandler;
+    Service<class VideoRewardsService> videoRewardsService;
+    Service<class FacebookService> facebookService;
+    Service<class LeaderboardService> leaderboardService;
+    Service<class FriendsService> friendsService;
+    Service<class PlayerCache> playerCache;
+    Service<class DailyRewardService> dailyRewardService;
+    Service<class MiniGameService> miniGameService;
+    Service<class ChatCache> chatCache;
+    Service<class LocalPlayerDataStore> localPlayerDataStore;
+    Service<class TriggeredTutorialLauncher> triggeredTutorialLauncher;
+    Ref<class LocalNotificationService> localNotificationService;
+    Service<class PushNotificationService> pushNotificationService;
+    Service<class CardCache> cardCache;
+    Ref<class FacebookComponent> facebookComponent;
 
     // After login
-    Service<AdService> adService;
-    Service<AnalyticsHelper> analyticsHelper;
-    Ref<NetworkHelper> networkHelper;
-    Service<AttackRaidService> attackRaidService;
+    Service<class AdService> adService;
+    Service<class AnalyticsHelper> analyticsHelper;
+    Ref<class NetworkHelper> networkHelper;
+    Service<class AttackRaidService> attackRaidService;
 
     // Bound by the start-up and the login
-    Ref<RootUI> rootUI;
-    Ref<MusicPlayer> musicPlayer;
-    Ref<ParticleCurrencyAnimator> particleCurrencyAnimator;
-    Service<GameReloader> gameReloader;
-    Ref<GameRpcService> gameRpcService;
+    Ref<class RootUI> rootUI;
+    Ref<class MusicPlayer> musicPlayer;
+    Ref<class ParticleCurrencyAnimator> particleCurrencyAnimator;
+    Service<class GameReloader> gameReloader;
+    Ref<class GameRpcService> gameRpcService;
 
     Shared<PlayerTO> player;  // empty until the login has it; later logins replace it
     // By a login as a whole, by a copy that comes with one of the server's answers in parts. Who keeps something of the
@@ -158,7 +109,8 @@ public:
     // pictures are here that the player's lands and cards need.
     virtual void StartMockGameNet() = 0;  // the offline service
     virtual void SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComplete) = 0;
-    virtual void CacheAssets(Ref<LoginDialogBase> loginDialog, Action onCompleted) = 0;  // those every screen needs
+    virtual void CacheAssets(Ref<class LoginDialogBase> loginDialog,
+                             Action onCompleted) = 0;  // those every screen needs
     virtual Purchaser& purchaser() = 0;  // the shop's connection to the store, made when somebody first asks for it
 
     Routine WaitForLocalPlayerToBeSet(Action onSuccess);  // for those who may come before the login
@@ -199,7 +151,6 @@ private:
     Object& NewGameNet();
     void StartWith(GameRpcService* service);
 
-    int64_t MergesAtLogin() const;
     void SendData(const std::string& logType, const std::string& logString) const;
 
     struct ActionQueue {

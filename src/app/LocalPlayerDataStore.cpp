@@ -1,20 +1,9 @@
 #include "app/LocalPlayerDataStore.h"
 
 #include "app/DeviceRecords.h"
-#include "app/GameLogger.h"
-#include "engine/device/DeviceFiles.h"
 #include "schema/chests.h"
 
-namespace {
-
-constexpr const char* kFile = "localPlayerData.bytes";
-
-template <class Strings>
-auto Locate(Strings& strings, std::string_view text) {
-    return std::find(strings.begin(), strings.end(), text);
-}
-
-}  // namespace
+static constexpr const char* kFile = "localPlayerData.bytes";
 
 LocalPlayerDataStore* LocalPlayerDataStore::instance = nullptr;
 
@@ -32,11 +21,7 @@ void LocalPlayerDataStore::LoadFile() {
 }
 
 void LocalPlayerDataStore::SaveFile() const {
-    try {
-        DeviceRecords::Write(kFile, *localData);
-    } catch (const DeviceError& error) {
-        GameLogger::Error(GameLogger::GeneralError, error.what());
-    }
+    DeviceRecords::Write(kFile, *localData, "LocalPlayerData");
 }
 
 void LocalPlayerDataStore::RecordNewCard(const std::string& cardSetId, const std::string& cardId) {
@@ -45,7 +30,7 @@ void LocalPlayerDataStore::RecordNewCard(const std::string& cardSetId, const std
         album.Ensure().cardSetId = cardSetId;
         localData->albumData.Put(cardSetId, album);
     }
-    if (Locate(album->newCards, cardId) == album->newCards.end()) album->newCards.push_back(cardId);
+    if (std::ranges::find(album->newCards, cardId) == album->newCards.end()) album->newCards.push_back(cardId);
 }
 
 std::optional<std::vector<std::string>> LocalPlayerDataStore::GetNewCardsForCardSet(const std::string& cardSetId,
@@ -56,7 +41,7 @@ std::optional<std::vector<std::string>> LocalPlayerDataStore::GetNewCardsForCard
     const CardSetTemplate* cardSet = cardSets.Find(cardSetId);
     for (const protobuf::Str& card : album->newCards) {
         const bool isListed =
-            cardSet && Locate(cardSet->currencyTemplateIds, card) != cardSet->currencyTemplateIds.end();
+            cardSet && std::ranges::find(cardSet->currencyTemplateIds, card) != cardSet->currencyTemplateIds.end();
         if (isListed) cards.push_back(card.str());
     }
     return cards;
@@ -71,13 +56,13 @@ int LocalPlayerDataStore::GetNewCardCount(const CardSets& cardSets) const {
 }
 
 bool LocalPlayerDataStore::HasPetData(std::string_view petId) const {
-    return Locate(localData->newPetData, petId) != localData->newPetData.end();
+    return std::ranges::find(localData->newPetData, protobuf::Str(petId)) != localData->newPetData.end();
 }
 void LocalPlayerDataStore::AddNewPets(const std::vector<std::string>& petIds) {
     localData->newPetData.insert(localData->newPetData.end(), petIds.begin(), petIds.end());
 }
 void LocalPlayerDataStore::RemoveNewPet(std::string_view petId) {
-    const auto found = Locate(localData->newPetData, petId);
+    const auto found = std::ranges::find(localData->newPetData, protobuf::Str(petId));
     if (found != localData->newPetData.end()) localData->newPetData.erase(found);
 }
 

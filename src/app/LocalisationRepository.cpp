@@ -145,17 +145,6 @@ void LocalisationRepository::AddMultiLanguageTranslations() {
 
 // ---- Other tables from the server
 
-// Whatever ends the routine of an update, the next may begin.
-class LocalisationRepository::Update {
-public:
-    explicit Update(bool& isUnderway) : isUnderway(isUnderway) { isUnderway = true; }
-    Update(const Update&) = delete;
-    ~Update() { isUnderway = false; }
-
-private:
-    bool& isUnderway;
-};
-
 Routine LocalisationRepository::OnNewLocalisationReceived(Shared<ConfigInfo> configInfo) {
     if (!configInfo) co_return;
     const std::string version = configInfo->version.str();
@@ -169,43 +158,35 @@ Routine LocalisationRepository::OnNewLocalisationReceived(Shared<ConfigInfo> con
     while (isTranslationVersionUpdating) co_await Wait{kTurnCheckSeconds};
     // Every answer of the server repeats its announcement, and the player may have chosen another language meanwhile.
     if (attemptedDownloads.contains(attempt) || attempt != protobuf::NameOf(gameLanguage) + version) co_return;
-    const Update update(isTranslationVersionUpdating);
+    isTranslationVersionUpdating = true;
     co_await LoadRemoteFullTranslation(configInfo->urlToDownload.str() + "/config-" + latest.version + ".bytes",
                                        version);
+    isTranslationVersionUpdating = false;
 }
 
 Routine LocalisationRepository::LoadRemoteFullTranslation(std::string url, std::string version) {
     const Language language = gameLanguage;
-    auto received = protobuf::Make<TranslationConfiguration>();
-    co_await DownloadLocalisation(received, url);
-    if (gameLanguage != language) co_return;  // the player has chosen another one meanwhile
-    attemptedDownloads.insert(protobuf::NameOf(language) + version);
-    if (received->version.empty()) co_return;
-    if (ContentVersion(received->version).num != ContentVersion(version).num) {
-        Complain(url + " is version " + received->version.str());
-        co_return;
-    }
-    SaveTranslation(*received);  // without what all languages share
-    gameLanguage = received->language;
-    AddMissingTexts(*received);
-    Install(received);
-}
-
-// What cannot be used leaves the table empty.
-Routine LocalisationRepository::DownloadLocalisation(Shared<TranslationConfiguration> tmpTranslation, std::string url) {
     HttpRequest request(url);
     request.Send();
     const HttpResult result = co_await request;
+    if (gameLanguage != language) co_return;  // the player has chosen another one meanwhile
+    attemptedDownloads.insert(protobuf::NameOf(language) + version);
     if (result != HttpResult::Success) {
         Complain("Error downloading localisation from " + url + ". " + request.Error());
         co_return;
     }
     try {
-        const Shared<TranslationConfiguration> table = ReadTable(request.Body());
+        Shared<TranslationConfiguration> table = ReadTable(request.Body());
         if (!IsForPlayers(table->language)) throw protobuf::ParseError("its language is none that players have");
-        tmpTranslation->MergeFrom(*table);
+        if (ContentVersion(table->version).num != ContentVersion(version).num) {
+            throw protobuf::ParseError("it is version " + table->version.str());
+        }
+        SaveTranslation(*table);  // without what all languages share
+        gameLanguage = table->language;
+        AddMissingTexts(*table);
+        Install(table);
     } catch (const protobuf::ParseError& error) {
-        Complain(std::string("Merge downloaded localisation file error: ") + error.what());
+        Complain("The texts of " + url + " cannot be used: " + error.what());
     }
 }
 

@@ -54,29 +54,50 @@ public:
     std::string GetFormattedTranslation(std::string_view formatID, const Args&... args) const {
         return GetFormattedTranslation(formatID, std::vector<TextArgument>{args...});
     }
-    std::string FormatCurrencyAmount(const std::string& currencyName, const std::string& formattedCurrencyAmount) const;
+    std::string FormatCurrencyAmount(const std::string& currencyName,
+                                     const std::string& formattedCurrencyAmount) const {
+        return GetFormattedTranslation(CurrencyFormat, formattedCurrencyAmount, currencyName);
+    }
 
     // Names. A currency has one for each amount.
-    std::string GetCurrencyName(CurrencyType currencyType) const;
-    std::string GetCurrencyName(const std::string& currencyTemplateId) const;
-    std::string GetCurrencyName(CurrencyType currencyType, int64_t currencyValue) const;
-    std::string GetCurrencyName(const std::string& currencyId, int64_t currencyValue) const;
-    std::string GetBackpackCurrencyInfo(const std::string& currencyTemplateId) const;
-    std::string GetLandName(const std::string& landTemplateId) const;
-    std::string GetQuestTitle(const std::string& achievementSetTemplateId) const;
-    std::string GetBundleName(const std::string& bundleName) const;
-    std::string GetBundleAdText(const std::string& bundleName) const;
-    std::string GetPetName(const std::string& petId) const;
-    std::string GetPetDescription(const std::string& petId) const;
-    std::string GetPetBio(const std::string& petId) const;
-    std::string GetPetUsedMessage(const std::string& petId) const;
-    std::string GetCharacterName(const std::string& characterSpriteName) const;
-    std::string GetTournamentMetaGameTitle(const std::string& id) const;
+    std::string GetCurrencyName(const std::string& currencyId) const {
+        return GetTranslation(CurrencyNamePrefix + currencyId);
+    }
+    std::string GetCurrencyName(const std::string& currencyId, int64_t amount) const {
+        return GetQuantityDependentTranslation(CurrencyNamePrefix + currencyId, amount);
+    }
+    template <std::same_as<CurrencyType> T, class... Amount>
+    std::string GetCurrencyName(T currencyType, Amount... amount) const {
+        return GetCurrencyName(protobuf::NameOf(currencyType), amount...);
+    }
+    std::string GetBackpackCurrencyInfo(const std::string& id) const {
+        return GetTranslation(BackpackItemInfoPrefix + id);
+    }
+    std::string GetLandName(const std::string& landId) const { return GetTranslation("LandName_" + landId); }
+    std::string GetQuestTitle(const std::string& achievementSetId) const {
+        return GetTranslation("AchievementPopup_QuestTitle_" + achievementSetId);
+    }
+    std::string GetBundleName(const std::string& bundle) const { return GetTranslation(BundleNamePrefix + bundle); }
+    std::string GetBundleAdText(const std::string& bundle) const { return GetTranslation(BundleAdPrefix + bundle); }
+    std::string GetPetName(const std::string& petId) const { return GetTranslation(PetNamePrefix + petId); }
+    std::string GetPetDescription(const std::string& petId) const {
+        return GetTranslation(PetDescriptionPrefix + petId);
+    }
+    std::string GetPetBio(const std::string& petId) const { return GetTranslation(PetBioPrefix + petId); }
+    std::string GetPetUsedMessage(const std::string& petId) const {
+        return GetFormattedTranslation(PetUsedMessageFormatPrefix + petId, GetPetName(petId));
+    }
+    std::string GetCharacterName(const std::string& sprite) const {
+        return GetTranslation(CharacterNamePrefix + sprite);
+    }
+    std::string GetTournamentMetaGameTitle(const std::string& id) const {
+        return GetTranslation(TournamentMetaGameTitlePrefix + id);
+    }
+    std::string GetAdProductTitle(const std::string& id) const { return GetTranslation(AdProductTitlePrefix + id); }
     std::string GetMetaGameName(const std::string& nameTextId, bool includeFormatting) const;  // with "~", see there
     std::string GetGameStateName(GameState gameState) const;
     std::string GetMergeItemName(const ItemLevelTemplate& mergeItemTemplate) const;
     std::string GetMergeItemNameAndLevel(const ItemLevelTemplate& mergeItemTemplate) const;
-    std::string GetAdProductTitle(const std::string& id) const;
     template <class E>
     static std::string GetEnum(E value) {  // the key of its text: "CurrencyType_Energy_enum"
         return std::string(EnumOf(value).name) + "_" + protobuf::NameOf(value) + "_enum";
@@ -101,7 +122,6 @@ public:
     static constexpr const char* AdProductTitlePrefix = "AdsWatchingProduct_Title_";
 
 private:
-    class Update;
     static const protobuf::Str* FindText(const TranslationConfiguration& texts, std::string_view id);
     std::string CachePath(Language language) const;
     void LoadTranslation(Language language);
@@ -109,7 +129,6 @@ private:
     void AddMissingTexts(TranslationConfiguration& table) const;
     void AddMultiLanguageTranslations();
     Routine LoadRemoteFullTranslation(std::string url, std::string version);
-    Routine DownloadLocalisation(Shared<TranslationConfiguration> tmpTranslation, std::string url);
     void SaveTranslation(const TranslationConfiguration& translationToSave) const;
 
     const std::string localisationDirectoryPath;

@@ -43,58 +43,8 @@ std::string LocalisationRepository::GetFormattedTranslation(std::string_view for
                                                             const std::vector<TextArgument>& args) const {
     return FormatText(GetTranslation(formatID), args, cultureInfo);
 }
-std::string LocalisationRepository::FormatCurrencyAmount(const std::string& currencyName,
-                                                         const std::string& formattedCurrencyAmount) const {
-    return GetFormattedTranslation(CurrencyFormat, formattedCurrencyAmount, currencyName);
-}
 
 // ---- Names
-
-std::string LocalisationRepository::GetCurrencyName(CurrencyType currencyType) const {
-    return GetCurrencyName(protobuf::NameOf(currencyType));
-}
-std::string LocalisationRepository::GetCurrencyName(const std::string& currencyTemplateId) const {
-    return GetTranslation(CurrencyNamePrefix + currencyTemplateId);
-}
-std::string LocalisationRepository::GetCurrencyName(CurrencyType currencyType, int64_t currencyValue) const {
-    return GetCurrencyName(protobuf::NameOf(currencyType), currencyValue);
-}
-std::string LocalisationRepository::GetCurrencyName(const std::string& currencyId, int64_t currencyValue) const {
-    return GetQuantityDependentTranslation(CurrencyNamePrefix + currencyId, currencyValue);
-}
-std::string LocalisationRepository::GetBackpackCurrencyInfo(const std::string& currencyTemplateId) const {
-    return GetTranslation(BackpackItemInfoPrefix + currencyTemplateId);
-}
-std::string LocalisationRepository::GetLandName(const std::string& landTemplateId) const {
-    return GetTranslation("LandName_" + landTemplateId);
-}
-std::string LocalisationRepository::GetQuestTitle(const std::string& achievementSetTemplateId) const {
-    return GetTranslation("AchievementPopup_QuestTitle_" + achievementSetTemplateId);
-}
-std::string LocalisationRepository::GetBundleName(const std::string& bundleName) const {
-    return GetTranslation(BundleNamePrefix + bundleName);
-}
-std::string LocalisationRepository::GetBundleAdText(const std::string& bundleName) const {
-    return GetTranslation(BundleAdPrefix + bundleName);
-}
-std::string LocalisationRepository::GetPetName(const std::string& petId) const {
-    return GetTranslation(PetNamePrefix + petId);
-}
-std::string LocalisationRepository::GetPetDescription(const std::string& petId) const {
-    return GetTranslation(PetDescriptionPrefix + petId);
-}
-std::string LocalisationRepository::GetPetBio(const std::string& petId) const {
-    return GetTranslation(PetBioPrefix + petId);
-}
-std::string LocalisationRepository::GetPetUsedMessage(const std::string& petId) const {
-    return GetFormattedTranslation(PetUsedMessageFormatPrefix + petId, GetPetName(petId));
-}
-std::string LocalisationRepository::GetCharacterName(const std::string& characterSpriteName) const {
-    return GetTranslation(CharacterNamePrefix + characterSpriteName);
-}
-std::string LocalisationRepository::GetTournamentMetaGameTitle(const std::string& id) const {
-    return GetTranslation(TournamentMetaGameTitlePrefix + id);
-}
 
 std::string LocalisationRepository::GetMetaGameName(const std::string& nameTextId, bool includeFormatting) const {
     std::string name = GetTranslation(nameTextId + MetaGameTitleSuffix);
@@ -127,7 +77,4 @@ std::string LocalisationRepository::GetMergeItemNameAndLevel(const ItemLevelTemp
     const size_t hyphen = std::min(id.find('-'), id.size());
     return GetFormattedTranslation(MergeItemLevelFormat, id.substr(0, hyphen),
                                    id.substr(std::min(hyphen + 1, id.size())));
-}
-std::string LocalisationRepository::GetAdProductTitle(const std::string& id) const {
-    return GetTranslation(AdProductTitlePrefix + id);
 }

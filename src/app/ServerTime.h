@@ -59,9 +59,7 @@ public:
     LapsedTimeCounter() = default;
     explicit LapsedTimeCounter(DateTime startTime) : startTime(startTime) {}
     void StartAt(DateTime time) { startTime = time; }
-    int64_t CountLapsedTime(DateTime endTime) const {  // milliseconds
-        return (endTime.ticks - startTime.ticks) / DateTime::kTicksInMs;
-    }
+    int64_t CountLapsedTime(DateTime endTime) const { return endTime.ms - startTime.ms; }
 
 private:
     DateTime startTime;

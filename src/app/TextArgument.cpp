@@ -48,28 +48,6 @@ std::optional<std::string> FormatPlaceholder(std::string_view inside, const std:
     return text;
 }
 
-std::optional<std::string> FormatWhole(std::string_view format, const std::vector<TextArgument>& args,
-                                       const CultureInfo& culture) {
-    std::string text;
-    for (size_t at = 0; at < format.size(); ++at) {
-        const char c = format[at];
-        if (c != '{' && c != '}') {
-            text += c;
-        } else if (at + 1 < format.size() && format[at + 1] == c) {
-            text += c;
-            ++at;
-        } else {
-            const size_t end = c == '{' ? format.find('}', at) : format.npos;
-            if (end == format.npos) return std::nullopt;
-            const auto argument = FormatPlaceholder(format.substr(at + 1, end - at - 1), args, culture);
-            if (!argument) return std::nullopt;
-            text += *argument;
-            at = end;
-        }
-    }
-    return text;
-}
-
 bool IsInTag(std::string_view text, size_t at) {
     const size_t before = text.find_last_of("<>", at), after = text.find('>', at);
     return before != text.npos && text[before] == '<' && after != text.npos;
@@ -87,28 +65,6 @@ std::string WithoutTags(const std::string& text) {
         }
     }
     return rest;
-}
-
-// Fills in what there is and leaves out the other placeholders. Tags go when one of them was within a tag: it would be
-// shown as text.
-std::string FormatWhatCanBe(std::string_view format, const std::vector<TextArgument>& args,
-                            const CultureInfo& culture) {
-    std::string text;
-    bool hasBrokenTag = false;
-    for (size_t at = 0; at < format.size(); ++at) {
-        const size_t end = format[at] == '{' ? format.find_first_not_of("0123456789", at + 1) : format.npos;
-        if (end == format.npos || format[end] != '}') {
-            text += format[at];
-            continue;
-        }
-        if (const auto argument = FormatPlaceholder(format.substr(at + 1, end - at - 1), args, culture)) {
-            text += *argument;
-        } else {
-            hasBrokenTag |= IsInTag(format, at);
-        }
-        at = end;
-    }
-    return hasBrokenTag ? WithoutTags(text) : text;
 }
 
 }  // namespace
@@ -134,10 +90,31 @@ std::string TextArgument::Text(const CultureInfo& culture, std::string_view form
 }
 
 std::string FormatText(const std::string& format, const std::vector<TextArgument>& args, const CultureInfo& culture) {
-    if (auto text = FormatWhole(format, args, culture)) return *std::move(text);
+    std::string text;
+    bool hasMistake = false, hasBrokenTag = false;
+    for (size_t at = 0; at < format.size(); ++at) {
+        const char c = format[at];
+        text += c;
+        if (c != '{' && c != '}') continue;
+        if (at + 1 < format.size() && format[at + 1] == c) {
+            ++at;
+            continue;
+        }
+        const size_t end = c == '{' ? format.find('}', at) : format.npos;
+        const std::string inside = end == format.npos ? "" : format.substr(at + 1, end - at - 1);
+        const auto argument = FormatPlaceholder(inside, args, culture);
+        hasMistake |= !argument;
+        const bool isNumber = end != format.npos && inside.find_first_not_of("0123456789") == inside.npos;
+        if (!argument && !isNumber) continue;
+        hasBrokenTag |= !argument && IsInTag(format, at);
+        text.pop_back();
+        text += argument.value_or("");
+        at = end;
+    }
+    if (!hasMistake) return text;
     std::string report =
         "Incorrectly formatted string: \"" + format + "\". Received " + std::to_string(args.size()) + ": ";
     for (const TextArgument& argument : args) report += argument.Text(culture) + ", ";
     Log::Write(Log::Error, report);
-    return FormatWhatCanBe(format, args, culture);
+    return hasBrokenTag ? WithoutTags(text) : text;  // a tag that lacks something would be shown as text
 }

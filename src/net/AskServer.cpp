@@ -10,3 +10,11 @@ void GiveBack(GlobalContext& context, BackEndServiceCommand& command) {
     const CurrencyList price = std::exchange(command.price, {});
     context.playerCurrencyService->TopUpCurrency(*context.player->coreInfo, price);
 }
+
+// Not by Reply: whoever gives that up abandons the command, and a new connection then leaves it out.
+Routine TellWithoutAnswer(std::shared_ptr<BackEndServiceCommand> command, Action onFailed) {
+    constexpr double kPatienceSeconds = 20, kStepSeconds = 0.1;
+    const auto isOver = [&command] { return command->IsOver(); };
+    co_await Until(std::ref(isOver), kStepSeconds, kPatienceSeconds);
+    if (!command->IsAnswered()) onFailed();
+}

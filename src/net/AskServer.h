@@ -39,14 +39,7 @@ template <class Command>
 
 // ---- The question
 
-// Not by Reply: whoever gives that up abandons the command, and a new connection then leaves it out.
-inline Routine TellWithoutAnswer(std::shared_ptr<BackEndServiceCommand> command, Action onFailed) {
-    constexpr double kPatienceSeconds = 20, kStepSeconds = 0.1;
-    for (double waited = 0; waited < kPatienceSeconds && !command->IsOver(); waited += kStepSeconds) {
-        co_await Wait{kStepSeconds};
-    }
-    if (!command->IsAnswered()) onFailed();
-}
+Routine TellWithoutAnswer(std::shared_ptr<BackEndServiceCommand> command, Action onFailed);
 
 template <class Req, class Resp, GameRequestType Type>
 void AskServer(GlobalContext& context, const std::shared_ptr<GameServiceCommand<Req, Resp, Type>>& command,

@@ -18,7 +18,12 @@
 
 using protobuf::MessageWriter;
 
+UI_TEMPLATE(GameRpcService)
 UI_TEMPLATE(BackendRpcService)
+
+void GameRpcService::InitDependencies(GlobalContext& context) {
+    globalContext = &context;
+}
 
 void BackendRpcService::StartService(Action ready) {
     Close();
@@ -26,8 +31,7 @@ void BackendRpcService::StartService(Action ready) {
     silentMode = true;
     newGameVersion = {};
     const EnvBuildConfig& build = *globalContext->buildConfig;
-    RpcListener& listener = *this;
-    rpcService.Create(build.rpcServiceConfig, build.netConfig, *globalContext->ticketService, listener);
+    rpcService.Create(build.rpcServiceConfig, build.netConfig, *globalContext->ticketService, *this);
     Connect();
 }
 
@@ -117,8 +121,12 @@ int64_t BackendRpcService::UpdateAuditsSeq(int64_t nextSeq) {
 }
 
 Shared<ReqHeaders> BackendRpcService::BuildRpcRequestHeader() {
-    Shared<ReqHeaders> header = GameRpcService::BuildRpcRequestHeader();
+    auto header = protobuf::Make<ReqHeaders>();
     for (const int64_t seq : audits.TakeMissNotFound()) header->missNotFoundAuditSeqs.push_back(seq);
+    header->gameConfigVersion = globalContext->gameConfigHandler->GetVersion().version;
+    header->pullingFlags = globalContext->pullingRepository->GetCopy();
+    header->language = globalContext->localisation->GetLanguage();
+    header->deviceId = System::DeviceId();
     return header;
 }
 
@@ -135,12 +143,7 @@ Shared<RpcRequest> BackendRpcService::PrepareRpcRequest(BackEndServiceCommand& c
         if (const protobuf::Message* body = change->GetRequestBody()) audit.body = MessageWriter::ToBytes(*body);
     }
     request->clientVersion = globalContext->buildConfig->clientVersion;
-    Shared<ReqHeaders> header = BuildRpcRequestHeader();
-    header->gameConfigVersion = globalContext->gameConfigHandler->GetVersion().version;
-    header->pullingFlags = globalContext->pullingRepository->GetCopy();
-    header->language = globalContext->localisation->GetLanguage();
-    header->deviceId = System::DeviceId();
-    request->rpcHeader = MessageWriter::ToBytes(*header);
+    request->rpcHeader = MessageWriter::ToBytes(*BuildRpcRequestHeader());
     if (command.RpcType() != GameRequestType::Poll) request->requestBody = command.BuildRequestBody();
     return request;
 }

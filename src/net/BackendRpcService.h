@@ -25,11 +25,9 @@
 #include "net/RpcService.h"
 #include "schema/gateway.h"
 
-class BackendRpcService final : public GameRpcService, RpcListener {
+class BackendRpcService final : public GameRpcService {
     UI_COMPONENT(BackendRpcService, GameRpcService)
 public:
-    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
-
     // A new connection to the host of the build environment; serviceReady follows each time that it is up. What the
     // server announces by itself, another configuration or other texts, goes to those who keep them.
     void StartService(Action serviceReady);
@@ -38,11 +36,9 @@ public:
 
     void QueueAuditChange(std::shared_ptr<IAuditChange> change) override;
     void ExecuteCmd(std::shared_ptr<BackEndServiceCommand> command, bool discardIfBusy = false) override;
-    void Disconnect() override;  // it comes back by itself
-    void SwitchOnSilentMode() override { silentMode = true; }
-    void SwitchOffSilentMode() override;
-    void HandleAuditSequences(const RespHeaders& rpcHeader) override;
-    Shared<ReqHeaders> BuildRpcRequestHeader() override;
+    void Disconnect();                                // it comes back by itself
+    void SwitchOnSilentMode() { silentMode = true; }  // nothing is sent by itself, as until a login has the record
+    void SwitchOffSilentMode();
     int64_t UpdateAuditsSeq(int64_t nextSeq) override;
 
     Shared<VersionInfoTO> newGameVersion;  // the latest that the gateway has told of, or empty
@@ -55,23 +51,28 @@ protected:
     void OnApplicationQuit() override { OnApplicationPause(true); }
 
 private:
+    using Command = std::shared_ptr<BackEndServiceCommand>;
+    friend RpcService;  // which tells what happens on the connection
+
     // ---- Sending
-    Shared<RpcRequest> PrepareRpcRequest(BackEndServiceCommand& command) override;
+    Shared<RpcRequest> PrepareRpcRequest(BackEndServiceCommand& command);  // anew each time it is sent
+    Shared<ReqHeaders> BuildRpcRequestHeader();
     void Connect();
     void Send(const Command& command);
     void NoteActivity();
 
     // ---- Stopping. The reloader is asked every frame until a login begins anew.
     enum class Stop : uint8_t { None, Reload, Maintenance, Upgrade };
-    void OnMaintenance() override { stop = Stop::Maintenance; }
-    void OnRedirectHost(const std::string& host, int port) override;
-    void OnNewerVersion(bool forcedUpgrade, const Shared<VersionInfoTO>& version) override;
+    void OnMaintenance() { stop = Stop::Maintenance; }
+    void OnRedirectHost(const std::string& host, int port);
+    void OnNewerVersion(bool forcedUpgrade, const Shared<VersionInfoTO>& version);
     void SetGameReloadRequired(const std::optional<std::string>& message, ReloadCause cause);
     void HandOverToReloader();
 
     // ---- Answers
-    void OnResponse(const Command& command, const RpcResponse& response) override;
+    void OnResponse(const Command& command, const RpcResponse& response);
     void OnAnswer(BackEndServiceCommand& command, const RespHeaders& header, const RpcResponse& response);
+    void HandleAuditSequences(const RespHeaders& rpcHeader);
     void ApplyHeader(RespHeaders& header);
     void TellNotifications();
     void TakePlayerCopy(RespHeaders& header, bool isWhole);
@@ -81,10 +82,10 @@ private:
     void ReloadWithNewConfig(const Shared<ConfigInfo>& configInfo, GameRequestType cause);
 
     // ---- Reconnection
-    void OnServerConnected() override { serviceReady(); }
-    void OnLoseConnection() override;
-    void OnRequestSendingFailure(const Command& command) override;
-    void Reconnect(const Command& command);  // one or none: it is executed once there is a connection
+    void OnServerConnected() { serviceReady(); }
+    void OnLoseConnection();                               // and it did not come back by itself
+    void OnRequestSendingFailure(const Command& command);  // still no answer; it is sent on
+    void Reconnect(const Command& command);                // one or none: it is executed once there is a connection
     void AskToReconnect();
     Routine AttemptReconnect();
     void OnReconnected();
@@ -92,7 +93,6 @@ private:
     void ForgetReconnecting();
     bool IsInternetReachable();
 
-    Ref<GlobalContext> globalContext;
     Service<RpcService> rpcService;  // none while stopped
     Action serviceReady;
     Fresh<AuditQueue> audits;

@@ -4,9 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "codec/Message.h"
 #include "engine/scene/Component.h"
-#include "schema/forward.h"
 
 class BackEndServiceCommand;
 class GlobalContext;
@@ -15,12 +13,12 @@ class IAuditChange;
 class GameRpcService : public Component {
     UI_COMPONENT(GameRpcService, Component)
 public:
-    virtual void InitDependencies(GlobalContext& context) = 0;
+    void InitDependencies(GlobalContext& context);
 
     // What the client has applied to the player's record by itself. Queue it in the same step: a kill loses neither
     // or both.
     virtual void QueueAuditChange(std::shared_ptr<IAuditChange> change) = 0;
-    virtual void QueueAuditChanges(const std::vector<std::shared_ptr<IAuditChange>>& multipleAuditChanges) {
+    void QueueAuditChanges(const std::vector<std::shared_ptr<IAuditChange>>& multipleAuditChanges) {
         for (const auto& change : multipleAuditChanges) QueueAuditChange(change);
     }
 
@@ -28,17 +26,10 @@ public:
     // when another request is on its way says so, and then hears nothing.
     virtual void ExecuteCmd(std::shared_ptr<BackEndServiceCommand> command, bool discardIfBusy = false) = 0;
 
-    virtual void Disconnect() {}
-
-    // Until the login has the player's record the service sends nothing by itself.
-    virtual void SwitchOnSilentMode() {}
-    virtual void SwitchOffSilentMode() {}
-
-    // Of every answer and every request, where there is a connection.
-    virtual void HandleAuditSequences(const RespHeaders&) {}
-    virtual Shared<ReqHeaders> BuildRpcRequestHeader();
-
     // A record from the server has been installed, which expects this number of the next audit. What waited before the
     // login comes first; the result is the number for the first audit after it.
     virtual int64_t UpdateAuditsSeq(int64_t nextSeq) { return nextSeq; }
+
+protected:
+    Ref<GlobalContext> globalContext;
 };

@@ -7,6 +7,7 @@
 #include "engine/device/Time.h"
 #include "net/AuthTicketService.h"
 #include "net/BackEndServiceCommand.h"
+#include "net/BackendRpcService.h"
 #include "schema/gateway.h"
 #include "schema/rpc.h"
 
@@ -70,7 +71,7 @@ void RpcService::SendNext() {
 void RpcService::Flush() {
     answerDue = Routines::Now() + WaitTimeOf(*current);
     if (!IsConnected()) return;  // it goes out as soon as there is a connection
-    Shared<RpcRequest> request = listener.PrepareRpcRequest(*current);
+    Shared<RpcRequest> request = gameService.PrepareRpcRequest(*current);
     request->id = ++rpcSequenceId;
     sendTimes.push_back(Time::DeviceUtcMs());
     request->requestType = static_cast<int32_t>(current->RpcType());
@@ -84,7 +85,7 @@ void RpcService::Flush() {
 void RpcService::GiveUp() {
     const Ref<RpcService> self(this);
     endDue = Routines::Now() + WaitTimeOf(*current) * (1 + settings.RpcMaxRetries);
-    listener.OnRequestSendingFailure(current);
+    gameService.OnRequestSendingFailure(current);
     if (!self || !current->IsAbandoned()) return;
     current = {};
     SendNext();
@@ -112,11 +113,11 @@ void RpcService::OnReceivedGatewayResponse(std::string_view payload) {
     const GatewayResponseHeader& header = *message->header;
     switch (header.status) {
         case GatewayStatus::GW_UNDER_MAINTENANCE:
-            return listener.OnMaintenance();
+            return gameService.OnMaintenance();
         case GatewayStatus::GW_FORCED_UPGRADE_REQUIRED:
-            return listener.OnNewerVersion(true, header.newversion);
+            return gameService.OnNewerVersion(true, header.newversion);
         case GatewayStatus::GW_REDIRECT:
-            return listener.OnRedirectHost(header.redirectHost.str(), header.redirectPort);
+            return gameService.OnRedirectHost(header.redirectHost.str(), header.redirectPort);
         default:
             break;
     }
@@ -127,7 +128,7 @@ void RpcService::OnReceivedGatewayResponse(std::string_view payload) {
     } else {
         OnReceivedRpcResponse(message->rpcPayload);
     }
-    if (self && header.newversion) listener.OnNewerVersion(false, header.newversion);
+    if (self && header.newversion) gameService.OnNewerVersion(false, header.newversion);
 }
 
 // Of a request that was sent several times, the first answer to any of them counts: a server that is always late would
@@ -141,7 +142,7 @@ void RpcService::OnReceivedRpcResponse(std::string_view payload) {
     const Ref<RpcService> self(this);
     current->reqStartTime = sendTimes[static_cast<size_t>(response->id - firstId)];
     // Who asks again meanwhile waits for its end: a copy of the record may come along that knows nothing of that.
-    listener.OnResponse(Command(current), *response);
+    gameService.OnResponse(Command(current), *response);
     if (!self) return;
     current = {};
     SendNext();
@@ -156,7 +157,7 @@ void RpcService::OnReceiveError(const std::string& error) {
 void RpcService::OnConnected() {
     lastDisconnectionTime = -1;
     const Ref<RpcService> self(this);
-    listener.OnServerConnected();
+    gameService.OnServerConnected();
     if (self && current) Flush();
 }
 
@@ -166,6 +167,6 @@ void RpcService::HandleDisconnection() {
     if (network.autoReconnecting && nowMs - lastDisconnectionTime < network.maxAutoReconnectingMillsecs) {
         nextAttempt = std::max(Routines::Now(), attemptTime + kBetweenAttempts);
     } else {
-        listener.OnLoseConnection();
+        gameService.OnLoseConnection();
     }
 }

@@ -2,7 +2,7 @@
 // game service, which says what a request carries and what an answer means.
 //
 // One request is on its way at a time. It is sent again when no answer has come in time, or when the connection was
-// lost and is back; after four times that long the listener hears of it. The next one waits for its turn.
+// lost and is back; after four times that long the game service hears of it. The next one waits for its turn.
 #pragma once
 
 #include <deque>
@@ -18,35 +18,18 @@
 
 class AuthTicketService;
 class BackEndServiceCommand;
-
-class RpcListener {
-public:
-    using Command = std::shared_ptr<BackEndServiceCommand>;
-
-    virtual Shared<RpcRequest> PrepareRpcRequest(BackEndServiceCommand& command) = 0;  // anew each time it is sent
-    virtual void OnResponse(const Command& command, const RpcResponse& response) = 0;
-    virtual void OnRequestSendingFailure(const Command& command) = 0;  // still no answer; it is sent on
-
-    virtual void OnServerConnected() = 0;
-    virtual void OnLoseConnection() = 0;  // and it did not come back by itself
-    virtual void OnMaintenance() = 0;
-    virtual void OnRedirectHost(const std::string& host, int port) = 0;
-    virtual void OnNewerVersion(bool forcedUpgrade, const Shared<VersionInfoTO>& version) = 0;
-
-protected:
-    ~RpcListener() = default;
-};
+class BackendRpcService;
 
 class RpcService final : public Tracked, ConnectionListener {
 public:
-    using Command = RpcListener::Command;
+    using Command = std::shared_ptr<BackEndServiceCommand>;
 
     RpcService(const RpcServiceConfig& settings, const NetworkConfig& network, const AuthTicketService& ticketService,
-               RpcListener& listener)
+               BackendRpcService& gameService)
         : settings(settings),
           network(network),
           ticketService(ticketService),
-          listener(listener),
+          gameService(gameService),
           netClient(network, *this) {}
 
     void Connect(bool force) { netClient.ConnectAsync(force); }
@@ -78,14 +61,14 @@ private:
     const RpcServiceConfig settings;
     const NetworkConfig network;
     const AuthTicketService& ticketService;
-    RpcListener& listener;
+    BackendRpcService& gameService;
     NetworkClient netClient;
 
     Command current;
     std::deque<Command> waiting;
     int32_t rpcSequenceId = 0, firstId = 0;  // of the latest request; of the current one's first sending
     double answerDue = kNever;               // of the current request; then it is sent again
-    double endDue = kNever;                  // the same; then the listener hears of it
+    double endDue = kNever;                  // the same; then the game service hears of it
     std::vector<int64_t> sendTimes;          // of the current request, each in device UTC milliseconds
 
     int64_t lastDisconnectionTime = 0;  // device UTC milliseconds of the first since there was a connection; else -1

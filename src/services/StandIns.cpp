@@ -7,25 +7,102 @@
 namespace {
 
 constexpr size_t kRemembered = 1000;
-constexpr const char* kBadWords[] = {"arse",     "arsehole",     "asshole", "bastard", "bitch", "bollocks",
-                                     "bullshit", "cock",         "cunt",    "dick",    "fuck",  "fucker",
-                                     "fucking",  "motherfucker", "nigger",  "piss",    "prick", "pussy",
-                                     "shit",     "slut",         "twat",    "wanker",  "whore"};
+constexpr std::string_view kBadWords[] = {"arse",     "arsehole",     "asshole", "bastard", "bitch", "bollocks",
+                                          "bullshit", "cock",         "cunt",    "dick",    "fuck",  "fucker",
+                                          "fucking",  "motherfucker", "nigger",  "piss",    "prick", "pussy",
+                                          "shit",     "slut",         "twat",    "wanker",  "whore"};
 
-std::string Text(const EventProperties& properties) {
+template <class Values>
+std::string Text(const Values& values) {
     std::string text;
-    for (const auto& [name, value] : properties) text += " " + name + "=" + TextOf(value);
-    return text;
-}
-std::string Text(const std::map<std::string, std::string>& values) {
-    std::string text;
-    for (const auto& [name, value] : values) text += " " + name + "=" + value;
+    for (const auto& [name, value] : values) text += " " + name + "=" + TextOf(value);
     return text;
 }
 
 const char* NameOf(Advert kind) {
     return kind == Advert::Rewarded ? "Rewarded" : "Interstitial";
 }
+
+// ---- Those that nobody but the game speaks to
+
+class StandInAppleSignIn final : public AppleSignIn, public StandIn {
+public:
+    void GetCredentialState(const std::string& userId, Callback<AppleCredentialState> done) override {
+        const bool isKnown = Succeeds() && !userId.empty();
+        Answer(std::move(done), isKnown ? AppleCredentialState::Authorized : AppleCredentialState::NotFound);
+    }
+    void LogIn(Callback<std::string> userId) override {
+        Answer(std::move(userId), std::string(Succeeds() ? "stand-in-user" : ""));
+    }
+};
+
+class StandInLocalNotifications final : public LocalNotifications, public StandIn {
+public:
+    void RegisterChannel(const std::string&, const std::string&, const std::string&) override {}
+    std::optional<int> Schedule(const LocalNotification&) override { return ++latestId; }
+    void CancelAll() override {}
+
+private:
+    int latestId = 0;
+};
+
+class StandInEventAnalytics final : public EventAnalytics, public StandIn {
+public:
+    void Start(const std::string& appId, const std::string& endpoint) override {
+        Tell("Start " + appId + " " + endpoint);
+    }
+    void Track(const std::string& name, const EventProperties& properties) override {
+        Tell("Track " + name + Text(properties));
+    }
+    void TrackOnce(const std::string& name, const EventProperties& properties) override {
+        Tell("TrackOnce " + name + Text(properties));
+    }
+    void StartTiming(const std::string& name) override { Tell("StartTiming " + name); }
+    void SetUserProperties(const EventProperties& properties) override { Tell("SetUserProperties" + Text(properties)); }
+    void LogIn(const std::string& accountId) override { Tell("LogIn " + accountId); }
+    void LogOut() override { Tell("LogOut"); }
+    std::string DistinctId() const override { return "stand-in-" + System::DeviceId(); }
+};
+
+class StandInGameAnalytics final : public GameAnalytics, public StandIn {
+public:
+    void Start(const std::string& appId) override { Tell("Start " + appId); }
+    void ReportPurchase(const Purchase& purchase) override {
+        Tell("ReportPurchase " + purchase.currency + " " + std::to_string(purchase.cents) + " " + purchase.itemType +
+             " " + purchase.itemId + " " + purchase.cartType);
+    }
+};
+
+class StandInUserProfiles final : public UserProfiles, public StandIn {
+public:
+    void Set(const EventProperties& properties) override { Tell("Set" + Text(properties)); }
+};
+
+class StandInShareSheet final : public ShareSheet, public StandIn {
+public:
+    void Share(const std::string&, const std::string& text, Callback<bool> done) override {
+        System::SetClipboard(text);
+        Answer(std::move(done), false);
+    }
+};
+
+// Works on its own: whole words, capital letters or not.
+class WordListFilter final : public ProfanityFilter {
+public:
+    std::string Clean(const std::string& text) const override {
+        const auto isLetter = [](char letter) { return (letter | 32) >= 'a' && (letter | 32) <= 'z'; };
+        std::string clean = text;
+        for (auto start = clean.begin(); start != clean.end();) {
+            start = std::find_if(start, clean.end(), isLetter);
+            const auto end = std::find_if_not(start, clean.end(), isLetter);
+            std::string word(start, end);
+            for (char& letter : word) letter |= 32;
+            if (std::ranges::binary_search(kBadWords, word)) std::fill(start, end, '*');
+            start = end;
+        }
+        return clean;
+    }
+};
 
 }  // namespace
 
@@ -60,11 +137,6 @@ void StandInSocialNetwork::LogOut() {
     account.reset();
 }
 
-void StandInSocialNetwork::FetchDeferredLink(Callback<DeferredLink> done) {
-    Tell("FetchDeferredLink");
-    Answer(std::move(done), deferredLink);
-}
-
 void StandInSocialNetwork::Query(const std::string& path, Callback<std::optional<std::string>> json) {
     Tell("Query " + path);
     const auto known = answers.find(path);
@@ -75,16 +147,6 @@ void StandInSocialNetwork::Query(const std::string& path, Callback<std::optional
 void StandInSocialNetwork::Invite(const std::string& message, Callback<SentInvites> done) {
     Tell("Invite " + message);
     if (answer) Answer(std::move(done), SentInvites{*answer, Succeeds() ? invited : ""});
-}
-
-void StandInAppleSignIn::GetCredentialState(const std::string& userId, Callback<AppleCredentialState> done) {
-    Tell("GetCredentialState");
-    const bool isKnown = Succeeds() && !userId.empty();
-    Answer(std::move(done), isKnown ? AppleCredentialState::Authorized : AppleCredentialState::NotFound);
-}
-void StandInAppleSignIn::LogIn(Callback<std::string> userId) {
-    Tell("LogIn");
-    Answer(std::move(userId), std::string(Succeeds() ? "stand-in-user" : ""));
 }
 
 // ---- Store
@@ -148,55 +210,12 @@ void StandInAdverts::Show(Advert kind, Callback<ServiceResult> closed) {
 
 // ---- Notifications
 
-void StandInPushNotifications::Init(const std::string& appId, bool isVerbose) {
-    Tell("Init " + appId + (isVerbose ? " verbose" : ""));
-}
-
 void StandInPushNotifications::Post(const std::string& json, Callback<std::string> failed) {
     Tell("Post " + json);
     if (!Succeeds()) Answer(std::move(failed), std::string("nobody is reached from here"));
 }
 
-void StandInLocalNotifications::RegisterChannel(const std::string& id, const std::string& name,
-                                                const std::string& description) {
-    Tell("RegisterChannel " + id + ", " + name + ", " + description);
-}
-std::optional<int> StandInLocalNotifications::Schedule(const LocalNotification& notification) {
-    if (answer == ServiceResult::Failed) return {};
-    Tell("Schedule " + notification.title);
-    scheduled[++lastId] = notification;
-    return lastId;
-}
-void StandInLocalNotifications::CancelAll() {
-    Tell("CancelAll");
-    scheduled.clear();
-}
-
 // ---- Measuring
-
-void StandInEventAnalytics::Start(const std::string& appId, const std::string& endpoint) {
-    Tell("Start " + appId + " " + endpoint);
-}
-void StandInEventAnalytics::Track(const std::string& name, const EventProperties& properties) {
-    Tell("Track " + name + Text(properties));
-}
-void StandInEventAnalytics::TrackOnce(const std::string& name, const EventProperties& properties) {
-    Tell("TrackOnce " + name + Text(properties));
-}
-void StandInEventAnalytics::SetUserProperties(const EventProperties& properties) {
-    Tell("SetUserProperties" + Text(properties));
-}
-std::string StandInEventAnalytics::DistinctId() const {
-    return "stand-in-" + System::DeviceId();
-}
-
-void StandInGameAnalytics::ReportPurchase(const Purchase& purchase) {
-    Tell("ReportPurchase " + purchase.currency + " " + std::to_string(purchase.cents) + " " + purchase.itemType + " " +
-         purchase.itemId + " " + purchase.cartType);
-}
-void StandInUserProfiles::Set(const EventProperties& properties) {
-    Tell("Set" + Text(properties));
-}
 
 void StandInAttribution::Start(const std::string& appId, const std::string& /*a secret*/,
                                Callback<std::string> conversion) {
@@ -219,48 +238,17 @@ void StandInAttribution::CreateInviteLink(const std::string& templateId,
     Answer(std::move(link), std::string(answer == ServiceResult::Failed ? "" : "https://stand-in.invalid/invitation"));
 }
 
-// ---- Other programs
-
-void StandInShareSheet::Share(const std::string& subject, const std::string& text, Callback<bool> done) {
-    Tell("Share " + subject + ": " + text);
-    System::SetClipboard(text);
-    Answer(std::move(done), false);
-}
-
-// ---- Words
-
-WordListFilter::WordListFilter(std::vector<std::string> words) : badWords(std::move(words)) {
-    std::sort(badWords.begin(), badWords.end());
-}
-
-std::string WordListFilter::Clean(const std::string& text) const {
-    const auto isLetter = [](char letter) { return (letter | 32) >= 'a' && (letter | 32) <= 'z'; };
-    std::string clean = text;
-    for (auto start = clean.begin(); start != clean.end();) {
-        start = std::find_if(start, clean.end(), isLetter);
-        const auto end = std::find_if_not(start, clean.end(), isLetter);
-        std::string word(start, end);
-        for (char& letter : word) letter |= 32;
-        if (std::binary_search(badWords.begin(), badWords.end(), word)) std::fill(start, end, '*');
-        start = end;
-    }
-    return clean;
-}
-
 OutsideServices MakeStandIns() {
-    OutsideServices services;
-    services.socialNetwork = std::make_unique<StandInSocialNetwork>();
-    services.appleSignIn = std::make_unique<StandInAppleSignIn>();
-    services.store = std::make_unique<StandInStore>();
-    services.adverts = std::make_unique<StandInAdverts>();
-    services.pushNotifications = std::make_unique<StandInPushNotifications>();
-    services.localNotifications = std::make_unique<StandInLocalNotifications>();
-    services.eventAnalytics = std::make_unique<StandInEventAnalytics>();
-    services.gameAnalytics = std::make_unique<StandInGameAnalytics>();
-    services.userProfiles = std::make_unique<StandInUserProfiles>();
-    services.attribution = std::make_unique<StandInAttribution>();
-    services.shareSheet = std::make_unique<StandInShareSheet>();
-    services.profanityFilter =
-        std::make_unique<WordListFilter>(std::vector<std::string>(std::begin(kBadWords), std::end(kBadWords)));
-    return services;
+    return {std::make_unique<StandInSocialNetwork>(),
+            std::make_unique<StandInAppleSignIn>(),
+            std::make_unique<StandInStore>(),
+            std::make_unique<StandInAdverts>(),
+            std::make_unique<StandInPushNotifications>(),
+            std::make_unique<StandInLocalNotifications>(),
+            std::make_unique<StandInEventAnalytics>(),
+            std::make_unique<StandInGameAnalytics>(),
+            std::make_unique<StandInUserProfiles>(),
+            std::make_unique<StandInAttribution>(),
+            std::make_unique<StandInShareSheet>(),
+            std::make_unique<WordListFilter>()};
 }

@@ -40,7 +40,7 @@ private:
 class StandInSocialNetwork final : public SocialNetwork, public StandIn {
 public:
     std::map<std::string, std::string> answers;  // JSON by the path that is asked for
-    DeferredLink deferredLink;
+    std::string invited = R"({"to": ""})";       // whom the player chooses
 
     void Init(Action whenReady) override;
     bool IsInitialized() const override { return isInitialized; }
@@ -48,21 +48,14 @@ public:
     void LogIn(const std::vector<std::string>& permissions, Callback<ServiceResult> done) override;
     void LogOut() override;
     std::optional<SocialAccount> Account() const override { return account; }
-    void FetchDeferredLink(Callback<DeferredLink> done) override;
+    void FetchDeferredLink(Callback<DeferredLink> done) override { Answer(std::move(done), DeferredLink()); }
     void Query(const std::string& path, Callback<std::optional<std::string>> json) override;
     void Share(const std::string& text, const std::string& link) override { Tell("Share " + text + " " + link); }
     void Invite(const std::string& message, Callback<SentInvites> done) override;
-    std::string invited = R"({"to": ""})";  // whom the player chooses
 
 private:
     bool isInitialized = false;
     std::optional<SocialAccount> account;
-};
-
-class StandInAppleSignIn final : public AppleSignIn, public StandIn {
-public:
-    void GetCredentialState(const std::string& userId, Callback<AppleCredentialState> done) override;
-    void LogIn(Callback<std::string> userId) override;
 };
 
 class StandInStore final : public Store, public StandIn {
@@ -95,46 +88,11 @@ class StandInPushNotifications final : public PushNotifications, public StandIn 
 public:
     std::string subscriptionId;
 
-    void Init(const std::string& appId, bool isVerbose) override;
+    void Init(const std::string& appId, bool) override { Tell("Init " + appId); }
     void SetConsent(bool isGiven) override { Tell(isGiven ? "SetConsent yes" : "SetConsent no"); }
     void SetUserId(const std::string& playerId) override { Tell("SetUserId " + playerId); }
     std::string SubscriptionId() const override { return subscriptionId; }
     void Post(const std::string& json, Callback<std::string> failed) override;
-};
-
-class StandInLocalNotifications final : public LocalNotifications, public StandIn {
-public:
-    std::map<int, LocalNotification> scheduled;
-
-    void RegisterChannel(const std::string& id, const std::string& name, const std::string& description) override;
-    std::optional<int> Schedule(const LocalNotification& notification) override;
-    void CancelAll() override;
-
-private:
-    int lastId = 0;
-};
-
-class StandInEventAnalytics final : public EventAnalytics, public StandIn {
-public:
-    void Start(const std::string& appId, const std::string& endpoint) override;
-    void Track(const std::string& name, const EventProperties& properties) override;
-    void TrackOnce(const std::string& name, const EventProperties& properties) override;
-    void StartTiming(const std::string& name) override { Tell("StartTiming " + name); }
-    void SetUserProperties(const EventProperties& properties) override;
-    void LogIn(const std::string& accountId) override { Tell("LogIn " + accountId); }
-    void LogOut() override { Tell("LogOut"); }
-    std::string DistinctId() const override;
-};
-
-class StandInGameAnalytics final : public GameAnalytics, public StandIn {
-public:
-    void Start(const std::string& appId) override { Tell("Start " + appId); }
-    void ReportPurchase(const Purchase& purchase) override;
-};
-
-class StandInUserProfiles final : public UserProfiles, public StandIn {
-public:
-    void Set(const EventProperties& properties) override;
 };
 
 class StandInAttribution final : public Attribution, public StandIn {
@@ -147,21 +105,6 @@ public:
     std::string DeviceId() const override;
     void CreateInviteLink(const std::string& templateId, const std::map<std::string, std::string>& parameters,
                           Callback<std::string> link) override;
-};
-
-class StandInShareSheet final : public ShareSheet, public StandIn {
-public:
-    void Share(const std::string& subject, const std::string& text, Callback<bool> done) override;
-};
-
-// Works on its own: whole words, capital letters or not.
-class WordListFilter final : public ProfanityFilter {
-public:
-    explicit WordListFilter(std::vector<std::string> badWords);  // in small letters
-    std::string Clean(const std::string& text) const override;
-
-private:
-    std::vector<std::string> badWords;  // sorted
 };
 
 OutsideServices MakeStandIns();

@@ -40,16 +40,8 @@ std::string ShownId(const std::string& id, bool isDeveloper) {
 }
 }  // namespace
 
-void LoginDialog::OnCreated() {
-    buttonsParent->SetActive(false);
-    btnLanguage->object->SetActive(false);
-    loadingBarParent->SetActive(true);
-    loadingBar->SetValue(0);
-}
-
 void LoginDialog::InitDependencies(GlobalContext& context) {
     globalContext = &context;
-    childCanvas->overrideSorting = false;
     ShowTexts();
     ShowIds();
     btnLanguage->SetAction<&LoginDialog::OnLanguageClicked>(this);
@@ -128,7 +120,6 @@ void LoginDialog::SetUpButtons() {
     btnNetwork->SetAction<&LoginDialog::OnNetworkClicked>(this);
     btnGuestLogin->SetAction<&LoginDialog::GuestLogin>(this);
     btnFacebookLogin->SetAction<&LoginDialog::FacebookLogin>(this);
-    for (const auto& button : {btnMockLogin, btnGuestLogin, btnFacebookLogin}) button->SetInteractable(true);
 }
 
 void LoginDialog::OnNetworkClicked() {
@@ -146,9 +137,12 @@ void LoginDialog::ShowLoginButtons() {
 void LoginDialog::EnableLoginButtons() {
     loadingBarParent->SetActive(false);
     guestIdParent->SetActive(HasDeveloperInput());
-    buttonsParent->SetActive(true);
-    btnLanguage->object->SetActive(true);
+    SetButtonsActive(true);
     animator->SetTrigger("ShowButtons");
+}
+void LoginDialog::SetButtonsActive(bool areActive) {
+    buttonsParent->SetActive(areActive);
+    btnLanguage->object->SetActive(areActive);  // a choice starts the login anew
 }
 
 void LoginDialog::HandleCancelledLogin() {
@@ -173,8 +167,7 @@ void LoginDialog::SetHosts() {
 void LoginDialog::BeginLogin() {
     if (HasDeveloperInput()) SetHosts();
     loaded = true;
-    buttonsParent->SetActive(false);
-    btnLanguage->object->SetActive(false);  // a choice starts the login anew
+    SetButtonsActive(false);
     loadingBar->SetValue(0);
     UpdateLoadingLabel("Login_Loading");
 }
@@ -198,9 +191,7 @@ void LoginDialog::ProceedGuestLogin() {
     NetLoginSequence::GetInstance(*globalContext).Login({.guestID = guestIdTxt->GetText()});
 }
 void LoginDialog::MockLogin() {
-    btnMockLogin->SetInteractable(false);
-    buttonsParent->SetActive(false);
-    btnLanguage->object->SetActive(false);
+    SetButtonsActive(false);
     MockLoginSequence::GetInstance(*globalContext).Login({});
 }
 
@@ -246,8 +237,7 @@ Routine LoginDialog::FinishContentTask() {
     co_await Wait{kReadingSeconds};
     UpdateLoadingLabel("StartInit");
     co_await Wait{kReadingSeconds};
-    const Action finished = std::exchange(onContentFinished, {});
-    finished();
+    std::exchange(onContentFinished, {})();
 }
 
 // ---- The end: it fades out above what has opened behind it

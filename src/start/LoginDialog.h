@@ -41,9 +41,6 @@ public:
     void FacebookLogin();
     void Close() override;
 
-protected:
-    void OnCreated() override;
-
 private:
     Ref<Text> idText, loadingBarLabel, facebookLoginRewardAmountText;
     Ref<SubCanvas> childCanvas;
@@ -69,6 +66,7 @@ private:
     void SetUpButtons();
     void ShowLoginButtons();
     void EnableLoginButtons();
+    void SetButtonsActive(bool areActive);
     void BeginLogin();
     void SetHosts();
     bool HasDeveloperInput() const;

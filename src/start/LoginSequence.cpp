@@ -38,6 +38,10 @@ LoginSequence& LoginSequence::OfPlayer(GlobalContext& context) {
     return NetLoginSequence::GetInstance(context);
 }
 
+bool LoginSequence::IsWhole(const Shared<PlayerTO>& player) {
+    return player && player->coreInfo && player->coreInfo->landProgress && player->gameData && player->social;
+}
+
 void LoginSequence::Run(const std::vector<Step>& steps) {
     for (const auto& [name, step] : steps) RunGuarded(name, this, step);
 }
@@ -50,13 +54,16 @@ void LoginSequence::EnterGame(bool isFirstLogin) {
     CloseLoginDialog();
 }
 
-void LoginSequence::OpenMainDialog() {
+void LoginSequence::OpenMainDialog(const std::vector<Step>& gifts) {
     if (MainDialog* main = globalContext->rootUI->ShowMainDialog()) main->object->MoveToBack();
     globalContext->analyticsHelper->LogSyncSuccessEvent();
     globalContext->analyticsHelper->LogShowMainDialog();
     Run({{"music", [this] { globalContext->musicPlayer->PlayGameMusic(); }},
          {"reminders", [this] { globalContext->localNotificationService->ProcessNotifications(); }},
          {"other players", [this] { RememberOthers(); }}});
+    Run(gifts);
+    Run({{"greeting", [this] { GreetPlayer(); }}, {"the game that was left", [this] { ResumeGame(); }}});
+    CloseLoginDialog();
 }
 
 void LoginSequence::GreetPlayer() {

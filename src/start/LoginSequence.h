@@ -10,6 +10,7 @@
 
 #include "engine/scene/Component.h"
 #include "engine/scene/Object.h"
+#include "schema/player.h"
 
 class GlobalContext;
 
@@ -26,6 +27,7 @@ public:
     virtual void Login(const LoginWay& way) = 0;
     virtual void ReloadPlayer() = 0;  // back into the game, for one who was in it
     void CloseLoginDialog();
+    static bool IsWhole(const Shared<PlayerTO>& player);  // has what every screen takes for granted
 
 protected:
     // What follows once there is a record. A step that throws is told in the log and left out: the player gets into
@@ -42,13 +44,13 @@ protected:
     }
     void EnterGame(bool isFirstLogin);  // whose first login on this device it is sees the story before
     virtual void ShowMainDialog() = 0;
-    void OpenMainDialog();
-    void GreetPlayer();  // after the gifts of the login
-    void ResumeGame();   // a fight that was left, or else what has queued up
-    void RememberOthers() const;
+    void OpenMainDialog(const std::vector<Step>& gifts);  // which wait there for the player
 
     Ref<GlobalContext> globalContext;
 
 private:
+    void GreetPlayer();  // after the gifts of the login
+    void ResumeGame();   // a fight that was left, or else what has queued up
+    void RememberOthers() const;
     static Object& ObjectOf(GlobalContext& context);
 };

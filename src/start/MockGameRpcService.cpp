@@ -23,10 +23,6 @@ UI_TEMPLATE(MockGameRpcService)
 
 static constexpr const char* kFightBet = "offlineFightBet";
 
-void MockGameRpcService::InitDependencies(GlobalContext& context) {
-    globalContext = &context;
-}
-
 OfflineGame MockGameRpcService::Game() {
     return {globalContext->Config(), *globalContext->player, memory, globalContext->serverTime->NowMs()};
 }

@@ -20,7 +20,6 @@ struct ServerTrouble {
 class MockGameRpcService : public GameRpcService {
     UI_COMPONENT(MockGameRpcService, GameRpcService)
 public:
-    void InitDependencies(GlobalContext& context) override;
     void ExecuteCmd(std::shared_ptr<BackEndServiceCommand> command, bool discardIfBusy = false) override;
     void QueueAuditChange(std::shared_ptr<IAuditChange> change) override;
 
@@ -73,7 +72,6 @@ private:
     }
     void Deliver(const std::function<Shared<SentNotification>()>& generate);
 
-    Ref<GlobalContext> globalContext;
     // What the server has decided and the client has yet to hear. The file has it already: whoever is killed meanwhile
     // finds it at the next login.
     OwedReplies owed;

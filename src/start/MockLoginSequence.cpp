@@ -38,7 +38,7 @@ Shared<PlayerTO> LoadSavedPlayer() {
     if (!bytes) return {};
     try {
         Shared<PlayerTO> saved = protobuf::MessageReader::Read<PlayerTO>(*bytes);
-        if (saved->coreInfo && saved->coreInfo->landProgress && saved->gameData && saved->social) return saved;
+        if (LoginSequence::IsWhole(saved)) return saved;
         Log::Write(Log::Warning, "the saved player is incomplete");
     } catch (const protobuf::ParseError& error) {
         Log::Write(Log::Warning, std::string("the saved player cannot be read: ") + error.what());
@@ -88,19 +88,17 @@ void MockLoginSequence::Login(const LoginWay&) {
 }
 
 void MockLoginSequence::ShowMainDialog() {
-    OpenMainDialog();
+    auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
+    std::vector<Step> gifts = {
+        {"daily reward",
+         [this] { globalContext->dailyRewardService->OnLogin(*globalContext, loginDay.isNew, loginDay.isInitial); }},
+        {"unopened chests", [this] { LoginGifts::QueueCompensation(*globalContext, {}); }}};
     if (!isFirstLogin) {
-        auto& server = dynamic_cast<MockGameRpcService&>(*globalContext->gameRpcService);
         server.RememberFight();
-        Run({{"offline rewards", [this] { GiveOfflineRewards(); }},
-             {"unanswered messages", [&server] { server.TellUnanswered(); }}});
+        gifts.insert(gifts.begin(), {{"offline rewards", [this] { GiveOfflineRewards(); }},
+                                     {"unanswered messages", [&server] { server.TellUnanswered(); }}});
     }
-    Run({{"daily reward",
-          [this] { globalContext->dailyRewardService->OnLogin(*globalContext, loginDay.isNew, loginDay.isInitial); }},
-         {"unopened chests", [this] { LoginGifts::QueueCompensation(*globalContext, {}); }},
-         {"greeting", [this] { GreetPlayer(); }},
-         {"the game that was left", [this] { ResumeGame(); }}});
-    CloseLoginDialog();
+    OpenMainDialog(gifts);
 }
 
 // For who was away for long enough, by the land that they have reached.

@@ -25,7 +25,6 @@
 #include "net/AuditChange.h"
 #include "net/AuthTicketService.h"
 #include "net/BackendRpcService.h"
-#include "net/Commands.h"
 #include "net/Fetch.h"
 #include "schema/config.h"
 #include "schema/control.h"
@@ -65,11 +64,6 @@ Routine CacheFacebookLeaderboard(Ref<GlobalContext> context) {
         context->playerCache->CachePlayerData(std::as_const(response->leaderboard)->players);
         context->playerCache->UpdateProfileImages();
     }
-}
-
-// What the game takes for granted in every screen.
-bool IsWhole(const Shared<PlayerTO>& player) {
-    return player && player->coreInfo && player->coreInfo->landProgress && player->gameData && player->social;
 }
 
 }  // namespace
@@ -148,9 +142,9 @@ void NetLoginSequence::ShowProgress(float progress, const std::string& labelId) 
 Routine NetLoginSequence::PrepareNetworkingTask() {
     backendRpc = dynamic_cast<BackendRpcService*>(globalContext->gameRpcService.get());  // it may be the offline one
     if (!backendRpc) backendRpc = &globalContext->StartGameService<BackendRpcService>();
-    isConnected = false;
-    backendRpc->StartService(Action::To<&NetLoginSequence::OnServiceReady>(this));
-    while (!isConnected) co_await NextFrame{};
+    Answer<bool> isConnected;
+    backendRpc->StartService(Unowned([isConnected] { isConnected(true); }));
+    co_await isConnected;
     ShowProgress(.25f, "Connecting");
 }
 
@@ -159,10 +153,10 @@ Routine NetLoginSequence::PrepareNetworkingTask() {
 Routine NetLoginSequence::SendGuestLoginCommand(std::string guestId) {
     const bool isChosen = globalContext->IsEnableDebugLoginHostAndGuestInput() && !guestId.empty();
     if (!isChosen) guestId = globalContext->secureStorage->GetGuestUserId();
-    auto request = protobuf::Make<ReqLogin>();
+    const auto command = std::make_shared<LoginCommand>();
     const bool isBlank = guestId.find_first_not_of(" \t\r\n") == guestId.npos;
-    if (!isBlank) request->guestUUID = guestId;
-    co_await SendLoginCommand(request, "Guest");
+    if (!isBlank) command->request.guestUUID = guestId;
+    co_await SendLoginCommand(command, "Guest");
 }
 
 Routine NetLoginSequence::SendFacebookLoginCommand() {
@@ -175,14 +169,14 @@ Routine NetLoginSequence::SendFacebookLoginCommand() {
         co_await GiveUp(reason);
         co_return;
     }
-    auto request = protobuf::Make<ReqLogin>();
-    request->facebookId = account->userId;
-    request->facebookToken = account->token;
+    const auto command = std::make_shared<LoginCommand>();
+    command->request.facebookId = account->userId;
+    command->request.facebookToken = account->token;
     if (account->userId != globalContext->secureStorage->GetFacebookId()) {
         globalContext->secureStorage->SetFacebookId(account->userId);
         NoteIdentity("Facebook", account->userId);
     }
-    co_await SendLoginCommand(request, "Facebook");
+    co_await SendLoginCommand(command, "Facebook");
     if (!isLoggingIn) network.LogOut();  // what the server has refused it would refuse again
 }
 
@@ -206,13 +200,13 @@ Routine NetLoginSequence::SendAppleLoginCommand() {
         co_await GiveUp("");
         co_return;
     }
-    auto request = protobuf::Make<ReqLogin>();
-    request->appleId = appleId;
+    const auto command = std::make_shared<LoginCommand>();
+    command->request.appleId = appleId;
     if (appleId != globalContext->secureStorage->GetAppleId()) {
         globalContext->secureStorage->SetAppleId(appleId);
         NoteIdentity("Apple", appleId);
     }
-    co_await SendLoginCommand(request, "Apple");
+    co_await SendLoginCommand(command, "Apple");
 }
 
 void NetLoginSequence::NoteIdentity(const std::string& socialType, const std::string& id) {
@@ -222,12 +216,10 @@ void NetLoginSequence::NoteIdentity(const std::string& socialType, const std::st
     loginId = id;
 }
 
-Routine NetLoginSequence::SendLoginCommand(Shared<ReqLogin> request, std::string socialType) {
+Routine NetLoginSequence::SendLoginCommand(std::shared_ptr<LoginCommand> command, std::string socialType) {
     SecureStorage& accounts = *globalContext->secureStorage;
     const std::string storedGuest = accounts.GetGuestUserId();
-    if (socialType != "Guest" && !storedGuest.empty()) request->guestUUID = storedGuest;
-    const auto command = std::make_shared<LoginCommand>();
-    command->request.MergeFrom(*request);
+    if (socialType != "Guest" && !storedGuest.empty()) command->request.guestUUID = storedGuest;
     backendRpc->ExecuteCmd(command);
     const Shared<RespLogin> response = co_await command->Reply(kForever);
     if (!response || response->ticket.empty()) {
@@ -272,12 +264,11 @@ Routine NetLoginSequence::SyncPlayer() {
     globalContext->LogOnLoggly("NETLOGIN", response ? "Failed to login" : "Disconnect while sync player");
 }
 
-void NetLoginSequence::InstallPlayer() {
+void NetLoginSequence::InstallPlayer(const Answer<bool>& isInstalled) {
     Shared<PlayerTO> player = syncResponse->player;
     if (!player->gameData->playerSettings) player->gameData->playerSettings = PlayerHelper::CreatePlayerSettingsTO();
     ExitFiles::RestoreLocalBundleInfos(*player);
-    isInstalled = false;
-    globalContext->SetPlayerAndInitComponents(player, Action::To<&NetLoginSequence::OnPlayerInstalled>(this));
+    globalContext->SetPlayerAndInitComponents(player, Unowned([isInstalled] { isInstalled(true); }));
     backendRpc->SwitchOffSilentMode();
     globalContext->playerService->MarkDuplicateLogin(syncResponse->syncRespCode == SyncRespCode::DuplicateLogin);
 
@@ -300,8 +291,9 @@ Routine NetLoginSequence::SyncPlayerAndShowUITask() {
         AssetBundle::UnloadAll(true);
         co_await AssetBundleDownload::UpdateAssetBundles_Routine(globalContext);
     }
-    InstallPlayer();
-    while (!isInstalled) co_await NextFrame{};
+    Answer<bool> isInstalled;
+    InstallPlayer(isInstalled);
+    co_await isInstalled;
     ShowProgress(1);
     AcceptInvitation();
     globalContext->landSpritesheetService->LoadLandSpritesheets(land, config);
@@ -334,8 +326,8 @@ void NetLoginSequence::AcceptInvitation() {
 // ---- The main screen, and what waits there for the player
 
 void NetLoginSequence::ShowMainDialog() {
-    OpenMainDialog();
-    Run({{"removed crates", [this] { CratesRemovedPopup::AddToQueue(*globalContext, syncResponse->crateCleanResult); }},
+    OpenMainDialog(
+        {{"removed crates", [this] { CratesRemovedPopup::AddToQueue(*globalContext, syncResponse->crateCleanResult); }},
          {"coupon", [this] { links->ShowCouponRewards(); }},
          {"daily reward",
           [this] {
@@ -343,10 +335,8 @@ void NetLoginSequence::ShowMainDialog() {
                                                          syncResponse->isInitialLoginReward);
           }},
          {"compensation", [this] { LoginGifts::QueueCompensation(*globalContext, syncResponse->crmRewards); }},
-         {"offline rewards", [this] { LoginGifts::QueueOfflineRewards(*globalContext, syncResponse->offlineRewards); }},
-         {"greeting", [this] { GreetPlayer(); }},
-         {"the game that was left", [this] { ResumeGame(); }}});
-    CloseLoginDialog();
+         {"offline rewards",
+          [this] { LoginGifts::QueueOfflineRewards(*globalContext, syncResponse->offlineRewards); }}});
     isLoggingIn = false;
     const PlayerTO& player = *globalContext->player;
     const bool isPaid = player.stats && player.stats->fbClaimed;

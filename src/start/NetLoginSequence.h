@@ -8,7 +8,7 @@
 
 #include "app/Service.h"
 #include "engine/core/Callback.h"
-#include "schema/login_requests.h"
+#include "net/Commands.h"
 #include "start/LoginSequence.h"
 
 class BackendRpcService;
@@ -32,15 +32,13 @@ private:
     Routine SendGuestLoginCommand(std::string guestId);
     Routine SendFacebookLoginCommand();
     Routine SendAppleLoginCommand();
-    Routine SendLoginCommand(Shared<ReqLogin> request, std::string socialType);
+    Routine SendLoginCommand(std::shared_ptr<LoginCommand> command, std::string socialType);
     Routine SyncPlayer();
     Routine SyncPlayerAndShowUITask();
     Routine GiveUp(std::string textKey);  // the player reads why, when there is a text, and can choose again
 
-    void OnServiceReady() { isConnected = true; }
-    void OnPlayerInstalled() { isInstalled = true; }
     void NoteIdentity(const std::string& socialType, const std::string& id);
-    void InstallPlayer();
+    void InstallPlayer(const Answer<bool>& isInstalled);
     void AcceptInvitation();
     void ShowMainDialog() override;
     LoginDialog* Dialog() const;  // null when it is not open
@@ -50,8 +48,7 @@ private:
     Service<DeepLinks> links;       // from the first login on
     Shared<RespSync> syncResponse;  // of this login; with a whole record, or empty
     RoutineHandle running;
-    bool isLoggingIn = false;  // false within the routine: it has given up
-    bool isConnected = false, isInstalled = false;
+    bool isLoggingIn = false;          // false within the routine: it has given up
     bool firstLogin = false;           // the latest login began on a device without any account
     bool firstTimeLogin = false;       // since the start of the program this device has got another account
     std::string loginSocial, loginId;  // the first of these

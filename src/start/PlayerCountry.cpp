@@ -16,17 +16,13 @@
 namespace {
 
 // Empty: the answer names no country.
-std::optional<CountryCode> ReadCountry(const std::string& answer) {
-    const nlohmann::json json = nlohmann::json::parse(answer, nullptr, false);
-    const auto textOf = [&](const char* key) {
-        const auto found = json.is_object() ? json.find(key) : json.end();
-        return found != json.end() && found->is_string() ? found->get<std::string>() : "";
-    };
-    std::string status = textOf("status");
-    std::transform(status.begin(), status.end(), status.begin(),
-                   [](char c) { return c >= 'A' && c <= 'Z' ? c | 32 : c; });
-    const auto country = protobuf::Parse<CountryCode>(textOf("countryCode"));
-    return status == "success" && country != CountryCode::Unknown ? country : std::nullopt;
+std::optional<CountryCode> ReadCountry(const std::string& answer) try {
+    const nlohmann::json json = nlohmann::json::parse(answer);
+    const auto country = protobuf::Parse<CountryCode>(json.at("countryCode").get<std::string>());
+    const bool isFound = strcasecmp(json.at("status").get<std::string>().c_str(), "success") == 0;
+    return isFound && country != CountryCode::Unknown ? country : std::nullopt;
+} catch (const nlohmann::json::exception&) {
+    return {};
 }
 
 }  // namespace

@@ -211,11 +211,9 @@ TEST_F(TranslationTest, NumbersInTheWayOfTheLanguage) {
         {1234567, "N0", "1,234,567", "1.234.567"},
         {-123456, "N0", "-123,456", "-123.456"},
         {1234.5, "N2", "1,234.50", "1.234,50"},
-        {1234.5, "F1", "1234.5", "1234,5"},
-        {0.25, "P0", "25%", "25\xC2\xA0%"},
+        {1234.5, "0.0", "1234.5", "1234,5"},
         {1234.5, "#,##0.##", "1,234.5", "1.234,5"},
-        {7, "000", "007", "007"},
-        {7, "0.#x", "7x", "7x"},
+        {7, "0.#", "7", "7"},
     };
     const CultureInfo english("en-US"), german("de-DE");
     for (const auto& one : cases) {
@@ -223,8 +221,7 @@ TEST_F(TranslationTest, NumbersInTheWayOfTheLanguage) {
         EXPECT_EQ(german.Format(one.number, one.format), one.german) << one.format;
     }
     EXPECT_EQ(german.Format(std::numeric_limits<int64_t>::min(), "N0"), "-9.223.372.036.854.775.808");
-    EXPECT_EQ(english.Format(int64_t{-5}, "D3"), "-005");
-    EXPECT_THROW(english.Format(1.5, "quite"), NumberFormatError);
+    for (const char* wrong : {"quite", "N", "N12"}) EXPECT_THROW(english.Format(1.5, wrong), NumberFormatError);
 }
 
 TEST_F(TranslationTest, AmountsInTheWayOfTheLanguage) {
@@ -252,7 +249,7 @@ TEST_F(TranslationTest, ArgumentsStandWhereTheTextWantsThem) {
         const char *format, *text;
     } cases[] = {
         {"{1} of {0}", "7 of Ann"}, {"{0}{0}", "AnnAnn"}, {"{{{1}}}", "{7}"},     {"[{0,5}]", "[  Ann]"},
-        {"[{0,-5}]", "[Ann  ]"},    {"{1:D2}", "07"},     {"{1,4:D2}!", "  07!"}, {"no argument", "no argument"},
+        {"[{0,-5}]", "[Ann  ]"},    {"{1:N1}", "7.0"},     {"{1,4:N1}!", " 7.0!"}, {"no argument", "no argument"},
     };
     for (const auto& one : cases) EXPECT_EQ(FormatText(one.format, {"Ann", 7}), one.text);
 }

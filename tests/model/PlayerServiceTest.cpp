@@ -15,7 +15,6 @@
 namespace {
 
 struct HearingServer : GameRpcService {
-    void InitDependencies(GlobalContext&) override {}
     void ExecuteCmd(std::shared_ptr<BackEndServiceCommand>, bool) override {}
     void QueueAuditChange(std::shared_ptr<IAuditChange> change) override { heard.push_back(change->AuditType()); }
     std::vector<GameAuditChangeType> heard;
