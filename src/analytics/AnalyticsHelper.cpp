@@ -174,9 +174,6 @@ void AnalyticsHelper::LogLogout(const std::string& funcName) const {
 
 // ---- Loading
 
-void AnalyticsHelper::LogLoginPageLoaded(const GlobalContext& context) {
-    SendEventStatic(context, "login_page_loaded");
-}
 void AnalyticsHelper::LogLoadingStart(const GlobalContext& context) {
     SendEventStatic(context, "loading_start", AboutPlayer(context));
     if (IsTaEventTrackingEnable(context)) context.outsideServices->eventAnalytics->StartTiming("loading_completed");

@@ -64,7 +64,7 @@ public:
     static bool IsEventTrackingEnable(const GlobalContext& context);    // revenue
 
     // ---- From the first picture to the main screen, when there may be no player yet, and the end
-    static void LogLoginPageLoaded(const GlobalContext& context);
+    static void LogLoginPageLoaded(const GlobalContext& context) { SendEventStatic(context, "login_page_loaded"); }
     static void LogLoadingStart(const GlobalContext& context);
     static void LogLoadingComplete(const GlobalContext& context);
     static void LogConfigLoadingStart(const GlobalContext& context);
@@ -99,7 +99,7 @@ public:
     void LogUseItem(const std::string& itemName, const CurrencyAmount& reward) const;
     void LogSellItem(const std::string& itemName, const CurrencyAmount& reward) const;
     void LogSpecialSuppliesUse(const std::string& name, int32_t amount) const;
-    void LogStarLevelUp(int64_t increase) const;
+    void LogStarLevelUp(int64_t increase) const { SendEvent("star_level_up", {{"increaseLevels", increase}}); }
 
     // ---- What players do
     void LogSpin(const RespSpin& response, int32_t bet, bool isTutorialSpin,
@@ -112,20 +112,21 @@ public:
     void LogCompleteQuest(const QuestTemplate& quest, const Currencies& rewards) const;
     void LogPetLevelUp(const std::string& petId, int32_t level, int32_t nextLevel) const;
     void LogSpawnExtraMergeItem(int32_t itemId, const std::string& groupIdAndLevel) const;
-    void LogTutorialStep(int32_t step, const std::string& action) const;  // of the first lessons
-    void LogPassiveTutorialStep(const std::string& action) const;         // of those that come with a feature
-    void LogMysteryBox(const std::string& type) const;
+    // Of the first lessons, and of those that come with a feature.
+    void LogTutorialStep(int32_t step, const std::string& action) const { SendTutorialStep(step, action, "initial"); }
+    void LogPassiveTutorialStep(const std::string& action) const { SendTutorialStep(-1, action, "passive"); }
+    void LogMysteryBox(const std::string& type) const { SendEvent("mysterybox_" + type); }
     void LogMysteryBox(GameState prize) const;  // only those that lead to a fight
     void LogEasterHoleSelected(int32_t round, const std::string& result) const;
     void LogEasterGameStarted(CurrencyType paidWith) const;
     void LogMetaGameRevive(const std::string& eventId, CurrencyType paidWith) const;
     void LogMetaGameReviveWithAd(const std::string& eventId) const;
     void LogDealOrNoDealSelectedBox(int32_t box, int64_t amount, int32_t round, const std::string& rewardKey) const;
-    void LogDealOrNoDealUseScanButton(int32_t box) const;
+    void LogDealOrNoDealUseScanButton(int32_t box) const { SendEvent("dond_tip", {{"pickedBox", box}}); }
     void LogDealOrNoDealAcceptOffer(int32_t round, int64_t amount, int32_t playerLevel) const;
 
     // ---- Friends and tribes
-    void LogLinkedAccount() const;  // with the social network
+    void LogLinkedAccount() const { SendEvent("account_link"); }  // with the social network
     void LogFriendAction(const std::string& friendId, const std::string& action,
                          const std::string& friendType = {}) const;
     void LogHugEvent(const std::string& friendId, const std::string& action, bool isFacebookFriend) const;
@@ -136,26 +137,33 @@ public:
                                const std::vector<int32_t>& additionalLevels) const;
 
     // ---- Advertisements: who offers them, and for what
-    void LogAdIconShow(const std::string& from, const std::string& detail) const;
-    void LogAdIconClick(const std::string& from, const std::string& detail) const;
-    void LogAdViewSuccess(const std::string& from) const;
-    void LogAdReward(const std::string& from, const std::string& detail) const;
-    void LogAdShowFail(const std::string& step, const std::string& error) const;
-    void LogAdInterstitial(const std::string& from) const;
+    void LogAdIconShow(const std::string& from, const std::string& detail) const {
+        LogAdEvent("ADIconShow", from, detail);
+    }
+    void LogAdIconClick(const std::string& from, const std::string& detail) const {
+        LogAdEvent("ADIconClick", from, detail);
+    }
+    void LogAdViewSuccess(const std::string& from) const { LogAdEvent("ADViewSuccess", from, {}); }
+    void LogAdReward(const std::string& from, const std::string& detail) const { LogAdEvent("ADReward", from, detail); }
+    void LogAdShowFail(const std::string& step, const std::string& error) const {
+        LogAdEvent("ADShowFail", step, {}, error);
+    }
+    void LogAdInterstitial(const std::string& from) const { LogAdEvent("ADInterstitial", from, {}); }
 
     // ---- The network and the screens
-    void LogReconnectAttempt() const;
-    void LogNetworkPingCheckDelayRegular(int64_t pingMs) const;
-    void LogNetworkPingCheckDelayHappen(int64_t pingMs) const;  // below 0: it failed; -2: there is no network
-    void LogOutOfSyncEvent(const std::string& audits) const;
+    void LogReconnectAttempt() const { SendEvent("reconnect"); }
+    void LogNetworkPingCheckDelayRegular(int64_t pingMs) const { SendEvent("delay_regular", {{"ping", pingMs}}); }
+    // Below 0: it failed; -2: there is no network.
+    void LogNetworkPingCheckDelayHappen(int64_t pingMs) const { SendEvent("delay_happen", {{"ping", pingMs}}); }
+    void LogOutOfSyncEvent(const std::string& audits) const { SendEvent("out_of_sync", {{"audits", audits}}); }
     void LogUIMergeEvent(const std::string& eventId, const UIEventTrackingAttributes& attributes) const;
     void LogUIButtonPress(const std::string& buttonId, bool interactable,
                           const UIEventTrackingAttributes& attributes) const;
     void LogUIEvent(const std::string& eventId, const std::optional<EventValue>& value = {}) const;
     void LogUINavigationBarPress(MainDialogPageType clicked, MainDialogPageType previous, bool changed) const;
-    void LogUIPopupOpen(const std::string& popupId) const;
+    void LogUIPopupOpen(const std::string& popupId) const { SendEvent("popup_open_" + popupId); }
     void LogUIPopupClosed(const std::string& popupId, int32_t openMs) const;
-    void LogUIDialogOpen(const std::string& dialogId) const;
+    void LogUIDialogOpen(const std::string& dialogId) const { SendEvent("dialog_open_" + dialogId); }
 
     // ---- Surveys: src/analytics/PlayerSurvey.h
     PlayerSurvey& survey() const { return *m_Survey; }

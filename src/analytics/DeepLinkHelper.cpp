@@ -1,7 +1,5 @@
 #include "analytics/DeepLinkHelper.h"
 
-#include <algorithm>
-
 namespace {
 
 bool IsWordCharacter(char c) {

@@ -1,6 +1,4 @@
 // What players earn, spend and buy, and where.
-#include <cmath>
-
 #include "analytics/AnalyticsHelper.h"
 #include "analytics/UaEventHelper.h"
 #include "app/GlobalContext.h"
@@ -162,7 +160,4 @@ void AnalyticsHelper::LogSellItem(const std::string& itemName, const CurrencyAmo
 }
 void AnalyticsHelper::LogSpecialSuppliesUse(const std::string& name, int32_t amount) const {
     SendEvent("special_supplies_use", {{"itemName", name}, {"amount", amount}});
-}
-void AnalyticsHelper::LogStarLevelUp(int64_t increase) const {
-    SendEvent("star_level_up", {{"increaseLevels", increase}});
 }

@@ -1,6 +1,4 @@
 // How players play.
-#include <map>
-
 #include "analytics/AnalyticsHelper.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
@@ -137,18 +135,9 @@ void AnalyticsHelper::SendTutorialStep(int32_t step, const std::string& action, 
                       {"action", action},
                       {"type", type}});
 }
-void AnalyticsHelper::LogTutorialStep(int32_t step, const std::string& action) const {
-    SendTutorialStep(step, action, "initial");
-}
-void AnalyticsHelper::LogPassiveTutorialStep(const std::string& action) const {
-    SendTutorialStep(-1, action, "passive");
-}
 
 // ---- Games within events
 
-void AnalyticsHelper::LogMysteryBox(const std::string& type) const {
-    SendEvent("mysterybox_" + type);
-}
 void AnalyticsHelper::LogMysteryBox(GameState prize) const {
     if (prize == GameState::Attack) LogMysteryBox("attack");
     if (prize == GameState::DoubleAttackOne) LogMysteryBox("double_attack");
@@ -169,9 +158,6 @@ void AnalyticsHelper::LogMetaGameReviveWithAd(const std::string& eventId) const 
 void AnalyticsHelper::LogDealOrNoDealSelectedBox(int32_t box, int64_t amount, int32_t round,
                                                  const std::string& rewardKey) const {
     SendEvent("dond_selected_box", {{"number", box}, {"amount", amount}, {"round", round}, {"reward_key", rewardKey}});
-}
-void AnalyticsHelper::LogDealOrNoDealUseScanButton(int32_t box) const {
-    SendEvent("dond_tip", {{"pickedBox", box}});
 }
 void AnalyticsHelper::LogDealOrNoDealAcceptOffer(int32_t round, int64_t amount, int32_t playerLevel) const {
     SendEvent("dond_offer", {{"round", round}, {"amount", amount}, {"playerLevel", playerLevel}});

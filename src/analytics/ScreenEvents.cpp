@@ -64,12 +64,6 @@ void AnalyticsHelper::LogUINavigationBarPress(MainDialogPageType clicked, MainDi
     SendEvent("navigation_bar_" + protobuf::NameOf(clicked),
               {{"previousPage", protobuf::NameOf(previous)}, {"changeSuccessful", changed}});
 }
-void AnalyticsHelper::LogUIPopupOpen(const std::string& popupId) const {
-    SendEvent("popup_open_" + popupId);
-}
 void AnalyticsHelper::LogUIPopupClosed(const std::string& popupId, int32_t openMs) const {
     SendEvent("popup_close_" + popupId, {{"popup_open_duration_MS", openMs}});
-}
-void AnalyticsHelper::LogUIDialogOpen(const std::string& dialogId) const {
-    SendEvent("dialog_open_" + dialogId);
 }

@@ -1,9 +1,6 @@
-// Friends, tribes, advertisements and the network.
+// Friends, tribes and advertisements.
 #include "analytics/AnalyticsHelper.h"
 
-void AnalyticsHelper::LogLinkedAccount() const {
-    SendEvent("account_link");
-}
 void AnalyticsHelper::LogFriendAction(const std::string& friendId, const std::string& action,
                                       const std::string& friendType) const {
     SendEvent("friend_action", {{"friendId", friendId}, {"actionType", action}, {"friendType", friendType}});
@@ -39,37 +36,4 @@ void AnalyticsHelper::LogTribeWishTreeClaim(const std::string& tribeId, const st
 void AnalyticsHelper::LogAdEvent(const std::string& name, const std::string& from, const std::string& detail,
                                  const std::string& error) const {
     SendEvent(name, {{"from", from}, {"detail", detail}, {"error", error}});
-}
-void AnalyticsHelper::LogAdIconShow(const std::string& from, const std::string& detail) const {
-    LogAdEvent("ADIconShow", from, detail);
-}
-void AnalyticsHelper::LogAdIconClick(const std::string& from, const std::string& detail) const {
-    LogAdEvent("ADIconClick", from, detail);
-}
-void AnalyticsHelper::LogAdViewSuccess(const std::string& from) const {
-    LogAdEvent("ADViewSuccess", from, {});
-}
-void AnalyticsHelper::LogAdReward(const std::string& from, const std::string& detail) const {
-    LogAdEvent("ADReward", from, detail);
-}
-void AnalyticsHelper::LogAdShowFail(const std::string& step, const std::string& error) const {
-    LogAdEvent("ADShowFail", step, {}, error);
-}
-void AnalyticsHelper::LogAdInterstitial(const std::string& from) const {
-    LogAdEvent("ADInterstitial", from, {});
-}
-
-// ---- The network
-
-void AnalyticsHelper::LogReconnectAttempt() const {
-    SendEvent("reconnect");
-}
-void AnalyticsHelper::LogNetworkPingCheckDelayRegular(int64_t pingMs) const {
-    SendEvent("delay_regular", {{"ping", pingMs}});
-}
-void AnalyticsHelper::LogNetworkPingCheckDelayHappen(int64_t pingMs) const {
-    SendEvent("delay_happen", {{"ping", pingMs}});
-}
-void AnalyticsHelper::LogOutOfSyncEvent(const std::string& audits) const {
-    SendEvent("out_of_sync", {{"audits", audits}});
 }

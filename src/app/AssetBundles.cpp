@@ -123,13 +123,9 @@ const AssetBundleInfo* AssetBundleHelper::FindAssetBundleForLand(const GameConfi
 
 // ---- Those that are open
 
-namespace {
-std::map<std::string, Ref<AssetBundle>>& LoadedAssetBundles() {
-    static auto& all = *new std::map<std::string, Ref<AssetBundle>>;
-    std::erase_if(all, [](const auto& entry) { return !entry.second; });  // the engine may have closed some
-    return all;
+static std::string IdOf(const AssetBundle& bundle) {
+    return bundle.Path().substr(bundle.Path().rfind('/') + 1);
 }
-}  // namespace
 
 Ref<AssetBundle> AssetBundleHelper::GetAssetBundle(const std::string& id, const GlobalContext& context) {
     if (Ref<AssetBundle> open = GetLoadedAssetBundle(id)) return open;
@@ -139,10 +135,7 @@ Ref<AssetBundle> AssetBundleHelper::GetAssetBundle(const std::string& id, const 
     const int versionInBuild = context.gameConfigHandler->BundleVersionInBuild(id);
     const bool isOwn = versionInBuild > 0 && (!downloaded || downloaded->version <= versionInBuild);
     try {
-        const Ref<AssetBundle> bundle =
-            isOwn ? AssetBundle::OpenOwn(id) : AssetBundle::Open(GetAssetBundlePath(context.Config(), id));
-        AddAssetBundle(id, bundle);
-        return bundle;
+        return isOwn ? AssetBundle::OpenOwn(id) : AssetBundle::Open(GetAssetBundlePath(context.Config(), id));
     } catch (const BundleError& error) {
         if (downloaded) {
             device.localData->bundleInfo.Erase(id);
@@ -159,25 +152,16 @@ Ref<AssetBundle> AssetBundleHelper::GetAssetBundle(const std::string& id, const 
 }
 
 Ref<AssetBundle> AssetBundleHelper::GetLoadedAssetBundle(const std::string& id) {
-    const auto found = LoadedAssetBundles().find(id);
-    return found == LoadedAssetBundles().end() ? nullptr : found->second;
-}
-
-void AssetBundleHelper::AddAssetBundle(const std::string& id, Ref<AssetBundle> bundle) {
-    if (!bundle) return Log::Write(Log::Error, "Tried to add null bundle '" + id + "' to bundle helper.");
-    if (!LoadedAssetBundles().emplace(id, bundle).second) {
-        Log::Write(Log::Error, "Tried to re add bundle '" + id + "' to bundle helper.");
+    for (const Ref<AssetBundle>& bundle : AssetBundle::Opened()) {
+        if (IdOf(*bundle) == id) return bundle;
     }
-}
-
-void AssetBundleHelper::UnloadAssetBundle(const std::string& id, bool unloadAllLoadedObjects) {
-    if (const Ref<AssetBundle> bundle = GetLoadedAssetBundle(id)) bundle->Unload(unloadAllLoadedObjects);
-}
-void AssetBundleHelper::UnloadAll() {
-    for (const std::string& id : LoadedBundleIds()) UnloadAssetBundle(id, true);
+    return {};
 }
 std::vector<std::string> AssetBundleHelper::LoadedBundleIds() {
     std::vector<std::string> ids;
-    for (const auto& [id, bundle] : LoadedAssetBundles()) ids.push_back(id);
+    for (const Ref<AssetBundle>& bundle : AssetBundle::Opened()) ids.push_back(IdOf(*bundle));
     return ids;
+}
+void AssetBundleHelper::UnloadAll() {
+    AssetBundle::UnloadAll(true);
 }

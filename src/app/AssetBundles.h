@@ -59,8 +59,6 @@ bool DoesPlayerNeedAssetBundles(const GlobalContext& context);  // a new login w
 // there is none that can be opened; the next login downloads it again.
 Ref<AssetBundle> GetAssetBundle(const std::string& id, const GlobalContext& context);
 Ref<AssetBundle> GetLoadedAssetBundle(const std::string& id);
-void AddAssetBundle(const std::string& id, Ref<AssetBundle> bundle);
-void UnloadAssetBundle(const std::string& id, bool unloadAllLoadedObjects);
 void UnloadAll();
 std::vector<std::string> LoadedBundleIds();
 

@@ -17,16 +17,9 @@ AudioService& AudioService::Instance() {
     return only;
 }
 
-AudioService::AudioService() {
-    Sounds::SetEffectLoudness(&AudioService::Loudness);
-}
 float AudioService::Loudness() {
     const Shared<PlayerSettingsTO>& settings = Instance().playerSettings;
     return settings->soundEffectsOn ? kEffectVolume : 0;
-}
-
-void AudioService::SetPlayerSettings(Shared<PlayerSettingsTO> settings) {
-    playerSettings = std::move(settings);
 }
 
 // ---- Once
@@ -34,9 +27,6 @@ void AudioService::SetPlayerSettings(Shared<PlayerSettingsTO> settings) {
 void AudioService::PlaySoundEffect(const Sound& audioClip, float volume) {
     if (!audioClip) return Log::Write(Log::Warning, "Audio clip is null");
     Sounds::Play(audioClip, {.volume = volume});
-}
-void AudioService::PlaySoundEffect(std::string_view soundEffectName) {
-    PlaySoundEffect(Sounds::Find(soundEffectName));
 }
 void AudioService::PlaySoundEffect(std::string_view soundEffectName, AudioSource& audioSource, bool playOneShot) {
     PlaySoundEffect(Sounds::Find(soundEffectName), audioSource, playOneShot);

@@ -19,10 +19,10 @@ public:
     static AudioService& Instance();
     static constexpr std::string_view NumberAnimatingSoundEffect = "CurrencyCounter";
 
-    void SetPlayerSettings(Shared<PlayerSettingsTO> settings);
+    void SetPlayerSettings(Shared<PlayerSettingsTO> settings) { playerSettings = std::move(settings); }
 
     void PlaySoundEffect(const Sound& audioClip, float volume = 1);
-    void PlaySoundEffect(std::string_view soundEffectName);
+    void PlaySoundEffect(std::string_view soundEffectName) { PlaySoundEffect(Sounds::Find(soundEffectName)); }
     void PlaySoundEffect(std::string_view soundEffectName, AudioSource& audioSource, bool playOneShot);
     // In place of what the source plays, or on top of it.
     void PlaySoundEffect(const Sound& audioClip, AudioSource& audioSource, bool playOneShot, float volume = 1);
@@ -38,7 +38,7 @@ public:
     void StopAllNumberChangeSounds();
 
 private:
-    AudioService();
+    AudioService() { Sounds::SetEffectLoudness(&AudioService::Loudness); }
     static float Loudness();
     Routine PlayLater(Sound audioClip, float delayTime, float volume);
     Routine WatchNumbers();

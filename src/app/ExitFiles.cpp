@@ -9,21 +9,18 @@
 namespace {
 constexpr const char* kExitTimeFile = "exitTime.bytes";
 constexpr const char* kBundleFile = "localBundleInfo.bytes";
-constexpr int kTimeBytes = 8;
 }  // namespace
 
+// Little-endian, as every device of players is.
 void ExitFiles::SaveExitTime(int64_t nowMs) {
-    std::string bytes(kTimeBytes, '\0');
-    for (int i = 0; i < kTimeBytes; ++i) bytes[static_cast<size_t>(i)] = static_cast<char>(nowMs >> (8 * i));
+    const std::string bytes(reinterpret_cast<const char*>(&nowMs), sizeof nowMs);
     DeviceRecords::Write(kExitTimeFile, bytes, "Exit Time");
 }
-
 int64_t ExitFiles::ReadExitTime() {
+    int64_t time = 0;
     const auto bytes = DeviceFiles::Read(DeviceRecords::PathOf(kExitTimeFile));
-    if (!bytes || bytes->size() < kTimeBytes) return 0;
-    uint64_t time = 0;
-    for (int i = kTimeBytes - 1; i >= 0; --i) time = time << 8 | static_cast<uint8_t>((*bytes)[static_cast<size_t>(i)]);
-    return static_cast<int64_t>(time);
+    if (bytes && bytes->size() >= sizeof time) std::memcpy(&time, bytes->data(), sizeof time);
+    return time;
 }
 
 void ExitFiles::SaveLocalBundleInfoFile(const PlayerTO& player) {

@@ -64,9 +64,6 @@ int64_t GlobalContext::getLocalMergeAmount() const {
     if (localMergeAmount > 0 || !player) return localMergeAmount;
     return PlayerService::GetStatAmount(StatType::Merge, *player);
 }
-void GlobalContext::incLocalMergeAmount() {
-    localMergeAmount = getLocalMergeAmount() + 1;
-}
 
 void GlobalContext::AddNewMainThreadAction(std::function<void()> action) {
     std::lock_guard guard(mainThreadActionQueue.lock);
@@ -111,12 +108,6 @@ bool GlobalContext::IsProduction() const {
 }
 bool GlobalContext::IsStage() const {
     return buildConfig->devMode && buildConfig->envName == envNameStage;
-}
-bool GlobalContext::IsNonDebug() const {
-    return IsProduction() || IsStage();
-}
-bool GlobalContext::IsDebug() const {
-    return buildConfig->devMode && !IsStage();
 }
 bool GlobalContext::IsEnableDebugLoginHostAndGuestInput() const {
     return IsDebug() && !buildConfig->hasChosenServer;

@@ -10,6 +10,7 @@
 #include <mutex>
 #include <string>
 
+#include "app/CoroutineRepository.h"  // whoever has the context can start a routine
 #include "app/Service.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Fresh.h"
@@ -33,7 +34,7 @@ public:
     Service<struct GameRpcServiceConfig> gameRpcServiceConfig;
     Service<class NotificationRepository> notificationRepository;
     Service<class PullingRepository> pullingRepository;
-    Ref<class CoroutineRepository> coroutineRepository;
+    Ref<CoroutineRepository> coroutineRepository;
     Service<class AuthTicketService> ticketService;
     Ref<class BundleTimerService> bundleTimerService;
     Service<class GameConfigHandler> gameConfigHandler;
@@ -120,7 +121,7 @@ public:
 
     // Merges that the player has made: the server's count at the login and this device's since then.
     int64_t getLocalMergeAmount() const;
-    void incLocalMergeAmount();
+    void incLocalMergeAmount() { localMergeAmount = getLocalMergeAmount() + 1; }
 
     // From any thread, for the callbacks of other companies' services: one of them runs in a frame, in their order.
     void AddNewMainThreadAction(std::function<void()> action);
@@ -134,8 +135,8 @@ public:
 
     bool IsProduction() const;  // three kinds of build: production, stage and debug
     bool IsStage() const;
-    bool IsNonDebug() const;
-    bool IsDebug() const;
+    bool IsNonDebug() const { return IsProduction() || IsStage(); }
+    bool IsDebug() const { return !IsNonDebug(); }
     bool IsEnableDebugLoginHostAndGuestInput() const;  // not when the server was named at the start
     bool IsEnableDebugConsole() const { return IsDebug(); }
     bool IsEnableAd() const { return IsNonDebug(); }

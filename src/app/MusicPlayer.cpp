@@ -5,10 +5,6 @@
 
 UI_TEMPLATE(MusicPlayer, gameMusicClip, audioSource1, audioSource2, volumeMultiplier, timeToFadeVolume)
 
-bool MusicPlayer::IsWanted() const {
-    return running.localPlayer->gameData->playerSettings->musicOn;
-}
-
 void MusicPlayer::Init(Shared<PlayerTO> localPlayer) {
     running.localPlayer = std::move(localPlayer);
     if (running.localPlayer) running.musicEnabled = IsWanted();

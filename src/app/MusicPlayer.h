@@ -26,7 +26,7 @@ protected:
 
 private:
     AudioSource& Source(int index) const { return index == 0 ? *audioSource1 : *audioSource2; }
-    bool IsWanted() const;
+    bool IsWanted() const { return running.localPlayer->gameData->playerSettings->musicOn; }
 
     Sound gameMusicClip;
     Ref<AudioSource> audioSource1, audioSource2;

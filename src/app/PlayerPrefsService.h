@@ -1,8 +1,13 @@
 #pragma once
 
+#include "engine/device/Preferences.h"
+
 namespace PlayerPrefsService {
-enum class PlayerPrefsKey { FirstOpen };  // stored by their names
-bool HasKey(PlayerPrefsKey key);
-bool IsFirstTimeOpen();  // on this device
-void SetFirstTimeOpenDone();
+inline constexpr const char* FirstOpen = "FirstOpen";
+inline bool IsFirstTimeOpen() {  // on this device
+    return !Preferences::Has(FirstOpen);
+}
+inline void SetFirstTimeOpenDone() {
+    Preferences::SetInt(FirstOpen, 1);
+}
 }  // namespace PlayerPrefsService

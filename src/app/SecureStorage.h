@@ -1,13 +1,15 @@
 // Account ids and language, in a file that only its owner may read.
 #pragma once
 
-#include <string>
+#include "engine/device/Preferences.h"
 
 class SecureStorage {
 public:
-    void SetKeyValue(const std::string& key, const std::string& value);  // an empty value leaves the old one
-    std::string GetValue(const std::string& key) const;
-    void DeleteValue(const std::string& key);
+    void SetKeyValue(const std::string& key, const std::string& value) {  // an empty value leaves the old one
+        if (!key.empty() && !value.empty()) Preferences::SetString(key, value);
+    }
+    std::string GetValue(const std::string& key) const { return Preferences::GetString(key); }
+    void DeleteValue(const std::string& key) { Preferences::Delete(key); }
 
     std::string GetUserLanguage() const { return GetValue(Language); }
     std::string GetGuestUserId() const { return GetValue(GuestKeychainId); }

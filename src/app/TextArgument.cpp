@@ -1,7 +1,6 @@
 #include "app/TextArgument.h"
 
 #include <charconv>
-#include <optional>
 
 #include "engine/device/Log.h"
 

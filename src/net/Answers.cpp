@@ -1,6 +1,5 @@
 // What the server's answers mean for the game, whatever was asked.
 #include "analytics/AnalyticsHelper.h"
-#include "app/CoroutineRepository.h"
 #include "app/GameLogger.h"
 #include "app/GlobalContext.h"
 #include "app/LocalisationRepository.h"

@@ -75,9 +75,6 @@ void BackendRpcService::OnApplicationPause(bool paused) {
     const bool hasToTell = paused && !silentMode && IsConnected() && audits.NumberWaiting() > 0;
     if (hasToTell) ExecuteCmd(std::make_shared<PollCommand>());
 }
-void BackendRpcService::NoteActivity() {
-    lastActivity = Routines::Now();
-}
 
 // ---- Requests
 

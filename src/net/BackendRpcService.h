@@ -59,7 +59,7 @@ private:
     Shared<ReqHeaders> BuildRpcRequestHeader();
     void Connect();
     void Send(const Command& command);
-    void NoteActivity();
+    void NoteActivity() { lastActivity = Routines::Now(); }
 
     // ---- Stopping. The reloader is asked every frame until a login begins anew.
     enum class Stop : uint8_t { None, Reload, Maintenance, Upgrade };

@@ -35,7 +35,7 @@ PingSettings ReadSettings(const GlobalContext& context) {
 
 void NetworkHelper::Init(GlobalContext& context) {
     globalContext = &context;
-    if (!std::exchange(pingStarted, true)) StartRoutine(PingCheck());
+    StartRoutine(PingCheck());
 }
 
 Routine NetworkHelper::PingCheck() {

@@ -8,11 +8,10 @@ class GlobalContext;
 class NetworkHelper : public Component {
     UI_COMPONENT(NetworkHelper, Component)
 public:
-    void Init(GlobalContext& context);  // measures from now on; a second time changes nothing
+    void Init(GlobalContext& context);  // measures from now on
 
 private:
     Routine PingCheck();
 
     Ref<GlobalContext> globalContext;
-    bool pingStarted = false;
 };

@@ -11,25 +11,6 @@
 #include "ui/ConfirmationPopup.h"
 #include "ui/RootUI.h"
 
-namespace {
-
-constexpr double kAnswerSeconds = 30;
-
-const char* TextOf(ClaimCouponStatus status) {
-    switch (status) {
-        case ClaimCouponStatus::InvalidCoupon:
-            return "ClaimCoupon_InvalidCouponFailure";
-        case ClaimCouponStatus::ExpiredCoupon:
-            return "ClaimCoupon_ExpiredCouponFailure";
-        case ClaimCouponStatus::AlreadyClaimedCoupon:
-            return "ClaimCoupon_AlreadyClaimedCouponFailure";
-        default:
-            return "ClaimCoupon_GenericFailure";
-    }
-}
-
-}  // namespace
-
 DeepLinks::DeepLinks(GlobalContext& context) : globalContext(context) {
     System::OnLink().Add<&DeepLinks::onDeepLinkActivated>(this);
     context.outsideServices->socialNetwork->FetchDeferredLink(
@@ -75,6 +56,7 @@ void DeepLinks::FacebookDeepLinkCallback(const DeferredLink& link) {
 // ---- Coupons
 
 Routine DeepLinks::ClaimCouponTask(std::string couponId) {
+    constexpr double kAnswerSeconds = 30;
     if (couponId.empty() || !globalContext.gameRpcService) co_return;
     const auto command = std::make_shared<ClaimCouponCommand>();
     command->request.couponId = couponId;
@@ -87,7 +69,8 @@ Routine DeepLinks::ClaimCouponTask(std::string couponId) {
     const Shared<RespClaimCoupon> response = co_await command->Reply(kAnswerSeconds);
     if (response && response->status == ClaimCouponStatus::NoError) co_return;
     const LocalisationRepository& texts = *globalContext.localisation;
-    const std::string told = texts.GetTranslation(TextOf(response ? response->status : ClaimCouponStatus{-1}));
+    std::string told = texts.GetTranslation("ClaimCoupon_GenericFailure");
+    if (response) texts.TryGetTranslation("ClaimCoupon_" + protobuf::NameOf(response->status) + "Failure", told);
     auto* popup =
         globalContext.rootUI->OpenLasting<ConfirmationPopup>(told, texts.GetTranslation("Standard_OK"), Action());
     co_await UntilClosed(popup);

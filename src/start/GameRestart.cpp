@@ -15,10 +15,6 @@
 
 // ---- What the player has to know first. These popups last whatever else opens or closes.
 
-bool GameRestart::IsAsking() const {
-    return reloading || displayingUnderMaintenance || displayingUpgrade;
-}
-
 void GameRestart::ReloadGame(const std::optional<std::string>& message, const ReloadCause& cause) {
     if (reloading) return;
     if (!message) return TriggerReloadGame(cause.closeAllDialogs);

@@ -12,7 +12,7 @@ public:
     void ReloadGame(const std::optional<std::string>& message, const ReloadCause& cause) override;
     void UnderMaintenance() override;
     void ForceUpgrade(const VersionInfoTO& version) override;
-    bool IsAsking() const override;
+    bool IsAsking() const override { return reloading || displayingUnderMaintenance || displayingUpgrade; }
     void ReLoginGame() override;
     void ReShowLoginPage() override;
     void TriggerReloadGameAndFbLogin() override;

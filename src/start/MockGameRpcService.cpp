@@ -136,16 +136,6 @@ void MockGameRpcService::RememberFight() {
     memory.Of<SpinState>().lastSpinMultiplier = std::max(Preferences::GetInt(kFightBet, 1), 1);
 }
 
-void MockGameRpcService::OnLateFrame(float) {
-    if (needsSaving) SaveMockPlayer();
-}
-void MockGameRpcService::OnApplicationPause(bool paused) {
-    if (paused) SaveMockPlayer();
-}
-void MockGameRpcService::OnApplicationQuit() {
-    SaveMockPlayer();
-}
-
 void MockGameRpcService::SaveMockPlayer() {
     if (!globalContext->player) return;
     needsSaving = false;

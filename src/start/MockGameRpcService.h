@@ -54,9 +54,13 @@ public:
 
 protected:
     void OnFrame(float seconds) override;
-    void OnLateFrame(float seconds) override;
-    void OnApplicationPause(bool paused) override;
-    void OnApplicationQuit() override;
+    void OnLateFrame(float) override {
+        if (needsSaving) SaveMockPlayer();
+    }
+    void OnApplicationPause(bool paused) override {
+        if (paused) SaveMockPlayer();
+    }
+    void OnApplicationQuit() override { SaveMockPlayer(); }
 
 private:
     using Command = std::shared_ptr<BackEndServiceCommand>;

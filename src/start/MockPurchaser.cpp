@@ -1,6 +1,5 @@
 #include "start/MockPurchaser.h"
 
-#include "app/CoroutineRepository.h"
 #include "app/GlobalContext.h"
 #include "app/ServerTime.h"
 #include "engine/device/Log.h"

@@ -2,7 +2,6 @@
 
 #include "analytics/AnalyticsHelper.h"
 #include "app/AssetBundles.h"
-#include "app/CoroutineRepository.h"
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/ExitFiles.h"
 #include "app/GameReloader.h"

@@ -4,7 +4,6 @@
 #include "analytics/LocalNotificationService.h"
 #include "analytics/PushNotificationService.h"
 #include "app/AudioService.h"
-#include "app/CoroutineRepository.h"
 #include "app/EnvBuildConfig.h"
 #include "app/EnvironmentSpritesheetService.h"
 #include "app/FlagService.h"
@@ -132,8 +131,8 @@ void Services::SetPlayerAndInitComponents(Shared<PlayerTO> record, Action onComp
     RunGuarded("friends", this, [this] { friendsService->OnLogin(); });
     RunGuarded("analytics", this, [this] { analyticsHelper->InitAnalytics(); });
     RunGuarded("push notifications", this, [this] { pushNotificationService->Init(); });
-    if (!AnalyticsHelper::IsTaEventTrackingEnable(*this)) return;
-    if (!networkHelper) networkHelper = object->Add<NetworkHelper>();
+    if (networkHelper || !AnalyticsHelper::IsTaEventTrackingEnable(*this)) return;
+    networkHelper = object->Add<NetworkHelper>();
     networkHelper->Init(*this);
 }
 

@@ -2,7 +2,6 @@
 
 #include <zlib.h>
 
-#include <memory>
 
 namespace common {
 namespace {

@@ -1,7 +1,5 @@
 #include "app/common/Shapes.h"
 
-#include <algorithm>
-
 namespace common {
 namespace {
 
@@ -61,24 +59,19 @@ bool Meet(const Rectangle& a, const Line& b) {
     return Meet(b, a);
 }
 
-template <class S>
-bool MeetAny(const S& shape, const Shape& other) {
-    if (const auto* rectangle = dynamic_cast<const Rectangle*>(&other)) return Meet(shape, *rectangle);
-    if (const auto* circle = dynamic_cast<const Circle*>(&other)) return Meet(shape, *circle);
-    if (const auto* line = dynamic_cast<const Line*>(&other)) return Meet(shape, *line);
-    return false;
+// As what it is.
+template <class Test>
+bool Holds(const Shape& shape, Test test) {
+    if (const auto* rectangle = dynamic_cast<const Rectangle*>(&shape)) return test(*rectangle);
+    if (const auto* circle = dynamic_cast<const Circle*>(&shape)) return test(*circle);
+    const auto* line = dynamic_cast<const Line*>(&shape);
+    return line && test(*line);
 }
 
 }  // namespace
 
-bool Rectangle::Intersects(const Shape& other) const {
-    return MeetAny(*this, other);
-}
-bool Circle::Intersects(const Shape& other) const {
-    return MeetAny(*this, other);
-}
-bool Line::Intersects(const Shape& other) const {
-    return MeetAny(*this, other);
+bool Shape::Intersects(const Shape& other) const {
+    return Holds(*this, [&](const auto& a) { return Holds(other, [&](const auto& b) { return Meet(a, b); }); });
 }
 
 }  // namespace common

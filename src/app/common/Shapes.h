@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <cstdlib>
 
 namespace common {
 
@@ -10,11 +11,15 @@ public:
     Shape(int64_t x, int64_t y) : x(x), y(y) {}
     virtual ~Shape() = default;
 
-    virtual int64_t minX() const = 0;
-    virtual int64_t minY() const = 0;
-    virtual int64_t width() const = 0;
-    virtual int64_t height() const = 0;
-    virtual bool Intersects(const Shape& other) const = 0;
+    struct Box {
+        int64_t minX, minY, width, height;
+    };
+    virtual Box Bounds() const = 0;
+    int64_t minX() const { return Bounds().minX; }
+    int64_t minY() const { return Bounds().minY; }
+    int64_t width() const { return Bounds().width; }
+    int64_t height() const { return Bounds().height; }
+    bool Intersects(const Shape& other) const;
 
     int64_t x, y;
 };
@@ -22,12 +27,7 @@ public:
 class Rectangle final : public Shape {
 public:
     Rectangle(int64_t x, int64_t y, int64_t width, int64_t height) : Shape(x, y), myWidth(width), myHeight(height) {}
-
-    int64_t minX() const override { return x; }
-    int64_t minY() const override { return y; }
-    int64_t width() const override { return myWidth; }
-    int64_t height() const override { return myHeight; }
-    bool Intersects(const Shape& other) const override;
+    Box Bounds() const override { return {x, y, myWidth, myHeight}; }
 
     int64_t myWidth, myHeight;
 };
@@ -35,12 +35,7 @@ public:
 class Circle final : public Shape {
 public:
     Circle(int64_t x, int64_t y, int64_t radius) : Shape(x, y), radius(radius) {}
-
-    int64_t minX() const override { return x - radius; }
-    int64_t minY() const override { return y - radius; }
-    int64_t width() const override { return 2 * radius; }
-    int64_t height() const override { return 2 * radius; }
-    bool Intersects(const Shape& other) const override;
+    Box Bounds() const override { return {x - radius, y - radius, 2 * radius, 2 * radius}; }
 
     int64_t radius;
 };
@@ -49,12 +44,7 @@ public:
 class Line final : public Shape {
 public:
     Line(int64_t x, int64_t y, int64_t x2, int64_t y2) : Shape(x, y), x2(x2), y2(y2) {}
-
-    int64_t minX() const override { return x < x2 ? x : x2; }
-    int64_t minY() const override { return y < y2 ? y : y2; }
-    int64_t width() const override { return x < x2 ? x2 - x : x - x2; }
-    int64_t height() const override { return y < y2 ? y2 - y : y - y2; }
-    bool Intersects(const Shape& other) const override;
+    Box Bounds() const override { return {x < x2 ? x : x2, y < y2 ? y : y2, std::abs(x - x2), std::abs(y - y2)}; }
 
     int64_t x2, y2;
 };
