@@ -9,8 +9,6 @@
 #include "ui/RootUI.h"
 #include "ui/widgets/layout/DraggableUIElement.h"
 
-UI_TEMPLATE(SamplePopup, title)
-
 UI_TEMPLATE(SampleScreen, animator, confirmButton)
 UI_CALLS(SampleScreen, OnConfirmed)
 UI_TRIGGERS(SampleScreen, animator, {"Confirm", {"OnConfirmed"}})

@@ -2,22 +2,10 @@
 #pragma once
 
 #include "engine/template/Fields.h"
-#include "ui/UIPopup.h"
 
 class Character;
 class DraggableUIElement;
 class UIDropArea;
-
-// A popup that is all template.
-class SamplePopup final : public UIPopup {
-    UI_COMPONENT(SamplePopup, UIPopup)
-public:
-    PopupSize Size() const override { return kStandard; }
-    std::string GetTitleText() const override { return title; }
-
-private:
-    std::string title;
-};
 
 // A full screen with clips of its own; its button plays Confirm, which ends it.
 class SampleScreen final : public Component {

@@ -15,7 +15,7 @@
 
 UI_TEMPLATE(FacebookLoginPopup, freeCurrencyText, facebookConnectButton)
 UI_TEMPLATE(FacebookConfirmationPopup, connectButton, cancelButton, rewardCurrencyDisplay)
-UI_TEMPLATE(FacebookLoginRewardPopup)
+UI_TEMPLATE(FacebookLoginRewardPopup, currencyDisplays)
 
 void FacebookLoginPopup::Init(Action onLoginSuccess, bool showConfirmationPopupOnClose, Action onCloseWithoutLogin) {
     asksOnClose = showConfirmationPopupOnClose;
@@ -76,7 +76,7 @@ Action FacebookConfirmationPopup::Answer(Action given) {
 }
 
 void FacebookLoginRewardPopup::Init(const CurrencyList& rewards, Action onComplete) {
-    ShowRewards(rewards);
+    ShowCurrencies(*globalContext, currencyDisplays, rewards);
     uncollected = rewards;
     heldBack = HeldBack(*globalContext->playerCurrencyService, rewards);
     AddCloseAction(Assured(std::move(onComplete)));
@@ -88,5 +88,5 @@ void FacebookLoginRewardPopup::Close() {
     for (size_t i = 0; main && i < collected.size(); ++i) {
         main->AddCurrencyShowParticles(collected[i], &currencyDisplays[i]->Icon());
     }
-    CurrencyRewardsPopup::Close();
+    UIPopup::Close();
 }

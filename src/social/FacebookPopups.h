@@ -3,7 +3,7 @@
 #pragma once
 
 #include "model/HeldBack.h"
-#include "ui/currency/CurrencyRewardsPopup.h"
+#include "ui/UIPopup.h"
 
 class CurrencyDisplay;
 
@@ -53,8 +53,8 @@ private:
     Action Answer(Action given);
 };
 
-class FacebookLoginRewardPopup final : public CurrencyRewardsPopup {
-    UI_COMPONENT(FacebookLoginRewardPopup, CurrencyRewardsPopup)
+class FacebookLoginRewardPopup final : public UIPopup {
+    UI_COMPONENT(FacebookLoginRewardPopup, UIPopup)
 public:
     static constexpr const char* kTemplate = "UI/Facebook/FacebookLoginRewardPopup";
 
@@ -65,6 +65,8 @@ public:
     void Close() override;
 
 private:
+    std::vector<Ref<CurrencyDisplay>> currencyDisplays;
+
     CurrencyList uncollected;
     HeldBack heldBack;
 };

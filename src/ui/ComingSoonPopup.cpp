@@ -2,8 +2,4 @@
 
 #include "engine/ui/Button.h"
 
-UI_TEMPLATE(ComingSoonPopup, confirmButton)
-
-void ComingSoonPopup::OnCreated() {
-    confirmButton->SetAction<&ComingSoonPopup::Close>(this);
-}
+UI_TEMPLATE(ComingSoonPopup)

@@ -2,26 +2,24 @@
 // collects it. RootUI queues it.
 #pragma once
 
-#include "ui/currency/CurrencyRewardsPopup.h"
+#include "model/PlayerCurrencyService.h"
+#include "ui/UIPopup.h"
 
 class ChestDisplay;
+class CurrencyDisplay;
 
-class CompensationRewardsPopup final : public CurrencyRewardsPopup {
-    UI_COMPONENT(CompensationRewardsPopup, CurrencyRewardsPopup)
+class CompensationRewardsPopup final : public UIPopup {
+    UI_COMPONENT(CompensationRewardsPopup, UIPopup)
 public:
     static constexpr const char* kTemplate = "UI/CompensationRewardsPopup";
 
+    // Empty: the usual texts.
     void Init(const CurrencyList& rewards, const std::string& titleTextInput, const std::string& descTextInput);
-
-    void Close() override { UIPopup::Close(); }  // who queued it shows how the rewards arrive
-    std::string GetTitleText() const override;
-    std::string GetPopupID() const override { return "CompensationRewardsPopup"; }
 
 private:
     void ShowChests();
 
     Ref<Text> descText;
+    std::vector<Ref<CurrencyDisplay>> currencyDisplays;
     std::vector<Ref<ChestDisplay>> chestDisplays;
-
-    std::string title;  // empty: the usual one
 };

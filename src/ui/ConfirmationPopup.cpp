@@ -58,9 +58,9 @@ void ConfirmationWithImageDescriptionPopup::SetDescription(const std::string& te
 }
 
 void SpecialConfirmationPopup::Init(const std::string& query, const std::string& secondaryQuery,
-                                    const std::string& title, const std::string& confirmTextString,
+                                    const std::string& titleText, const std::string& confirmTextString,
                                     const std::string& cancelTextString, Action onConfirmed, Action onCancelled) {
     secondaryQuestionText->SetText(secondaryQuery);
     Init(query, confirmTextString, cancelTextString, std::move(onConfirmed), std::move(onCancelled));
-    titleText = title;
+    title = titleText;
 }

@@ -11,11 +11,8 @@ class ConfirmationPopup : public UIPopup {
 public:
     static constexpr const char* kTemplate = "UI/ConfirmationPopup";
 
-    PopupSize Size() const override { return {0.8f, 0.4f}; }
     bool HasCloseButton() const override { return false; }
     bool CloseOnClickBehindPopup() const override { return false; }
-    std::string GetPopupID() const override { return "ConfirmationPopup"; }
-    std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithoutTitle"; }
 
     void Init(const std::string& queryText, Action onConfirmed, Action onCancelled);  // yes or no
     void Init(const std::string& query, const std::string& confirmTextString, const std::string& cancelTextString,
@@ -43,9 +40,6 @@ class ConfirmationWithImagePopup : public ConfirmationPopup {
 public:
     static constexpr const char* kTemplate = "UI/ConfirmationWithImagePopup";
 
-    PopupSize Size() const override { return {0.8f, 0.5f}; }
-    std::string GetPopupID() const override { return "ConfirmationWithImagePopup"; }
-
     void SetImage(const std::string& spriteSheetName, const std::string& spriteName);
 
 private:
@@ -56,8 +50,6 @@ class ConfirmationWithImageDescriptionPopup final : public ConfirmationWithImage
     UI_COMPONENT(ConfirmationWithImageDescriptionPopup, ConfirmationWithImagePopup)
 public:
     static constexpr const char* kTemplate = "UI/ConfirmationWithImageDescriptionPopup";
-
-    std::string GetPopupID() const override { return "ConfirmationWithImageDescriptionPopup"; }
 
     void SetDescription(const std::string& text);
 
@@ -70,17 +62,11 @@ class SpecialConfirmationPopup final : public ConfirmationPopup {
 public:
     static constexpr const char* kTemplate = "UI/SpecialConfirmationPopup";
 
-    PopupSize Size() const override { return {0.8f, 0.5f}; }
-    std::string GetTitleText() const override { return titleText; }
-    std::string popupDialogPrefabPath() const override { return "PopupDialog"; }
-
     using ConfirmationPopup::Init;
-    void Init(const std::string& query, const std::string& secondaryQuery, const std::string& title,
+    void Init(const std::string& query, const std::string& secondaryQuery, const std::string& titleText,
               const std::string& confirmTextString, const std::string& cancelTextString, Action onConfirmed,
               Action onCancelled);
 
 private:
     Ref<Text> secondaryQuestionText;
-
-    std::string titleText;
 };

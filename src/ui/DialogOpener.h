@@ -4,14 +4,15 @@
 #include "engine/core/Callback.h"
 #include "engine/scene/Component.h"
 #include "engine/template/Fields.h"
+#include "ui/ContextUser.h"
 
 class GlobalContext;
 class MainDialog;
 
-class DialogOpener : public Component {
+class DialogOpener : public Component, public ContextUser {
     UI_COMPONENT(DialogOpener, Component)
 public:
-    void InitDependencies(GlobalContext& context);
+    void InitDependencies(GlobalContext& context) override;
     virtual void Refresh() = 0;  // its badge or state
     CustomButton* GetButton() const { return button.get(); }
 
@@ -19,7 +20,6 @@ protected:
     virtual void InitDialogOpener() = 0;  // calls the next one with what the button opens
     void InitDialogOpener(Action openDialog);
 
-    Ref<GlobalContext> globalContext;
     Optional<CustomButton> button;
 
 private:

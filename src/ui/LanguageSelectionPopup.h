@@ -31,10 +31,6 @@ public:
     void Init(const std::map<Language, std::string>& languageLabels);
     void SelectLanguage(Language newLanguage);
 
-    PopupSize Size() const override { return {1, 0.55f}; }
-    std::string GetTitleText() const override { return Translate("Settings_LanguageHeading"); }
-    std::string GetPopupID() const override { return "LanguageSelectionPopup"; }
-
 private:
     Template<LanguagePopupElement> languageItemPrefab;
     Ref<Object> languageItemParent;

@@ -44,7 +44,6 @@ class MainDialog : public GameUIDialog {
 public:
     static constexpr const char* kTemplate = "UI/MainDialog";
 
-    std::string GetDialogID() const override { return "MainDialog"; }
     void InitDependencies(GlobalContext& context) override;
 
     // ---- Pages
@@ -160,7 +159,6 @@ private:
     void TakeFreeEnergy();
     void ShowFreeEnergyTimer();
 
-    Ref<GlobalContext> globalContext;
     std::map<MainDialogPageType, Ref<MainDialogPage>> pages;
     std::vector<Ref<DialogOpener>> dialogOpeners;
     CurrencyDisplayDictionary currencyDisplays;

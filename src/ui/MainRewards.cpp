@@ -88,8 +88,7 @@ void MainDialog::RefreshCurrencyWithBonus(const std::vector<CurrencyChange>& bon
         won.Add(
             protobuf::Make<CurrencyAmount>(CurrencyHelper::CurrencyTemplateId(change.currencyType), change.newValue));
     }
-    const std::string title =
-        bonusTitle.empty() ? globalContext->localisation->GetTranslation("Standard_Bonus") : bonusTitle;
+    const std::string title = bonusTitle.empty() ? Translate("Standard_Bonus") : bonusTitle;
     const RewardCallbacks callbacks{.onConfirmPressed = FlyWhenSeen(won),
                                     .onAnimationFinished = Assured(std::move(onAnimationFinished))};
     const Action show(this, [this, bonusCurrencies, title, callbacks] {

@@ -53,10 +53,6 @@ void PopUpDialog::OnCreated() {
     SetDarkness(0);
 }
 
-void PopUpDialog::InitDependencies(GlobalContext& context) {
-    globalContext = &context;
-}
-
 // ---- Opening
 
 const Object* PopUpDialog::FindPopup(const GlobalContext& context, const std::string& path,

@@ -13,7 +13,6 @@ public:
     static const std::vector<PopUpDialog*>& AllThere() { return there; }  // in no order
 
     std::string GetDialogID() const override { return PopupDialogID; }
-    void InitDependencies(GlobalContext& context) override;
     // With all popups above this one. It takes no more input; the popup's close actions are not run: for that, close
     // the popup.
     void Close() override;
@@ -74,7 +73,6 @@ private:
     void FadeContent(float alpha, float seconds);
 
     static inline std::vector<PopUpDialog*> there;
-    Ref<GlobalContext> globalContext;
     Ref<UIPopup> popup;
     double timeDialogOpened = 0;
     RoutineHandle opening;

@@ -6,8 +6,7 @@
 
 UI_TEMPLATE(ScreenTransitionEvents)
 UI_CALLS(ScreenTransitionEvents, OnTransitionPassingMidPoint, OnTransitionCompleted)
-UI_TEMPLATE(ScreenTransitionDialog, screenTransitionEvents, animator, transitionImage, transitionImageInverted)
-UI_TRIGGERS(ScreenTransitionDialog, animator, {"Close", {"CloseImmediate"}})
+UI_TEMPLATE(ScreenTransitionDialog, screenTransitionEvents, transitionImage, transitionImageInverted)
 
 // Whatever fails behind the transition, it goes on.
 void ScreenTransitionEvents::OnTransitionPassingMidPoint() {
@@ -30,9 +29,4 @@ void ScreenTransitionDialog::Init(Action onTransitionPassingMidPoint, Action onT
 void ScreenTransitionDialog::SetSprite(const Sprite& sprite, const Sprite& invertedSprite) {
     transitionImage->SetOverrideSprite(sprite);
     transitionImageInverted->SetOverrideSprite(invertedSprite);
-}
-
-void ScreenTransitionDialog::Close() {
-    closing = true;
-    animator->SetTrigger("Close");
 }

@@ -19,19 +19,15 @@ public:
     void OnTransitionCompleted();
 };
 
-class ScreenTransitionDialog : public UIDialog {
-    UI_COMPONENT(ScreenTransitionDialog, UIDialog)
+class ScreenTransitionDialog : public AnimatedDialog {
+    UI_COMPONENT(ScreenTransitionDialog, AnimatedDialog)
 public:
     static constexpr const char* kTemplate = "UI/ScreenTransitionDialog";
-
-    std::string GetDialogID() const override { return "ScreenTransitionDialog"; }
-    void Close() override;
 
     void Init(Action onTransitionPassingMidPoint, Action onTransitionCompleted);
     void SetSprite(const Sprite& sprite, const Sprite& invertedSprite);  // in place of its own
 
 private:
     Ref<ScreenTransitionEvents> screenTransitionEvents;
-    Ref<Animator> animator;
     Ref<Image> transitionImage, transitionImageInverted;
 };

@@ -6,8 +6,7 @@
 #include "engine/ui/Animator.h"
 #include "engine/ui/Button.h"
 
-UI_TEMPLATE(SimpleDialog, animator, closeButton, titleText, dialogText)
-UI_TRIGGERS(SimpleDialog, animator, {"Close", {"CloseImmediate"}})
+UI_TEMPLATE(SimpleDialog, closeButton, titleText, dialogText)
 
 void SimpleDialog::OnCreated() {
     dialogOpenTime = Time::Seconds();
@@ -16,7 +15,7 @@ void SimpleDialog::OnCreated() {
 void SimpleDialog::Init(const std::string& title, const std::string& dialogTextString) {
     closeButton->SetAction<&SimpleDialog::OnCloseClicked>(this);
     if (useDefaultButtonLabel) {
-        closeButton->SetLabelText(globalContext->localisation->GetTranslation("MetaGame_ConfirmButton"));
+        closeButton->SetLabelText(Translate("MetaGame_ConfirmButton"));
     }
     if (titleText) titleText.get()->SetText(title);
     if (dialogText) dialogText.get()->SetText(dialogTextString);
@@ -40,9 +39,4 @@ void SimpleDialog::OnCloseClicked() {
     if (HasJustOpened()) return;
     SetCloseButtonInteractable(false);
     Close();
-}
-
-void SimpleDialog::Close() {
-    closing = true;
-    animator->SetTrigger("Close");
 }

@@ -7,12 +7,10 @@
 #include "engine/template/Fields.h"
 #include "ui/UIDialog.h"
 
-class SimpleDialog : public GameUIDialog {
-    UI_COMPONENT(SimpleDialog, GameUIDialog)
+class SimpleDialog : public AnimatedDialog {
+    UI_COMPONENT(SimpleDialog, AnimatedDialog)
 public:
     std::string GetDialogID() const override { return "SimpleDialog"; }
-    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
-    void Close() override;
 
     void Init(const std::string& title, const std::string& dialogTextString);
     void SetButtonLabel(const std::string& labelText);  // Init keeps it
@@ -24,8 +22,6 @@ protected:
     bool HasJustOpened() const;  // a tap was meant for what was there before
     void OnCloseClicked();
 
-    Ref<GlobalContext> globalContext;
-    Ref<Animator> animator;
     Ref<CustomButton> closeButton;
 
 private:

@@ -6,7 +6,6 @@
 class SimplePopup : public UIPopup {
     UI_COMPONENT(SimplePopup, UIPopup)
 public:
-    PopupSize Size() const override { return kStandard; }
     void InitDependencies(GlobalContext& context) override;
     virtual void Init() {}
 

@@ -1,12 +1,14 @@
 #include "ui/UIDialog.h"
 
 #include "engine/scene/Scene.h"
-#include "engine/template/Fields.h"
+#include "engine/ui/Animator.h"
 #include "engine/ui/Keyboard.h"
 
 UI_TEMPLATE(UIDialog)
-UI_CALLS(UIDialog, CloseImmediate)
+UI_CALLS(UIDialog, Close, CloseImmediate)
 UI_TEMPLATE(GameUIDialog)
+UI_TEMPLATE(AnimatedDialog, animator)
+UI_TRIGGERS(AnimatedDialog, animator, {"Close", {"CloseImmediate"}})
 
 void UIDialog::CloseImmediate() {
     if (object->IsDestroyed()) return;
@@ -31,4 +33,8 @@ bool UIDialog::IsHidden() const {
 
 void UIDialog::CheckForEscKey() {
     if (Keyboard::WentUp(Key::Escape)) Close();
+}
+
+void AnimatedDialog::Close() {
+    if (!std::exchange(closing, true)) animator->SetTrigger("Close");
 }

@@ -8,9 +8,8 @@
 #include <string>
 
 #include "engine/core/Callback.h"
-#include "engine/scene/Component.h"
-
-class GlobalContext;
+#include "engine/template/Fields.h"
+#include "ui/ContextUser.h"
 
 class UIDialog : public Component {
     UI_COMPONENT(UIDialog, Component)
@@ -18,7 +17,7 @@ public:
     Event<const std::string&> Closed;  // with the dialog's id
 
     virtual bool IsCloseByDestroy() const { return true; }  // false: closing only hides it
-    virtual std::string GetDialogID() const = 0;
+    virtual std::string GetDialogID() const { return TypeName(); }
     void Init() {}  // takes what the opener hands over; declare another one where there is something
     virtual void Close() { CloseImmediate(); }
     virtual void OnClosed() {}
@@ -34,8 +33,16 @@ protected:
     bool closing = false;  // set by a Close that takes a while
 };
 
-class GameUIDialog : public UIDialog {
+class GameUIDialog : public UIDialog, public ContextUser {
     UI_COMPONENT(GameUIDialog, UIDialog)
+};
+
+// One that leaves with a clip: `clip Close` of its animator, which ends in `call CloseImmediate`.
+class AnimatedDialog : public GameUIDialog {
+    UI_COMPONENT(AnimatedDialog, GameUIDialog)
 public:
-    virtual void InitDependencies(GlobalContext& context) = 0;
+    void Close() override;  // once
+
+protected:
+    Ref<Animator> animator;
 };

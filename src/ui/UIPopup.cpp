@@ -1,14 +1,30 @@
 #include "ui/UIPopup.h"
 
-#include "app/LocalisationRepository.h"
 #include "engine/scene/Scene.h"
 #include "engine/template/Values.h"
 
-UI_TEMPLATE(UIPopup, titleObjects, belowPopupObjects, abovePopupObjects, maskedBackgroundGraphics, backgroundImage)
+UI_TEMPLATE(UIPopup, title, size, frame, hasCloseButton, closesOnClickBehind, appearsAfterFrame, titleObjects,
+            belowPopupObjects, abovePopupObjects, maskedBackgroundGraphics, backgroundImage)
 UI_CALLS(UIPopup, Close)
 
-std::string UIPopup::Translate(const std::string& key) const {
-    return globalContext->localisation->GetTranslation(key);
+bool ParseValue(PopupSize& value, std::string_view text) {
+    constexpr std::pair<std::string_view, PopupSize> kNamed[] = {{"standard", UIPopup::kStandard},
+                                                                 {"small", UIPopup::kSmall},
+                                                                 {"large", UIPopup::kLarge},
+                                                                 {"event", UIPopup::kOfEvents}};
+    for (const auto& [name, size] : kNamed) {
+        if (text == name) return value = size, true;
+    }
+    float n[3];
+    const bool hasCenter = std::count(text.begin(), text.end(), ',') == 2;
+    if (!ParseNumbers(text, n, hasCenter ? 3 : 2)) return false;
+    value = {n[0], n[1], hasCenter ? n[2] : -1};
+    return true;
+}
+
+void UIPopup::InitDependencies(GlobalContext& context) {
+    ContextUser::InitDependencies(context);
+    if (title.starts_with('@')) title = Translate(title.substr(1));
 }
 
 void UIPopup::OnBehindPopupClicked() {

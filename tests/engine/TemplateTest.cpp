@@ -58,6 +58,25 @@ TEST_F(TemplateTest, BindsNamesToTheFieldsOfTheNearestComponent) {
     EXPECT_EQ(card->animator->TriggersWithoutClip(), std::vector<std::string>{"Shake"});
 }
 
+TEST_F(TemplateTest, AButtonCallsTheOperationOfTheNearestComponentInItsOwnCopy) {
+    const auto prototype = Build(R"(Card
+  lines: text "outer"
+  useButton: button 9x9 click=OnUsed
+  Card
+    lines: text "inner"
+    useButton: button 9x9
+    another: button 9x9 click=OnUsed
+)");
+    ASSERT_EQ(mistakes, std::vector<std::string>{});
+    Instantiate<Card>(*prototype, &scene.Root());
+    const Card* outer = Instantiate<Card>(*prototype, &scene.Root());
+    const Card* inner = outer->object->Children()[2]->Get<Card>();
+    outer->useButton->onClick();
+    EXPECT_EQ(std::pair(outer->used, inner->used), std::pair(1, 0));
+    inner->object->Children()[2]->Get<CustomButton>()->onClick();
+    EXPECT_EQ(std::pair(outer->used, inner->used), std::pair(1, 1));
+}
+
 TEST_F(TemplateTest, OwedCallsComeWithAndWithoutAClip) {
     struct Case {
         const char* text;
@@ -91,6 +110,8 @@ TEST_F(TemplateTest, NamesEveryMistakeWithItsPlaceAndTheNearestName) {
         {"Card+column", "Card+colum", "no element, part or component class 'colum'; did you mean 'column'?"},
         {"call OnUsed", "call OnUse", "no component here has the operation 'OnUse'; did you mean 'OnUsed'?"},
         {"      call OnUsed\n", "", "Card.ui:3:5: clip 'Use' of animator never calls OnUsed: Card would wait for ever"},
+        {"button 100x50", "button 100x50 click=OnUse",
+         "Card.ui:9:3: no component above has the operation 'OnUse'; did you mean 'OnUsed'?"},
         {"clip Use", "clip Usee", "clip 'Usee' is never played"},
         {"useButton scale", "useButon scale", "no element is named 'useButon'; did you mean 'useButton'?"},
         {"scale=0:1,.2:0", "scale=0:1,0:0", "expected time:value,time:value with rising times"},

@@ -11,8 +11,10 @@
 #include "schema/social_requests.h"
 #include "ui/UIService.h"
 #include "ui/widgets/lists/ListStates.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
 
 UI_TEMPLATE(CrewRow, portrait, nameText, starsText, inviteButton)
+UI_CALLS(CrewRow, Invite)
 UI_TEMPLATE(CrewPopup, states, crewRows)
 
 using GetFriendSuggestionsCommand =
@@ -23,15 +25,13 @@ void CrewRow::Init(const GlobalContext& context, const PlayerInfoTO& player) {
     nameText->SetText(player.playerName.str());
     const CurrencyAmount* stars = player.currencies.Find(CurrencyHelper::CurrencyTemplateId(CurrencyType::Stars));
     starsText->SetText(CurrencyHelper::FormatCurrencyAmount(stars ? stars->amount : 0));
-    inviteButton->SetAction<&CrewRow::OnInviteClicked>(this);
 }
-void CrewRow::OnInviteClicked() {
+void CrewRow::Invite() {
     inviteButton->SetInteractable(false);  // a real screen would queue an audit here and mark the row
 }
 
 void CrewPopup::InitDependencies(GlobalContext& context) {
     UIPopup::InitDependencies(context);
-    rows = ScrollItemManager<CrewRow>(crewRows);
     Load();
 }
 
@@ -49,7 +49,5 @@ Routine CrewPopup::LoadCrew() {
     }
     const auto& players = std::as_const(response->players);
     states->ShowRows(static_cast<int>(players.size()));
-    rows.GetScrollItems(static_cast<int>(players.size()));
-    size_t i = 0;
-    for (const PlayerInfoTO& player : players) rows.items()[i++]->Init(*globalContext, player);
+    ShowEach(crewRows, players, [this](CrewRow& row, const PlayerInfoTO& player) { row.Init(*globalContext, player); });
 }

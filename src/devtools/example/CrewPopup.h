@@ -5,7 +5,6 @@
 
 #include "schema/profiles.h"
 #include "ui/UIPopup.h"
-#include "ui/widgets/lists/ScrollItemManager.h"
 
 class ListStates;
 
@@ -19,7 +18,7 @@ private:
     Ref<Text> nameText, starsText;
     Ref<CustomButton> inviteButton;
 
-    void OnInviteClicked();
+    void Invite();
 };
 
 class CrewPopup final : public UIPopup {
@@ -27,15 +26,10 @@ class CrewPopup final : public UIPopup {
 public:
     void InitDependencies(GlobalContext& context) override;
 
-    PopupSize Size() const override { return kStandard; }
-    std::string GetTitleText() const override { return Translate("FriendsDialog_FriendsTab_Suggestions"); }
-
 private:
     Ref<ListStates> states;
     std::vector<Ref<CrewRow>> crewRows;
 
     void Load();
     Routine LoadCrew();
-
-    ScrollItemManager<CrewRow> rows;
 };

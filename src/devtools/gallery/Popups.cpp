@@ -11,7 +11,7 @@
 UI_TEMPLATE(PopupsGallery, closeButton, popupButton, largeButton, queueButton, lastingButton, messageButton,
             loadingButton, waveButton, closedCount)
 UI_TEMPLATE(FrameSample, frame)
-UI_TEMPLATE(GalleryPopup, aboveButton, insteadButton, questionButton, doneButton, answer, title, large)
+UI_TEMPLATE(GalleryPopup, aboveButton, insteadButton, questionButton, doneButton, answer)
 
 void PopupsGallery::OnCreated() {
     closeButton->SetAction<&PopupsGallery::Close>(this);

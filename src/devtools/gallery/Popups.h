@@ -54,19 +54,12 @@ public:
 
     void Init(const std::string& text = {});  // its title; empty: the template's
 
-    PopupSize Size() const override { return large ? kLarge : kStandard; }
-    std::string GetTitleText() const override { return title; }
-    std::string GetPopupID() const override { return title; }
-    bool AppearsAfterFrame() const override { return large; }
-
 protected:
     void OnCreated() override;
 
 private:
     Ref<CustomButton> aboveButton, insteadButton, questionButton, doneButton;
     Ref<Text> answer;
-    std::string title;
-    bool large = false;
 
     void OnAboveClicked();
     void OnInsteadClicked();

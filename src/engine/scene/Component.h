@@ -130,4 +130,5 @@ protected:                                                    \
     void BindTemplate(TemplateFields& fields) override;       \
                                                               \
 private:                                                      \
+    struct TemplateCalls;                                     \
     friend struct ::HookProbe;

@@ -1,5 +1,6 @@
 // Binds the named elements of a template to the fields of the components above them.
 #include "engine/template/Builder.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Clips.h"
 
 class TemplateBuilder::FieldBinder final : public TemplateFields {
@@ -101,7 +102,28 @@ void TemplateBuilder::BindFields(Object& object, const Node& node, std::vector<N
         if (dynamic_cast<Animator*>(&component)) continue;
         FieldBinder binder(*this, object, component, node, names);
         component.BindTemplate(binder);
+        FindClickReceivers(component, names);
     }
+}
+
+void TemplateBuilder::FindClickReceivers(Component& component, std::vector<Name>& names) {
+    std::erase_if(openClicks, [&](OpenClick& open) {
+        if (!open.button->object->IsBelow(*component.object)) return false;
+        const auto known = Operations::Names(component);
+        open.known.insert(open.known.end(), known.begin(), known.end());
+        if (!Operations::Find(component, open.button->click)) return false;
+        open.button->receiver = &component;
+        for (Name& name : names) name.used |= name.object == open.button->object;  // no field needs to know it
+        return true;
+    });
+}
+void TemplateBuilder::ReportOpenClicks(size_t first) {
+    for (size_t i = first; i < openClicks.size(); ++i) {
+        const OpenClick& open = openClicks[i];
+        Report(*open.node, "no component above has the operation " + Quoted(open.button->click) +
+                               Nearest(open.button->click, open.known));
+    }
+    openClicks.resize(std::min(first, openClicks.size()));
 }
 
 void TemplateBuilder::CheckCalls(const std::vector<TriggerContract>& contract, const Component& component,

@@ -23,6 +23,7 @@ std::unique_ptr<Object> TemplateBuilder::Build(const Node& root) {
     std::unique_ptr<Object> object = BuildElement(root, false, names);
     if (object) ReportUnused(names, *object);
     ReportOpenCalls();
+    ReportOpenClicks(0);
     if (object) CheckAnimators(*object);
     for (const SubTemplate& left : subTemplates) {
         if (left.tree) Report(*left.node, "no component above has a template field " + Quoted(left.node->name));
@@ -108,7 +109,9 @@ void TemplateBuilder::BuildChild(Object& object, const Node& child, std::vector<
             return Report(child, "expected 'fieldName: template' with exactly one element below");
         }
         std::vector<Name> inside;
+        const size_t clicksAround = openClicks.size();
         std::unique_ptr<Object> tree = BuildElement(child.children[0], true, inside);
+        ReportOpenClicks(clicksAround);
         if (!tree) return;
         ReportUnused(inside, *tree);
         CheckAnimators(*tree);

@@ -61,6 +61,13 @@ private:
     void CheckContract(const Animator& animator, const Component& component, const char* field, const Node& node);
     void CheckAnimators(const Object& tree);
     void ReportUnused(const std::vector<Name>& names, const Object& root);
+    struct OpenClick {  // of a button, as long as no component above it has the operation
+        CustomButton* button;
+        const Node* node;
+        std::vector<std::string> known;
+    };
+    void FindClickReceivers(Component& component, std::vector<Name>& names);
+    void ReportOpenClicks(size_t first);
 
     // ClipBuilder.cpp
     void BuildClips(Object& object, Animator& animator, const Node& node);
@@ -94,5 +101,6 @@ private:
     std::vector<std::unique_ptr<Node>> expanded;  // names point into them
     std::vector<SubTemplate> subTemplates;
     std::vector<OpenCall> openCalls;
+    std::vector<OpenClick> openClicks;
     std::vector<std::string> animatedNames;  // used by a clip, so they need no field
 };

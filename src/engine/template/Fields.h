@@ -9,7 +9,7 @@
 //         float delaySeconds = 1;               // the template may set another value
 //     };
 //     UI_TEMPLATE(WarrantPopup, useButton, ownText, text, rowTemplate, delaySeconds)   // in the .cpp
-//     UI_CALLS(WarrantPopup, OnUsed)                                     // public operations that clips may call
+//     UI_CALLS(WarrantPopup, Use, OnUsed)                                // what buttons (click=Use) and clips may call
 //     UI_TRIGGERS(WarrantPopup, animator, {"Use", {"OnUsed"}})           // triggers, each with the calls its clip owes
 //
 // UI_TEMPLATE also writes what UI_COMPONENT declares and makes the class known by its name, so every component class
@@ -214,7 +214,7 @@ constexpr ComponentClass ClassOf() {
     }
 }
 
-// A public operation that clips may call, with an argument when it takes one: call Glow(.5)
+// What clips and buttons may call, with an argument when it takes one: call Glow(.5)
 struct Operation {
     void (*run)(Component&, std::string_view argument) = nullptr;
     bool (*accepts)(std::string_view argument) = nullptr;
@@ -251,13 +251,23 @@ struct OperationOf<Method> {
     }
 };
 
-struct TriggerContract {
+struct TriggerContract {  // by class, inherited; a class may say something else of a trigger than its base
     const char* trigger;
     std::vector<const char*> owedCalls;
 
-    static void Register(const char* typeName, const char* field, std::initializer_list<TriggerContract> triggers);
+    static void Register(const char* typeName, int depth, const char* field,
+                         std::initializer_list<TriggerContract> triggers);
     static const std::vector<TriggerContract>* Find(const Component& component, std::string_view field);
 };
+
+template <class C>
+constexpr int DepthOf() {  // below Component
+    if constexpr (std::is_same_v<C, Component>) {
+        return 0;
+    } else {
+        return 1 + DepthOf<typename C::Super>();
+    }
+}
 
 #define UI_PARENS ()
 #define UI_EXPAND(...) UI_EXPAND3(UI_EXPAND3(UI_EXPAND3(UI_EXPAND3(__VA_ARGS__))))
@@ -283,13 +293,13 @@ struct TriggerContract {
     }                                                                   \
     [[maybe_unused]] static const bool uiClass##Class = (ComponentClass::Register(ClassOf<Class>()), true);
 
-#define UI_CALLS(Class, ...)                                                   \
-    [[maybe_unused]] static const bool uiCalls##Class = [] {                   \
-        using C = Class;                                                       \
-        Operations::Register(#Class, {UI_FOR_EACH(UI_ADD_CALL, __VA_ARGS__)}); \
-        return true;                                                           \
-    }();
+#define UI_CALLS(Class, ...)                                                               \
+    struct Class::TemplateCalls {                                                          \
+        using C = Class;                                                                   \
+        static inline const bool known =                                                   \
+            (Operations::Register(#Class, {UI_FOR_EACH(UI_ADD_CALL, __VA_ARGS__)}), true); \
+    };
 
 #define UI_TRIGGERS(Class, field, ...)                            \
     [[maybe_unused]] static const bool uiTriggers##Class##field = \
-        (TriggerContract::Register(#Class, #field, {__VA_ARGS__}), true);
+        (TriggerContract::Register(#Class, DepthOf<Class>(), #field, {__VA_ARGS__}), true);

@@ -2,6 +2,7 @@
 #include "engine/motion/SpriteList.h"
 #include "engine/template/Builder.h"
 #include "engine/template/Values.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Widgets.h"
 
 namespace {
@@ -151,6 +152,8 @@ void TemplateBuilder::SetValues(Object& object, const Node& node) {
             SetValue(object, node, word, "yes", column);
         }
     }
+    CustomButton* button = object.Get<CustomButton>();
+    if (button && node.Find("click")) openClicks.push_back({button, &node, {}});
 }
 
 void TemplateBuilder::SetValue(Object& object, const Node& node, const std::string& key, const std::string& value,
@@ -168,7 +171,10 @@ void TemplateBuilder::SetValue(Object& object, const Node& node, const std::stri
     for (const auto& component : object.components) {
         ValueSetter setter(key, value);
         component->BindTemplate(setter);
-        if (setter.valid) return;
+        if (setter.valid) {
+            if (value.starts_with('@')) usedKeys.push_back({value.substr(1), node.At(column)});
+            return;
+        }
         if (setter.found) {
             const bool sprites = setter.wants == Sprite::kWants || setter.wants == SpriteList::kWants;
             return Report(node, column,

@@ -15,8 +15,8 @@ struct Contract {
     std::string_view field;
     std::vector<TriggerContract> triggers;
 };
-std::vector<std::unique_ptr<Contract>>& Contracts() {
-    static std::vector<std::unique_ptr<Contract>> all;
+std::multimap<int, Contract>& Contracts() {  // those of derived classes first
+    static std::multimap<int, Contract> all;
     return all;
 }
 }  // namespace
@@ -58,15 +58,22 @@ std::vector<std::string> Operations::Names(const Component& component) {
     return names;
 }
 
-void TriggerContract::Register(const char* typeName, const char* field,
+void TriggerContract::Register(const char* typeName, int depth, const char* field,
                                std::initializer_list<TriggerContract> triggers) {
-    Contracts().push_back(std::make_unique<Contract>(Contract{typeName, field, triggers}));
+    Contracts().emplace(-depth, Contract{typeName, field, triggers});
 }
 const std::vector<TriggerContract>* TriggerContract::Find(const Component& component, std::string_view field) {
-    const Contract* nearest = nullptr;  // a class may replace what its base says
-    for (const auto& contract : Contracts()) {
-        if (contract->field != field || !component.IsA(contract->typeName)) continue;
-        if (!nearest || std::string_view(contract->typeName) == component.TypeName()) nearest = contract.get();
+    static std::map<std::pair<std::string, std::string>, std::vector<TriggerContract>> found;
+    const auto [known, isNew] = found.try_emplace({component.TypeName(), std::string(field)});
+    std::vector<TriggerContract>& all = known->second;
+    for (const auto& [depth, contract] : Contracts()) {
+        if (!isNew || contract.field != field || !component.IsA(contract.typeName)) continue;
+        for (const TriggerContract& added : contract.triggers) {
+            const bool isReplaced = std::any_of(all.begin(), all.end(), [&](const TriggerContract& own) {
+                return std::string_view(own.trigger) == added.trigger;
+            });
+            if (!isReplaced) all.push_back(added);
+        }
     }
-    return nearest ? &nearest->triggers : nullptr;
+    return all.empty() ? nullptr : &all;
 }

@@ -5,7 +5,7 @@
 #include "engine/ui/Curve.h"
 
 UI_TEMPLATE(Control, interactable)
-UI_TEMPLATE(CustomButton, label, pressedScale, clickSound)
+UI_TEMPLATE(CustomButton, label, pressedScale, clickSound, click, receiver)
 
 void Control::SetInteractable(bool on) {
     if (on == interactable) return;
@@ -92,6 +92,11 @@ CustomButton::Press* CustomButton::PressOf(int pointer) {
 
 // ---- States
 
+void CustomButton::OnCreated() {
+    if (Component* above = receiver.get()) {
+        SetAction({above, [this, above] { Operations::Find(*above, click)(*above); }});
+    }
+}
 void CustomButton::OnEnabled() {
     UpdateState(true);
 }

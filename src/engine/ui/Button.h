@@ -1,6 +1,7 @@
 // The button. Callers replace or add click listeners; a disabled one reports presses and clicks apart.
 //
-//     useButton->SetAction<&WarrantPopup::OnUseClicked>(this);
+//     useButton: button click=Use                          in the template: an operation that UI_CALLS names
+//     useButton->SetAction<&WarrantPopup::Use>(this);      in code, for what changes, and for rows
 #pragma once
 
 #include "engine/core/Callback.h"
@@ -43,6 +44,7 @@ public:
 protected:
     // Shows the state and reports it. A derived class may show it in another way.
     virtual void ChangeState(ButtonState state, bool instant);
+    void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
     void OnInteractableChanged() override { UpdateState(false); }
@@ -50,6 +52,7 @@ protected:
     Optional<Text> label;
 
 private:
+    friend class TemplateBuilder;
     void UpdateState(bool instant);
     Routine GiveWay(float scale);
 
@@ -66,4 +69,7 @@ private:
         RoutineHandle moving;
     };
     Fresh<Running> run;
+
+    std::string click;             // an operation
+    Optional<Component> receiver;  // the nearest component above that has it
 };

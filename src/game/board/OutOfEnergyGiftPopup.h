@@ -1,8 +1,10 @@
 // A gift for the player who runs out of energy for the first time. It is claimed when the popup closes.
 #pragma once
 
-#include "ui/currency/CurrencyRewardsPopup.h"
+#include "ui/UIPopup.h"
 #include "ui/widgets/lists/ScrollItemManager.h"
+
+class CurrencyDisplay;
 
 class OutOfEnergyGiftPopup final : public UIPopup {
     UI_COMPONENT(OutOfEnergyGiftPopup, UIPopup)

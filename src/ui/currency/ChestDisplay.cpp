@@ -27,7 +27,6 @@ void ChestDisplay::Init(const ChestTemplate& chest, int64_t amount, bool showSin
         amountText.get()->SetText(isWritten ? CurrencyHelper::FormatCurrencyAmount(amount) : std::string());
     }
     if (chestNameText) {
-        const std::string name = LocalisationRepository::GetEnum(chest.chestType);
-        chestNameText.get()->SetText(globalContext->localisation->GetTranslation(name));
+        chestNameText.get()->SetText(Translate(LocalisationRepository::GetEnum(chest.chestType)));
     }
 }

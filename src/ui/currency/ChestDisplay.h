@@ -10,14 +10,11 @@
 
 #include "engine/template/Fields.h"
 #include "schema/forward.h"
+#include "ui/ContextUser.h"
 
-class GlobalContext;
-
-class ChestDisplay final : public Component {
+class ChestDisplay final : public Component, public ContextUser {
     UI_COMPONENT(ChestDisplay, Component)
 public:
-    void InitDependencies(const GlobalContext& context) { globalContext = &context; }
-
     // A single one, or none, is written only when it is asked for.
     void Init(std::string_view chestId, int64_t amount, bool showSingleAmount);
     void Init(const ChestTemplate& chest, int64_t amount, bool showSingleAmount);
@@ -25,6 +22,4 @@ public:
 private:
     Optional<Image> chestImage;
     Optional<Text> amountText, chestNameText;
-
-    Ref<const GlobalContext> globalContext;
 };

@@ -12,13 +12,10 @@
 #include "ui/UIDialog.h"
 #include "ui/UIService.h"
 #include "ui/currency/CurrencyIcon.h"
+#include "ui/widgets/lists/ScrollItemManager.h"
 
 UI_TEMPLATE(CurrencyDisplay, iconImage, amountText, button, iconMoves, useCurrencyMaterial)
 UI_TEMPLATE(CurrencyDisplayAnimated)
-
-void CurrencyDisplay::InitDependencies(GlobalContext& context) {
-    globalContext = &context;
-}
 
 bool CurrencyDisplay::HasChanged(const CurrencyAmount& currency, const std::string& prefix) const {
     return currency.currencyTemplateId != currencyId || currency.amount != currencyValue ||
@@ -100,4 +97,12 @@ Routine CurrencyDisplayAnimated::CountUp(int64_t previousValue, int64_t newValue
     }
     ShowCurrencyValue(newValue);
     PlayIconMove("Pulse");
+}
+
+void ShowCurrencies(GlobalContext& context, std::vector<Ref<CurrencyDisplay>>& displays, const CurrencyList& amounts,
+                    const ShowCurrencyOptions& options) {
+    ShowEach(displays, amounts, [&](CurrencyDisplay& display, const CurrencyAmount& amount) {
+        display.InitDependencies(context);
+        display.ShowCurrency(amount, options);
+    });
 }

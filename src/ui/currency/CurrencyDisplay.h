@@ -4,7 +4,9 @@
 
 #include "engine/template/Fields.h"
 #include "engine/ui/Widgets.h"
+#include "model/PlayerCurrencyService.h"
 #include "schema/currency.h"
+#include "ui/ContextUser.h"
 
 class GlobalContext;
 
@@ -17,10 +19,9 @@ struct ShowCurrencyOptions {
     std::string spritesheetName = "CommonUI";  // what it lacks comes from the common one
 };
 
-class CurrencyDisplay : public Component {
+class CurrencyDisplay : public Component, public ContextUser {
     UI_COMPONENT(CurrencyDisplay, Component)
 public:
-    void InitDependencies(GlobalContext& context);
     virtual void ShowCurrency(const CurrencyAmount& currency, const ShowCurrencyOptions& options = {});
     void ShowCurrencyValue(int64_t amount);  // written like the last one; the display's value stays
     void AddListenerOnButton(Action onClick);
@@ -43,8 +44,6 @@ private:
     Optional<CustomButton> button;
     Optional<SimpleAnimation> iconMoves;  // the theme's moves
     bool useCurrencyMaterial = false;     // in the currency's own letters
-
-    Ref<GlobalContext> globalContext;
 };
 
 class CurrencyDisplayAnimated : public CurrencyDisplay {
@@ -57,3 +56,7 @@ private:
 
     RoutineHandle counting;
 };
+
+// One for each amount, from a list of the template, which grows with them.
+void ShowCurrencies(GlobalContext& context, std::vector<Ref<CurrencyDisplay>>& displays, const CurrencyList& amounts,
+                    const ShowCurrencyOptions& options = {.showSingleAmount = true, .showAnimation = true});

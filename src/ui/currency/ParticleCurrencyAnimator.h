@@ -7,6 +7,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/template/Fields.h"
 #include "schema/currency.h"
+#include "ui/ContextUser.h"
 
 class GlobalContext;
 class ParticleAttractor;
@@ -34,10 +35,9 @@ private:
     Ref<Object> target;  // it may move meanwhile
 };
 
-class ParticleCurrencyAnimator : public Component {
+class ParticleCurrencyAnimator : public Component, public ContextUser {
     UI_COMPONENT(ParticleCurrencyAnimator, Component)
 public:
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
     // False: this currency does not fly, or nobody would see it, and the callback is the caller's to run.
     bool AddCurrency(Object* source, Object& target, CurrencyType type, int amountToAdd,
                      Action onParticlesReachedTarget);
@@ -49,6 +49,5 @@ public:
 private:
     CurrencyParticleCloud* GetNextParticleSystem(CurrencyType type);
 
-    Ref<GlobalContext> globalContext;
     std::map<CurrencyType, std::vector<Ref<CurrencyParticleCloud>>> uiParticleSystems;
 };

@@ -24,11 +24,11 @@
 
 UI_TEMPLATE(MainMenuItem, notificationObject, notificationNumber, icon, lockedGraphicChanger, button)
 UI_TRIGGERS(MainMenu, animator, {"Open", {}}, {"!Open", {}})
-UI_TEMPLATE(MainMenu, animator, closeMenuButton, openMenuButton, localPlayerButton, editNameButton, playerDisplay,
-            facebookLogin, landText, notificationObject, currencyDisplayList, mergePageButton, buildButton, shopButton,
-            miniGamesButton, backpackButton, petButton, mapButton, leaderboardButton, newsButton, friendsButton,
-            achievementButton, settingsButton, socialGiftsButton, dailyRewardButton, communityButton, albumButton,
-            entries, otherEntryTemplate)
+UI_TEMPLATE(MainMenu, animator, openMenuButton, playerDisplay, facebookLogin, landText, notificationObject,
+            currencyDisplayList, mergePageButton, buildButton, shopButton, miniGamesButton, backpackButton, petButton,
+            mapButton, leaderboardButton, newsButton, friendsButton, achievementButton, settingsButton,
+            socialGiftsButton, dailyRewardButton, communityButton, albumButton, entries, otherEntryTemplate)
+UI_CALLS(MainMenu, CloseMenu, ShowProfile, EditPlayer)
 
 // ---- An entry
 
@@ -103,9 +103,6 @@ void MainMenu::Init(GlobalContext& context) {
     currencyDisplays.Init(context, currencyDisplayList);
     playerDisplay->InitDependencies(context);
     openMenuButton->SetAction<&MainMenu::OpenMenu>(this);
-    closeMenuButton->SetAction<&MainMenu::CloseMenu>(this);
-    localPlayerButton->SetAction<&MainMenu::ShowProfile>(this);
-    editNameButton->SetAction<&MainMenu::EditPlayer>(this);
     facebookLogin->Init(context, Action::To<&MainMenu::RefreshPlayerDisplay>(this));
     facebookLogin->Button().onClick.Add<&MainMenu::CloseMenu>(this);
     RefreshPlayerDisplay();

@@ -61,7 +61,7 @@ private:
     void EditPlayer();  // name and picture
 
     Ref<Animator> animator;
-    Ref<CustomButton> closeMenuButton, openMenuButton, localPlayerButton, editNameButton;
+    Ref<CustomButton> openMenuButton;
     Ref<FacebookPlayerDisplay> playerDisplay;
     Ref<FacebookLoginOfferBase> facebookLogin;
     Ref<Text> landText;

@@ -28,9 +28,6 @@ class ConvertedShieldDialog final : public GameUIDialog {
 public:
     static constexpr const char* kTemplate = "UI/RewardDialogs/ConvertedShieldDialog";
 
-    std::string GetDialogID() const override { return "ConvertedShieldDialog"; }
-    void InitDependencies(GlobalContext& context) override { globalContext = &context; }
-
     Event<> onAnimationEnd;  // once
 
     void Init(const CurrencyAmount& gained, Vec2 shieldDisplayPosition);
@@ -44,7 +41,6 @@ private:
     Ref<UIPositionAnimator> shieldUIAnimator;
     float shieldAnimationDuration = 0.9f;  // seconds
 
-    Ref<GlobalContext> globalContext;
     Vec2 uiAnimatorTarget;
     int inProgressAnimations = 1;  // its own
 };

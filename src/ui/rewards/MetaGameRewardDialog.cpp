@@ -77,8 +77,8 @@ void MetaGameRewardDialog::Init(const CurrencyList& currencies, const CurrencyLi
     onConfirmPressed = std::move(callbacks.onConfirmPressed);
     onAnimationFinished = Assured(std::move(callbacks.onAnimationFinished));
     rewardIconSourcePosition = sourcePosition;
-    titleText->SetText(globalContext->localisation->GetTranslation("Standard_Congratulations"));
-    confirmButton->SetLabelText(globalContext->localisation->GetTranslation("Standard_OK"));
+    titleText->SetText(Translate("Standard_Congratulations"));
+    confirmButton->SetLabelText(Translate("Standard_OK"));
     confirmButton->SetAction<&MetaGameRewardDialog::Collect>(this);
 
     rewardElements.GetScrollItems(static_cast<int>(currencies.size()));

@@ -42,7 +42,6 @@ class MetaGameRewardDialog final : public GameUIDialog {
 public:
     static constexpr const char* kTemplate = "UI/RewardDialogs/MetaGameRewardDialog";
 
-    std::string GetDialogID() const override { return "MetaGameRewardDialog"; }
     void InitDependencies(GlobalContext& context) override;
     void OnClosed() override;
 
@@ -68,5 +67,4 @@ private:
     Vec2 rewardIconSourcePosition;
     Action onConfirmPressed;
     Action onAnimationFinished;
-    Ref<GlobalContext> globalContext;
 };

@@ -114,7 +114,7 @@ void RewardDialog::OnCollectRewardEnd() {
 
 void RewardDialog::BeginCards(const Queued& show) {
     object->SetParent(globalContext->rootUI->DialogLayer());  // an amount may have flown past before
-    confirmButton->SetLabelText(globalContext->localisation->GetTranslation("Standard_OK"));
+    confirmButton->SetLabelText(Translate("Standard_OK"));
     confirmButton->SetAction<&RewardDialog::OnConfirmButtonPressed>(this);
     SetButtonInteractable(true);
     rewardCurrencyCards.GetScrollItems(static_cast<int>(show.currencies.size()));

@@ -78,7 +78,6 @@ protected:
     void ShowInLargeLetters(const CurrencyAmount& single);  // where a card alone is collected
     const ScrollItemManager<RewardDialogCard>& Cards() const { return rewardCurrencyCards; }
 
-    Ref<GlobalContext> globalContext;
     float totalCurrencyAppearTime = 1;  // seconds, for all cards
 
 private:

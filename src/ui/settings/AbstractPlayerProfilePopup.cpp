@@ -11,8 +11,9 @@
 #include "schema/currency_types.h"
 #include "ui/UIService.h"
 
-UI_TEMPLATE(AbstractPlayerProfilePopup, copyIdButton, uidText, starText, collectionText, attackText, cardText,
-            defenceText, chestText, raidText, genderImage, maxPlayerIDCharacters)
+UI_TEMPLATE(AbstractPlayerProfilePopup, uidText, starText, collectionText, attackText, cardText, defenceText, chestText,
+            raidText, genderImage, maxPlayerIDCharacters)
+UI_CALLS(AbstractPlayerProfilePopup, CopyUidToClipboard)
 
 namespace {
 int64_t CountCompletedCardSets(const PlayerCoreTO& core, const GameConfig& config) {
@@ -36,7 +37,6 @@ void AbstractPlayerProfilePopup::Init(Shared<PlayerTO> player) {
     const auto longest = static_cast<size_t>(maxPlayerIDCharacters);
     if (id.size() > longest) id = id.substr(0, longest) + "…";
     uidText->SetText(Translate("PlayerProfile_UID") + " " + id);
-    copyIdButton->SetAction<&AbstractPlayerProfilePopup::CopyUidToClipboard>(this);
 }
 
 void AbstractPlayerProfilePopup::InitStats() {

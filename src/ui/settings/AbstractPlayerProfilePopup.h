@@ -5,10 +5,6 @@
 
 class AbstractPlayerProfilePopup : public UIPopup {
     UI_COMPONENT(AbstractPlayerProfilePopup, UIPopup)
-public:
-    PopupSize Size() const override { return kStandard; }
-    std::string GetTitleText() const override { return Translate("PlayerProfilePopup_Title"); }
-    std::string GetPopupID() const override { return "PlayerProfilePopup"; }
 
 protected:
     void Init(Shared<PlayerTO> player);
@@ -20,7 +16,6 @@ private:
     void InitStats();
     void CopyUidToClipboard();
 
-    Ref<CustomButton> copyIdButton;
     Ref<Text> uidText, starText, collectionText, attackText, cardText, defenceText, chestText, raidText;
     Ref<Image> genderImage;
     int maxPlayerIDCharacters = 10;

@@ -13,10 +13,6 @@ public:
     void Init(bool isTutorial);  // there the faces turn by until one stays, and closing keeps it
     void SavePlayerBasicInfoAndClose();
 
-    PopupSize Size() const override { return kSmall; }
-    std::string GetPopupID() const override { return "ChangePlayerNameIconPopup"; }
-    std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithoutTitle"; }
-    bool HasCloseButton() const override { return false; }
     void Close() override;
 
 private:

@@ -26,10 +26,6 @@ public:
 
     void Init(const protobuf::Table<protobuf::Str, IconTemplate>& icons, Callback<const std::string&> whenSelected);
 
-    PopupSize Size() const override { return kStandard; }
-    std::string GetPopupID() const override { return "IconSelectionPopup"; }
-    std::string popupDialogPrefabPath() const override { return "PopUpDialog_WithoutTitle"; }
-
 private:
     void OnItemClicked(const std::string& name);
 

@@ -3,19 +3,18 @@
 
 #include "engine/template/Fields.h"
 #include "schema/player.h"
+#include "ui/ContextUser.h"
 
 class GlobalContext;
 
-class LocalPlayerDisplay final : public Component {
+class LocalPlayerDisplay final : public Component, public ContextUser {
     UI_COMPONENT(LocalPlayerDisplay, Component)
 public:
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
     void Init(PlayerTO& localPlayer);
 
 private:
     Optional<Image> profileImage;
     Optional<Text> playerNameText, playerCurrencyAmountText;
 
-    Ref<GlobalContext> globalContext;
     RoutineHandle showing;  // the picture from the social network, once it has come
 };

@@ -15,8 +15,9 @@
 #include "ui/widgets/controls/CustomDropdown.h"
 #include "ui/widgets/displays/TribeInfoDisplay.h"
 
-UI_TEMPLATE(LocalPlayerProfilePopup, localPlayerDisplay, tribeInfoDisplay, playerIconButton, editNameButton,
-            genderDropdown, starSignDropdown, facebookLogin)
+UI_TEMPLATE(LocalPlayerProfilePopup, localPlayerDisplay, tribeInfoDisplay, genderDropdown, starSignDropdown,
+            facebookLogin)
+UI_CALLS(LocalPlayerProfilePopup, EditPlayer)
 
 static void SaveProfile(GlobalContext& context, const PlayerTO& player) {
     if (!context.gameRpcService) return;
@@ -33,8 +34,6 @@ void LocalPlayerProfilePopup::Init(Action onPlayerNameOrIconChanged) {
     localPlayerDisplay->InitDependencies(*globalContext);
     localPlayerDisplay->Init(*playerToDisplay);
     ShowTribe();
-    playerIconButton->SetAction<&LocalPlayerProfilePopup::EditPlayer>(this);
-    editNameButton->SetAction<&LocalPlayerProfilePopup::EditPlayer>(this);
     facebookLogin->Init(*globalContext, Action::To<&LocalPlayerProfilePopup::OnPlayerChanged>(this));
 
     const auto init = [this](CustomDropdown& dropdown, const std::string& chosen, Callback<const std::string&> choose) {

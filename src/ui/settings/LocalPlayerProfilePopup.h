@@ -23,7 +23,6 @@ private:
 
     Ref<LocalPlayerDisplay> localPlayerDisplay;
     Ref<TribeInfoDisplay> tribeInfoDisplay;
-    Ref<CustomButton> playerIconButton, editNameButton;
     Ref<CustomDropdown> genderDropdown, starSignDropdown;
     Ref<FacebookLoginOfferBase> facebookLogin;
 

@@ -58,8 +58,7 @@ void SettingsPopup::Init() {
     InitLink(*termsConditionsButton, services.termsPage);
     InitLink(*privacyButton, services.privacyPage);
     InitLink(*facebookButton, services.followPage);
-    versionButton->SetLabelText(globalContext->localisation->GetFormattedTranslation(
-        "Settings_CurrentVersion", System::AppVersion() + BuildCode()));
+    versionButton->SetLabelText(Translate("Settings_CurrentVersion", System::AppVersion() + BuildCode()));
     versionButton->SetAction<&SettingsPopup::OnVersionClicked>(this);
     const auto save = [context = globalContext, settings = settingsTO] { SaveSettings(*context, settings); };
     AddCloseAction(Assured({globalContext.get(), save}));

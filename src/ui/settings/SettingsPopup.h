@@ -29,11 +29,6 @@ public:
 
     void Init();
 
-    PopupSize Size() const override { return {0.8f, 0.74f}; }
-    std::string GetTitleText() const override { return Translate("MainMenu_Settings"); }
-    std::string GetPopupID() const override { return "SettingsPopup"; }
-    bool AppearsAfterFrame() const override { return true; }
-
 private:
     void InitSwitch(SettingsPopupItem& item, const char* labelKey, bool PlayerSettingsTO::*setting);
     void InitLanguages();

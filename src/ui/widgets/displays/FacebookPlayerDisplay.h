@@ -8,6 +8,7 @@
 #include "engine/core/Callback.h"
 #include "engine/template/Fields.h"
 #include "schema/profiles.h"
+#include "ui/ContextUser.h"
 
 class CurrencyDisplayType;
 class GlobalContext;
@@ -18,10 +19,9 @@ struct PlayerDisplayOptions {
     Callback<const std::string&> onClicked = {};  // with the player's id
 };
 
-class FacebookPlayerDisplay : public Component {
+class FacebookPlayerDisplay : public Component, public ContextUser {
     UI_COMPONENT(FacebookPlayerDisplay, Component)
 public:
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
     void Init(const PlayerLandInfoTO& player, PlayerDisplayOptions options = {});
     const std::string& id() const { return playerId; }
 
@@ -34,7 +34,6 @@ private:
     Optional<CustomButton> button;
     std::vector<Optional<CurrencyDisplayType>> currencyDisplays;  // what they have, by its kind
 
-    Ref<GlobalContext> globalContext;
     std::string playerId;
     RoutineHandle showing;  // the picture, once it has come
 };

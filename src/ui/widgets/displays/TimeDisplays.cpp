@@ -116,10 +116,6 @@ void TimerSlider::OnCreated() {
     slider->SetWithoutSmoothing(1);
 }
 
-void TimerSlider::InitDependencies(GlobalContext& context) {
-    globalContext = &context;
-}
-
 void TimerSlider::Reset(int64_t newStartTime, int64_t newEndTime, Action whenReached) {
     startTime = newStartTime;
     endTime = newEndTime;

@@ -10,6 +10,7 @@
 #include "engine/core/Callback.h"
 #include "engine/core/Fresh.h"
 #include "engine/template/Fields.h"
+#include "ui/ContextUser.h"
 #include "ui/widgets/displays/SmoothedSlider.h"
 
 class GlobalContext;
@@ -68,10 +69,9 @@ private:
 };
 
 // A bar that empties until the end.
-class TimerSlider : public Component {
+class TimerSlider : public Component, public ContextUser {
     UI_COMPONENT(TimerSlider, Component)
 public:
-    void InitDependencies(GlobalContext& context);
     void Reset(int64_t startTime, int64_t endTime, Action onTimerReachedZero = {});
     void SetFormatText(std::string text) { formatText = std::move(text); }  // with {0} for the time
 
@@ -87,7 +87,6 @@ private:
     Optional<Text> timerText;
     std::string formatText;
 
-    Ref<GlobalContext> globalContext;
     struct Running {
         Action onTimerReachedZero;
     };

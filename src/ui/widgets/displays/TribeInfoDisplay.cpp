@@ -17,7 +17,7 @@ void TribeInfoDisplay::Init(const TribeBasicInfo& tribe) {
     }
     tribeNameText->SetText(tribe.tribeName.str());
     if (Text* level = tribeLevelText.get()) {
-        level->SetText(globalContext->localisation->GetFormattedTranslation("Tribe_LevelFormat", tribe.xpLevel));
+        level->SetText(Translate("Tribe_LevelFormat", tribe.xpLevel));
     }
     if (Text* members = memberCountText.get()) {
         members->SetText(CurrencyHelper::FormatCurrencyAmountLongForm(tribe.memberAmount) + "/" +

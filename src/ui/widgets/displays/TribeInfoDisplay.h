@@ -4,19 +4,17 @@
 
 #include "engine/template/Fields.h"
 #include "schema/tribe.h"
+#include "ui/ContextUser.h"
 
 class GlobalContext;
 
-class TribeInfoDisplay final : public Component {
+class TribeInfoDisplay final : public Component, public ContextUser {
     UI_COMPONENT(TribeInfoDisplay, Component)
 public:
-    void InitDependencies(GlobalContext& context) { globalContext = &context; }
     void Init(const TribeBasicInfo& tribe);
 
 private:
     Ref<Image> tribeIconImage;
     Ref<Text> tribeNameText;
     Optional<Text> tribeLevelText, memberCountText, starCountText;
-
-    Ref<GlobalContext> globalContext;
 };

@@ -1,9 +1,9 @@
-// Shows as many like items as there are data, and reuses them when the data change. Item i is always the same object,
-// so fill every shown one after each request:
+// Shows as many like items as there are data, and reuses them when the data change:
 //
-//     cards = ScrollItemManager<RewardCard>(cardList);       // those that stand in the template, or the only one
-//     cards.GetScrollItems(static_cast<int>(rewards.size()));
-//     for (size_t i = 0; i < rewards.size(); ++i) cards.items()[i]->Init(rewards[i]);
+//     ShowEach(cardList, rewards, [](RewardCard& card, const CurrencyAmount& reward) { card.Init(reward); });
+//
+// The list is a field of the template, which has some of them or only one. Where more is to be known, such as which are
+// shown, a ScrollItemManager keeps it. Item i is always the same object, so fill every shown one after each request.
 #pragma once
 
 #include <functional>
@@ -58,3 +58,10 @@ private:
     std::vector<Ref<T>>* given = nullptr;
     size_t shown = 0;  // the first ones
 };
+
+template <class T, class Data, class Show>
+void ShowEach(std::vector<Ref<T>>& items, const Data& data, Show show) {
+    ScrollItemManager<T>(items).GetScrollItems(static_cast<int>(data.size()));
+    size_t next = 0;
+    for (const auto& datum : data) show(*items[next++], datum);
+}
